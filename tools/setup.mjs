@@ -1,0 +1,66 @@
+// @ts-check
+// Installs what `npm start` and `npm test` need and is missing. Runs before any package is there.
+import { spawnSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { findBrowser } from './browser.mjs'
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
+
+/**
+ * @param {string} command
+ * @param {string[]} args
+ */
+export function run(command, args) {
+  const shell = process.platform === 'win32'
+  return spawnSync(command, args, { cwd: root, stdio: 'inherit', shell }).status ?? 1
+}
+
+function packagesAreCurrent() {
+  const installed = join(root, 'node_modules/.package-lock.json')
+  if (!existsSync(installed)) return false
+  const wanted = JSON.parse(readFileSync(join(root, 'package-lock.json'), 'utf8')).packages
+  const present = JSON.parse(readFileSync(installed, 'utf8')).packages
+  return Object.entries(wanted).every(
+    ([path, entry]) => path === '' || entry.optional || present[path]?.version === entry.version,
+  )
+}
+
+/** @param {string[]} packages */
+function aptInstall(packages) {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
+  console.log(`Installing ${packages.join(', ')} …`)
+  run('apt-get', ['update', '-qq'])
+  run('env', ['DEBIAN_FRONTEND=noninteractive', 'apt-get', 'install', '-y', '-qq', ...packages])
+}
+
+function hasMetricFonts() {
+  if (process.platform !== 'linux') return true
+  const found = spawnSync('fc-list', ['Liberation Sans'], { encoding: 'utf8' })
+  return found.status === 0 && found.stdout.trim() !== ''
+}
+
+export function setup() {
+  if (!packagesAreCurrent() && run('npm', ['ci', '--no-audit', '--no-fund']) !== 0) {
+    console.error('The packages could not be installed. Check the network and run `npm ci`.')
+    process.exit(1)
+  }
+  const missing = [
+    ...(findBrowser() ? [] : ['chromium']),
+    ...(hasMetricFonts() ? [] : ['fonts-liberation', 'fontconfig']),
+  ]
+  if (missing.length > 0) aptInstall(missing)
+  if (!hasMetricFonts())
+    console.warn(
+      'Install the Liberation fonts (package fonts-liberation): without them texts come out wider.',
+    )
+  if (!findBrowser()) {
+    console.error(
+      'No browser was found. Install Chromium, Chrome or Edge, or name one in the KAVRI_BROWSER setting.',
+    )
+    process.exit(1)
+  }
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) setup()

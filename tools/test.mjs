@@ -1,0 +1,5 @@
+// @ts-check
+import { run, setup } from './setup.mjs'
+
+setup()
+process.exit(run('npx', ['vitest', 'run', ...process.argv.slice(2)]))
