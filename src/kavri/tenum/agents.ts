@@ -1,0 +1,81 @@
+import { frozen, type ValueOf } from './frozen'
+
+/** Values of `kvr-agent`: which class an element belongs to. */
+export const agentName = frozen({
+  // Layers
+  layer: 'layer',
+  mapLayer: 'mapLayer',
+  gridLayer: 'gridLayer',
+  measurementLayer: 'measurementLayer',
+  viewsLayer: 'viewsLayer',
+  watermarkLayer: 'watermarkLayer',
+  // Basic shapes
+  axial: 'axial',
+  callout: 'callout',
+  polyArc: 'polyArc',
+  square: 'square',
+  circle: 'circle',
+  terminator: 'terminator',
+  text: 'text',
+  textBox: 'textBox',
+  image: 'image',
+  closedPolyArc: 'closedPolyArc',
+  lasso: 'lasso',
+  // Streets and road markings
+  street: 'street',
+  streetSurface: 'streetSurface',
+  streetDropTarget: 'streetDropTarget',
+  streetTransition: 'streetTransition',
+  medianEndcap: 'medianEndcap',
+  stripe: 'stripe',
+  parkingStalls: 'parkingStalls',
+  crosswalk: 'crosswalk',
+  freeStripe: 'freeStripe',
+  curbReturn: 'curbReturn',
+  // Structures
+  structure: 'structure',
+  structureCore: 'structureCore',
+  structureDropTarget: 'structureDropTarget',
+  structureWall: 'structureWall',
+  structureWallOpening: 'structureWallOpening',
+  structureDoorStandard: 'structureDoorStandard',
+  structureDoorPocket: 'structureDoorPocket',
+  structureDoorSliding: 'structureDoorSliding',
+  structureDoorGarage: 'structureDoorGarage',
+  structureDoorFrench: 'structureDoorFrench',
+  structureWindowStandard: 'structureWindowStandard',
+  stairs: 'stairs',
+  counterTop: 'counterTop',
+  // Symbols, groups and attachments
+  group: 'group',
+  articulating: 'articulating',
+  articulatingCore: 'articulatingCore',
+  articulatingDropTarget: 'articulatingDropTarget',
+  articulatingNode: 'articulatingNode',
+  projectingNode: 'projectingNode',
+  cluster: 'cluster',
+  clusterDropTarget: 'clusterDropTarget',
+  symbolLinear: 'symbolLinear',
+  documentAttachment: 'documentAttachment',
+  imageAttachment: 'imageAttachment',
+  videoAttachment: 'videoAttachment',
+  // Measurements and views
+  stationLine: 'stationLine',
+  triangulationNetwork: 'triangulationNetwork',
+  referencePoint: 'referencePoint',
+  angleMeasurement: 'angleMeasurement',
+  xyMeasurement: 'xyMeasurement',
+  measuringTape: 'measuringTape',
+  view: 'view',
+  // Named by the group, without a class
+  textWrap: 'textWrap',
+  // Parts of shapes
+  offsetArc: 'offsetArc',
+  streetLines: 'streetLines',
+  streetRoundabout: 'streetRoundabout',
+  articulatingContent: 'articulatingContent',
+  gridCallout: 'gridCallout',
+  bezierQuadratic: 'bezierQuadratic',
+})
+
+export type AgentName = ValueOf<typeof agentName>

@@ -1,0 +1,93 @@
+import { frozen, type ValueOf } from './frozen'
+
+/** The engine's own attributes on SVG elements. */
+export const kvrAttr = frozen({
+  agent: 'kvr-agent',
+  role: 'kvr-role',
+  linkId: 'kvr-link',
+  key: 'kvr-key',
+  idShapeNext: 'kvr-idshapenext',
+  diagramVersion: 'diagramVersion',
+  serialize: 'data-kvr-serialize',
+})
+
+/** Layers of the live drawing, an output copy (`topmost`) and a stored symbol (`symbol`). */
+export const layerName = frozen({
+  map: 'map',
+  base: 'base',
+  structures: 'structures',
+  symbols: 'symbols',
+  measurement: 'measurement',
+  views: 'views',
+  watermark: 'watermark',
+  grid: 'grid',
+  topmost: 'topmost',
+  symbol: 'symbol',
+})
+
+export type LayerName = ValueOf<typeof layerName>
+
+/** The stored layers from bottom to top. */
+export const diagramLayerNames = frozen(['map', 'base', 'structures', 'symbols', 'measurement', 'views'])
+
+export const Namespace = frozen({
+  svg: 'http://www.w3.org/2000/svg',
+  xlink: 'http://www.w3.org/1999/xlink',
+  kavri: 'urn:kavri:diagram',
+})
+
+export const svgAttr = frozen({
+  cx: 'cx',
+  cy: 'cy',
+  strokeDashArray: 'stroke-dasharray',
+  stroke: 'stroke',
+  strokeWidth: 'stroke-width',
+  strokeOpacity: 'stroke-opacity',
+  strokeLineCap: 'stroke-linecap',
+  strokeLineJoin: 'stroke-linejoin',
+  strokeMiterLimit: 'stroke-miterlimit',
+  direction: 'direction',
+  fill: 'fill',
+  fillOpacity: 'fill-opacity',
+  fillRule: 'fill-rule',
+  patternTransform: 'patternTransform',
+  pointerEvents: 'pointer-events',
+  transform: 'transform',
+  classAttr: 'class',
+  fontSize: 'font-size',
+  fontStyle: 'font-style',
+  fontWeight: 'font-weight',
+  fontFamily: 'font-family',
+  textAnchor: 'text-anchor',
+  textDecoration: 'text-decoration',
+  textLength: 'textLength',
+  r: 'r',
+  rx: 'rx',
+  ry: 'ry',
+  opacity: 'opacity',
+  display: 'display',
+  filter: 'filter',
+  mask: 'mask',
+  id: 'id',
+  d: 'd',
+  clipPath: 'clip-path',
+  viewBox: 'viewBox',
+  x: 'x',
+  y: 'y',
+  width: 'width',
+  height: 'height',
+  patternUnits: 'patternUnits',
+})
+
+/** Attributes that a shape copies from one of its elements to another, in this order. */
+export const svgStyleAttr = frozen(['stroke', 'stroke-width', 'stroke-dasharray', 'fill'])
+
+/** Geometry attributes that stored text writes with the unit px, by element kind. */
+export const shapeAttrAppendPx = frozen({
+  circle: ['cx', 'cy', 'r'],
+  ellipse: ['cx', 'cy', 'rx', 'ry'],
+  image: ['x', 'y', 'width', 'height'],
+  line: ['x1', 'y1', 'x2', 'y2'],
+  rect: ['x', 'y', 'width', 'height', 'rx', 'ry'],
+  text: ['x', 'y'],
+})

@@ -1,0 +1,13 @@
+/** The engine's constants: every stored name, channel, limit and code is taken from here. */
+export * from './agents'
+export * from './colors'
+export * from './document'
+export * from './engine'
+export type { ValueOf } from './frozen'
+export * from './ids'
+export * from './limits'
+export * from './meta'
+export * from './roles'
+export * from './stored'
+export * from './topics'
+export * from './vehicles'
