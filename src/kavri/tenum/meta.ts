@@ -1,7 +1,9 @@
 import { frozen } from './frozen'
 
-/** Keys of a shape's metadata element. Lengths are inches, angles degrees, points the text "x,y".
- * Names that share a stored key belong to different shape kinds. */
+/**
+ * Keys of a shape's metadata element. Lengths are inches, angles degrees, points the text "x,y".
+ * Names that share a stored key belong to different shape kinds.
+ */
 export const kvrMeta = frozen({
   // The shape framework
   version: 'version',
@@ -40,7 +42,7 @@ export const kvrMeta = frozen({
   preserveAspectRatio: 'preserveAspectRatio',
   locationInfo: 'locationInfo',
   scaleInfo: 'scaleInfo',
-  // Layers and of the diagram
+  // Layers and the diagram
   layerName: 'layer',
   location: 'location',
   // Streets, curb returns, crosswalks, free stripes and parking stalls
@@ -159,7 +161,7 @@ export const kvrMeta = frozen({
   isPrimary: 'isPrimary',
   isExcluded: 'isExcluded',
   suppressMap: 'suppressMap',
-  // The map layer and of automatically drawn shapes
+  // The map layer and automatically drawn shapes
   latitude: 'latitude',
   longitude: 'longitude',
   pinX: 'pinX',
