@@ -1,0 +1,120 @@
+import type { PointLike } from './GeomPoint'
+import type { AffineMatrix } from './Matrix'
+
+/** Angles closer than this to an axis are taken for the axis. */
+const AXIS_SNAP_DEGREES = 3
+
+export function toRadians(degrees: number): number {
+  return (degrees * Math.PI) / 180
+}
+
+export function toDegrees(radians: number): number {
+  return radians / (Math.PI / 180)
+}
+
+/** Cosine that is exact for quarter turns, so that turned shapes stay on the axes. */
+export function cosDeg(degrees: number): number {
+  return sinDeg(degrees + 90)
+}
+
+/** Sine that is exact for quarter turns. */
+export function sinDeg(degrees: number): number {
+  switch (normalizeAngleDeg(degrees)) {
+    case 0:
+    case 180:
+      return 0
+    case 90:
+      return 1
+    case 270:
+      return -1
+    default:
+      return Math.sin(toRadians(degrees))
+  }
+}
+
+function snapToMultiple(degrees: number, step: number): number {
+  const angle = normalizeAngleDeg(degrees)
+  const axis = Math.round(angle / step) * step
+  return Math.abs(axis - angle) < AXIS_SNAP_DEGREES ? axis % 360 : angle
+}
+
+export function snapToAxis(degrees: number): number {
+  return snapToMultiple(degrees, 90)
+}
+
+export function snap180(degrees: number): number {
+  return snapToMultiple(degrees, 180)
+}
+
+function normalize(angle: number, turn: number): number {
+  const rest = angle % turn
+  // A tiny negative angle plus a whole turn rounds to the whole turn.
+  return rest < 0 ? (rest + turn) % turn : rest
+}
+
+export function normalizeAngleRads(radians: number): number {
+  return normalize(radians, 2 * Math.PI)
+}
+
+export function normalizeAngleDeg(degrees: number): number {
+  return normalize(degrees, 360)
+}
+
+export function isBetween(value: number, low: number, high: number): boolean {
+  return low <= value && value <= high
+}
+
+export function isStrictlyBetween(value: number, low: number, high: number): boolean {
+  return low < value && value < high
+}
+
+/** Three points in a line count as clockwise. */
+export function isClockwise(a: PointLike, b: PointLike, c: PointLike): boolean {
+  return !isCounterClockwise(a, b, c)
+}
+
+export function isCounterClockwise(a: PointLike, b: PointLike, c: PointLike): boolean {
+  return (b.x - a.x) * (c.y - a.y) > (b.y - a.y) * (c.x - a.x)
+}
+
+/** Even-odd rule; each edge owns its lower end only, so that a ray through a vertex counts once. */
+export function isPointInPolygon(point: PointLike, vertices: readonly PointLike[]): boolean {
+  let inside = false
+  let from = vertices[vertices.length - 1]
+  for (const to of vertices) {
+    if (from.y > point.y !== to.y > point.y) {
+      const x = from.x + ((to.x - from.x) * (point.y - from.y)) / (to.y - from.y)
+      if (point.x < x) inside = !inside
+    }
+    from = to
+  }
+  return inside
+}
+
+/** Rounds to the nearest, halves up: -2.5 gives -2. */
+export function round(value: number, decimals: number): number {
+  const factor = 10 ** decimals
+  return Math.round(value * factor) / factor
+}
+
+/** Number text with at most that many decimals, without trailing zeros; a small negative value gives "-0". */
+export function toFixed(value: number, decimals = 4): string {
+  const text = value.toFixed(decimals)
+  return text.includes('.') ? text.replace(/\.?0+$/, '') : text
+}
+
+/** Whether the matrix mirrors. Equal points span no direction to compare and give false. */
+export function isFlipMatrix(matrix: AffineMatrix, p1: PointLike, p2: PointLike): boolean {
+  if (p1.x === p2.x && p1.y === p2.y) return false
+  return matrix.a * matrix.d - matrix.b * matrix.c < 0
+}
+
+/** Transform attribute text with 7 decimals. */
+export function composeTransformMatrixAttr({ a, b, c, d, e, f }: AffineMatrix): string {
+  return `matrix(${[a, b, c, d, e, f].map((entry) => Number(entry.toFixed(7))).join(',')})`
+}
+
+/** Keeps the sign of zero, and NaN. */
+export function sign(value: unknown): number {
+  return Math.sign(Number(value))
+}
