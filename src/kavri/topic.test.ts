@@ -12,7 +12,7 @@ beforeEach(() => {
 
 test('a publisher reads the answer that a subscriber filled in', () => {
   subscribe(Topic.getIdOfCurrentlyAlignedToGrid, (answer) => {
-    ;(answer as { id?: string }).id = 'kvr-s-7'
+    answer.id = 'kvr-s-7'
   })
   const answer: { id?: string } = {}
   publish(Topic.getIdOfCurrentlyAlignedToGrid, answer)
