@@ -1,0 +1,46 @@
+import type { GeomPoint } from '../utility/GeomPoint'
+import type { GeomRect } from '../utility/GeomRect'
+import { recordOf } from './_PosnBase'
+
+export { _PosnBase } from './_PosnBase'
+
+/** A transform attribute; null when the element has none. */
+type Transform = { transform: string | null }
+
+export class PosnLine extends recordOf<{ ptStart: GeomPoint; ptStop: GeomPoint }>() {}
+
+export class PosnPath extends recordOf<{ pathData: string }>() {}
+
+export class PosnClosedPolyArc extends PosnPath {
+  declare rotation: number
+  constructor(fields: { pathData: string; rotation: number }) {
+    super(fields)
+  }
+}
+
+export class PosnOffsetArc extends recordOf<{
+  pathData: string
+  offsetArcPath: string
+  stopOffset: number
+  transitionLengthFactor: number
+  transitionPercentFromStart: number
+  transitionRadius: number
+  curveStartOffset: number
+  transitionMidPoint: GeomPoint | undefined
+}>() {}
+
+export class PosnRect extends recordOf<
+  { x: number; y: number; width: number; height: number } & Transform
+>() {}
+
+export class PosnCircle extends recordOf<{ cx: number; cy: number; r: number } & Transform>() {}
+
+export class PosnEllipse extends recordOf<{ cx: number; cy: number; rx: number; ry: number } & Transform>() {}
+
+/** The text's centre. */
+export class PosnText extends recordOf<{ point: GeomPoint }>() {}
+
+/** Shapes whose whole placement is one matrix. A picture adds its crop rectangle. */
+export class PosnTransform extends recordOf<
+  Transform & { cropMaskRect?: GeomRect; isCropInProgress?: boolean }
+>() {}

@@ -1,0 +1,54 @@
+import { HandleBehavior, type HandleBehaviorCode } from '../tenum'
+import type { GeomAlignRect } from '../utility/GeomAlignRect'
+import { GeomPoint } from '../utility/GeomPoint'
+
+/** A point by which a shape is changed: where it is, what a drag of it does, how it looks. */
+export interface DragHandleFields {
+  /** The top-level shape that the handle belongs to. */
+  idShape?: string
+  idHandle?: string
+  index?: number
+  behavior?: HandleBehaviorCode
+  /** Where handles overlap, those with the lower number stay. */
+  priority?: number
+  /** In diagram inches. */
+  ptUser?: GeomPoint
+  rotationDeg?: number
+  /** An outline shown with the handle: path data in inches, and the transform to device pixels. */
+  dragEffectPathData?: string
+  dragEffectTransform?: string
+  /** The path that the dragged point stays on. */
+  dragConstraintPathData?: string
+  /** The outline by which the whole shape is dragged. */
+  largeHandleAlign?: GeomAlignRect
+  componentKey?: string
+  stripePart?: string
+  /** Rounds the distance of a constrained point from the reference, a point text. */
+  roundingFunction?: (distance: number) => number
+  ptRoundingRef?: string
+  /** Index of the handle's record in the owner's `handles` metadata. */
+  handleDefIndex?: number
+}
+
+const Fields = class {
+  constructor(fields: DragHandleFields) {
+    Object.assign(this, fields)
+  }
+} as new (
+  fields: DragHandleFields,
+) => DragHandleFields
+
+export class DragHandleDef extends Fields {
+  /** Whether an offset of the whole shape may move the handle along. */
+  canOffset(): boolean {
+    const fixed: (number | undefined)[] = [HandleBehavior.offset, HandleBehavior.shapeDrag]
+    return !fixed.includes(this.behavior) && !this.dragConstraintPathData
+  }
+
+  /** A copy of the point moved along with the handle, and aligned with the anchor. */
+  dragSnapCorresponding(point: GeomPoint, dx: number, dy: number, anchor: GeomPoint): GeomPoint {
+    const moved = new GeomPoint(point.x + dx, point.y + dy)
+    if (!this.dragConstraintPathData) moved.SnapPoint(anchor)
+    return moved
+  }
+}

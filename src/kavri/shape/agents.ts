@@ -1,0 +1,123 @@
+import { nls } from '../nls'
+import { agentName, kvrAttr, Topic } from '../tenum'
+import { publish } from '../topic'
+import type { _MixinMetadata } from './_MixinMetadata'
+import type { ShapeAgent } from './types'
+
+export type AgentType = new (element: SVGElement) => _MixinMetadata
+
+/** Agent classes by declared name: "kavri.shape.street", "kavri.MapLayer". */
+const classes = new Map<string, AgentType>()
+const agents = new WeakMap<Element, _MixinMetadata>()
+const reportedNames = new Set<string>()
+
+const shapeClass = (name: string) => `kavri.shape.${name}`
+const GROUP = shapeClass(agentName.group)
+const FALLBACK = shapeClass('fallback')
+
+/** The element types that have agents: always of this class, or of this one when the element names none. */
+const elementTypes = new Map<string, { always: string } | { byDefault: string }>([
+  ['line', { always: shapeClass('line') }],
+  ['image', { always: shapeClass(agentName.image) }],
+  ['text', { always: FALLBACK }],
+  ['tspan', { always: FALLBACK }],
+  ['defs', { always: FALLBACK }],
+  ['pattern', { always: FALLBACK }],
+  ['circle', { byDefault: shapeClass(agentName.circle) }],
+  ['rect', { byDefault: shapeClass('rect') }],
+  ['ellipse', { byDefault: shapeClass('ellipse') }],
+  ['path', { byDefault: FALLBACK }],
+  ['g', { byDefault: GROUP }],
+])
+
+/** Makes the class the agent of the elements whose `kvr-agent` is this name. */
+export function registerShape(name: string, Agent: AgentType): void {
+  classes.set(shapeClass(name), Agent)
+}
+
+/** The same for layers, by class name: "MapLayer" serves the groups whose `kvr-agent` is "mapLayer". */
+export function registerLayer(name: string, Agent: AgentType): void {
+  classes.set(`kavri.${name}`, Agent)
+}
+
+/** The names under which shapes are registered. */
+export function registeredShapes(): string[] {
+  const prefix = shapeClass('')
+  return [...classes.keys()]
+    .filter((name) => name.startsWith(prefix))
+    .map((name) => name.slice(prefix.length))
+}
+
+/** Whether the element is of a type that has agents; the root element and metadata have none. */
+export function hasAgent(node: Node | null | undefined): node is SVGElement {
+  return node instanceof SVGElement && elementTypes.has(node.localName)
+}
+
+/**
+ * The agent of the element, made and initialized on the first call. A failed `init` is reported and
+ * not tried again. The agent is known before its `init` runs, which may ask for it.
+ */
+export function agentOf<Agent extends object = ShapeAgent>(element: Element): Agent {
+  const known = agents.get(element)
+  if (known) return known as object as Agent
+  const agent = new (findClass(element))(element as SVGElement)
+  agents.set(element, agent)
+  reportUnknownName(element)
+  try {
+    agent.init()
+  } catch (error) {
+    reportFailure(error)
+  }
+  return agent as object as Agent
+}
+
+/** The next `agentOf` makes a new agent: for a layer whose content was replaced. */
+export function dropAgent(element: Element): void {
+  agents.delete(element)
+}
+
+/** The agents of the children that have one, in drawing order. */
+export function childAgents(element: Element): ShapeAgent[] {
+  return Array.from(element.children)
+    .filter(hasAgent)
+    .map((child) => agentOf(child))
+}
+
+/** Declared name of the agent's class, such as "kavri.shape.circle"; makes no agent. */
+export function agentClassName(element: Element): string {
+  const type = elementTypes.get(element.localName)
+  if (!type) throw new Error(`A ${element.localName} element has no agent`)
+  if ('always' in type) return type.always
+  const name = element.getAttribute(kvrAttr.agent)
+  if (!name) return type.byDefault
+  if (classes.has(shapeClass(name))) return shapeClass(name)
+  if (type.byDefault !== GROUP) return FALLBACK
+  const layer = `kavri.${name.charAt(0).toUpperCase()}${name.slice(1)}`
+  return /layer$/i.test(name) && classes.has(layer) ? layer : GROUP
+}
+
+/** Whether the agent has an operation of that name; makes no agent. */
+export function agentImplements(element: Element, operation: string): boolean {
+  return typeof Reflect.get(findClass(element).prototype, operation) === 'function'
+}
+
+function findClass(element: Element): AgentType {
+  const className = agentClassName(element)
+  const Agent = classes.get(className)
+  if (!Agent) throw new Error(`${className} is not registered`)
+  return Agent
+}
+
+/** Shapes of an unknown kind stay in the drawing as they are; the user hears of each kind once. */
+function reportUnknownName(element: Element): void {
+  const name = element.getAttribute(kvrAttr.agent)
+  const type = elementTypes.get(element.localName)
+  if (!name || !type || 'always' in type || type.byDefault === GROUP) return
+  if (classes.has(shapeClass(name)) || reportedNames.has(name)) return
+  reportedNames.add(name)
+  reportFailure(new Error(`Unknown shape "${name}"`))
+}
+
+function reportFailure(error: unknown): void {
+  publish(Topic.exceptionOccurred, error, 1000, nls.errorMessages.shapeInitialzationError1000)
+}

@@ -1,0 +1,80 @@
+import { HandleBehavior } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import type { DragHandleDef } from '../DragHandleDef'
+import { createShapeElement } from '../elements'
+import { services } from '../services'
+import type { ActionButtonDefs, ClickTarget } from '../types'
+import { Aligning } from './alignment'
+import { topLevelShape } from './tree'
+
+/** What shows that the shape is selected: the marks on it and the handles by which it is changed. */
+export abstract class Marks extends Aligning {
+  _getTopLevelShapeId(): string {
+    return topLevelShape(this.node)?.id ?? ''
+  }
+  /** The suffix is what the shape tells its handles apart by. */
+  _getHandleId(suffix: string | number): string {
+    return `${this._getTopLevelShapeId()}-h${suffix}`
+  }
+
+  getSelectionMarksShape(_arg?: unknown): SVGElement | undefined {
+    return this.getRectSelectionMarksShape()
+  }
+  getDragMarksShape(): SVGElement | undefined {
+    return undefined
+  }
+  getRectSelectionMarksShape(): SVGElement | undefined {
+    const rect = new GeomRect(this.getUntransformedBoundingBox())
+    if (rect.IsRectEmpty()) return undefined
+    const marks = createShapeElement('path')
+    marks.setAttribute('d', `M${rect.getTransformedVertices(this.getTransformMatrix()).join('L')}Z`)
+    return marks
+  }
+  selectionMarksRefresh(arg?: unknown): void {
+    this.showMarks(this.getSelectionMarksShape(arg))
+  }
+  dragMarksRefresh(): void {
+    this.showMarks(this.getDragMarksShape())
+  }
+  private showMarks(marks: SVGElement | undefined): void {
+    this.selectionMarksHide()
+    if (!marks) return
+    marks.id = `${this._getTopLevelShapeId()}-sel`
+    services.diagramManager.shapeSelectionMarksAdd(marks)
+  }
+  selectionMarksHide(): void {
+    services.diagramManager.shapeSelectionMarksDelete(this.node)
+  }
+
+  getDragHandleDefs(): DragHandleDef[] {
+    return []
+  }
+  dragHandlesRefresh(): void {
+    services.diagramManager.shapeDragHandlesRefresh(this.node)
+  }
+  dragHandlesHide(): void {
+    services.diagramManager.shapeDragHandlesDelete(this._getTopLevelShapeId())
+  }
+  /** The invisible outline at the point by which the shape, or its name, is dragged. */
+  getLargeHandleAtPoint(pt: GeomPoint): DragHandleDef | undefined {
+    const large: (number | undefined)[] = [HandleBehavior.shapeDrag, HandleBehavior.streetName]
+    return this.getDragHandleDefs().find(
+      (def) => large.includes(def.behavior) && def.largeHandleAlign?.isPointInside(pt),
+    )
+  }
+
+  getActionButtonDefs(): ActionButtonDefs | undefined {
+    return undefined
+  }
+
+  getClickTarget(_hitElement: Element, ptUser: GeomPoint): ClickTarget {
+    return {
+      targetType: 'shape',
+      idShape: this.getId(),
+      idHandle: null,
+      indexHandle: null,
+      ptClick: ptUser,
+    }
+  }
+}
