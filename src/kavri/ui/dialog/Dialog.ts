@@ -1,0 +1,295 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { nls } from '../../nls'
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { isTouchMode } from '../config'
+import { cycleFocus, focusFirst } from '../focus'
+import type { Point } from '../placing'
+import { Widget, type WidgetOptions } from '../Widget'
+import { dialogLevels } from './levels'
+
+/** What the user sees of the page, in page pixels. */
+export interface VisibleArea {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+/** Where the top left corner of a dialog of this size goes; nothing centres it. */
+export type DialogPosition = (area: VisibleArea, width: number, height: number) => Point | null | undefined
+
+export type Content = string | TemplateResult | Node
+
+export interface DialogOptions extends WidgetOptions {
+  title?: string
+  content?: Content
+  /** Milliseconds of fading in and out. */
+  duration?: number
+  refocus?: boolean
+  autofocus?: boolean
+  draggable?: boolean
+  closable?: boolean
+}
+
+const clamp = (value: number, max: number) => Math.max(0, Math.min(value, max))
+
+/**
+ * A window inside the page. `present` shows it; dialogs built on it have a `show` of their own that
+ * fills them first.
+ */
+export class Dialog extends Widget {
+  duration: number
+  refocus: boolean
+  autofocus: boolean
+  readonly draggable: boolean
+  /** True while a modal dialog is shown or fading. */
+  modal = false
+  onExecute: () => void = () => {}
+  onCancel: () => void = () => {}
+  onHide: () => void = () => {}
+  private state: 'hidden' | 'opening' | 'open' | 'closing' = 'hidden'
+  private fade: Animation | undefined
+  private placed: Point | undefined
+  /** The host knows that a modal dialog is open. */
+  private announced = false
+  private isClosable: boolean
+  private titleText: string
+
+  constructor(options: DialogOptions = {}) {
+    super(options)
+    const { duration = 200, refocus = true, autofocus = true, draggable = true, closable = true } = options
+    this.duration = duration
+    this.refocus = refocus
+    this.autofocus = autofocus
+    this.draggable = draggable
+    this.isClosable = closable
+    this.titleText = options.title ?? ''
+    this.addClass('kvr-ui-dialog kavriDialog')
+    this.domNode.setAttribute('role', 'dialog')
+    this.domNode.setAttribute('aria-labelledby', `${this.id}_title`)
+    this.domNode.tabIndex = -1
+    this.domNode.style.position = 'fixed'
+    this.visible = false
+    this.renderFrame()
+    if (options.content !== undefined) this.content = options.content
+    document.body.append(this.domNode)
+    this.listen<KeyboardEvent>(this.domNode, 'keydown', (event) => this.onKey(event))
+    this.listen(window, 'resize scroll', () => this.resize())
+    if (draggable) this.listen<PointerEvent>(this.part('title'), 'pointerdown', (event) => this.onDrag(event))
+  }
+
+  get open(): boolean {
+    return this.state === 'open'
+  }
+
+  /** Shown already, or on its way; `open` becomes true when it has faded in. */
+  get showing(): boolean {
+    return this.state === 'open' || this.state === 'opening'
+  }
+
+  get title(): string {
+    return this.titleText
+  }
+
+  set title(title: string) {
+    this.titleText = title
+    this.renderFrame()
+  }
+
+  get closable(): boolean {
+    return this.isClosable
+  }
+
+  set closable(closable: boolean) {
+    this.isClosable = closable
+    this.renderFrame()
+  }
+
+  override get contentNode(): HTMLElement {
+    return this.part('content')
+  }
+
+  set content(content: Content) {
+    if (content instanceof Node) this.contentNode.replaceChildren(content)
+    else render(content, this.contentNode)
+    if (this.showing) this.resize()
+  }
+
+  /** Shows the dialog; resolves when it is fully there. */
+  async present(modal = true, position?: DialogPosition): Promise<boolean> {
+    if (this.state === 'open') {
+      this.onShown()
+      return true
+    }
+    this.fade?.cancel()
+    if (this.state !== 'hidden') dialogLevels.hide(this)
+    this.state = 'opening'
+    this.modal = modal
+    this.domNode.setAttribute('aria-modal', String(modal))
+    dialogLevels.show(this, modal)
+    this.visible = true
+    this.onPresent()
+    this.position(position)
+    if (this.autofocus && !isTouchMode()) this.focus()
+    if (!(await this.fadeTo(1))) return false
+    this.state = 'open'
+    this.announce(modal)
+    this.onShown()
+    return true
+  }
+
+  /** Hides the dialog; resolves when it is gone. */
+  async hide(): Promise<boolean> {
+    if (!this.showing) return false
+    this.fade?.cancel()
+    this.state = 'closing'
+    this.placed = undefined
+    if (!(await this.fadeTo(0))) return false
+    this.state = 'hidden'
+    this.visible = false
+    dialogLevels.hide(this)
+    this.announce(false)
+    this.onHide()
+    return true
+  }
+
+  /** Brings the dialog back inside the window and keeps it there. */
+  reposition(): void {
+    const { x, y } = this.domNode.getBoundingClientRect()
+    this.moveTo({ x, y })
+  }
+
+  /** Called when the window or the content has changed its size. */
+  resize(): void {
+    if (!this.showing) return
+    if (this.placed) this.moveTo(this.placed)
+    else this.position()
+  }
+
+  override focus(): void {
+    if (!focusFirst(this.contentNode) && !focusFirst(this.domNode)) this.domNode.focus()
+  }
+
+  override destroy(): void {
+    this.fade?.cancel()
+    dialogLevels.hide(this)
+    this.announce(false)
+    super.destroy()
+  }
+
+  /** OK: reports, then hides. */
+  protected execute(): void {
+    this.onExecute()
+    void this.hide()
+  }
+
+  /** Cancel, close box and Escape: reports, then hides. */
+  protected cancel(): void {
+    this.onCancel()
+    void this.hide()
+  }
+
+  /** The dialog is displayed, still transparent: the moment to fill it. */
+  protected onPresent(): void {}
+
+  /** The dialog is fully shown. */
+  protected onShown(): void {
+    this.resize()
+  }
+
+  /** Elements between the title bar and the foot. */
+  protected renderBody(): TemplateResult {
+    return html`<div class="kvr-ui-dialog-content"></div>`
+  }
+
+  protected renderFoot(): TemplateResult | typeof nothing {
+    return nothing
+  }
+
+  protected part(name: string): HTMLElement {
+    return this.domNode.querySelector<HTMLElement>(`:scope .kvr-ui-dialog-${name}`)!
+  }
+
+  private renderFrame(): void {
+    const close = html`<button
+      type="button"
+      class="kvr-ui-dialog-close"
+      aria-label=${nls.core.buttonClose}
+      title=${nls.core.buttonClose}
+      @pointerdown=${(event: Event) => event.stopPropagation()}
+      @click=${() => this.cancel()}
+    ></button>`
+    render(
+      html`<div class="kvr-ui-dialog-title ${this.draggable ? 'kvr-ui-dialog-movable' : ''}">
+          <span id="${this.id}_title">${this.titleText}</span>${this.isClosable ? close : nothing}
+        </div>
+        ${this.renderBody()} ${this.renderFoot()}`,
+      this.domNode,
+    )
+  }
+
+  private position(place?: DialogPosition): void {
+    const { width, height } = this.domNode.getBoundingClientRect()
+    const area = { left: scrollX, top: scrollY, width: innerWidth, height: innerHeight }
+    const wanted = place?.(area, width, height)
+    if (wanted) {
+      this.placed = { x: Math.max(0, wanted.x - area.left), y: Math.max(0, wanted.y - area.top) }
+      this.showAt({ x: wanted.x - area.left, y: wanted.y - area.top })
+    } else this.showAt({ x: Math.floor((innerWidth - width) / 2), y: Math.floor((innerHeight - height) / 2) })
+  }
+
+  private moveTo({ x, y }: Point): void {
+    const { width, height } = this.domNode.getBoundingClientRect()
+    this.placed = {
+      x: clamp(Math.floor(x), innerWidth - width),
+      y: clamp(Math.floor(y), innerHeight - height),
+    }
+    this.showAt(this.placed)
+  }
+
+  private showAt({ x, y }: Point): void {
+    this.domNode.style.left = `${x}px`
+    this.domNode.style.top = `${y}px`
+  }
+
+  private announce(modal: boolean): void {
+    if (modal === this.announced) return
+    this.announced = modal
+    publish(modal ? Topic.modalDialogBegin : Topic.modalDialogEnd)
+  }
+
+  /** False when another fade took over. */
+  private async fadeTo(opacity: 0 | 1): Promise<boolean> {
+    const fade = this.domNode.animate({ opacity: [1 - opacity, opacity] }, this.duration)
+    this.fade = fade
+    try {
+      await fade.finished
+    } catch {
+      return false
+    }
+    this.fade = undefined
+    return true
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    if (event.key === 'Tab') cycleFocus(this.domNode, event)
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    event.stopPropagation()
+    if (this.isClosable) this.cancel()
+  }
+
+  private onDrag(press: PointerEvent): void {
+    if (press.button !== 0) return
+    const title = press.currentTarget as HTMLElement
+    const { x, y } = this.domNode.getBoundingClientRect()
+    title.setPointerCapture(press.pointerId)
+    const move = ({ clientX, clientY }: PointerEvent) =>
+      this.moveTo({ x: x + clientX - press.clientX, y: y + clientY - press.clientY })
+    title.addEventListener('pointermove', move)
+    title.addEventListener('lostpointercapture', () => title.removeEventListener('pointermove', move), {
+      once: true,
+    })
+  }
+}

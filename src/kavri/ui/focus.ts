@@ -1,0 +1,23 @@
+import { tabbable } from 'tabbable'
+
+/** Elements that the Tab key reaches, in its order. Boxes are asked for, so hidden ones don't count. */
+export const focusOrder = (node: Element): HTMLElement[] => tabbable(node) as HTMLElement[]
+
+export function focusFirst(node: Element): boolean {
+  const first = focusOrder(node)[0]
+  first?.focus({ preventScroll: true })
+  return first !== undefined
+}
+
+/** Keeps Tab and Shift+Tab inside an element; true when it moved the focus itself. */
+export function cycleFocus(node: Element, event: KeyboardEvent): boolean {
+  const order = focusOrder(node)
+  const at = order.indexOf(document.activeElement as HTMLElement)
+  const leaving = event.shiftKey ? at <= 0 : at === order.length - 1 || at < 0
+  if (!leaving) return false
+  const next = event.shiftKey ? order.at(-1) : order[0]
+  next?.focus()
+  event.preventDefault()
+  event.stopPropagation()
+  return true
+}

@@ -1,0 +1,76 @@
+import { zLevel } from './config'
+import { keepBeside, type Place, type Point } from './placing'
+import type { Handle } from './Widget'
+
+export interface PopupOptions {
+  node: HTMLElement
+  /** The element or page point that the pop-up belongs to. */
+  anchor: Element | Point
+  place?: Place
+  /** Called once, however the pop-up was closed. */
+  onClose?(): void
+}
+
+interface OpenPopup extends PopupOptions {
+  placing: Handle
+  focusBefore: Element | null
+}
+
+/** Open pop-ups, each one opened from the one before it. */
+const stack: OpenPopup[] = []
+
+const belongsTo = (popup: OpenPopup, target: Node) =>
+  popup.node.contains(target) || (popup.anchor instanceof Element && popup.anchor.contains(target))
+
+function closeDownTo(count: number): void {
+  while (stack.length > count) {
+    const { node, placing, focusBefore, onClose } = stack.pop()!
+    const hadFocus = node.contains(document.activeElement)
+    placing.remove()
+    node.remove()
+    if (hadFocus && focusBefore instanceof HTMLElement && focusBefore.isConnected)
+      focusBefore.focus({ preventScroll: true })
+    onClose?.()
+  }
+}
+
+function onPress({ target }: Event): void {
+  if (!(target instanceof Node)) return
+  const kept = stack.findLastIndex((popup) => belongsTo(popup, target))
+  closeDownTo(kept + 1)
+}
+
+function onKey(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || !stack.length) return
+  event.preventDefault()
+  event.stopPropagation()
+  closeDownTo(stack.length - 1)
+}
+
+/** Opens a pop-up above those that its anchor lies in; all others close. */
+export function openPopup(options: PopupOptions): Handle {
+  const { node, anchor, place } = options
+  const parent = anchor instanceof Element ? stack.findLastIndex((popup) => popup.node.contains(anchor)) : -1
+  closeDownTo(parent + 1)
+  const focusBefore = document.activeElement
+  node.classList.add('kvr-ui-popup')
+  node.style.zIndex = String(zLevel('popup', stack.length))
+  document.body.append(node)
+  const popup: OpenPopup = { ...options, focusBefore, placing: keepBeside(node, anchor, place) }
+  stack.push(popup)
+  document.addEventListener('pointerdown', onPress, true)
+  document.addEventListener('keydown', onKey, true)
+  window.addEventListener('blur', closeAllPopups)
+  return {
+    remove() {
+      const index = stack.indexOf(popup)
+      if (index >= 0) closeDownTo(index)
+    },
+  }
+}
+
+export function closeAllPopups(): void {
+  closeDownTo(0)
+}
+
+export const isInPopup = (node: Element | null | undefined): boolean => !!node?.closest('.kvr-ui-popup')

@@ -1,0 +1,74 @@
+import { render, type TemplateResult } from 'lit-html'
+import { zLevel } from './config'
+import { keepBeside } from './placing'
+import type { Handle } from './Widget'
+
+const DELAY_MS = 500
+const OURS = '.kavriEditor, .kavriDialog, .kvr-ui-popup, .kvr-ui-tips'
+const KEPT_TITLE = 'data-kvr-title'
+
+let bubble: HTMLElement | undefined
+let placing: Handle | undefined
+let owner: Element | undefined
+let timer: ReturnType<typeof setTimeout> | undefined
+let watching = false
+
+/** Shows a message beside an element until `hideTip` is called for the same element. */
+export function showTip(anchor: Element, content: string | TemplateResult, level?: 'error'): void {
+  clearTimeout(timer)
+  bubble ??= document.createElement('div')
+  bubble.className = level ? `kvr-ui-tooltip kvr-ui-tooltip-${level}` : 'kvr-ui-tooltip'
+  bubble.setAttribute('role', level ? 'alert' : 'tooltip')
+  bubble.style.zIndex = String(zLevel('tooltip'))
+  render(content, bubble)
+  document.body.append(bubble)
+  placing?.remove()
+  placing = keepBeside(bubble, anchor, 'below', 6)
+  owner = anchor
+}
+
+export function hideTip(anchor: Element | undefined = owner): void {
+  clearTimeout(timer)
+  if (!anchor || anchor !== owner) return
+  placing?.remove()
+  placing = owner = undefined
+  bubble?.remove()
+}
+
+/**
+ * Titles are shown by the engine itself, at once readable and at the right level. The native
+ * tooltip is kept away by taking the attribute off the element while the pointer is over it.
+ */
+export function watchTitles(): void {
+  if (watching) return
+  watching = true
+  let titled: Element | undefined
+  const leave = () => {
+    if (!titled) return
+    if (!titled.hasAttribute('title')) titled.setAttribute('title', titled.getAttribute(KEPT_TITLE) ?? '')
+    titled.removeAttribute(KEPT_TITLE)
+    hideTip(titled)
+    titled = undefined
+  }
+  const enter = (target: EventTarget | null) => {
+    const next = target instanceof Element ? target.closest(`[title], [${KEPT_TITLE}]`) : null
+    if (next === titled) return
+    leave()
+    const text = next?.closest(OURS) && next.getAttribute('title')
+    if (!next || !text) return
+    titled = next
+    next.setAttribute(KEPT_TITLE, text)
+    next.removeAttribute('title')
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      if (next.isConnected && owner === undefined) showTip(next, next.getAttribute('title') ?? text)
+    }, DELAY_MS)
+  }
+  document.addEventListener('pointerover', (event) => enter(event.target))
+  document.addEventListener('pointerdown', leave, true)
+  document.addEventListener('focusin', ({ target }) => {
+    if (target instanceof Element && target.matches(':focus-visible')) enter(target)
+  })
+  document.addEventListener('focusout', leave)
+  document.addEventListener('keydown', ({ key }) => key === 'Escape' && leave(), true)
+}
