@@ -67,7 +67,7 @@ export const agentName = frozen({
   xyMeasurement: 'xyMeasurement',
   measuringTape: 'measuringTape',
   view: 'view',
-  // Named by the group, without a class
+  // Without a class
   textWrap: 'textWrap',
   // Parts of shapes
   offsetArc: 'offsetArc',

@@ -1,6 +1,7 @@
 /** The engine's constants: every stored name, channel, limit and code is taken from here. */
 export * from './agents'
 export * from './colors'
+export * from './cursors'
 export * from './document'
 export * from './engine'
 export type { ValueOf } from './frozen'
