@@ -3,6 +3,7 @@ import { findPageLocale, type Locale } from './locale'
 
 export { format } from './format'
 export { type Locale, numberSigns, supportedLocales, toSupportedLocale } from './locale'
+export { pointLabel } from './pointLabel'
 
 type Bundle<Root> = { readonly [Key in keyof Root]: Root[Key] extends string ? string : readonly string[] }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findText, format, nls, toSupportedLocale } from '.'
+import { findText, format, nls, pointLabel, toSupportedLocale } from '.'
 
 test.each([
   ['it-IT', 'it-it'],
@@ -34,4 +34,15 @@ test.each([
 test('a key put together at run time finds its text only when the bundle has it', () => {
   expect(findText(nls.nlsColorPalette, 'darkRed')).toBe('Dark Red')
   expect(findText(nls.nlsColorPalette, 'constructor')).toBeUndefined()
+})
+
+test.each([
+  [0, 'A'],
+  [25, 'Z'],
+  [26, 'AA'],
+  [52, 'BA'],
+  [701, 'ZZ'],
+  [702, 'AAA'],
+])('reference point %d is labelled %s', (index, label) => {
+  expect(pointLabel(index, nls.nlsLetters)).toBe(label)
 })
