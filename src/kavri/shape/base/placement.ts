@@ -1,5 +1,5 @@
 import type { _PosnBase } from '../../position/_PosnBase'
-import { Limits, svgAttr, type TransformType } from '../../tenum'
+import { type FlipType, Limits, svgAttr, type TransformType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import type { GeomSize } from '../../utility/GeomSize'
@@ -47,6 +47,8 @@ export abstract class Placement extends Appearance {
   }
   /** Degrees, counter-clockwise; about the shape's own centre when there is no pivot. */
   rotate(_angleDeg: number, _ptPivot?: GeomPoint): void {}
+  /** Mirrors the shape in place; only for shapes that `canFlip`. */
+  flip(_kind: FlipType): void {}
 
   /** Around a transform; the start may name further elements that take part in it. */
   startTransform(_kind: TransformType, _arg?: unknown): SVGElement[] | undefined {
@@ -91,10 +93,13 @@ export abstract class Placement extends Appearance {
 
   /** Degrees to one decimal: the direction of the top edge. */
   getRotation(): number {
+    return round(this.getExactRotation(), 1) % 360
+  }
+  getExactRotation(): number {
     const rect = new GeomRect(this.getUntransformedBoundingBox())
     if (rect.IsRectEmpty()) return 0
     const [topLeft, , , topRight] = rect.getTransformedVertices(this.getTransformMatrix())
-    return round(toDegrees(topLeft.AngleFromHorizontal(topRight)), 1) % 360
+    return toDegrees(topLeft.AngleFromHorizontal(topRight))
   }
 
   getCanvasConstrainedOffset(offset: GeomSize, rectBox: GeomRect): GeomSize {
