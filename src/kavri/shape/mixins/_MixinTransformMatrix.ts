@@ -1,14 +1,14 @@
-import { type _PosnBase, PosnTransform } from '../position'
-import { type FlipType, flipType, role, svgAttr } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { type AffineMatrix, Matrix } from '../utility/Matrix'
+import { type _PosnBase, PosnTransform } from '../../position'
+import { type FlipType, flipType, role, svgAttr } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { type AffineMatrix, Matrix } from '../../utility/Matrix'
+import type { DragHandleDef } from '../DragHandleDef'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
+import type { DragOptions } from '../types'
 import { _MixinDragHandlesRect, type WithDragHandlesRect } from './_MixinDragHandlesRect'
 import { _MixinFlip, type WithFlip } from './_MixinFlip'
-import type { DragHandleDef } from './DragHandleDef'
-import { mixin } from './mixin'
 import { CORNERS, SIDES } from './rectHandles'
-import type { _ShapeBase } from './ShapeBase'
-import type { DragOptions } from './types'
 
 /** The whole placement is one matrix: moving, turning, scaling and mirroring rewrite it. */
 export interface WithTransformMatrix extends WithFlip, WithDragHandlesRect {

@@ -1,9 +1,9 @@
-import { HandleBehavior } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { getHandleTouchRadius } from '../utility/Utility'
-import { DragHandleDef } from './DragHandleDef'
-import type { _ShapeBase } from './ShapeBase'
-import { services } from './services'
+import { HandleBehavior } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { getHandleTouchRadius } from '../../utility/Utility'
+import { DragHandleDef } from '../DragHandleDef'
+import type { _ShapeBase } from '../ShapeBase'
+import { services } from '../services'
 
 /** How far outside the shape the handle stands, in touch radii. */
 const DISTANCE = 2.5

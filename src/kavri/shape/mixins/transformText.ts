@@ -1,4 +1,4 @@
-import { normalizeAngleDeg } from '../utility/UtilityMath'
+import { normalizeAngleDeg } from '../../utility/UtilityMath'
 
 interface TransformItem {
   name: string

@@ -1,6 +1,6 @@
-import { type FlipType, flipType } from '../tenum'
-import { mixin } from './mixin'
-import type { _ShapeBase } from './ShapeBase'
+import { type FlipType, flipType } from '../../tenum'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
 
 export interface WithFlip {
   /** What a mirror in the shape's own frame must do so that the user sees the flip asked for. */

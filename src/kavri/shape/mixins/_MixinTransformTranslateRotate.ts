@@ -1,12 +1,14 @@
-import type { _PosnBase } from '../position'
-import { svgAttr } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { GeomRect } from '../utility/GeomRect'
-import { GeomSize } from '../utility/GeomSize'
-import { normalizeAngleDeg } from '../utility/UtilityMath'
-import { agentOf } from './agents'
-import type { DragHandleDef } from './DragHandleDef'
-import { mixin } from './mixin'
+import type { _PosnBase } from '../../position'
+import { svgAttr } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { GeomSize } from '../../utility/GeomSize'
+import { normalizeAngleDeg } from '../../utility/UtilityMath'
+import { agentOf } from '../agents'
+import type { DragHandleDef } from '../DragHandleDef'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
+import type { DragOptions } from '../types'
 import {
   applyPinned,
   parsePinnedTransform,
@@ -16,8 +18,6 @@ import {
 } from './pinnedTransform'
 import { turnByDrag, turnToAxis } from './rectHandles'
 import { rotationHandleDef, rotationHandlePoint } from './rotationHandle'
-import type { _ShapeBase } from './ShapeBase'
-import type { DragOptions } from './types'
 
 /** The transform is a rotation about a pin and then a move; the geometry itself stays unrotated. */
 export interface WithTransformTranslateRotate {

@@ -1,5 +1,5 @@
-import type { GeomPoint } from '../utility/GeomPoint'
-import { round, snapToAxis, toDegrees } from '../utility/UtilityMath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { round, snapToAxis, toDegrees } from '../../utility/UtilityMath'
 
 export type Corner = 'lt' | 'lb' | 'rb' | 'rt'
 export type Side = 'ml' | 'mb' | 'mr' | 'mt'

@@ -1,5 +1,5 @@
-import { GeomPoint } from '../utility/GeomPoint'
-import { GeomSize } from '../utility/GeomSize'
+import { GeomPoint } from '../../utility/GeomPoint'
+import { GeomSize } from '../../utility/GeomSize'
 import { parseTransformItems } from './transformText'
 
 /** A rotation about a pin, then a move. Without a rotation there is no pin. */

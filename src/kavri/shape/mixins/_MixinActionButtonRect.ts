@@ -1,8 +1,8 @@
-import { GeomRect } from '../utility/GeomRect'
-import { isCounterClockwise } from '../utility/UtilityMath'
-import { mixin } from './mixin'
-import type { _ShapeBase } from './ShapeBase'
-import type { ActionButtonDefs } from './types'
+import { GeomRect } from '../../utility/GeomRect'
+import { isCounterClockwise } from '../../utility/UtilityMath'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
+import type { ActionButtonDefs } from '../types'
 
 export interface WithActionButtonRect {
   /** The corners and side middles of the shape's box, as the user sees them. */

@@ -1,6 +1,6 @@
-import { kvrMeta } from '../tenum'
-import type { _MixinMetadata } from './_MixinMetadata'
-import { mixin } from './mixin'
+import { kvrMeta } from '../../tenum'
+import type { _MixinMetadata } from '../_MixinMetadata'
+import { mixin } from '../mixin'
 
 /** Steps of an initialization answer whether they succeeded. */
 export interface WithLifeCycle {

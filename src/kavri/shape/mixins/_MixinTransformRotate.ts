@@ -1,7 +1,7 @@
-import { svgAttr } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { mixin } from './mixin'
-import type { _ShapeBase } from './ShapeBase'
+import { svgAttr } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
 import { parseRotation, rotationText } from './transformText'
 
 /**

@@ -1,9 +1,11 @@
-import type { _PosnBase } from '../position'
-import { HandleBehavior, type SymbolAlignInfo, symbolAlignInfo } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { GeomRect } from '../utility/GeomRect'
-import { DragHandleDef } from './DragHandleDef'
-import { mixin } from './mixin'
+import type { _PosnBase } from '../../position'
+import { HandleBehavior, type SymbolAlignInfo, symbolAlignInfo } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { DragHandleDef } from '../DragHandleDef'
+import { mixin } from '../mixin'
+import type { _ShapeBase } from '../ShapeBase'
+import type { DragOptions } from '../types'
 import {
   CORNERS,
   type Corner,
@@ -16,8 +18,6 @@ import {
   turnToAxis,
 } from './rectHandles'
 import { rotationHandleDef, rotationHandlePoint } from './rotationHandle'
-import type { _ShapeBase } from './ShapeBase'
-import type { DragOptions } from './types'
 
 /** The handles of a shape that is framed by a rectangle, and what a drag of each means. */
 export interface WithDragHandlesRect {
