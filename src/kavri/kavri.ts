@@ -8,11 +8,9 @@
  *       interface Kavri { diagramManager: DiagramManager }
  *     }
  */
-export interface Kavri {
-  /** Version of the engine, as in "1.2.3". */
-  version: string
-}
+// biome-ignore lint/suspicious/noEmptyInterface: every member is declared by its owner
+export interface Kavri {}
 
 const scope = globalThis as typeof globalThis & { kavri?: Kavri }
 
-export const kavri: Kavri = (scope.kavri ??= { version: '1.0.0' } as Kavri)
+export const kavri: Kavri = (scope.kavri ??= {} as Kavri)
