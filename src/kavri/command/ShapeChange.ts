@@ -1,0 +1,95 @@
+import { agentOf, type ShapeAgent } from '../diagram/agents'
+import type { _CommandBase } from './_CommandBase'
+import { _ShapeCommandBase } from './_ShapeCommandBase'
+import { replaceShape } from './replaceShape'
+
+/** Changes of one attribute join one undo step for this long after the first of them. */
+const MERGE_MILLISECONDS = 1500
+
+/** Runs on the shape's agent as `this`. False means that the shape refuses the change. */
+export type ShapeAction = (this: ShapeAgent, ...args: never[]) => unknown
+
+export interface ShapeChangeOptions {
+  idShape: string
+  /** The name of an operation of the agent, or a function that runs on the agent. */
+  action: string | ShapeAction
+  args?: readonly unknown[]
+  /** Runs after an undo. */
+  undoAction?: () => void
+}
+
+/** A change that an operation of the shape makes; made first and then executed. */
+export class ShapeChange extends _ShapeCommandBase {
+  action: string | ShapeAction
+  args?: readonly unknown[]
+  undoAction?: () => void
+  savedShape: SVGElement | null = null
+  savedState: unknown
+
+  constructor({ idShape, action, args, undoAction }: ShapeChangeOptions) {
+    super(idShape)
+    this.action = action
+    this.args = args
+    this.undoAction = undoAction
+  }
+
+  /** Whether the shape took the change and still lies on the canvas. */
+  execute(): boolean {
+    const shape = this.getShape()
+    if (!shape) return false
+    const agent = agentOf(shape)
+    this.save(agent)
+    const accepted = this.run(agent)
+    agent.saveMetadata()
+    return agent.checkConstraints() && accepted
+  }
+
+  undo(): void {
+    const shape = this.getShape()
+    if (!shape || !this.savedShape) return
+    replaceShape(shape, this.savedShape, this.savedState).onChangeUndo?.()
+    this.undoAction?.()
+  }
+
+  redo(): void {
+    const shape = this.getShape()
+    if (!shape) return
+    const agent = agentOf(shape)
+    if (this.savedState) agent.setState(this.savedState)
+    this.run(agent)
+    agent.saveMetadata()
+    agent.onChangeRedo?.()
+  }
+
+  override merge(other: _CommandBase): void {
+    if (this.getShape() && this.canMerge(other)) this.args = (other as ShapeChange).args
+  }
+
+  canMergeShape(other: ShapeChange): boolean {
+    return (
+      this.idShape === other.idShape && JSON.stringify(this.savedState) === JSON.stringify(other.savedState)
+    )
+  }
+
+  canMergeTime(other: _CommandBase): boolean {
+    return Math.abs(this.time - other.time) < MERGE_MILLISECONDS
+  }
+
+  protected save(agent: ShapeAgent): void {
+    this.savedShape = agent.cloneShape()
+    this.savedState = agent.getState()
+  }
+
+  protected run(agent: ShapeAgent): boolean {
+    const args = this.args ?? []
+    const all = this.args && this.savedState ? [...args, this.savedState] : args
+    const action = typeof this.action === 'string' ? operationOf(agent, this.action) : this.action
+    const result = action?.apply(agent, all as never[])
+    return result === undefined || result === null || Boolean(result)
+  }
+}
+
+export function operationOf(agent: ShapeAgent, name: string): ShapeAction | undefined {
+  const operation = (agent as unknown as Record<string, unknown>)[name]
+  return typeof operation === 'function' ? (operation as ShapeAction) : undefined
+}

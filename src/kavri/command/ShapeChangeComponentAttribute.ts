@@ -1,0 +1,23 @@
+import { agentOf, type ShapeAgent } from '../diagram/agents'
+import { operationOf } from './ShapeChange'
+import { ShapeChangeAttribute } from './ShapeChangeAttribute'
+
+/** Sets an attribute of the selected part of a shape, as of one stripe of a street. */
+export class ShapeChangeComponentAttribute extends ShapeChangeAttribute {
+  constructor(options: ConstructorParameters<typeof ShapeChangeAttribute>[0]) {
+    super(options)
+    this.action = 'setSelectedComponentAttribute'
+    this.args = [options.attributeName, options.value]
+  }
+
+  /** The part decides by itself what it takes. */
+  override execute(): boolean {
+    const shape = this.getShape()
+    if (!shape) return false
+    const agent: ShapeAgent = agentOf(shape)
+    this.save(agent)
+    operationOf(agent, 'setSelectedComponentAttribute')?.apply(agent, this.args as never[])
+    agent.saveMetadata()
+    return true
+  }
+}

@@ -1,0 +1,111 @@
+import { agentOf } from '../diagram/agents'
+import { kavri } from '../kavri'
+import { diagramDirtyState, type LayerName, type TransactionKind, TransactionType } from '../tenum'
+import type { _CommandBase } from './_CommandBase'
+import { ShapeAdd } from './ShapeAdd'
+import { ShapeDelete } from './ShapeDelete'
+
+/** The commands of one edit, which are undone and redone together. */
+export class Transaction {
+  transactionType: TransactionKind
+  readonly commands: _CommandBase[] = []
+  /** Whether the diagram had to be stored before the edit. */
+  wasDirty: boolean
+  isDirtying = false
+  streetRecompute = false
+  /** The layers whose streets are joined anew; none stands for the active layer. */
+  readonly recomputeLayers: LayerName[] = []
+  weight = 0
+
+  constructor(transactionType: TransactionKind = TransactionType.notDefined) {
+    this.transactionType = transactionType
+    this.wasDirty = kavri.diagramManager.isDiagramDirty()
+  }
+
+  commandAdd(command: _CommandBase): void {
+    this.commands.push(command)
+    if (command.isDirtying && this.transactionType !== TransactionType.shapeFeatureChange) {
+      this.isDirtying = true
+    }
+    const shape = command.getShape()
+    if (shape) agentOf(shape).transactionPending(this as never)
+    if (command.streetRecompute) this.streetRecompute = true
+    this.weight += command.getWeight()
+  }
+
+  done(): void {
+    if (this.isDirtying) kavri.diagramManager.setDirtyState(diagramDirtyState.dirty)
+  }
+
+  undo(): void {
+    for (const command of this.commands.toReversed()) command.undo()
+    kavri.diagramManager.setDirtyState(this.wasDirty ? diagramDirtyState.dirty : diagramDirtyState.clean)
+  }
+
+  redo(): void {
+    for (const command of this.commands) command.redo()
+    this.done()
+  }
+
+  canMergeCommands(other: Transaction): boolean {
+    const last = this.commands.at(-1)
+    return other.commands.length === 1 && last !== undefined && last.canMerge(other.commands[0])
+  }
+
+  /** Takes in the later edit when its one command continues the last one here, or by force. */
+  merge(other: Transaction, force: boolean): boolean {
+    if (this.canMergeCommands(other)) this.commands.at(-1)!.merge(other.commands[0])
+    else if (force) for (const command of other.commands) this.commandAdd(command)
+    else return false
+    this.streetRecompute ||= other.streetRecompute
+    for (const name of other.recomputeLayers) this.addRecomputeLayer(name)
+    return true
+  }
+
+  addRecomputeLayer(name: LayerName | null | undefined): void {
+    if (name && !this.recomputeLayers.includes(name)) this.recomputeLayers.push(name)
+  }
+
+  /**
+   * Records the curb returns that joining the streets has added and is about to delete. They come
+   * last, so that an undo removes them before it undoes the edit.
+   */
+  trackCurbReturnAddDelete(added: readonly SVGElement[], deleted: readonly SVGElement[]): void {
+    for (const shape of added) {
+      if (this.has(ShapeAdd, shape.id)) continue
+      this.commands.push(new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() }))
+    }
+    for (const shape of deleted) {
+      if (this.has(ShapeDelete, shape.id)) continue
+      this.commands.push(
+        new ShapeDelete({
+          idShape: shape.id,
+          svgShape: shape,
+          idNextShape: '',
+          bSelected: kavri.diagramManager.isShapeSelected(shape.id),
+          layerName: agentOf(shape).getParentLayerName(),
+        }),
+      )
+    }
+  }
+
+  private has(Kind: typeof ShapeAdd | typeof ShapeDelete, idShape: string): boolean {
+    return this.commands.some((command) => command instanceof Kind && command.idShape === idShape)
+  }
+
+  isLayerRecomputeNeeded(): boolean {
+    return this.streetRecompute
+  }
+
+  isLayerRecomputeNeededOnUndo(): boolean {
+    return this.streetRecompute
+  }
+
+  onRecomputeComplete(): void {
+    for (const command of this.commands) command.onRecomputeComplete?.()
+  }
+
+  getWeight(): number {
+    return this.weight
+  }
+}

@@ -1,0 +1,35 @@
+/**
+ * One step of an edit, already applied when it joins its transaction. It keeps ids and copies, never
+ * an element that lies in the document: undo replaces elements.
+ */
+export abstract class _CommandBase {
+  /** Whether the diagram has to be stored after it. */
+  isDirtying = true
+  /** Whether the streets have to be joined anew after it. */
+  streetRecompute = false
+  /** False when the command can neither fill nor empty the diagram. */
+  emptyCheck = true
+  /** Milliseconds since the epoch. */
+  time = Date.now()
+
+  abstract undo(): void
+  abstract redo(): void
+
+  /** Called once the streets have been joined anew. */
+  onRecomputeComplete?(): void
+
+  /** The shape that the command acts on, when there is one. */
+  getShape(): SVGElement | null {
+    return null
+  }
+
+  canMerge(_other: _CommandBase): boolean {
+    return false
+  }
+
+  merge(_other: _CommandBase): void {}
+
+  getWeight(): number {
+    return 1
+  }
+}

@@ -1,0 +1,43 @@
+import '../utility/config'
+
+/**
+ * What the document asks of the editor around it. The editor's start-up replaces the members that it
+ * offers; those here serve a document without an editor, as in tests and image export.
+ */
+export interface DiagramHost {
+  /** Properties of the selection, opened at a page; `onComplete` runs when they close. */
+  shapePropertyDialog: { show(page?: string, onComplete?: () => void): void; hide(): void }
+  /** The button that floats beside the selection. */
+  actionButton: { show(): void; hide(): void }
+  /** Whether the pointer selects: nobody draws, drags or pans. */
+  isReady(): boolean
+  canPaste(): boolean
+  canCutCopy(): boolean
+  /** Runs a command of the command table. */
+  executeCommand(id: string, ...args: unknown[]): void
+  /** Hides a dialog, when there is one with that id. */
+  hideDialog(id: string): void
+}
+
+export const plainHost: DiagramHost = {
+  shapePropertyDialog: { show() {}, hide() {} },
+  actionButton: { show() {}, hide() {} },
+  isReady: () => true,
+  canPaste: () => false,
+  canCutCopy: () => false,
+  executeCommand() {},
+  hideDialog() {},
+}
+
+declare module '../utility/config' {
+  interface KavriConfig {
+    /** Nothing can be changed, and no layer is active. */
+    readOnlyMode?: boolean
+    /** Diagrams are only turned into pictures. */
+    rasterizerMode?: boolean
+    /** The diagram being edited is itself a template. */
+    templateMode?: boolean
+    /** The stacking level from which the editor's floating parts count. */
+    beginZIndex?: number
+  }
+}

@@ -1,0 +1,188 @@
+import type { _CommandBase } from '../../command/_CommandBase'
+import { ShapeAdd } from '../../command/ShapeAdd'
+import { Transaction } from '../../command/Transaction'
+import { kavri } from '../../kavri'
+import { diagramDirtyState, id, type LayerName, Topic, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { agentOf, hasAgent, layerAgentOf } from '../agents'
+import { DiagramSelection } from './selection'
+
+/** Puts shapes into layers, orders and removes them, and switches between layers. */
+export abstract class DiagramArranging extends DiagramSelection {
+  setActiveLayer(name: LayerName, force = false): void {
+    const layer = this.getLayer(name)
+    if (kavri.config.readOnlyMode || !layer || (name === this._activeLayerName && !force)) return
+    const old = this.getActiveLayer()
+    if (old) layerAgentOf(old).deactivate?.()
+    this.shapesUnselectAll()
+    this._activeLayerName = name
+    layerAgentOf(layer).activate?.()
+    publish(Topic.editorActionEnable, ['paste'], this.host.canPaste())
+    publish(Topic.editorActionEnable, ['cut', 'copy'], this.host.canCutCopy())
+    publish(Topic.drawCancel)
+    publish(Topic.layerChanged, name)
+  }
+
+  shapeAddToLayerOrdered(shape: SVGElement, layer: SVGElement, dx?: number, dy?: number): void {
+    this.ensureShapeId(shape)
+    layerAgentOf(layer).shapeAddOrdered?.(shape)
+    this.place(shape, dx, dy)
+    agentOf(shape).onShapeAdd?.()
+  }
+
+  /** Into the layer that the shape must lie in, or else the active one. */
+  shapeAddOrdered(shape: SVGElement, dx?: number, dy?: number): void {
+    const own = agentOf(shape).constrainedToLayer()
+    const layer = own ? this.getLayer(own) : this.getActiveLayer()
+    if (layer) this.shapeAddToLayerOrdered(shape, layer, dx, dy)
+  }
+
+  shapeAddToFront(
+    shape: SVGElement,
+    dx?: number,
+    dy?: number,
+    layer: SVGElement | null = this.getActiveLayer(),
+  ): void {
+    if (!layer) return
+    this.ensureShapeId(shape)
+    layer.append(shape)
+    this.place(shape, dx, dy)
+  }
+
+  shapeAddToBack(shape: SVGElement, dx?: number, dy?: number): void {
+    this.shapeAddToFront(shape, dx, dy)
+    this.shapeSendToBack(shape)
+  }
+
+  private ensureShapeId(shape: SVGElement): void {
+    if (shape.id) this.ensureIdShapeNext(shape.id)
+    else shape.id = this.getNextShapeId()
+  }
+
+  private place(shape: SVGElement, dx?: number, dy?: number): void {
+    const agent = agentOf(shape)
+    if (typeof dx === 'number' && typeof dy === 'number') agent.offset(dx, dy)
+    agent.ensureInsideRectangle(this.rCanvasLimits)
+  }
+
+  /**
+   * Undoes a removal: the shape comes back unchanged, directly below the shape that it lay below, or
+   * on top when it was the topmost. An empty id leaves the place to the shape's order group.
+   */
+  shapePutBack(shape: SVGElement, layer: SVGElement, idNextShape: string | null | undefined): void {
+    const next = this.findById(idNextShape)
+    const isKnown = idNextShape == null || next?.parentNode === layer
+    if (!isKnown) {
+      this.shapeAddToLayerOrdered(shape, layer)
+      return
+    }
+    layer.insertBefore(shape, next)
+    agentOf(shape).onShapeAdd?.()
+  }
+
+  /** Puts the content of the container into the active layer, directly below the element. */
+  shapesInsertBefore(container: Element, beforeElement: Element): void {
+    const layer = this.getActiveLayer()
+    if (!layer) return
+    for (const child of container.children) child.id ||= this.getNextShapeId()
+    layer.insertBefore(fragmentOf(container), beforeElement)
+  }
+
+  shapeDelete(shape: SVGElement): void {
+    this.shapeUnselectById(shape.id)
+    if (shape.parentNode) {
+      shape.remove()
+      agentOf(shape).onShapeDelete?.()
+    }
+    this.focusCanvas()
+  }
+
+  protected focusCanvas(): void {
+    this.svgroot.parentElement?.focus({ preventScroll: true })
+  }
+
+  shapeBringToFront(shape: SVGElement): void {
+    parentLayer(shape)?.shapeBringToFront?.(shape)
+    this.postArrangeReselectSvgShape(shape)
+  }
+
+  shapeSendToBack(shape: SVGElement): void {
+    parentLayer(shape)?.shapeSendToBackOrdered?.(shape)
+    this.postArrangeReselectSvgShape(shape)
+  }
+
+  /** Puts the shape directly below the one with that id; without an id, to the front. */
+  shapeRestorePosition(shape: SVGElement, idNextShape: string | null | undefined): void {
+    parentLayer(shape)?.shapeRestorePosition?.(shape, idNextShape)
+    this.postArrangeReselectSvgShape(shape)
+  }
+
+  /** Id of the shape directly above, null for the topmost. */
+  getShapeIdNextShape(shape: SVGElement): string | null {
+    const next = shape.nextElementSibling
+    return hasAgent(next) ? next.id : null
+  }
+
+  /** Moves a copy under a new id, and adds the commands that undo it. */
+  moveShapeToLayer(shape: SVGElement, layer: SVGElement, commands: _CommandBase[] = []): void {
+    if (!agentOf(shape).canDelete()) return
+    const copy = agentOf(shape).cloneShape()
+    copy.id = this.getNextShapeId()
+    this.shapeAddToLayerOrdered(copy, layer)
+    commands.push(new ShapeAdd({ idShape: copy.id, layerName: layerAgentOf(layer).getLayerName() }))
+    agentOf(shape).deletionCommandsPrepare(commands as never)
+    Object.assign(commands.at(-1)!, { bSelected: false })
+    this.shapeDelete(shape)
+  }
+
+  /** Joins the streets of the layers that the transaction names, or else of the active one. */
+  recomputeLayer(transaction: Transaction, name?: LayerName): boolean {
+    transaction.addRecomputeLayer(name)
+    publish(Topic.editorOperationInProgress)
+    let isUpdated = false
+    try {
+      for (const layer of this.layersToRecompute(transaction)) layerAgentOf(layer).recompute?.(transaction)
+      publish(Topic.diagramUpdated)
+      isUpdated = true
+      publish(Topic.selectedShapesChanging)
+      transaction.onRecomputeComplete()
+      this.updateEmptyDiagramInfoVisibility()
+      publish(Topic.editorOperationComplete)
+    } catch (error) {
+      publish(Topic.editorOperationComplete)
+      publish(Topic.exceptionOccurred, error)
+    }
+    return isUpdated
+  }
+
+  private layersToRecompute({ recomputeLayers }: Transaction): SVGElement[] {
+    const layers = recomputeLayers.length
+      ? recomputeLayers.map((name) => this.getLayer(name))
+      : [this.getActiveLayer()]
+    return layers.filter((layer) => layer !== null)
+  }
+
+  /** The settings decide how streets are joined and whether inactive layers are dimmed. */
+  protected onUserSettingsChange(): void {
+    const active = this.getActiveLayer()
+    if (active) {
+      for (const layer of this.viewport.children)
+        if (hasAgent(layer)) layerAgentOf(layer).dim(layer !== active)
+    }
+    if (this.isDiagramEmpty() || kavri.config.rasterizerMode) return
+    const transaction = new Transaction(TransactionType.notDefined)
+    this.recomputeLayer(transaction, 'base')
+    if (transaction.isDirtying) this.setDirtyState(diagramDirtyState.dirtyAPI)
+  }
+}
+
+function parentLayer(shape: SVGElement) {
+  const layer = shape.parentElement
+  return layer?.id.startsWith(id.layerRoot) ? layerAgentOf(layer) : undefined
+}
+
+function fragmentOf(container: Element): DocumentFragment {
+  const fragment = document.createDocumentFragment()
+  fragment.append(...container.childNodes)
+  return fragment
+}

@@ -1,0 +1,116 @@
+import {
+  type DiagramDirtyState,
+  diagramDirtyState,
+  diagramLayerNames,
+  id,
+  kvrAttr,
+  type LayerName,
+  Topic,
+} from '../../tenum'
+import { publish } from '../../topic'
+import { deserializeMetadata, type MetadataValue, serializeMetadata } from '../../utility/UtilitySerialize'
+import { layerAgentOf } from '../agents'
+import { type DiagramHost, plainHost } from '../host'
+
+export interface DiagramOptions {
+  svgroot: SVGSVGElement
+  viewport: SVGGElement
+  host?: Partial<DiagramHost>
+}
+
+/** The canvas, its layers and ids, the root metadata and whether there is something to store. */
+export abstract class DiagramDocument {
+  /** Version of the stored format: written, and the highest that is read. */
+  readonly documentVersion = 13
+  readonly svgroot: SVGSVGElement
+  readonly viewport: SVGGElement
+  readonly host: DiagramHost
+  dirtyState?: DiagramDirtyState
+  protected _activeLayerName: LayerName | null = null
+
+  constructor({ svgroot, viewport, host }: DiagramOptions) {
+    this.svgroot = svgroot
+    this.viewport = viewport
+    this.host = { ...plainHost, ...host }
+  }
+
+  /** The element with that id anywhere on the canvas. */
+  findById(elementId: string | null | undefined): SVGElement | null {
+    return elementId ? this.svgroot.querySelector<SVGElement>('#' + CSS.escape(elementId)) : null
+  }
+
+  getLayer(name: string): SVGGElement | null {
+    return this.findById(id.layerRoot + name) as SVGGElement | null
+  }
+
+  getActiveLayerName(): LayerName | null {
+    return this._activeLayerName
+  }
+
+  getActiveLayer(): SVGGElement | null {
+    return this._activeLayerName && this.getLayer(this._activeLayerName)
+  }
+
+  /** The stored layers that exist, from bottom to top. */
+  getStoredLayers(): SVGGElement[] {
+    return diagramLayerNames.map((name) => this.getLayer(name)).filter((layer) => layer !== null)
+  }
+
+  getNextShapeId(): string {
+    const next = Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10) || 1
+    this.svgroot.setAttribute(kvrAttr.idShapeNext, String(next + 1))
+    return id.shapeRoot + next
+  }
+
+  /** Keeps the counter above the number of an id that came from elsewhere. */
+  ensureIdShapeNext(shapeId: string): void {
+    if (!shapeId.startsWith(id.shapeRoot)) return
+    const taken = Number.parseInt(shapeId.slice(id.shapeRoot.length), 10)
+    const next = Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10)
+    if (next <= taken) this.svgroot.setAttribute(kvrAttr.idShapeNext, String(taken + 1))
+  }
+
+  getDirtyState(): DiagramDirtyState | undefined {
+    return this.dirtyState
+  }
+
+  isDiagramDirty(): boolean {
+    return this.dirtyState !== diagramDirtyState.clean
+  }
+
+  /** A change on behalf of the host outranks one of the user until the diagram is clean again. */
+  setDirtyState(state: DiagramDirtyState): void {
+    const outranked = this.dirtyState === diagramDirtyState.dirtyAPI && state === diagramDirtyState.dirty
+    if (state === this.dirtyState || outranked) return
+    this.dirtyState = state
+    publish(Topic.isDirty, this.isDiagramDirty())
+  }
+
+  isDiagramEmpty(excludedLayerNames: readonly string[] = []): boolean {
+    return diagramLayerNames
+      .filter((name) => !excludedLayerNames.includes(name))
+      .every((name) => {
+        const layer = this.getLayer(name)
+        return !layer || layerAgentOf(layer).isEmpty()
+      })
+  }
+
+  updateEmptyDiagramInfoVisibility(): void {
+    publish(Topic.showEmptyDiagramInfo, this.isDiagramEmpty())
+  }
+
+  isTemplate(): boolean {
+    return this.svgroot.querySelector('metadata > template') !== null
+  }
+
+  getDiagramMetadata(key: string, element: Element = this.svgroot): MetadataValue {
+    return deserializeMetadata(element)?.[key] ?? null
+  }
+
+  setDiagramMetadata(key: string, value?: MetadataValue, element: Element = this.svgroot): void {
+    const metadata = deserializeMetadata(element) ?? {}
+    if (value === undefined || value === null) delete metadata[key]
+    else metadata[key] = value
+    serializeMetadata(element, metadata)
+  }
+}

@@ -1,0 +1,109 @@
+import { agentName, kvrAttr, kvrMeta, layerName } from '../../tenum'
+import { deserializeMetadata } from '../../utility/UtilitySerialize'
+import { agentOf, hasAgent, layerAgentOf, shapesIn, type ViewState } from '../agents'
+import { DiagramDocument } from './document'
+
+const STREET_LIKE = [
+  agentName.street,
+  agentName.curbReturn,
+  agentName.streetSurface,
+  agentName.streetDropTarget,
+  agentName.streetTransition,
+]
+
+/** Looks up shapes; every list is in document order. */
+export abstract class DiagramFinding extends DiagramDocument {
+  findShapesByAgentName(...names: string[]): SVGElement[] {
+    const selector = names.map((name) => `g[${kvrAttr.agent}="${CSS.escape(name)}"]`).join()
+    return selector ? Array.from(this.svgroot.querySelectorAll<SVGElement>(selector)) : []
+  }
+
+  findViewShapes(): SVGElement[] {
+    return this.findShapesByAgentName(agentName.view)
+  }
+
+  findAttachmentShapes(): SVGElement[] {
+    return this.findShapesByAgentName(
+      agentName.imageAttachment,
+      agentName.documentAttachment,
+      agentName.videoAttachment,
+    )
+  }
+
+  findImageShapes(): SVGElement[] {
+    return this.findShapesByAgentName(agentName.image)
+  }
+
+  findStructureShapes(): SVGElement[] {
+    return this.findShapesByAgentName(agentName.structure)
+  }
+
+  findViewShapeByKey(key: unknown): SVGElement | null {
+    return this.findViewShapes().find((view) => agentOf(view).getKey?.() === key) ?? null
+  }
+
+  findActiveView(): SVGElement | null {
+    return this.findViewShapes().find((view) => agentOf(view).isActive?.()) ?? null
+  }
+
+  findPrimaryView(): SVGElement | null {
+    return this.findViewShapes().find((view) => agentOf(view).getViewState?.().isPrimary) ?? null
+  }
+
+  /** 0 without an active view. */
+  getActiveViewKey(): number {
+    const view = this.findActiveView()
+    return view ? Number(agentOf(view).getMetadata(kvrMeta.key)) : 0
+  }
+
+  setActiveView(key: number | null | undefined): void {
+    const layer = this.getLayer(layerName.views)
+    if (layer) layerAgentOf(layer).setActiveView?.(key)
+  }
+
+  getViewDefs(): ViewState[] {
+    return this.findViewShapes().flatMap((view) => agentOf(view).getViewState?.() ?? [])
+  }
+
+  /** Shapes that the auto-draw step has drawn. */
+  findAutoDrawShapes(): SVGElement[] {
+    return this.findOwners(`metadata[b${kvrMeta.autoDrawn}="true"]`)
+  }
+
+  /** The elements whose metadata element matches. */
+  protected findOwners(metadataSelector: string): SVGElement[] {
+    const found = this.svgroot.querySelectorAll(metadataSelector)
+    return Array.from(found, (metadata) => metadata.parentElement as Element as SVGElement)
+  }
+
+  findNextStreetKey(): number {
+    const keys = this.findShapesByAgentName(...STREET_LIKE).map((shape) =>
+      Number(deserializeMetadata(shape)?.[kvrMeta.key]),
+    )
+    return Math.max(0, ...keys.filter(Number.isFinite)) + 1
+  }
+
+  /** Every top-level shape but those of the map and the grid. */
+  forEachShape(callback: (shape: SVGElement) => void): void {
+    for (const layer of this.viewport.children) {
+      if (
+        !hasAgent(layer) ||
+        layer === this.getLayer(layerName.map) ||
+        layer === this.getLayer(layerName.grid)
+      )
+        continue
+      for (const shape of shapesIn(layer)) callback(shape)
+    }
+  }
+
+  /** Shows the shapes that belong to the view with that key; 0 means no view. */
+  updateShapeVisibilityForView(key: number): void {
+    for (const shape of this.findOwners(`g > g > metadata:has(> ${kvrMeta.view})`)) {
+      agentOf(shape).applyVisibilityForView?.(key)
+    }
+  }
+
+  updateShapeVisibilityForActiveView(): void {
+    this.updateShapeVisibilityForView(this.getActiveViewKey())
+  }
+}

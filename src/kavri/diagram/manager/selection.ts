@@ -1,0 +1,149 @@
+import { id, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { GeomRect } from '../../utility/GeomRect'
+import { agentOf, type ShapeAgent, shapesIn } from '../agents'
+import { DiagramMarks } from './marks'
+
+/** Answers the agent of a selected shape, or nothing once the shape is gone. */
+export type ShapeGetter = () => ShapeAgent | undefined
+
+/**
+ * Which shapes are selected: ids in document order. Several selected shapes all lie in the active
+ * layer; a single one may lie in any layer.
+ */
+export abstract class DiagramSelection extends DiagramMarks {
+  areShapesSelected(): boolean {
+    return this.idsSelectedShapes.length > 0
+  }
+
+  isShapeSelected(shapeId: string): boolean {
+    return this.idsSelectedShapes.includes(shapeId)
+  }
+
+  shapeSelectById(shapeId: string): void {
+    const shape = this.findById(shapeId)
+    if (!shape || this.isShapeSelected(shapeId)) return
+    for (const agent of this.getSelectedAgents()) agent.notifyMultiSelect()
+    this.svgShapeSelectNoRefresh(shape)
+    this.refreshSelectedShapes()
+    this.publishSelectionChanged()
+  }
+
+  shapeSelectByIdNoRefresh(shapeId: string): void {
+    const shape = this.findById(shapeId)
+    if (shape) this.svgShapeSelectNoRefresh(shape)
+  }
+
+  svgShapeSelectNoRefresh(shape: SVGElement | null): void {
+    if (!shape?.id || this.isShapeSelected(shape.id) || !agentOf(shape).isSelectable()) return
+    this.idsSelectedShapes = this.areShapesSelected() ? this.selectionWith(shape.id) : [shape.id]
+    if (this.isShapeSelected(shape.id)) agentOf(shape).notifySelected()
+  }
+
+  private selectionWith(shapeId: string): string[] {
+    const layer = this.getActiveLayer()
+    const wanted = new Set([...this.idsSelectedShapes, shapeId])
+    return layer ? shapesIn(layer).flatMap((shape) => (wanted.has(shape.id) ? shape.id : [])) : []
+  }
+
+  shapesSelectAll(): void {
+    this.shapeSelectAllInRect(this.rCanvasLimits)
+  }
+
+  /** Selects what lies wholly inside the rectangle. */
+  shapeSelectAllInRect(rect: GeomRect): void {
+    this.shapesUnselectAll()
+    const layer = this.getActiveLayer()
+    const inside = (layer ? shapesIn(layer) : []).filter((shape) => {
+      if (!shape.id || !agentOf(shape).isSelectable()) return false
+      const box = agentOf(shape).getBoundingBox()
+      return box && !box.IsRectEmpty() && rect.IsRectInside(box)
+    })
+    this.idsSelectedShapes = inside.map((shape) => shape.id)
+    for (const shape of inside) agentOf(shape).notifySelected()
+    this.refreshSelectedShapes()
+    this.publishSelectionChanged()
+  }
+
+  shapeUnselectById(shapeId: string): void {
+    const shape = this.findById(shapeId)
+    if (!shape || !this.isShapeSelected(shapeId)) return
+    this.idsSelectedShapes = this.idsSelectedShapes.filter((selected) => selected !== shapeId)
+    hideSelection(agentOf(shape))
+    this.publishSelectionChanged()
+  }
+
+  shapesUnselectAll(): void {
+    if (!this.areShapesSelected()) return
+    for (const agent of this.getSelectedAgents()) hideSelection(agent)
+    this.idsSelectedShapes = []
+    this.selectionMarksDeleteAll()
+    this.findById(id.handlesGroup)?.replaceChildren()
+    this.refreshActionButton()
+    this.publishSelectionChanged()
+  }
+
+  shapesUnselectOthers(shapeId: string): void {
+    for (const selected of this.idsSelectedShapes) {
+      if (selected !== shapeId) this.shapeUnselectById(selected)
+    }
+  }
+
+  /** Keeps the selection in document order after the shape has moved in its layer. */
+  postArrangeReselectSvgShape(shape: SVGElement): void {
+    if (!this.isShapeSelected(shape.id)) return
+    this.idsSelectedShapes = this.idsSelectedShapes.filter((selected) => selected !== shape.id)
+    this.svgShapeSelectNoRefresh(shape)
+  }
+
+  getSelectedShapesBbox(): GeomRect {
+    return this.getShapesBBox(this.getSelectedShapes())
+  }
+
+  getShapesBBox(shapes: readonly SVGElement[]): GeomRect {
+    const boxes = shapes.flatMap((shape) => agentOf(shape).getBoundingBox() ?? [])
+    const all = boxes[0]?.clone() ?? new GeomRect()
+    for (const box of boxes) all.IncludeRect(box)
+    return all
+  }
+
+  forceSelectionChange(): void {
+    this.refreshSelectedShapes()
+    this.publishSelectionChanged()
+  }
+
+  publishSelectionChanged(): void {
+    const getters = this.idsSelectedShapes.map(
+      (shapeId): ShapeGetter =>
+        () => {
+          const shape = this.findById(shapeId)
+          return shape ? agentOf(shape) : undefined
+        },
+    )
+    publish(Topic.selectionChanged, getters)
+    this.enableShapeActions()
+  }
+
+  shapeNotifyMouseUp(event: Event, shapeId: string): void {
+    this.notifyPointer(shapeId, (agent) => agent.notifyMouseUp(event as never))
+  }
+
+  shapeNotifyMouseDblClick(event: Event, shapeId: string): void {
+    this.notifyPointer(shapeId, (agent) => agent.notifyMouseDblClick(event as never))
+  }
+
+  /** A shape that takes the click itself, as for one of its parts, stays selected alone. */
+  private notifyPointer(shapeId: string, notify: (agent: ShapeAgent) => unknown): void {
+    const shape = this.findById(shapeId)
+    if (!shape || !this.isShapeSelected(shapeId) || !notify(agentOf(shape))) return
+    if (this.idsSelectedShapes.length > 1) this.shapesUnselectOthers(shapeId)
+    this.refreshSelectedShapes()
+    publish(Topic.diagramUpdated)
+  }
+}
+
+function hideSelection(agent: ShapeAgent): void {
+  agent.notifyUnselected()
+  agent.selectionMarksHide()
+  agent.dragHandlesHide()
+}

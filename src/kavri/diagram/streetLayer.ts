@@ -1,0 +1,146 @@
+import type { Transaction } from '../command/Transaction'
+import { kavri } from '../kavri'
+import { agentOf as anyAgentOf } from '../shape/agents'
+import { agentName, kvrAttr, kvrMeta, type SurfaceType, surfaceType } from '../tenum'
+import { GeomPoint } from '../utility/GeomPoint'
+import { agentImplements, agentOf, shapesIn } from './agents'
+import { StackingLayer } from './stacking'
+import { streetHooks } from './streetHooks'
+
+/** Answers about the streets of a layer, and the parts that lie under and over all of them. */
+export abstract class StreetLayer extends StackingLayer {
+  protected findShapes(name: string): SVGElement[] {
+    return Array.from(this.node.querySelectorAll<SVGElement>(`[${kvrAttr.agent}="${name}"]`))
+  }
+
+  getStreetLikeShapesAtPoint(point: GeomPoint): SVGElement[] {
+    return [...this.getStreetsAtPoint(point), ...this.getStreetTransitionsAtPoint(point)]
+  }
+
+  getStreetsAtPoint(point: GeomPoint): SVGElement[] {
+    return this.findShapes(agentName.street).filter((street) => agentOf(street).isPointInShape?.(point))
+  }
+
+  getStreetTransitionsAtPoint(point: GeomPoint): SVGElement[] {
+    return this.findShapes(agentName.streetTransition).filter((one) => agentOf(one).isPointInShape?.(point))
+  }
+
+  getCrosswalks(): SVGElement[] {
+    return this.findShapes(agentName.crosswalk)
+  }
+
+  getStreetByKey(key: number): SVGElement | null {
+    const names: unknown[] = [agentName.street, agentName.streetTransition]
+    const isIt = (shape: SVGElement) =>
+      names.includes(shape.getAttribute(kvrAttr.agent)) && agentOf(shape).getMetadata(kvrMeta.key) === key
+    return shapesIn(this.node).find(isIt) ?? null
+  }
+
+  getCurbReturnsForStreet(key: number): SVGElement[] {
+    return this.findShapes(agentName.curbReturn).filter(
+      (shape) => shape.parentNode === this.node && agentOf(shape).isConnectedToStreet?.(key),
+    )
+  }
+
+  getMedianEndcapsForStreet(key: number): SVGElement[] {
+    return this.findShapes(agentName.medianEndcap).filter((cap) => agentOf(cap).isConnectedToStreet?.(key))
+  }
+
+  getStreetsBySurfaceType(type: SurfaceType): SVGElement[] {
+    return this.findShapes(agentName.street).filter((street) => agentOf(street).getSurfaceType?.() === type)
+  }
+
+  /** The nearest end of a street under the point, moved one inch into the street. */
+  getStreetEndPointInProximity(
+    point: GeomPoint,
+    maxDistance: number,
+    type: SurfaceType,
+  ): GeomPoint | undefined {
+    let nearest: GeomPoint | undefined
+    for (const street of this.getStreetsAtPoint(point)) {
+      if (agentOf(street).getSurfaceType?.() !== type) continue
+      const end = nearerEnd(street, point)
+      const distance = end?.distance(point) ?? Number.POSITIVE_INFINITY
+      if (distance <= maxDistance && distance < (nearest?.distance(point) ?? 2 * maxDistance)) nearest = end
+    }
+    return nearest
+  }
+
+  recompute(transaction: Transaction): void {
+    streetHooks.recompute(this.node, transaction)
+  }
+
+  /** One drop target over each street surface; it keeps its id. */
+  refreshStreetDropTargets(): void {
+    const ids = this._discardStreetDropTargets()
+    for (const surface of this.findShapes(agentName.streetSurface)) {
+      const target = surface.parentNode === this.node && streetHooks.createStreetDropTarget(surface)
+      if (!target) continue
+      const oldId = ids.get(agentOf(surface).getSurfaceType?.() ?? '')
+      const isFree = oldId && !this.node.querySelector('#' + CSS.escape(oldId))
+      target.id = isFree ? oldId : kavri.diagramManager.getNextShapeId()
+      this.insertByGroup(target)
+    }
+  }
+
+  _discardStreetDropTargets(): Map<string, string> {
+    const ids = new Map<string, string>()
+    for (const target of this.findShapes(agentName.streetDropTarget)) {
+      const type = agentOf(target).getMetadata<string>(kvrMeta.surfaceType)
+      if (type && target.id) ids.set(type, target.id)
+      target.remove()
+    }
+    return ids
+  }
+
+  protected insertByGroup(shape: SVGElement): boolean {
+    this.node.append(shape)
+    const above = this.getIdShapeInsertBefore(agentOf(shape).getOrderGroup())
+    if (above) this.shapeRestorePosition(shape, above)
+    return above !== undefined
+  }
+
+  /** Layers of the first version have the fills in the streets themselves. */
+  _addStreetSurfaceShapes(): void {
+    for (const street of this.findShapes(agentName.street)) {
+      const agent = agentOf(street)
+      if (!agent.getMetadata(kvrMeta.surfaceType)) agent.setMetadata(kvrMeta.surfaceType, surfaceType.paved)
+    }
+    for (const type of Object.values(surfaceType)) {
+      const streets = this.getStreetsBySurfaceType(type)
+      const surface = streets.length > 0 && streetHooks.createStreetSurface(streets)
+      if (!surface) continue
+      surface.id = kavri.diagramManager.getNextShapeId()
+      if (!this.insertByGroup(surface)) this.shapeSendToBack(surface)
+    }
+  }
+
+  override upgrade(storedVersion: number): boolean {
+    if (storedVersion !== 1) return false
+    this._addStreetSurfaceShapes()
+    return true
+  }
+
+  protected shapesWith(operation: string): SVGElement[] {
+    return shapesIn(this.node).filter((shape) => agentImplements(shape, operation))
+  }
+}
+
+interface Axis {
+  getPointStart(): GeomPoint
+  getPointStop(): GeomPoint
+  getMidPoint(): GeomPoint
+}
+
+function nearerEnd(street: SVGElement, point: GeomPoint): GeomPoint | undefined {
+  const axis = agentOf(street).axis
+  const agent = axis && anyAgentOf<Axis>(axis)
+  if (!agent) return undefined
+  const middle = agent.getMidPoint()
+  const [start, stop] = [agent.getPointStart(), agent.getPointStop()].map((end) => {
+    const inner = new GeomPoint(end.x, end.y)
+    inner.offsetToward(middle, 1)
+    return inner
+  })
+  return stop.distance(point) < start.distance(point) ? stop : start
+}

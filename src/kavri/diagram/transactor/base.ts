@@ -1,0 +1,153 @@
+import type { _CommandBase } from '../../command/_CommandBase'
+import { History } from '../../command/History'
+import { Journal } from '../../command/Journal'
+import { Transaction } from '../../command/Transaction'
+import { kavri } from '../../kavri'
+import { Topic, type TransactionKind } from '../../tenum'
+import { publish } from '../../topic'
+
+/** What an edit answers: its commands, nothing when there was nothing to do, false to take it back. */
+export type EditResult = readonly _CommandBase[] | false | undefined
+
+/** Opens, records, undoes and redoes transactions. */
+export abstract class TransactorBase {
+  readonly transactionHistory = new History()
+  private _forceMerge = false
+  private _transaction: Transaction | null = null
+
+  /**
+   * Runs one edit. It applies its changes at once and answers the commands that undo them, which
+   * become one undo step. When it answers false or throws, the document is as it was before; what it
+   * threw reaches the caller. An edit inside another one becomes part of it. Answers whether there
+   * was something to record.
+   */
+  run(type: TransactionKind, edit: () => EditResult): boolean {
+    if (this._transaction) return this.runInside(this._transaction, edit)
+    this.transactionBegin()
+    try {
+      const hasCommands = this.runInside(this._transaction!, edit, type)
+      this.transactionEnd()
+      return hasCommands
+    } finally {
+      this.transactionDispose()
+    }
+  }
+
+  private runInside(
+    transaction: Transaction,
+    edit: () => EditResult,
+    type = transaction.transactionType,
+  ): boolean {
+    const journal = new Journal(kavri.diagramManager)
+    try {
+      const commands = edit()
+      if (commands === false) journal.takeBack()
+      if (!commands) return false
+      this.transactionPost(type, commands)
+      return commands.length > 0
+    } catch (error) {
+      journal.takeBack()
+      throw error
+    } finally {
+      journal.close()
+    }
+  }
+
+  /** For an edit that goes on over several events, as a drag that copies. All others use `run`. */
+  transactionBegin(): void {
+    this._transaction = new Transaction()
+  }
+
+  transactionPost(type: TransactionKind, commands: readonly (_CommandBase | null | undefined)[]): void {
+    if (!this._transaction) throw new Error('Transactor.transactionPost can only be called in a transaction.')
+    this._transaction.transactionType = type
+    for (const command of commands) if (command) this._transaction.commandAdd(command)
+  }
+
+  /** Records the open transaction; one without commands is dropped. */
+  transactionEnd(): void {
+    const transaction = this._transaction
+    if (transaction?.commands.length) this.record(transaction)
+    this._transaction = null
+  }
+
+  private record(transaction: Transaction): void {
+    if (transaction.isLayerRecomputeNeeded() && kavri.diagramManager.recomputeLayer(transaction)) {
+      transaction.isDirtying = true
+    }
+    transaction.done()
+    this.transactionHistory.transactionAdd(transaction, this._forceMerge)
+    publish(Topic.diagramUpdated)
+    if (transaction.commands.every((command) => command.emptyCheck)) {
+      kavri.diagramManager.updateEmptyDiagramInfoVisibility()
+    }
+    this.publishEnableStates()
+  }
+
+  transactionDispose(): void {
+    this._transaction = null
+  }
+
+  /** While on, every edit joins the newest undo step. */
+  setForceMerge(isOn: boolean): void {
+    this._forceMerge = isOn
+  }
+
+  getEnableUndo(): boolean {
+    return this.transactionHistory.getEnableUndo()
+  }
+
+  getEnableRedo(): boolean {
+    return this.transactionHistory.getEnableRedo()
+  }
+
+  private publishEnableStates(): void {
+    publish(Topic.editorActionEnable, 'undo', this.getEnableUndo())
+    publish(Topic.editorActionEnable, 'redo', this.getEnableRedo())
+  }
+
+  /** Silent: the selection isn't shown anew. */
+  transactionUndo(silent = false): void {
+    try {
+      const transaction = this.transactionHistory.undo()
+      if (transaction?.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(transaction)
+      this.afterStep(silent)
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1160, 'An error occurred processing undo.')
+    }
+  }
+
+  transactionRedo(): void {
+    try {
+      const transaction = this.transactionHistory.redo()
+      if (transaction?.isLayerRecomputeNeeded()) kavri.diagramManager.recomputeLayer(transaction)
+      this.afterStep()
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1170, 'An error occurred processing redo.')
+    }
+  }
+
+  private afterStep(silent = false): void {
+    if (!silent) {
+      publish(`${Topic.cmdRoot}executed`)
+      kavri.diagramManager.forceSelectionChange()
+    }
+    kavri.diagramManager.updateEmptyDiagramInfoVisibility()
+    this.publishEnableStates()
+  }
+
+  transactionDeleteMostRecent(): void {
+    this.transactionHistory.transactionDeleteMostRecent()
+    this.publishEnableStates()
+  }
+
+  transactionsDeleteAll(): void {
+    this.transactionHistory.transactionsDeleteAll()
+    publish(Topic.editorActionEnable, ['undo', 'redo'], false)
+  }
+
+  /** After a store. */
+  resetWasDirtyFlags(): void {
+    this.transactionHistory.resetWasDirtyFlags()
+  }
+}

@@ -1,0 +1,74 @@
+import type { _CommandBase } from '../../command/_CommandBase'
+import { ShapeAdd } from '../../command/ShapeAdd'
+import { ShapeChange, type ShapeChangeOptions } from '../../command/ShapeChange'
+import { ShapeTransform } from '../../command/ShapeTransform'
+import { kavri } from '../../kavri'
+import { type TransactionKind, TransactionType } from '../../tenum'
+import { agentOf } from '../agents'
+import { TransactorBase } from './base'
+
+/** Records what shapes, panes and interaction modes have done. */
+export abstract class TransactorRecording extends TransactorBase {
+  /** Adds the shape in stacking order, moved by (x, y) inches. */
+  shapeAddOrdered(shape: SVGElement, x?: number, y?: number): void {
+    this.run(TransactionType.shapeAdd, () => {
+      shape.id = kavri.diagramManager.getNextShapeId()
+      kavri.diagramManager.shapeAddOrdered(shape, x, y)
+      return additionOf(shape)
+    })
+  }
+
+  shapeAddToBack(shape: SVGElement, x?: number, y?: number): void {
+    this.run(TransactionType.shapeAdd, () => {
+      shape.id = kavri.diagramManager.getNextShapeId()
+      kavri.diagramManager.shapeAddToBack(shape, x, y)
+      return additionOf(shape)
+    })
+  }
+
+  shapeDrawStart(shape: SVGElement): void {
+    this.run(TransactionType.shapeDrawStart, () => {
+      shape.id = kavri.diagramManager.getNextShapeId()
+      kavri.diagramManager.shapeAddOrdered(shape)
+      return additionOf(shape)
+    })
+  }
+
+  /** One undo step together with the start of the drawing. */
+  shapeDrawComplete(shape: SVGElement): void {
+    this.run(TransactionType.shapeDrawComplete, () => additionOf(shape))
+  }
+
+  shapeDrawResumeComplete(commands: readonly _CommandBase[]): void {
+    this.run(TransactionType.shapeDrawResume, () => commands)
+  }
+
+  /** Records changes of geometry from copies of the elements and agent states from before them. */
+  shapesTransform(
+    copies: ReadonlyMap<string, SVGElement>,
+    states: ReadonlyMap<string, unknown>,
+    type: TransactionKind,
+  ): void {
+    this.run(type, () =>
+      Array.from(
+        copies,
+        ([idShape, preTransformShape]) =>
+          new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
+      ),
+    )
+  }
+
+  protected _changeShape(type: TransactionKind, change: ShapeChangeOptions): void {
+    this.run(type, () => {
+      const command = new ShapeChange(change)
+      command.execute()
+      return [command]
+    })
+  }
+}
+
+/** Nothing when there was no layer to add the shape to. */
+function additionOf(shape: SVGElement): ShapeAdd[] {
+  if (!shape.parentNode) return []
+  return [new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() })]
+}

@@ -1,0 +1,37 @@
+import { beforeEach, expect, test } from 'vitest'
+import { kavri } from '../../kavri'
+import { TransactionType } from '../../tenum'
+import { agentOf } from '../agents'
+import { standIn } from '../standInShape'
+import { openTestDrawing } from '../testDrawing'
+
+beforeEach(() => openTestDrawing())
+
+const drawing = () => kavri.diagramManager.viewport.outerHTML
+
+test('an edit that throws leaves the drawing as it was and reaches the caller', () => {
+  kavri.transactor.shapeAddOrdered(standIn())
+  const before = drawing()
+  const edit = () => {
+    const shape = kavri.diagramManager.findById('kvr-s-1')!
+    agentOf(shape).offset(5, 5)
+    kavri.diagramManager.shapeAddOrdered(standIn())
+    shape.remove()
+    throw new Error('broken')
+  }
+  expect(() => kavri.transactor.run(TransactionType.shapeChange, edit)).toThrow('broken')
+  expect(drawing()).toBe(before)
+  kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
+  expect(kavri.transactor.getEnableUndo()).toBe(false)
+})
+
+test('undo and redo of an added shape', () => {
+  const empty = drawing()
+  kavri.transactor.shapeAddOrdered(standIn(3, 4))
+  const added = drawing()
+  kavri.transactor.transactionUndo()
+  expect(drawing()).toBe(empty)
+  kavri.transactor.transactionRedo()
+  expect(drawing()).toBe(added)
+})
