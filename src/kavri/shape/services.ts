@@ -21,6 +21,7 @@ interface Services {
       height: number,
       anchors: PlacementPoints | undefined,
     ): GeomPoint | undefined
+    ensureDefaultTextHeight(): void
     getNextShapeId(): string
     getLayer(name: string): SVGElement | null | undefined
     getActiveLayerName(): LayerName | undefined

@@ -10,7 +10,7 @@ import { services } from '../services'
 import type { Dimensions, PlacementPoints, ShapeState } from '../types'
 import { Appearance } from './appearance'
 import { boxOf, meets } from './box'
-import { isLayer } from './tree'
+import { matrixToLayer } from './tree'
 
 const canvas = new GeomRect(
   { x: -Limits.maxDiagramCoordinate, y: -Limits.maxDiagramCoordinate },
@@ -76,15 +76,11 @@ export abstract class Placement extends Appearance {
   }
   /** In the coordinates of the layer, also for a part of a shape. */
   getBoundingBoxCenter(): GeomPoint {
-    const center = (this.getBoundingBox() ?? new GeomRect()).Center()
-    for (
-      let at = this.node.parentElement;
-      at && !isLayer(at) && at.localName === 'g';
-      at = at.parentElement
-    ) {
-      center.transform(Matrix.parse(at.getAttribute(svgAttr.transform)))
-    }
-    return center
+    const box = new GeomRect(this.getUntransformedBoundingBox())
+    return this.getMatrixToLayer().apply(box.Center())
+  }
+  getMatrixToLayer(): Matrix {
+    return matrixToLayer(this.node)
   }
   centerShapeAt(pt: GeomPoint): void {
     const { cx, cy } = pt.subtract(this.getCenter())

@@ -1,4 +1,5 @@
-import { kvrMeta } from '../../tenum'
+import { kvrMeta, svgAttr } from '../../tenum'
+import { Matrix } from '../../utility/Matrix'
 import { deserializeMetadata } from '../../utility/UtilitySerialize'
 
 export function isLayer(element: Element | null): boolean {
@@ -15,4 +16,17 @@ export function topLevelShape(element: Element): SVGElement | undefined {
     }
   }
   return undefined
+}
+
+/** From the coordinates of the element to those of its layer; outside one, of the outermost group. */
+export function matrixToLayer(element: Element): Matrix {
+  let matrix = Matrix.identity
+  for (
+    let at: Element | null = element;
+    at && at.localName !== 'svg' && !isLayer(at);
+    at = at.parentElement
+  ) {
+    matrix = Matrix.parse(at.getAttribute(svgAttr.transform)).multiply(matrix)
+  }
+  return matrix
 }

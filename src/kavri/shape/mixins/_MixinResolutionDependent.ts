@@ -1,0 +1,53 @@
+import { displayPxPerPt } from '../../tenum'
+import { convertPointsToUserUnits, convertUserUnitsToPoints } from '../../utility/Utility'
+import { mixin } from '../mixin'
+import type { _ShapeBase, PointsToUnits, StoreOptions } from '../ShapeBase'
+import { services } from '../services'
+import type { WithLifeCycle } from './_MixinLifeCycle'
+
+/** Parts of the shape have sizes in points: they keep them at every zoom and in every output. */
+export interface WithResolutionDependent {
+  onResolutionChange(toUserUnits: PointsToUnits, toPoints: (userUnits: number) => number): void
+  forceResolutionChange(unitsPerPixel?: number, pixelsPerPoint?: number): void
+  beforeStore(
+    reserved?: unknown,
+    topmost?: SVGElement[],
+    options?: StoreOptions,
+    unitsPerPixel?: number,
+  ): void
+}
+
+export const _MixinResolutionDependent = mixin<WithResolutionDependent, _ShapeBase & WithLifeCycle>(
+  [],
+  (Base) => {
+    abstract class ResolutionDependent extends Base implements WithResolutionDependent {
+      override onResolutionChange(_toUserUnits: PointsToUnits, _toPoints: (userUnits: number) => number) {}
+
+      forceResolutionChange(
+        unitsPerPixel = services.diagramManager.getUserUnitsPerPixel(),
+        pixelsPerPoint: number = displayPxPerPt,
+      ) {
+        this.onResolutionChange(
+          (points, minimum) => convertPointsToUserUnits(points, unitsPerPixel, pixelsPerPoint, minimum),
+          (userUnits) => convertUserUnitsToPoints(userUnits, unitsPerPixel, pixelsPerPoint),
+        )
+      }
+
+      override initComplete() {
+        const succeeded = super.initComplete()
+        if (succeeded) this.forceResolutionChange()
+        return succeeded
+      }
+      override beforeStore(
+        reserved?: unknown,
+        topmost?: SVGElement[],
+        options?: StoreOptions,
+        unitsPerPixel?: number,
+      ) {
+        super.beforeStore?.(reserved, topmost, options, unitsPerPixel)
+        this.forceResolutionChange(unitsPerPixel, options?.pxPerPt)
+      }
+    }
+    return ResolutionDependent
+  },
+)

@@ -1,0 +1,90 @@
+import { kvrMeta, role, svgAttr } from '../../tenum'
+import { agentOf } from '../agents'
+import { mixin } from '../mixin'
+import type { _ShapeBase, StoreOptions } from '../ShapeBase'
+import { services } from '../services'
+import type { WithLifeCycle } from './_MixinLifeCycle'
+
+/** The key of the diagram without an active view. */
+const NO_VIEW = 0
+
+/** Shows the shape only in some of the diagram's views. Views go by their keys. */
+export interface WithViewVisibility {
+  /** The views that show the shape; nothing when all do. */
+  getVisibility(): number[] | undefined
+  /** A list with "all" in it stands for every view. */
+  setVisibility(keys: (number | string)[] | undefined): void
+  isVisibleInView(key: number): boolean
+  applyVisibilityForView(key: number): void
+  beforeStore(
+    reserved?: unknown,
+    topmost?: SVGElement[],
+    options?: StoreOptions,
+    unitsPerPixel?: number,
+  ): void
+}
+
+export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithLifeCycle>([], (Base) => {
+  abstract class ViewVisibility extends Base implements WithViewVisibility {
+    getVisibility() {
+      const keys = this.getMetadata<number[]>(kvrMeta.view)
+      return Array.isArray(keys) && keys.length > 0 ? keys : undefined
+    }
+    setVisibility(keys: (number | string)[] | undefined) {
+      this.setMetadata(kvrMeta.view, keys?.includes('all') ? undefined : keys)
+      this.applyVisibilityForView(activeViewKey() ?? NO_VIEW)
+    }
+    isVisibleInView(key: number) {
+      return this.getVisibility()?.includes(key) ?? true
+    }
+    override isVisibleInActiveView() {
+      return !this.getVisibility() || this.isVisibleInView(activeViewKey() ?? NO_VIEW)
+    }
+    override isSelectable() {
+      return this.isVisibleInActiveView()
+    }
+
+    applyVisibilityForView(key: number) {
+      this.show(this.isVisibleInView(key))
+      if (!this.isVisibleInView(key)) services.diagramManager.shapeUnselectById(this.getId())
+    }
+    private show(visible: boolean) {
+      this.setShapeAttr(svgAttr.display, visible ? undefined : 'none')
+    }
+
+    override initExisting() {
+      const succeeded = super.initExisting()
+      this.show(this.isVisibleInActiveView())
+      return succeeded
+    }
+    /** A shape drawn in a view belongs to that view. */
+    override drawComplete() {
+      super.drawComplete()
+      const key = activeViewKey()
+      if (this.hasOwnVisibility()) this.setVisibility(key === undefined ? undefined : [key])
+    }
+    override notifyAdded(flag?: boolean) {
+      super.notifyAdded(flag)
+      if (this.hasOwnVisibility()) this.setVisibility(undefined)
+    }
+    private hasOwnVisibility() {
+      return this.hasViewVisibility() || !!this.getComponentAgent(role.core)?.hasViewVisibility()
+    }
+
+    override beforeStore(
+      reserved?: unknown,
+      topmost?: SVGElement[],
+      options?: StoreOptions,
+      unitsPerPixel?: number,
+    ) {
+      super.beforeStore?.(reserved, topmost, options, unitsPerPixel)
+      this.show(this.isVisibleInView(options?.viewKey ?? NO_VIEW))
+    }
+  }
+  return ViewVisibility
+})
+
+function activeViewKey(): number | undefined {
+  const view = services.diagramManager.findActiveView()
+  return view && agentOf<{ getKey(): number }>(view).getKey()
+}
