@@ -18,7 +18,7 @@ test.each([
   [pt(12, 0.5), false, '12,0.5'],
   [pt(1.23456, -0.00001), false, '1.2346,-0'],
   [pt(0.00001, -0), false, '0,0'],
-  [pt(100, 3.14159), false, '100,3.1416'],
+  [pt(100, Math.PI), false, '100,3.1416'],
   [pt(0.0000001, 2), true, '1e-7,2'],
   [pt(Number.NaN, 2), false, ''],
   [new GeomPoint(), true, ''],

@@ -77,15 +77,21 @@ export function isCounterClockwise(a: PointLike, b: PointLike, c: PointLike): bo
   return (b.x - a.x) * (c.y - a.y) > (b.y - a.y) * (c.x - a.x)
 }
 
-/** Even-odd rule; each edge owns its lower end only, so that a ray through a vertex counts once. */
+/**
+ * Whether the ray from the point toward +x crosses the edge. Each edge owns its lower end only, so that
+ * a ray through a corner counts once.
+ */
+export function crossesRay(point: PointLike, from: PointLike, to: PointLike): boolean {
+  if (from.y > point.y === to.y > point.y) return false
+  return point.x < from.x + ((to.x - from.x) * (point.y - from.y)) / (to.y - from.y)
+}
+
+/** Even-odd rule. */
 export function isPointInPolygon(point: PointLike, vertices: readonly PointLike[]): boolean {
   let inside = false
   let from = vertices[vertices.length - 1]
   for (const to of vertices) {
-    if (from.y > point.y !== to.y > point.y) {
-      const x = from.x + ((to.x - from.x) * (point.y - from.y)) / (to.y - from.y)
-      if (point.x < x) inside = !inside
-    }
+    if (crossesRay(point, from, to)) inside = !inside
     from = to
   }
   return inside
