@@ -1,0 +1,7 @@
+export { getSnapDegrees, getSnapPixels } from '../GeomScreen'
+export { toFixed } from '../UtilityMath'
+export * from './errors'
+export * from './parseToGeom'
+export * from './screenSizes'
+export * from './sessionToken'
+export * from './values'

@@ -1,0 +1,26 @@
+import { isNonEmptyString } from './Utility/values'
+
+/**
+ * The root element of well-formed XML text, else null. Declared entities are refused: expanding them
+ * can fill the memory.
+ */
+export function parseXml(text: unknown): Element | null {
+  if (!isNonEmptyString(text) || text.includes('<!ENTITY')) return null
+  const page = new DOMParser().parseFromString(text, 'text/xml')
+  // For malformed text the platform returns what it read so far, with a note of its own in it.
+  return page.querySelector('parsererror') ? null : page.documentElement
+}
+
+export { parseXml as parse }
+
+export function getElementText(element: ParentNode | null | undefined, selector: string): string | undefined {
+  return element?.querySelector(selector)?.textContent ?? undefined
+}
+
+/** In document order; nothing without an element to search. */
+export function getElementTextAll(
+  element: ParentNode | null | undefined,
+  selector: string,
+): string[] | undefined {
+  return element ? Array.from(element.querySelectorAll(selector), (found) => found.textContent) : undefined
+}

@@ -1,0 +1,106 @@
+import { afterEach, expect, test } from 'vitest'
+import { parseSvg } from './parseSvg'
+
+const wrap = (content: string, prolog = '') =>
+  `${prolog}<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" xmlns:h="http://www.w3.org/1999/xhtml">${content}</svg>`
+const content = (svg: SVGElement | null) =>
+  svg && Array.from(svg.childNodes, (node) => new XMLSerializer().serializeToString(node)).join('')
+const bare = (text: string | null) => text?.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
+
+const OUTSIDE = 'http://outside.invalid/x'
+const RUN = 'window.ran = true'
+
+const attacks: [name: string, text: string, left: string][] = [
+  ['script', `<script>${RUN}</script><g/>`, '<g/>'],
+  ['script in a definition', `<defs><script href="${OUTSIDE}.js"/><g/></defs>`, '<defs><g/></defs>'],
+  ['event attributes', `<g onload="${RUN}" ONCLICK="${RUN}" id="a"/>`, '<g id="a"/>'],
+  ['foreign content', `<foreignObject><h:img src="x" onerror="${RUN}"/></foreignObject>`, ''],
+  ['page elements', `<h:iframe srcdoc="&lt;script>parent.ran=true&lt;/script>"/>`, ''],
+  ['page elements in metadata', `<metadata n="1"><h:iframe srcdoc="x"/></metadata>`, '<metadata n="1"/>'],
+  ['script in metadata', `<metadata><script>${RUN}</script></metadata>`, '<metadata/>'],
+  [
+    'animation in metadata',
+    `<metadata><set href="#a" attributeName="href" to="x"/></metadata>`,
+    '<metadata/>',
+  ],
+  ['script link', `<a href="javascript:${RUN}"/><a xlink:href=" java&#10;script:${RUN}"/>`, '<a/><a/>'],
+  ['link under another prefix', `<a xmlns:y="http://www.w3.org/1999/xlink" y:href="javascript:1"/>`, '<a/>'],
+  [
+    'outside picture',
+    `<image href="${OUTSIDE}.png"/><image xlink:href="//outside.invalid"/>`,
+    '<image/><image/>',
+  ],
+  ['outside copy', `<use href="${OUTSIDE}.svg#a"/><use href="data:image/svg+xml,x#a"/>`, '<use/><use/>'],
+  ['style sheet', `<style>@import "${OUTSIDE}.css"</style>`, ''],
+  ['outside style', `<g style="background: URL( '${OUTSIDE}')"/><g fill="url(${OUTSIDE}#a)"/>`, '<g/><g/>'],
+  [
+    'escaped style',
+    `<g style="cursor:u\\72l(${OUTSIDE})"/><g cursor="image-set('${OUTSIDE}')"/>`,
+    '<g/><g/>',
+  ],
+  ['second address in a style', `<g style="fill:url(#a);mask:url(&#34;${OUTSIDE}&#34;)"/>`, '<g/>'],
+  [
+    'animated link',
+    `<a><animate attributeName="href" to="javascript:1"/><set to="javascript:1"/></a>`,
+    '<a/>',
+  ],
+  ['page tags in the drawing namespace', `<p/><iframe srcdoc="x"/><IMG src="x"/>`, ''],
+  ['page text in character data', `<title><![CDATA[<img>]]></title>`, '<title>&lt;img&gt;</title>'],
+  ['processing instruction', `<g><?x ><img src="x" onerror="${RUN}"/>?></g>`, '<g/>'],
+]
+
+test.each(attacks)('left out: %s', (_, text, left) => {
+  expect(bare(content(parseSvg(wrap(text))))).toBe(left)
+})
+
+afterEach(() => document.body.replaceChildren())
+
+test('nothing runs and nothing loads, in the page and when the text is read as a page again', async () => {
+  const scope = window as { ran?: boolean }
+  for (const [, text] of attacks) {
+    const svg = parseSvg(wrap(text))!
+    document.body.append(svg)
+    const page = document.createElement('iframe')
+    page.srcdoc = new XMLSerializer().serializeToString(svg).replaceAll('window.ran', 'parent.ran')
+    document.body.append(page)
+  }
+  await new Promise((done) => setTimeout(done, 300))
+  expect(scope.ran).toBeUndefined()
+  const loaded = performance.getEntriesByType('resource').map(({ name }) => name)
+  expect(loaded.filter((name) => name.includes('outside'))).toEqual([])
+})
+
+test.each([
+  [
+    'metadata',
+    '<metadata nversion="2" stext="see url(http://a) (b\\c)"><components xmlns="urn:any" type="array"><lane style="x"/><item s="javascript:"/></components></metadata>',
+  ],
+  [
+    'definitions',
+    '<defs><clipPath id="c"><rect width="1"/></clipPath><linearGradient id="g"><stop offset="1"/></linearGradient></defs>',
+  ],
+  [
+    'references',
+    `<use xlink:href="#c"/><g clip-path="url(#c)" style="fill:url('#g')" transform="matrix(1,0,0,1,2,3)"/>`,
+  ],
+  [
+    'pictures',
+    '<image xlink:href="data:image/png;base64,iVBO"/><image href="data:image/svg+xml,%3Csvg(x)"/>',
+  ],
+  ['text', '<text xml:space="preserve" kvr-role="text">5 &lt; 6  &amp; "7"\n</text>'],
+])('kept: %s', (_, text) => {
+  const kept = content(parseSvg(wrap(text)))
+  expect(kept?.replace(/ xmlns(:xlink)?="http[^"]*"/g, '')).toBe(text)
+})
+
+test.each([
+  ['no text', ''],
+  ['no markup', 'diagram'],
+  ['cut off', wrap('<g>')],
+  ['an undeclared prefix', wrap('<g z:a="1"/>')],
+  ['a page', '<html xmlns="http://www.w3.org/1999/xhtml"><body/></html>'],
+  ['a script as root', '<script xmlns="http://www.w3.org/2000/svg"/>'],
+  ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
+])('refused: %s', (_, text) => {
+  expect(parseSvg(text)).toBeNull()
+})
