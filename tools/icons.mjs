@@ -9,7 +9,7 @@ import svgpath from 'svgpath'
 const folder = new URL('../src/kavri/theme/icons/', import.meta.url)
 
 const SLATE = '#3c4a56'
-const BLUE = '#1d7fc0'
+const BLUE = '#007ac2'
 
 /** Picture file: icon of the set, then the numbers of those of its parts that are blue. */
 const pictures = {

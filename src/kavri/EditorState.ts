@@ -1,0 +1,189 @@
+import { format, nls } from './nls'
+import { type CommandId, commandIds, commands, isCommandId } from './service/commands'
+import { Topic, type TopicName } from './tenum'
+import { publish, type Subscription, Subscriptions } from './topic'
+import { MultiCastEvent } from './utility/MulticastEvent'
+import { SingletonEvent } from './utility/SingletonEvent'
+import { createError, raiseException } from './utility/Utility'
+
+type OnError = (error: Error) => void
+
+/** What the library pane keeps for the user. */
+interface FavoritesKeeper {
+  preferences: Record<string, unknown>
+}
+
+const FAVORITES_KEY = 'SarvelleSymbolPreferences'
+
+/** Host events that pass a message on, by its channel; some take only part of its values. */
+const forwarded: readonly (readonly [TopicName, EventName, ((...values: unknown[]) => unknown[])?])[] = [
+  [Topic.isDirty, 'diagramDirty'],
+  [Topic.showAttachment, 'showAttachment'],
+  [Topic.modalDialogBegin, 'modalDialogBegin', () => []],
+  [Topic.modalDialogEnd, 'modalDialogEnd', () => []],
+  [Topic.favoritesChange, 'favoritesChange'],
+  [Topic.mapServicesUpdate, 'mapServicesUpdate'],
+  [Topic.currentMapServiceChanged, 'mapServiceChange'],
+  [Topic.locationServicesUpdate, 'locationServicesUpdate'],
+  [Topic.beginMapUpdate, 'mapUpdateBegin', () => []],
+  [Topic.endMapUpdate, 'mapUpdateEnd'],
+  [Topic.mapRemoved, 'mapRemoved', () => []],
+  [Topic.mapServiceUnavailable, 'mapServiceUnavailable'],
+  [Topic.casebookLocationChanged, 'casebookLocationChanged'],
+  [Topic.mapLocationChanged, 'locationSet'],
+  [Topic.mapOpacityChanged, 'mapOpacityChange'],
+  [Topic.selectionChanged, 'selectionChanged', (shapes) => [(shapes as unknown[]).length]],
+  [Topic.viewAdded, 'viewAdded'],
+  [Topic.viewDeleted, 'viewDeleted'],
+  [Topic.viewStateChange, 'viewStateChange'],
+  [Topic.layerChanged, 'layerChanged'],
+  [Topic.cmdResizeView, 'commandBegin', () => ['resizeView']],
+  [Topic.cmdSetViewSuppressMap, 'commandBegin', () => ['setViewSuppressMap']],
+]
+
+function createEvents() {
+  return {
+    commandEnable: new MultiCastEvent(),
+    commandBegin: new MultiCastEvent(),
+    commandEnd: new MultiCastEvent(),
+    diagramDirty: new MultiCastEvent(),
+    showAttachment: new MultiCastEvent(),
+    modalDialogBegin: new MultiCastEvent(),
+    modalDialogEnd: new MultiCastEvent(),
+    favoritesInitialize: new SingletonEvent<unknown[], unknown>(readStoredFavorites),
+    favoritesChange: new SingletonEvent<unknown[], unknown>(storeFavorites),
+    mapOpacityChange: new MultiCastEvent(),
+    mapServiceChange: new MultiCastEvent(),
+    mapServicesUpdate: new MultiCastEvent(),
+    locationServicesUpdate: new MultiCastEvent(),
+    mapUpdateBegin: new MultiCastEvent(),
+    mapUpdateEnd: new MultiCastEvent(),
+    mapServiceUnavailable: new MultiCastEvent(),
+    mapRemoved: new MultiCastEvent(),
+    casebookLocationChanged: new MultiCastEvent(),
+    locationSet: new MultiCastEvent(),
+    selectionChanged: new MultiCastEvent(),
+    viewAdded: new MultiCastEvent(),
+    viewDeleted: new MultiCastEvent(),
+    viewStateChange: new MultiCastEvent(),
+    layerChanged: new MultiCastEvent(),
+  }
+}
+
+type Events = ReturnType<typeof createEvents>
+type EventName = keyof Events
+
+async function readStoredFavorites(): Promise<unknown> {
+  await new Promise((resolve) => setTimeout(resolve))
+  return JSON.parse(localStorage.getItem(FAVORITES_KEY) ?? '[]')
+}
+
+function storeFavorites(favorites: unknown): void {
+  localStorage.setItem(FAVORITES_KEY, JSON.stringify(favorites))
+}
+
+/** The states outlive an editor: they belong to the page. */
+const enabled = new Map(commandIds.map((id) => [id, !commands[id].startsDisabled]))
+
+let events: Events | undefined
+const subscriptions = new Subscriptions()
+
+function activeEvents(): Events {
+  if (!events) throw new Error('EditorState not initialized')
+  return events
+}
+
+function enable(ids: string | readonly string[], state: boolean): void {
+  if (!events) return
+  for (const id of [ids].flat()) {
+    if (!isCommandId(id)) throw new Error(`Attempt to set the enable state of an unknown command: ${id}`)
+    enabled.set(id, state)
+    events.commandEnable.fire(id, state)
+  }
+}
+
+/** Runs the commands of the editor and tells the host what happens. One for the page. */
+export const EditorState = {
+  /** Name of the interaction mode that the pointer is in. */
+  activeObserverName: undefined as string | undefined,
+
+  initialize(): void {
+    if (events) throw new Error('EditorState is already initialized')
+    const created = createEvents()
+    events = created
+    subscriptions.subscribe(Topic.editorActionEnable, enable)
+    for (const ending of [Topic.drawEnd, Topic.commandEnd, Topic.cmdCancel])
+      subscriptions.subscribe<string>(ending, (id) => void (id && created.commandEnd.fire(id)))
+    for (const [channel, name, values] of forwarded)
+      subscriptions.subscribe<string>(
+        channel,
+        (...all) => void created[name].fire(...(values?.(...all) ?? all)),
+      )
+    subscriptions.subscribe(Topic.cmdThrowTestException, () => {
+      throw new Error('Test exception')
+    })
+  },
+
+  reset(): void {
+    activeEvents()
+    subscriptions.remove()
+    events = undefined
+  },
+
+  executeCommand(id: string, ...values: unknown[]): void {
+    const report = (error: Error & { kavriErrNbr?: number }) =>
+      publish(Topic.exceptionOccurred, error, error.kavriErrNbr, error.message)
+    EditorState.executeCommandEx(id, () => {}, report, ...values)
+  },
+
+  /** A disabled command does nothing and calls neither callback. */
+  executeCommandEx(id: string, onSuccess: () => void, onError: OnError, ...values: unknown[]): void {
+    const { commandBegin, commandEnd } = activeEvents()
+    if (!isCommandId(id)) {
+      onError(createError(format(nls.errorMessages.invalidEditorCommand1310, { commandId: id }), 1310))
+      return
+    }
+    if (!enabled.get(id)) return
+    const { topic, subTopic, longRunning } = commands[id]
+    try {
+      if (topic !== Topic.drawCancel) publish(Topic.terminateDraw)
+      publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
+      commandBegin.fire(id, values)
+      if (!longRunning) commandEnd.fire(id, values)
+      onSuccess()
+    } catch (error) {
+      onError(commandError(id, error))
+    }
+  },
+
+  /** Reports the state of every command once, to handlers that have just registered. */
+  initializeCommandEnabledState(): void {
+    const { commandEnable } = activeEvents()
+    for (const [id, state] of enabled) commandEnable.fire(id, state)
+  },
+
+  async favoritesInitialize(libraryPane?: FavoritesKeeper): Promise<void> {
+    try {
+      const favorites: unknown = await events?.favoritesInitialize.fire()
+      if (libraryPane && Array.isArray(favorites) && favorites.length)
+        libraryPane.preferences = { ...libraryPane.preferences, favorites }
+    } catch (error) {
+      raiseException(1320, nls.errorMessages.exceptionInEditorEventHandler1320, error)
+    }
+  },
+
+  /** Registers a handler of a host event; a wrong name or handler is reported, not thrown. */
+  on(eventName: string, handler: (...values: never[]) => unknown): Subscription | undefined {
+    const all = activeEvents()
+    if (Object.hasOwn(all, eventName) && typeof handler === 'function')
+      return all[eventName as EventName].registerHandler(handler as (...values: unknown[]) => unknown)
+    raiseException(1300, format(nls.errorMessages.invalidEditorEventHandlerRegistration1300, { eventName }))
+    return undefined
+  },
+}
+
+function commandError(commandId: CommandId, cause: unknown): Error {
+  const { message, stack } = cause instanceof Error ? cause : new Error(String(cause))
+  const summary = format(nls.errorMessages.errorInEditorCommand1360, { commandId })
+  return Object.assign(createError(`${summary}: ${message}`, 1360), { cause, stack })
+}
