@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import type { GeomAlign } from './GeomAlign'
 import { cropPath, type Edges } from './GeomCrop'
+import { edgesMeet, edgesOf } from './GeomEdges'
 import { type GeomSegment, getIntersectPoints, joinOffsetSegments } from './GeomIntersect'
 import type { GeomPathOffset } from './GeomPathOffset'
 import { GeomPoint, type PointLike } from './GeomPoint'
@@ -210,8 +211,9 @@ export class GeomPolyArc {
   /** All crossings, in the order of the segments; one at a joint may appear twice. */
   getIntersection(path: GeomPolyArc): Intersection[] {
     const result: Intersection[] = []
-    const mine = edgesOf(this.arrSegments)
-    const others = edgesOf(path.arrSegments)
+    const mine = edgesOf(this.arrSegments, 0)
+    const others = edgesOf(path.arrSegments, 1)
+    if (!edgesMeet(mine, this.arrSegments.length, others, path.arrSegments.length)) return result
     for (let i = 0; i < this.arrSegments.length; i++) {
       if (!edgesMeet(mine, i, others, path.arrSegments.length)) continue
       for (let j = 0; j < path.arrSegments.length; j++) {
@@ -338,51 +340,6 @@ function boxOf(segment: GeomSegment): GeomRect {
   return segment.declaredClass === 'kavri.GeomArc'
     ? segment.getBoundingBox()
     : new GeomRect(segment.ptStart, segment.ptStop)
-}
-
-/** How far apart boxes may lie when a crossing is looked for: arcs are allowed some rounding. */
-const SLACK = 0.01
-
-/** Whether box i of the one list and box j of the other touch. */
-function edgesMeet(a: Float64Array, i: number, b: Float64Array, j: number): boolean {
-  const p = i * 4
-  const q = j * 4
-  return (
-    a[p] - b[q + 2] <= SLACK &&
-    b[q] - a[p + 2] <= SLACK &&
-    a[p + 1] - b[q + 3] <= SLACK &&
-    b[q + 1] - a[p + 3] <= SLACK
-  )
-}
-
-/** Left, bottom, right, top of each segment, and last of them all. */
-function edgesOf(segments: readonly GeomSegment[]): Float64Array {
-  const last = segments.length * 4
-  const edges = new Float64Array(last + 4)
-  edges[last] = edges[last + 1] = Number.POSITIVE_INFINITY
-  edges[last + 2] = edges[last + 3] = Number.NEGATIVE_INFINITY
-  for (let i = 0; i < segments.length; i++) {
-    const segment = segments[i]
-    const at = i * 4
-    if (segment.declaredClass === 'kavri.GeomArc') {
-      const box = segment.getBoundingBox()
-      edges[at] = box.left
-      edges[at + 1] = box.bottom
-      edges[at + 2] = box.right
-      edges[at + 3] = box.top
-    } else {
-      const { ptStart: a, ptStop: b } = segment
-      edges[at] = Math.min(a.x, b.x)
-      edges[at + 1] = Math.min(a.y, b.y)
-      edges[at + 2] = Math.max(a.x, b.x)
-      edges[at + 3] = Math.max(a.y, b.y)
-    }
-    edges[last] = Math.min(edges[last], edges[at])
-    edges[last + 1] = Math.min(edges[last + 1], edges[at + 1])
-    edges[last + 2] = Math.max(edges[last + 2], edges[at + 2])
-    edges[last + 3] = Math.max(edges[last + 3], edges[at + 3])
-  }
-  return edges
 }
 
 declare module '../kavri' {
