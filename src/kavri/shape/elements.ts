@@ -21,3 +21,19 @@ export function createShapeElement<Tag extends keyof SvgElements>(
   if (agent) element.setAttribute(kvrAttr.agent, agent)
   return element as SvgElements[Tag]
 }
+
+/** A length attribute as a number; 0 when there is none. Old files write "px" behind it. */
+export function readNumber(element: Element, name: string): number {
+  return Number.parseFloat(element.getAttribute(name) ?? '') || 0
+}
+
+/** Sets the attributes; those without a value are removed. */
+export function writeAttributes(
+  element: Element,
+  attributes: Readonly<Record<string, string | number | null | undefined>>,
+): void {
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === undefined || value === null) element.removeAttribute(name)
+    else element.setAttribute(name, String(value))
+  }
+}

@@ -2,6 +2,7 @@ import { kavri } from '../kavri'
 import type { LayerName } from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
+import type { Matrix } from '../utility/Matrix'
 import type { PlacementPoints, ShapeAgent, ShapeCommand } from './types'
 
 /** What shapes ask of the document that they are in. */
@@ -11,6 +12,8 @@ interface Services {
     viewport: SVGElement
     rCanvasLimits: GeomRect
     documentVersion: number
+    /** From diagram inches to device pixels. */
+    viewportCTM: Matrix
     userPtToDevicePt(pt: PointLike): GeomPoint
     devicePtToUserPt(pt: PointLike): GeomPoint
     getUserUnitsPerPixel(): number
@@ -36,6 +39,7 @@ interface Services {
     shapeDragHandlesDelete(id: string): void
     updateAutoNumberedShapeText(agent: ShapeAgent): void
   }
+  UserSettings: { items: { laneWidth: unknown }; getSettingInStdU(item: unknown): number | undefined }
   Measurement: { getMinimumStandardUnits(): number }
   transactor: {
     transactionUndo(quiet?: boolean): void

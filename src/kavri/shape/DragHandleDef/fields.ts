@@ -1,6 +1,6 @@
-import { HandleBehavior, type HandleBehaviorCode } from '../tenum'
-import type { GeomAlignRect } from '../utility/GeomAlignRect'
-import { GeomPoint } from '../utility/GeomPoint'
+import type { HandleBehaviorCode } from '../../tenum'
+import type { GeomAlignRect } from '../../utility/GeomAlignRect'
+import type { GeomPoint } from '../../utility/GeomPoint'
 
 /** A point by which a shape is changed: where it is, what a drag of it does, how it looks. */
 export interface DragHandleFields {
@@ -30,25 +30,12 @@ export interface DragHandleFields {
   handleDefIndex?: number
 }
 
-const Fields = class {
-  constructor(fields: DragHandleFields) {
-    Object.assign(this, fields)
-  }
-} as new (
-  fields: DragHandleFields,
-) => DragHandleFields
-
-export class DragHandleDef extends Fields {
-  /** Whether an offset of the whole shape may move the handle along. */
-  canOffset(): boolean {
-    const fixed: (number | undefined)[] = [HandleBehavior.offset, HandleBehavior.shapeDrag]
-    return !fixed.includes(this.behavior) && !this.dragConstraintPathData
-  }
-
-  /** A copy of the point moved along with the handle, and aligned with the anchor. */
-  dragSnapCorresponding(point: GeomPoint, dx: number, dy: number, anchor: GeomPoint): GeomPoint {
-    const moved = new GeomPoint(point.x + dx, point.y + dy)
-    if (!this.dragConstraintPathData) moved.SnapPoint(anchor)
-    return moved
-  }
+/** A record in the `handles` metadata of a shape whose handles run along a path. */
+export interface HandleRecord {
+  /** Point texts. */
+  ptRef: string
+  ptHandle: string
+  /** Degrees. */
+  handleRotation: number | null
+  transform: string
 }
