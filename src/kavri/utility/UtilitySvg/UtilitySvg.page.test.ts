@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { kavri } from '../../kavri'
+import { GeomPoint } from '../GeomPoint'
+import { GeomRect } from '../GeomRect'
+import { Matrix } from '../Matrix'
+import * as UtilitySvg from '.'
+
+const drawing = (content: string) => {
+  const root = UtilitySvg.deserializeSvg(
+    `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink">${content}</svg>`,
+  )!
+  document.body.append(root)
+  return root
+}
+const box = (left: number, top: number, right: number, bottom: number) =>
+  new GeomRect(new GeomPoint(left, top), new GeomPoint(right, bottom))
+
+beforeEach(() => {
+  kavri.diagramManager = { documentVersion: 13, getUserUnitsPerPixel: () => 2 } as typeof kavri.diagramManager
+})
+afterEach(() => document.body.replaceChildren())
+
+test('an element belongs to the shape in a layer, the part of a handle to the handle’s owner', () => {
+  const root = drawing(`
+    <g id="kvr-layer-base"><g id="kvr-s-1"><path id="core"/></g></g>
+    <g id="kvr-handles"><g><metadata sownerShapeId="kvr-s-1"/><circle id="glyph"/></g></g><g id="loose"/>`)
+  const find = (id: string) => UtilitySvg.queryFor(id, root)!
+  expect(UtilitySvg.getTopLevelShape(find('core'))?.id).toBe('kvr-s-1')
+  expect(UtilitySvg.getTopLevelShape(find('kvr-s-1'))?.id).toBe('kvr-s-1')
+  expect(UtilitySvg.getTopLevelShape(find('glyph'))?.id).toBe('kvr-s-1')
+  expect(UtilitySvg.getTopLevelShapeId(find('glyph'))).toBeNull()
+  expect(UtilitySvg.getTopLevelShape(find('loose'))).toBeNull()
+  expect(UtilitySvg.getLayerName('kvr-layer-base')).toBe('base')
+  expect(UtilitySvg.getLayerName('kvr-s-1')).toBeUndefined()
+})
+
+test('the stroke pattern follows the width that takes effect', () => {
+  const root = drawing('<g stroke-width="0.15"><g stroke-width=""><path id="p"/></g></g><path id="q"/>')
+  const [inner, outer] = ['p', 'q'].map((id) => UtilitySvg.queryFor(id, root)!)
+  for (const path of [inner, outer]) UtilitySvg.setShapeStrokePattern(path, 'dashdot')
+  expect(inner.getAttribute('stroke-dasharray')).toBe('1.2,0.3,0.3,0.3')
+  expect(outer.hasAttribute('stroke-dasharray')).toBe(false)
+  expect(UtilitySvg.getStrokePattern('wavy', 1)).toBe('none')
+})
+
+test('shapes come back from the clipboard’s text, without what isn’t a shape', () => {
+  const root = drawing('<g kvr-agent="a"><metadata n="1"/></g><image xlink:href="data:image/png;base64,AA"/>')
+  const text = UtilitySvg.serializeShapes([...root.children])
+  expect(text).toContain('clipboard-diagram-version="13"')
+  const shapes = UtilitySvg.deserializeShapes(text.replace('<g>', '<g> some text <metadata/>'))
+  expect(shapes.map((shape) => [shape.localName, shape.parentNode])).toEqual([
+    ['g', null],
+    ['image', null],
+  ])
+  expect(shapes[1].getAttribute('xlink:href')).toBe('data:image/png;base64,AA')
+  expect(UtilitySvg.deserializeShapes('<svg')).toEqual([])
+  expect(UtilitySvg.deserializeShape(UtilitySvg.serializeShape(shapes[0]))?.getAttribute('kvr-agent')).toBe(
+    'a',
+  )
+})
+
+test('a symbol’s shape is found in its document and in a picture of it', () => {
+  const symbol = `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="base"/><g/></g>
+    <g kvr-agent="layer"><metadata slayer="symbol"/><title/><g id="Ü(1)"/></g></svg>`
+  expect(UtilitySvg.symbolTextToSvgShape(symbol)?.id).toBe('Ü(1)')
+  const picture = new Image()
+  picture.src = UtilitySvg.convertSvgToSvgDataUri(symbol)
+  expect(UtilitySvg.symbolToSvgShape(UtilitySvg.getImageSvg(picture))?.id).toBe('Ü(1)')
+  expect(UtilitySvg.convertSvgDataUriToSvg('data:image/svg+xml;base64,AA')).toBeUndefined()
+  expect(UtilitySvg.convertSvgDataUriToSvg(`${UtilitySvg.convertSvgToSvgDataUri('')}%`)).toBeUndefined()
+})
+
+test('one view mask at a time, over the layers that are there', () => {
+  const root = drawing('<g id="kvr-layer-base"/><g id="kvr-layer-grid"/><g id="kvr-selmarks"/>')
+  const masked = () => Array.from(root.querySelectorAll('[mask]'), (element) => element.id)
+  const masks = () => Array.from(root.querySelectorAll('mask'), (mask) => mask.id)
+  UtilitySvg.removeDiagramViewMask(root)
+  UtilitySvg.setDiagramViewMask(root, box(0, 10, 10, 0), box(-50, 50, 50, -50))
+  const [first] = masks()
+  UtilitySvg.setDiagramViewMask(root, box(0, 20, 20, 0), box(-50, 50, 50, -50))
+  expect(masks()).not.toContain(first)
+  UtilitySvg.setDiagramViewMask(root, box(0, 10, 10, 0), box(-50, 50, 50, -50))
+  expect(masks()).toEqual([first])
+  expect(masked()).toEqual(['kvr-layer-base', 'kvr-selmarks'])
+  expect(root.querySelector('mask rect')?.outerHTML).toContain('x="-50" y="-50" width="100" height="100"')
+  UtilitySvg.removeDiagramViewMask(root)
+  expect([masks(), masked()]).toEqual([[], []])
+})
+
+test.each([
+  [
+    'turned',
+    Matrix.rotation(30).scale(2, 3),
+    { scaleX: 2, scaleY: 3, rotation: 30, flipX: false, flipY: false },
+  ],
+  ['mirrored in x', Matrix.scaling(-2, 3), { rotation: 0, flipX: true, flipY: false }],
+  ['mirrored in y and turned', Matrix.rotation(20).scale(1, -1), { flipX: true, flipY: false }],
+  ['upright', new Matrix(0, 1, -1, 0, 5, 6), { rotation: 90, x: 5, y: 6 }],
+])('takes a %s transform apart', (_, matrix, parts) => {
+  const found = UtilitySvg.extractTransforms(matrix)
+  for (const [name, value] of Object.entries(parts)) {
+    const part = found[name as keyof typeof found]
+    if (typeof value === 'number') expect(part).toBeCloseTo(value, 9)
+    else expect([name, part]).toEqual([name, value])
+  }
+})

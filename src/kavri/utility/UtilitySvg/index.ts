@@ -1,0 +1,8 @@
+export { parseSvg as deserializeSvg } from '../parseSvg'
+export * from './elements'
+export * from './highlight'
+export * from './masks'
+export * from './paths'
+export * from './strokes'
+export * from './texts'
+export * from './transforms'
