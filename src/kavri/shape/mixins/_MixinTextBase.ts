@@ -26,6 +26,8 @@ export interface TextAgent extends ShapeAgent {
   getAutoTextSizeRule(): AutoTextSize | undefined
   setAutoTextSizeRule(rule: AutoTextSize | undefined): void
   setAutoWrap(on: boolean): void
+  /** The text as a text box of its own. */
+  cloneAsTextWrap(): SVGElement | undefined
   refresh(): void
   refreshTextPlacement(): void
 }
