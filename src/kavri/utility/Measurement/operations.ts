@@ -1,0 +1,4 @@
+export * from './format'
+export * from './parse'
+export * from './scene'
+export * from './units'
