@@ -7,6 +7,8 @@ export interface PopupOptions {
   /** The element or page point that the pop-up belongs to. */
   anchor: Element | Point
   place?: Place
+  /** Instead of the usual level of pop-ups. */
+  zIndex?: number
   /** Called once, however the pop-up was closed. */
   onClose?(): void
 }
@@ -49,12 +51,12 @@ function onKey(event: KeyboardEvent): void {
 
 /** Opens a pop-up above those that its anchor lies in; all others close. */
 export function openPopup(options: PopupOptions): Handle {
-  const { node, anchor, place } = options
+  const { node, anchor, place, zIndex = zLevel('popup') } = options
   const parent = anchor instanceof Element ? stack.findLastIndex((popup) => popup.node.contains(anchor)) : -1
   closeDownTo(parent + 1)
   const focusBefore = document.activeElement
   node.classList.add('kvr-ui-popup')
-  node.style.zIndex = String(zLevel('popup', stack.length))
+  node.style.zIndex = String(zIndex + stack.length)
   document.body.append(node)
   const popup: OpenPopup = { ...options, focusBefore, placing: keepBeside(node, anchor, place) }
   stack.push(popup)

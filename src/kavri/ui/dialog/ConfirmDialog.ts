@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html'
 import { nls } from '../../nls'
 import { Button } from '../Button'
+import { focusFirst } from '../focus'
 import { Dialog, type DialogOptions } from './Dialog'
 
 export interface ConfirmDialogOptions extends DialogOptions {
@@ -23,6 +24,10 @@ export class ConfirmDialog extends Dialog {
     this.okButton.placeAt(bar)
     this.cancelButton.placeAt(bar)
     this.listen<KeyboardEvent>(this.contentNode, 'keydown', (event) => this.onEnter(event))
+  }
+
+  override focus(): void {
+    if (!focusFirst(this.contentNode)) this.okButton.focus()
   }
 
   protected override renderFoot(): TemplateResult {

@@ -1,0 +1,46 @@
+import { type ValueOptions, ValueWidget } from './ValueWidget'
+
+export interface TextBoxOptions extends ValueOptions<string> {
+  maxLength?: number
+  placeholder?: string
+  /** Report every keystroke, not only the finished text. */
+  intermediateChanges?: boolean
+}
+
+/** A line of text. */
+export class TextBox extends ValueWidget<string> {
+  readonly control: HTMLInputElement | HTMLTextAreaElement
+
+  constructor(options: TextBoxOptions = {}, control?: HTMLTextAreaElement) {
+    super(options)
+    this.control = control ?? Object.assign(document.createElement('input'), { type: 'text' })
+    this.control.className = 'kvr-ui-text'
+    this.control.autocomplete = 'off'
+    if (options.maxLength) this.control.maxLength = options.maxLength
+    if (options.placeholder) this.control.placeholder = options.placeholder
+    this.addClass('kvr-ui-textbox')
+    this.domNode.append(this.control)
+    this.start(options)
+    const read = () => this.read()
+    this.listen(this.control, options.intermediateChanges ? 'input change' : 'change', read)
+  }
+
+  protected override accept(value: string | null): string {
+    return value ?? ''
+  }
+
+  protected show(value: string | null): void {
+    if (this.control.value !== value) this.control.value = value ?? ''
+  }
+
+  private read(): void {
+    this.value = this.control.value
+  }
+}
+
+/** Several lines of text. */
+export class TextArea extends TextBox {
+  constructor({ rows = 3, ...options }: TextBoxOptions & { rows?: number } = {}) {
+    super(options, Object.assign(document.createElement('textarea'), { rows }))
+  }
+}
