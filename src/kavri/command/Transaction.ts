@@ -1,6 +1,6 @@
 import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
-import { diagramDirtyState, type LayerName, type TransactionKind, TransactionType } from '../tenum'
+import { type LayerName, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeDelete } from './ShapeDelete'
@@ -34,12 +34,12 @@ export class Transaction {
   }
 
   done(): void {
-    if (this.isDirtying) kavri.diagramManager.setDirtyState(diagramDirtyState.dirty)
+    if (this.isDirtying) kavri.diagramManager.noteEdit()
   }
 
   undo(): void {
     for (const command of this.commands.toReversed()) command.undo()
-    kavri.diagramManager.setDirtyState(this.wasDirty ? diagramDirtyState.dirty : diagramDirtyState.clean)
+    kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
   redo(): void {

@@ -2,14 +2,16 @@ import { kavri } from '../kavri'
 import { _MixinMetadata } from '../shape/_MixinMetadata'
 import { compose } from '../shape/mixin'
 import { _MixinLifeCycle } from '../shape/mixins/_MixinLifeCycle'
-import type { StoreOptions } from '../shape/ShapeBase'
 import { id, kvrAttr, kvrMeta, type LayerName, Namespace } from '../tenum'
+import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
 import { agentImplements, agentOf, shapesIn } from './agents'
+import type { ParsedOutputOptions } from './outputOptions'
 
 /** What every layer answers. Its element is a group directly in the viewport. */
 export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle) {
   override version = 2
+  protected readonly subscriptions = new Subscriptions()
 
   override initNew(): boolean {
     if (this.node.id.startsWith(id.layerRoot)) {
@@ -39,7 +41,17 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
   }
 
   /** Called once the element lies in the viewport. */
-  layerReady(): void {}
+  layerReady(): void {
+    this.connect()
+  }
+
+  /** Begins to listen to the message channels of the layer. */
+  connect(): void {}
+
+  /** The agent gives way to another one for the same layer. */
+  disconnect(): void {
+    this.subscriptions.remove()
+  }
 
   show(): void {
     this.node.removeAttribute('display')
@@ -55,7 +67,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
   beforeStore(
     outputRect: GeomRect,
     topmost: SVGElement[],
-    options: StoreOptions,
+    options: ParsedOutputOptions,
     unitsPerPixel: number,
   ): void {
     for (const shape of shapesIn(this.node)) {

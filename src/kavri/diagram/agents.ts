@@ -1,23 +1,58 @@
 import { agentImplements, hasAgent, agentOf as shapeAgentOf } from '../shape/agents'
 import type { ShapeAgent as AnyShape } from '../shape/types'
 import type { SurfaceType } from '../tenum'
-import type { GeomPoint } from '../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../utility/GeomPoint'
+import type { GeomRect } from '../utility/GeomRect'
 import type { _LayerBase } from './_LayerBase'
-import type { Layer } from './Layer'
+import type { GridLayer } from './grid'
+import type { GeoLocation, GeoPosition } from './MapLayer'
+import type { FieldMeasurements, MeasurementLayer } from './MeasurementLayer'
+import type { DataRow } from './manager/caseData'
+import type { ParsedOutputOptions } from './outputOptions'
+import type { ViewsLayer } from './ViewsLayer'
 
 /** Operations that only some kinds of shapes have. */
 interface Special {
   adjustTextSize(factor: number): void
+  getTextContent(): string
+  setTextContent(text: string, isNumber?: boolean): void
+  updateText(text: string): unknown
   applyVisibilityForView(key: number): void
   // Views
   getKey(): number
   isActive(): boolean
+  setActive(isActive: boolean): void
   getViewState(): ViewState
+  publishStateChange(channel: string): void
+  computeDefaultFontSize(): number
   // Streets and what belongs to them
   axis: SVGElement
   getSurfaceType(): SurfaceType
   isPointInShape(point: GeomPoint): boolean
   isConnectedToStreet(streetKey: number): boolean
+  // Structures
+  getShapesFromLayer(layer: SVGElement): SVGElement[]
+  getDimensionLines(bounds: GeomRect, unitsPerPixel: number, options: ParsedOutputOptions): void
+  // Field measurements
+  getMeasurements(): { referencePts: unknown[] }
+  getMeasurementPoints(points: GeomPoint[]): void
+  getOutputMetadata(record: FieldMeasurements): void
+  setAlignToGrid(isAligned: boolean): void
+  updateDropTarget(): void
+  showMeasurementPtShading(first: unknown, second: unknown): void
+  hideDirectionShadeShape(): void
+  // Symbols, attachments and evidence
+  getData(): DataRow[]
+  getAttachmentId(): string | undefined
+  setAttachmentId(id: string): void
+  getWidth(): number
+  getHeight(): number
+  setWidth(width: number): void
+  setHeight(height: number): void
+  refreshEvidence(): boolean
+  getEvidenceItemAssocArray(): object[]
+  hideEvidenceText(): void
+  showEvidenceText(): void
 }
 
 /** What a view says about itself; lengths in inches, y up. */
@@ -36,8 +71,32 @@ export type ShapeAgent = AnyShape & Partial<Special>
 
 export const agentOf = (shape: Element) => shapeAgentOf<ShapeAgent>(shape)
 
-/** Only drawing layers take shapes and can be active. */
-export type LayerAgent = _LayerBase & Partial<Layer> & { setActiveView?(key: unknown): void }
+/** What the map layer does once there are map services. */
+interface MapOperations {
+  setLocation(location?: GeoLocation): void
+  getMapPosition(point: PointLike): GeoPosition
+  hasMap(): boolean
+  hasMapDefinition(): boolean
+  deleteMap(): void
+  updateStoredMap(
+    rect: GeomRect,
+    unitsPerPixel: number,
+    pxPerPt: number,
+    onSuccess: () => void,
+    onError: (error: unknown) => void,
+  ): void
+  refreshMap(): void
+  refreshMapFromMetadata(): void
+  requestCasebookLocation(): void
+  requestLocation(): void
+  requestMap(): void
+}
+
+/** Only some layers take shapes, can be active, or hold views, measurements or the map. */
+export type LayerAgent = _LayerBase &
+  Partial<
+    Omit<ViewsLayer & MeasurementLayer & MapOperations & Pick<GridLayer, 'isEnabled'>, keyof _LayerBase>
+  >
 
 export const layerAgentOf = (layer: Element) => shapeAgentOf<LayerAgent>(layer)
 

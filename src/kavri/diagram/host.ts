@@ -15,8 +15,10 @@ export interface DiagramHost {
   canCutCopy(): boolean
   /** Runs a command of the command table. */
   executeCommand(id: string, ...args: unknown[]): void
-  /** Hides a dialog, when there is one with that id. */
-  hideDialog(id: string): void
+  /** Whether structures that lie elsewhere may be moved to their own layer. */
+  askToMoveStructures(onAnswer: (isAgreed: boolean) => void): void
+  /** Lets the user rename the view. */
+  askForViewName(view: SVGElement, onClosed: () => void): void
 }
 
 export const plainHost: DiagramHost = {
@@ -26,7 +28,8 @@ export const plainHost: DiagramHost = {
   canPaste: () => false,
   canCutCopy: () => false,
   executeCommand() {},
-  hideDialog() {},
+  askToMoveStructures: (onAnswer) => onAnswer(false),
+  askForViewName: (_view, onClosed) => onClosed(),
 }
 
 declare module '../utility/config' {

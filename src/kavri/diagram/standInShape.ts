@@ -1,7 +1,7 @@
 import { registerShape } from '../shape/agents'
-import { createShapeElement } from '../shape/elements'
 import { _ShapeBase } from '../shape/ShapeBase'
 import type { BoxLike } from '../utility/GeomRect'
+import { createSvgElement } from '../utility/UtilitySvg'
 
 /** For tests: a square of 10 inches whose place is its `x` and `y`. */
 class StandIn extends _ShapeBase {
@@ -20,7 +20,7 @@ class StandIn extends _ShapeBase {
 registerShape('standIn', StandIn)
 
 export function standIn(x = 0, y = 0): SVGElement {
-  const shape = createShapeElement('g', null, 'standIn')
+  const shape = createSvgElement('g', null, 'standIn')
   shape.setAttribute('x', String(x))
   shape.setAttribute('y', String(y))
   return shape

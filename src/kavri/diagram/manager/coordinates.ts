@@ -3,11 +3,10 @@ import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { getSelectionLineWidthPixels } from '../../utility/Utility'
+import { STRIPE_SELECTION_PIXELS, VIEW_LINE_PIXELS } from '../lineStyles'
 import type { DiagramOptions } from './document'
 import { DiagramFinding } from './finding'
 
-const VIEW_LINE_PIXELS = 1
-const STRIPE_SELECTION_PIXELS = 5
 const LIMIT = Limits.maxDiagramCoordinate
 
 /**

@@ -26,6 +26,10 @@ export abstract class DiagramDocument {
   readonly viewport: SVGGElement
   readonly host: DiagramHost
   dirtyState?: DiagramDirtyState
+  /** Grows with every change of the document. */
+  revision = 0
+  /** Whether an undo of all edits would still leave the document different from what was stored. */
+  protected hasUnrecordedChange = false
   protected _activeLayerName: LayerName | null = null
 
   constructor({ svgroot, viewport, host }: DiagramOptions) {
@@ -36,7 +40,7 @@ export abstract class DiagramDocument {
 
   /** The element with that id anywhere on the canvas. */
   findById(elementId: string | null | undefined): SVGElement | null {
-    return elementId ? this.svgroot.querySelector<SVGElement>('#' + CSS.escape(elementId)) : null
+    return elementId ? (this.svgroot.getElementById(elementId) as SVGElement | null) : null
   }
 
   getLayer(name: string): SVGGElement | null {
@@ -78,10 +82,32 @@ export abstract class DiagramDocument {
     return this.dirtyState !== diagramDirtyState.clean
   }
 
-  /** A change on behalf of the host outranks one of the user until the diagram is clean again. */
+  /**
+   * Tells of a change that no undo step records. One on behalf of the host outranks one of the user
+   * until the diagram is clean again.
+   */
   setDirtyState(state: DiagramDirtyState): void {
-    const outranked = this.dirtyState === diagramDirtyState.dirtyAPI && state === diagramDirtyState.dirty
-    if (state === this.dirtyState || outranked) return
+    this.hasUnrecordedChange = state !== diagramDirtyState.clean
+    this.revision++
+    this.enterDirtyState(state)
+  }
+
+  /** Tells of a recorded edit, or of its redo. */
+  noteEdit(): void {
+    this.revision++
+    this.enterDirtyState(diagramDirtyState.dirty)
+  }
+
+  /** Tells that an edit was undone before which the diagram was as stored, or not. */
+  noteUndo(wasDirty: boolean): void {
+    this.revision++
+    if (wasDirty || this.hasUnrecordedChange) this.enterDirtyState(diagramDirtyState.dirty)
+    else this.enterDirtyState(diagramDirtyState.clean)
+  }
+
+  private enterDirtyState(state: DiagramDirtyState): void {
+    const isOutranked = this.dirtyState === diagramDirtyState.dirtyAPI && state === diagramDirtyState.dirty
+    if (state === this.dirtyState || isOutranked) return
     this.dirtyState = state
     publish(Topic.isDirty, this.isDiagramDirty())
   }

@@ -19,7 +19,10 @@ export abstract class DiagramFinding extends DiagramDocument {
   }
 
   findViewShapes(): SVGElement[] {
-    return this.findShapesByAgentName(agentName.view)
+    const views = this.getLayer(layerName.views)?.children ?? []
+    return Array.from(views).filter(
+      (shape) => shape.getAttribute(kvrAttr.agent) === agentName.view,
+    ) as SVGElement[]
   }
 
   findAttachmentShapes(): SVGElement[] {
@@ -98,12 +101,20 @@ export abstract class DiagramFinding extends DiagramDocument {
 
   /** Shows the shapes that belong to the view with that key; 0 means no view. */
   updateShapeVisibilityForView(key: number): void {
-    for (const shape of this.findOwners(`g > g > metadata:has(> ${kvrMeta.view})`)) {
-      agentOf(shape).applyVisibilityForView?.(key)
+    for (const layer of this.viewport.children) {
+      for (const shape of layer.children) {
+        const metadata = shape.firstElementChild
+        const hasRule = metadata?.tagName === 'metadata' && hasChild(metadata, kvrMeta.view)
+        if (hasRule && hasAgent(shape)) agentOf(shape).applyVisibilityForView?.(key)
+      }
     }
   }
 
   updateShapeVisibilityForActiveView(): void {
     this.updateShapeVisibilityForView(this.getActiveViewKey())
   }
+}
+
+function hasChild(element: Element, tagName: string): boolean {
+  return Array.from(element.children).some((child) => child.tagName === tagName)
 }

@@ -1,0 +1,174 @@
+import { layerName, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { GeomRect } from '../../utility/GeomRect'
+import { getHandleRadius } from '../../utility/Utility'
+import { agentOf, type LayerAgent } from '../agents'
+import { mapSize } from '../MapLayer'
+import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
+import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
+import { DiagramViewing } from './viewing'
+
+/** A map that is narrower or lower is shown at its least size. */
+const SMALL_MAP = 1200
+
+/** How large the diagram is, on the screen and in an output. */
+export abstract class DiagramOutput extends DiagramViewing {
+  /** The diagram's bounds as they were when the editor was hidden. */
+  diagramBBox?: GeomRect
+
+  storeDiagramBBox(): void {
+    this.diagramBBox = this.getDiagramBBox()
+  }
+
+  clearDiagramBBox(): void {
+    this.diagramBBox = undefined
+  }
+
+  /** An error is answered, not thrown. */
+  parseOutputOptions(options: object): ParsedOutputOptions | Error {
+    return parseOutputOptions(options)
+  }
+
+  /** The part of the diagram that an output with these options shows. */
+  getDiagramOutputBBox(options: object): GeomRect | undefined {
+    const parsed = parseOutputOptions(options)
+    if (!(parsed instanceof Error)) return this._getDiagramOutputBBox(parsed)
+    publish(Topic.exceptionOccurred, parsed)
+    return undefined
+  }
+
+  /** Without a view or an area of its own, the output shows the primary view, and the options say so. */
+  _getDiagramOutputBBox(parsed: ParsedOutputOptions): GeomRect {
+    const area = this.chooseArea(parsed)
+    if (!area) return this.getDiagramBBox(parsed)
+    const { left, top, width, height } = area
+    return new GeomRect({ x: left, y: top }, { x: left + width, y: top - height })
+  }
+
+  private chooseArea(parsed: ParsedOutputOptions): OutputArea | undefined {
+    const isViewAsked = parsed.viewKey != null
+    if (!isViewAsked && parsed.zoomTo) return parsed.zoomTo
+    const view = isViewAsked ? this.findViewShapeByKey(parsed.viewKey) : this.findPrimaryView()
+    const state = view && agentOf(view).getViewState?.()
+    if (!state) return parsed.zoomTo
+    parsed.viewKey = state.key
+    return state.viewRect
+  }
+
+  calculateDisplayResolution(rect: GeomRect, parsed: ParsedOutputOptions): number {
+    return displayResolution(rect, parsed)
+  }
+
+  /** Without options, what the user sees while editing. */
+  getDiagramBBox(parsed?: ParsedOutputOptions): GeomRect {
+    if (this.isHidden && this.diagramBBox) return this.diagramBBox.clone()
+    return parsed ? this.measureOutput(parsed) : this.measureEditing()
+  }
+
+  private measureEditing(): GeomRect {
+    this.updateShapeVisibilityForActiveView()
+    const names = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
+    const bounds = this.measure(names, [])
+    this.includeMap(bounds)
+    const border = getHandleRadius() + 1
+    return bounds.InflateRect(border, border)
+  }
+
+  private measureOutput(parsed: ParsedOutputOptions): GeomRect {
+    const names = this.layersToMeasure(parsed)
+    const layers = this.getLayerAgents(names).filter((layer) => layer.onResolutionChange)
+    const evidence = parsed.excludeExternalLinks ? this.findEvidenceShapes().map(agentOf) : []
+    this.updateShapeVisibilityForView(typeof parsed.viewKey === 'number' ? parsed.viewKey : 0)
+    try {
+      for (const shape of evidence) shape.hideEvidenceText?.()
+      for (const layer of layers) layer.onResolutionChange?.(1)
+      const bounds = this.measure(names, this.attachmentsLeftOut(parsed))
+      this.includeMap(bounds)
+      this.includeSizedParts(bounds, layers, parsed)
+      return bounds
+    } finally {
+      for (const shape of evidence) shape.showEvidenceText?.()
+      for (const layer of layers) layer.onResolutionChange?.(this.getUserUnitsPerPixel())
+      this.updateShapeVisibilityForActiveView()
+    }
+  }
+
+  /** Texts and markers have a size in points: how many inches that is, the output decides. */
+  private includeSizedParts(bounds: GeomRect, layers: LayerAgent[], parsed: ParsedOutputOptions): void {
+    const resolution = displayResolution(bounds, parsed)
+    for (const layer of layers) {
+      layer.onResolutionChange?.(resolution, parsed)
+      const box = boxOf(layer.node)
+      if (box.Width() > 0 && box.Height() > 0) bounds.AccumRect(box)
+    }
+    addBorder(bounds)
+    const finalResolution = displayResolution(bounds, parsed)
+    for (const structure of this.findStructureShapes()) {
+      agentOf(structure).getDimensionLines?.(bounds, finalResolution, parsed)
+    }
+    if (!parsed.trim || this.hasMapDefinition()) matchOutput(bounds, parsed)
+  }
+
+  private layersToMeasure({ includeFieldMeasurements }: ParsedOutputOptions): string[] {
+    const names: string[] = [layerName.base, layerName.structures, layerName.symbols]
+    return includeFieldMeasurements ? [...names, layerName.measurement] : names
+  }
+
+  private attachmentsLeftOut(parsed: ParsedOutputOptions): SVGElement[] {
+    const areShown = parsed.includeAttachments || this.hasMapDefinition()
+    return parsed.excludeExternalLinks || !areShown ? this.findAttachmentShapes() : []
+  }
+
+  protected hasMapDefinition(): boolean {
+    return this.getLayerAgents([layerName.map]).some((map) => map.hasMapDefinition?.())
+  }
+
+  private includeMap(bounds: GeomRect): void {
+    if (!this.hasMapDefinition()) return
+    if (bounds.Width() < SMALL_MAP || bounds.Height() < SMALL_MAP) {
+      growToMinimum(bounds, mapSize.minWidth, mapSize.minHeight)
+    }
+  }
+
+  /** The drawn box of the layers. Pictures count by what their crop shows. */
+  private measure(names: readonly string[], leftOut: readonly SVGElement[]): GeomRect {
+    const pictures = this.findImageShapes()
+    const bounds = new GeomRect()
+    whileHidden([...pictures, ...leftOut], () => {
+      for (const { node } of this.getLayerAgents(names)) include(bounds, boxOf(node))
+    })
+    for (const picture of pictures) {
+      const box = agentOf(picture).getBoundingBox()
+      if (box) include(bounds, box)
+    }
+    return bounds
+  }
+
+  /** Shapes that evidence of the case is attached to. */
+  findEvidenceShapes(): SVGElement[] {
+    return this.findOwners('metadata:has(> evidenceItemAssocArray)')
+  }
+}
+
+function boxOf(element: SVGElement): GeomRect {
+  return new GeomRect((element as SVGGraphicsElement).getBBox())
+}
+
+/** Empty boxes lie at the origin, whatever they belong to. */
+function include(bounds: GeomRect, box: GeomRect): void {
+  if (!box.IsRectEmpty()) bounds.AccumRect(box)
+}
+
+function whileHidden(elements: readonly SVGElement[], run: () => void): void {
+  const displays = elements.map((element) => element.getAttribute('display'))
+  for (const element of elements) element.setAttribute('display', 'none')
+  try {
+    run()
+  } finally {
+    elements.forEach((element, index) => {
+      const display = displays[index]
+      if (display === null) element.removeAttribute('display')
+      else element.setAttribute('display', display)
+    })
+  }
+}

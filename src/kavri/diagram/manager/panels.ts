@@ -1,0 +1,46 @@
+import type { PlacementPoints } from '../../shape/types'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { placeDialog, type ViewArea } from '../dialogPlace'
+import { DiagramStructures } from './structures'
+
+/** Opens the properties of the selection and places them beside it. */
+export abstract class DiagramPanels extends DiagramStructures {
+  /** Client point of the dialog's corner; nothing when there is no room beside the shape. */
+  getPropertyDialogPosition(
+    area: ViewArea,
+    width: number,
+    height: number,
+    points: PlacementPoints | undefined,
+  ): GeomPoint | undefined {
+    if (!points) return undefined
+    const { x, y } = this.domPosition
+    const toClient = (point: GeomPoint) => {
+      const client = this.userPtToDevicePt(point)
+      client.offset(x, y)
+      return client
+    }
+    const inClient = Object.entries(points).map(([name, point]) => [name, point && toClient(point)])
+    return placeDialog(area, width, height, Object.fromEntries(inClient))
+  }
+
+  protected editProperties(page?: string): void {
+    if (this.getEnableEditProperties()) this.showProperties(page)
+  }
+
+  protected editText(onComplete?: () => void): void {
+    if (this.getEnableEditText()) this.showProperties('Text', onComplete)
+  }
+
+  private showProperties(page?: string, onComplete?: () => void): void {
+    this.host.shapePropertyDialog.show(page, onComplete)
+    for (const agent of this.getSelectedAgents()) agent.notifyPropertyDialogShow(true)
+  }
+
+  protected onPropertiesClosed(): void {
+    const needRefresh = this.getSelectedAgents().map((agent) => agent.notifyPropertyDialogShow(false))
+    if (needRefresh.includes(true)) this.refreshSelectedShapes()
+    const focused = document.activeElement
+    const isInUse = this.svgroot.parentElement?.contains(focused) || focused?.closest('[role="menuitem"]')
+    if (!isInUse) this.focusCanvas()
+  }
+}

@@ -1,0 +1,159 @@
+import { kvrAttr, kvrMeta, layerName } from '../../tenum'
+import type { PointLike } from '../../utility/GeomPoint'
+import type { GeomRect } from '../../utility/GeomRect'
+import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
+import { getLayer, removeDiagramViewMask, serializeSvg, setDiagramClipPath } from '../../utility/UtilitySvg'
+import { agentImplements, agentOf, type LayerAgent, layerAgentOf, shapesIn } from '../agents'
+import type { GeoPosition } from '../MapLayer'
+import { OutputHost } from '../outputHost'
+import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
+import { prepareForOutput } from '../prepareOutput'
+import { DiagramLoading } from './loading'
+
+const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>'
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones to find
+const FORBIDDEN = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]|\p{Surrogate}/gu
+const MANIFEST_LAYERS = [layerName.symbols, layerName.base, layerName.structures, layerName.measurement]
+
+/** What a store hands over besides the text. Lengths in inches. */
+export interface StoreInfo {
+  viewBox: OutputArea
+  location?: GeoPosition
+  fieldMeasurements?: object
+  vehicleData: object[]
+}
+
+/** Writes the diagram. It works on a copy: the live document stays as it is. */
+export abstract class DiagramStoring extends DiagramLoading {
+  abstract getVehicleData(): object[]
+
+  /**
+   * Fetches the map picture for the output when there is a map, and answers later then. `onError` is
+   * called when that fails, unless the options ignore it.
+   */
+  diagramStore(
+    options: ParsedOutputOptions,
+    onSuccess: (text: string, info: StoreInfo) => void,
+    onError: (error: unknown) => void,
+  ): void {
+    this.notifyStoring()
+    const rect = this._getDiagramOutputBBox(options)
+    const resolution = this.calculateDisplayResolution(rect, options)
+    const copy = this.cloneDiagram()
+    const host = new OutputHost(copy)
+    const finish = () => {
+      try {
+        const info = this.describeOutput(rect, options)
+        prepareForOutput(copy, rect, resolution, options)
+        for (const part of copy.querySelectorAll(`[${kvrAttr.serialize}="false"]`)) part.remove()
+        onSuccess(xmlText('Varnolt diagram', copy), info)
+      } finally {
+        host.remove()
+      }
+    }
+    const fail = (error: unknown) => {
+      if (options.ignoreMapError) return finish()
+      host.remove()
+      onError(error)
+    }
+    const map = this.prepareCopy(copy, rect, options)
+    if (map?.updateStoredMap) map.updateStoredMap(rect, resolution, options.pxPerPt, finish, fail)
+    else finish()
+  }
+
+  cloneDiagram(): SVGSVGElement {
+    return this.svgroot.cloneNode(true) as SVGSVGElement
+  }
+
+  protected notifyStoring(): void {
+    this.forEachShape((shape) => {
+      if (agentImplements(shape, 'notifyStoring')) agentOf(shape).notifyStoring?.()
+    })
+  }
+
+  /** Answers the copy's map layer when its map is to be fetched. */
+  private prepareCopy(
+    copy: SVGSVGElement,
+    rect: GeomRect,
+    options: ParsedOutputOptions,
+  ): LayerAgent | undefined {
+    setDiagramClipPath(copy, rect)
+    removeDiagramViewMask(copy)
+    const views = getLayer(layerName.views, copy)
+    if (views && !options.includeViews) layerAgentOf(views).erase(false)
+
+    const layer = getLayer(layerName.map, copy)
+    if (!layer) return undefined
+    const map = layerAgentOf(layer)
+    this.writeLocation(copy, map.getMapPosition?.(rect.Center()))
+    if (this.isMapSuppressed(options)) map.deleteMap?.()
+    else if (map.hasMap?.()) return map
+    return undefined
+  }
+
+  private writeLocation(copy: SVGSVGElement, location: GeoPosition | undefined): void {
+    if (location) serializeMetadata(copy, { ...deserializeMetadata(copy), [kvrMeta.location]: location })
+  }
+
+  /** The view that is output decides, without one the primary view; only then the options do. */
+  private isMapSuppressed({ viewKey, suppressMap }: ParsedOutputOptions): boolean {
+    const view = viewKey == null ? this.findPrimaryView() : this.findViewShapeByKey(viewKey)
+    return (view && agentOf(view).getViewState?.().suppressMap) ?? suppressMap
+  }
+
+  private describeOutput(rect: GeomRect, options: ParsedOutputOptions): StoreInfo {
+    const info: StoreInfo = {
+      viewBox: { top: rect.top, left: rect.left, width: rect.Width(), height: rect.Height() },
+      vehicleData: this.getVehicleData(),
+    }
+    const location = this.getMapPosition(rect.Center())
+    if (location) info.location = location
+    if (options.includeFieldMeasurements) info.fieldMeasurements = this.getFieldMeasurementData()
+    return info
+  }
+
+  /** Latitude and longitude of the point, when the diagram has a place on earth. */
+  protected getMapPosition(point: PointLike): GeoPosition | undefined {
+    return this.getLayerAgents([layerName.map])[0]?.getMapPosition?.(point)
+  }
+
+  getFieldMeasurementData(): object | undefined {
+    return this.getLayerAgents([layerName.measurement])[0]?.getMeasurementData?.()
+  }
+
+  /** Text of the selected shape, centred at the origin; only when exactly one is selected. */
+  _getSelectedShapeSVGString(): string | undefined {
+    const [shape, ...others] = this.getSelectedShapes()
+    if (!shape || others.length) return undefined
+    const agent = agentOf(shape)
+    const { x, y } = agent.getCenter()
+    const copy = agent.clone()
+    shape.after(copy)
+    try {
+      agentOf(copy).offset(-x, -y)
+    } finally {
+      copy.remove()
+    }
+    return xmlText('Varnolt symbol', copy)
+  }
+
+  /** What the symbols of the diagram are and where they stand, as JSON text. */
+  getManifest(): string {
+    const entries = this.getLayerAgents(MANIFEST_LAYERS).flatMap((layer) =>
+      shapesIn(layer.node).flatMap((shape) => {
+        const data = shape.hasAttribute(kvrAttr.agent) && agentOf(shape).getManifestData()
+        return data ? { ...data, location: this.getMapPosition(agentOf(shape).getCenter()) } : []
+      }),
+    )
+    return JSON.stringify(entries, null, 2)
+  }
+}
+
+function xmlText(kind: string, element: Element): string {
+  return `${XML_DECLARATION}\n<!--${kind}-->\n${withoutForbidden(serializeSvg(element))}`
+}
+
+/** Users can paste characters that XML can't hold: a text with one in it could never be read again. */
+function withoutForbidden(text: string): string {
+  return text.replace(FORBIDDEN, '')
+}

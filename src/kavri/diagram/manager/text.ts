@@ -1,0 +1,56 @@
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { agentOf } from '../agents'
+import { constrainTextSize, isMaximumTextSize, isMinimumTextSize, scaleTextSize } from '../textSizes'
+import { DiagramOutput } from './output'
+
+/** A diagram narrower than 35 feet gets texts as if it were that wide. */
+const MIN_WIDTH = 420
+const PAGE_RATIO = 4 / 3
+const TEXT_SHARE = 0.025
+const LARGER = 1.2
+const SMALLER = 0.833333333
+
+/** The diagram's default text size, in inches, kept as the font size of the viewport. */
+export abstract class DiagramText extends DiagramOutput {
+  getDefaultTextSize(): number | undefined {
+    const size = Number(this.viewport.getAttribute('font-size'))
+    return size > 0 ? size : undefined
+  }
+
+  setDefaultTextSize(size: number): void {
+    this.viewport.setAttribute('font-size', String(constrainTextSize(size)))
+    this.enableTextSizeActions()
+  }
+
+  enableTextSizeActions(): void {
+    const size = this.getDefaultTextSize()
+    publish(Topic.editorActionEnable, 'textSmaller', size !== undefined && !isMinimumTextSize(size))
+    publish(Topic.editorActionEnable, 'textLarger', size !== undefined && !isMaximumTextSize(size))
+  }
+
+  /** Before text is made: chooses a size that suits the diagram, unless there is one. */
+  ensureDefaultTextHeight(): void {
+    if (this.getDefaultTextSize() !== undefined) return
+    const size = this.computeDefaultFontSize()
+    if (size > 0) this.setDefaultTextSize(size)
+  }
+
+  /** A share of the height of the page that the diagram would fill. */
+  computeDefaultFontSize(): number {
+    const bounds = this.getDiagramBBox()
+    const width = Math.max(bounds.Width(), MIN_WIDTH)
+    const height = bounds.Height() || width / PAGE_RATIO
+    return TEXT_SHARE * Math.max(height, width / PAGE_RATIO)
+  }
+
+  /** Makes all text one step larger or smaller, unless it has reached the limit. */
+  resizeAllText(larger: boolean): void {
+    const size = this.getDefaultTextSize()
+    if (size === undefined || (larger ? isMaximumTextSize(size) : isMinimumTextSize(size))) return
+    const factor = larger ? LARGER : SMALLER
+    this.setDefaultTextSize(scaleTextSize(size, factor))
+    this.forEachShape((shape) => agentOf(shape).adjustTextSize?.(factor))
+    this.refreshSelectedShapes()
+  }
+}

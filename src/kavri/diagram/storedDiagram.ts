@@ -1,0 +1,47 @@
+import { nls } from '../nls'
+import { kvrMeta, type LayerName } from '../tenum'
+import { parseSvg } from '../utility/parseSvg'
+import { createError, type NumberedError } from '../utility/Utility'
+
+/** Version of the stored format: written, and the highest that is read. */
+export const DOCUMENT_VERSION = 13
+
+/**
+ * The version in the start tag of the drawing, which must stand on one line. Only tags count: users may
+ * write anything into their texts.
+ */
+export function getDiagramVersion(text: string): number | undefined {
+  const version = Number(/<svg [^\n>]*diagramVersion=["'](\d+)["']/i.exec(text)?.[1])
+  return version > 0 ? version : undefined
+}
+
+/** The error that refuses a diagram of this version. */
+export function checkDiagramVersion(version: number | undefined): NumberedError | undefined {
+  const { diagramTypeUnknown1050, diagramVersion1Error1030, diagramVersionError1040 } = nls.errorMessages
+  if (!version) return createError(diagramTypeUnknown1050, 1050)
+  if (version === 1) return createError(diagramVersion1Error1030, 1030)
+  if (version > DOCUMENT_VERSION) return createError(diagramVersionError1040, 1040)
+  return undefined
+}
+
+/** A parsed diagram, of which nothing has reached the document yet. */
+export interface StoredDiagram {
+  root: SVGElement
+  viewport: SVGElement
+}
+
+/** Nothing when the text isn't a diagram. */
+export function parseDiagram(text: string): StoredDiagram | undefined {
+  const root = parseSvg(text)
+  const viewport = root?.querySelector<SVGElement>('g[data-dojo-attach-point="viewport"]')
+  if (root && viewport) return { root, viewport }
+  console.error(`Unable to load diagram, ${root ? 'viewport' : 'root SVG'} element missing`)
+  return undefined
+}
+
+export function findStoredLayer({ viewport }: StoredDiagram, name: LayerName): Element | undefined {
+  return Array.from(viewport.children).find(
+    ({ firstElementChild: first }) =>
+      first?.tagName === 'metadata' && first.getAttribute('s' + kvrMeta.layerName) === name,
+  )
+}
