@@ -51,17 +51,24 @@ export type PlacementPoints = Record<
 >
 
 /** Where the floating button of a shape can stand. */
-export type ActionButtonDefs = Omit<PlacementPoints, 'center'>
+export type ActionButtonDefs = Partial<Omit<PlacementPoints, 'center'>>
+
+/** Where a dialog may stand, in client pixels. */
+export interface ClientArea {
+  l: number
+  t: number
+  w: number
+  h: number
+}
 
 /** Typed values of a shape that a size page can show and change, by name. */
 export type Dimensions = Record<string, [read: () => number, write: (value: number) => void]>
 
 /** An undoable command, as the history keeps it. */
 export interface ShapeCommand {
-  execute(): boolean
   undo(): void
   idShape?: string
-  svgShape?: SVGElement
+  svgShape?: SVGElement | null
 }
 
 export interface ShapeTransaction {

@@ -1,9 +1,9 @@
+import { kavri } from '../../kavri'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { Matrix } from '../../utility/Matrix'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { getGeomSegments } from '../../utility/UtilityGeom'
-import { services } from '../services'
 import type { DragHandleFields, HandleRecord } from './fields'
 
 /** The place on the path for a pointer at the point, at a rounded distance from the reference. */
@@ -30,6 +30,6 @@ export function moveRecord(record: HandleRecord, path: GeomPolyArc, pointer: Geo
     ...record,
     ptHandle: to.toString(),
     handleRotation: turn === undefined ? null : -turn,
-    transform: services.diagramManager.viewportCTM.multiply(placed).toString(),
+    transform: kavri.diagramManager.viewportCTM.multiply(placed).toString(),
   }
 }

@@ -1,9 +1,9 @@
+import { kavri } from '../../kavri'
 import { agentName, cursor, customColor, HandleBehavior, svgAttr } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
 import type { PointLike } from '../../utility/GeomPoint'
 import { getHandleRadius } from '../../utility/Utility'
-import { createShapeElement } from '../elements'
-import { services } from '../services'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import type { DragHandleFields } from './fields'
 
 type Attributes = Record<string, string | number>
@@ -49,7 +49,7 @@ export function drawTouchCircle(at: PointLike, r: number): SVGElement {
 }
 
 function make(tag: 'g' | 'rect' | 'circle' | 'path', attributes: Attributes, agent?: string): SVGElement {
-  const element = createShapeElement(tag, null, agent)
+  const element = createSvgElement(tag, null, agent)
   for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, String(value))
   return element
 }
@@ -138,5 +138,5 @@ function outline(_at: PointLike, { largeHandleAlign }: DragHandleFields): SVGEle
 }
 
 export function outlineCorners(align: GeomAlignRect) {
-  return align.getPolygonVertices().map((vertex) => services.diagramManager.userPtToDevicePt(vertex))
+  return align.getPolygonVertices().map((vertex) => kavri.diagramManager.userPtToDevicePt(vertex))
 }

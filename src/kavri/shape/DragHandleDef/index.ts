@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { customColor, HandleBehavior, kvrMeta, svgAttr } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
@@ -5,9 +6,8 @@ import { readPath } from '../../utility/pathData'
 import { getHandleTouchRadius } from '../../utility/Utility'
 import { round } from '../../utility/UtilityMath'
 import { serializeMetadata } from '../../utility/UtilitySerialize'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { createShapeElement } from '../elements'
-import { services } from '../services'
 import { constrain, constraintPath, moveRecord } from './constraint'
 import type { DragHandleFields, HandleRecord } from './fields'
 import { drawGlyph, drawTouchCircle, outlineCorners } from './glyphs'
@@ -53,7 +53,7 @@ export class DragHandleDef extends Fields {
     if (cursor) touch.setAttribute('cursor', cursor)
     touch.id = `t-${this.idHandle}`
     glyph.id = `h-${this.idHandle}`
-    const group: HandleElement = createShapeElement('g')
+    const group: HandleElement = createSvgElement('g')
     group.append(touch, glyph)
     this.dress(group)
     return group
@@ -72,7 +72,7 @@ export class DragHandleDef extends Fields {
   }
 
   private getDevicePoint(): GeomPoint {
-    return services.diagramManager.userPtToDevicePt(this.ptUser ?? new GeomPoint(0, 0))
+    return kavri.diagramManager.userPtToDevicePt(this.ptUser ?? new GeomPoint(0, 0))
   }
 
   isMatchingHandleShape(element: SVGElement): boolean {
@@ -117,10 +117,10 @@ export class DragHandleDef extends Fields {
     outline.setAttribute(svgAttr.transform, this.dragEffectTransform)
   }
   private createDragEffect(): SVGElement {
-    const outline = createShapeElement('path')
+    const outline = createSvgElement('path')
     outline.id = `de-${this.idHandle}`
     outline.setAttribute(svgAttr.stroke, customColor.dragEffectHandle)
-    outline.setAttribute(svgAttr.strokeWidth, String(services.diagramManager.getUserUnitsPerPixel()))
+    outline.setAttribute(svgAttr.strokeWidth, String(kavri.diagramManager.getUserUnitsPerPixel()))
     outline.setAttribute(svgAttr.fill, 'none')
     return outline
   }
@@ -134,7 +134,7 @@ export class DragHandleDef extends Fields {
     return to
   }
   private updateRecord(path: GeomPolyArc, pointer: GeomPoint, to: GeomPoint): void {
-    const shape = services.diagramManager.svgroot.querySelector(`[id="${CSS.escape(this.idShape ?? '')}"]`)
+    const shape = kavri.diagramManager.svgroot.querySelector(`[id="${CSS.escape(this.idShape ?? '')}"]`)
     const owner = shape && agentOf(shape)
     const records = owner?.getMetadata<HandleRecord[]>(kvrMeta.handles)
     const index = this.handleDefIndex

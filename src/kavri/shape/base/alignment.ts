@@ -1,7 +1,7 @@
+import { kavri } from '../../kavri'
 import { kvrMeta, layerName } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
-import { services } from '../services'
 import type { Alignment, LayerAgent } from '../types'
 import { Copies } from './copies'
 
@@ -35,10 +35,10 @@ export abstract class Aligning extends Copies {
   private findAlignment(pt: GeomPoint): Alignment | undefined {
     const extra = this.getMetadata(kvrMeta.rotateExtra)
     const rotateExtra = typeof extra === 'number' ? extra : 0
-    const active = LAYERS.indexOf(services.diagramManager.getActiveLayerName() ?? '')
+    const active = LAYERS.indexOf(kavri.diagramManager.getActiveLayerName() ?? '')
     if (active < 0) return undefined
     for (const name of LAYERS.slice(active)) {
-      const layer = services.diagramManager.getLayer(name)
+      const layer = kavri.diagramManager.getLayer(name)
       const found =
         layer && agentOf<LayerAgent>(layer).getAlignToRotation(pt, this.getSymbolAlign(), rotateExtra)
       if (found) return found

@@ -1,7 +1,7 @@
 import { NoColor, TransparentColor } from '../../tenum'
 import type { AffineMatrix } from '../../utility/Matrix'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { createShapeElement } from '../elements'
 import { Placement } from './placement'
 
 /** Copies of a shape, and a part of it as a shape of its own. */
@@ -23,7 +23,7 @@ export abstract class Copies extends Placement {
   }
 
   cloneTransformed(matrix: AffineMatrix): SVGElement | undefined {
-    const group = createShapeElement('g')
+    const group = createSvgElement('g')
     group.append(this.clone())
     agentOf(group).setTransformMatrix?.(matrix)
     return group

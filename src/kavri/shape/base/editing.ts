@@ -1,10 +1,11 @@
+import { kavri } from '../../kavri'
 import type { _PosnBase } from '../../position/_PosnBase'
 import { DrawStatus, layerName, role, shapeArrangeActivity, shapeOrder } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomSize } from '../../utility/GeomSize'
+import { getTopLevelShape } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
-import { services } from '../services'
 import type {
   ClickTarget,
   DragOptions,
@@ -15,7 +16,6 @@ import type {
   ShapeTransaction,
 } from '../types'
 import { Marks } from './marks'
-import { topLevelShape } from './tree'
 
 /** Drawing a new shape, dragging it, and what the editor tells it meanwhile. */
 export abstract class Editing extends Marks {
@@ -38,7 +38,7 @@ export abstract class Editing extends Marks {
   }
   /** A shape that is too short to be meant is given up. */
   drawOnMouseUp(ptStart: GeomPoint, event: DrawEvent): DrawResult {
-    if (ptStart.distance(event.kavriUserPt) < services.Measurement.getMinimumStandardUnits())
+    if (ptStart.distance(event.kavriUserPt) < kavri.Measurement.getMinimumStandardUnits())
       return DrawStatus.CANCEL
     this.newShapeDrawTo(ptStart, event.kavriUserPt)
     return DrawStatus.COMPLETE
@@ -94,7 +94,7 @@ export abstract class Editing extends Marks {
   /** Adds the commands that delete the shape, and what can't stay without it. */
   deletionCommandsPrepare(commands: ShapeCommand[]): void {
     if (commands.some((command) => command.svgShape === this.node)) return
-    const { diagramManager, command } = services
+    const { diagramManager, command } = kavri
     commands.push(
       new command.ShapeDelete({
         svgShape: this.node,
@@ -107,7 +107,7 @@ export abstract class Editing extends Marks {
   }
 
   onShapeWillArrange(layer: SVGElement, activity: string): void {
-    const shape = topLevelShape(this.node)
+    const shape = getTopLevelShape(this.node)
     if (!shape) return
     const agent = agentOf(shape)
     if (activity === shapeArrangeActivity.bringToFront) agent.setOrderGroup(shapeOrder.defaultOrder)

@@ -1,17 +1,16 @@
+import { kavri } from '../../kavri'
 import { HandleBehavior } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
+import { createSvgElement, getTopLevelShape } from '../../utility/UtilitySvg'
 import type { DragHandleDef } from '../DragHandleDef'
-import { createShapeElement } from '../elements'
-import { services } from '../services'
 import type { ActionButtonDefs, ClickTarget } from '../types'
 import { Aligning } from './alignment'
-import { topLevelShape } from './tree'
 
 /** What shows that the shape is selected: the marks on it and the handles by which it is changed. */
 export abstract class Marks extends Aligning {
   _getTopLevelShapeId(): string {
-    return topLevelShape(this.node)?.id ?? ''
+    return getTopLevelShape(this.node)?.id ?? ''
   }
   /** The suffix is what the shape tells its handles apart by. */
   _getHandleId(suffix: string | number): string {
@@ -27,7 +26,7 @@ export abstract class Marks extends Aligning {
   getRectSelectionMarksShape(): SVGElement | undefined {
     const rect = new GeomRect(this.getUntransformedBoundingBox())
     if (rect.IsRectEmpty()) return undefined
-    const marks = createShapeElement('path')
+    const marks = createSvgElement('path')
     marks.setAttribute('d', `M${rect.getTransformedVertices(this.getTransformMatrix()).join('L')}Z`)
     return marks
   }
@@ -41,20 +40,20 @@ export abstract class Marks extends Aligning {
     this.selectionMarksHide()
     if (!marks) return
     marks.id = `${this._getTopLevelShapeId()}-sel`
-    services.diagramManager.shapeSelectionMarksAdd(marks)
+    kavri.diagramManager.shapeSelectionMarksAdd(marks)
   }
   selectionMarksHide(): void {
-    services.diagramManager.shapeSelectionMarksDelete(this.node)
+    kavri.diagramManager.shapeSelectionMarksDelete(this.node)
   }
 
   getDragHandleDefs(): DragHandleDef[] {
     return []
   }
   dragHandlesRefresh(): void {
-    services.diagramManager.shapeDragHandlesRefresh(this.node)
+    kavri.diagramManager.shapeDragHandlesRefresh(this.node)
   }
   dragHandlesHide(): void {
-    services.diagramManager.shapeDragHandlesDelete(this._getTopLevelShapeId())
+    kavri.diagramManager.shapeDragHandlesDelete(this._getTopLevelShapeId())
   }
   /** The invisible outline at the point by which the shape, or its name, is dragged. */
   getLargeHandleAtPoint(pt: GeomPoint): DragHandleDef | undefined {

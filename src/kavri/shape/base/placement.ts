@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import type { _PosnBase } from '../../position/_PosnBase'
 import { type FlipType, Limits, svgAttr, type TransformType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
@@ -6,8 +7,7 @@ import type { GeomSize } from '../../utility/GeomSize'
 import { Matrix } from '../../utility/Matrix'
 import { round, toDegrees } from '../../utility/UtilityMath'
 import { childAgents } from '../agents'
-import { services } from '../services'
-import type { Dimensions, PlacementPoints, ShapeState } from '../types'
+import type { ClientArea, Dimensions, PlacementPoints, ShapeState } from '../types'
 import { Appearance } from './appearance'
 import { boxOf, meets } from './box'
 import { matrixToLayer } from './tree'
@@ -127,7 +127,7 @@ export abstract class Placement extends Appearance {
   isVisible(): boolean {
     const box = this.getUntransformedBoundingBox()
     const corners = box && new GeomRect(box).getTransformedVertices(this.getTransformMatrix())
-    return !!corners && meets(corners, services.diagramManager.getVisibleCanvasRect())
+    return !!corners && meets(corners, kavri.diagramManager.getVisibleCanvasRect())
   }
   isInDom(): boolean {
     return this.node.isConnected
@@ -142,8 +142,8 @@ export abstract class Placement extends Appearance {
     const [ml, mb, mr, mt] = rect.getTransformedSegmentMidPoints(matrix)
     return { tl, bl, br, tr, ml, mb, mr, mt, center: tl.MidPoint(br) }
   }
-  getPropertyDialogPosition(area: GeomRect, width: number, height: number): GeomPoint | undefined {
+  getPropertyDialogPosition(area: ClientArea, width: number, height: number): GeomPoint | undefined {
     const anchors = this.getPerimeterPlacementPoints()
-    return services.diagramManager.getPropertyDialogPosition(area, width, height, anchors)
+    return kavri.diagramManager.getPropertyDialogPosition(area, width, height, anchors)
   }
 }

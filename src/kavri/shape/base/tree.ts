@@ -1,22 +1,8 @@
-import { kvrMeta, svgAttr } from '../../tenum'
+import { svgAttr } from '../../tenum'
 import { Matrix } from '../../utility/Matrix'
-import { deserializeMetadata } from '../../utility/UtilitySerialize'
+import { getTopLevelShape, isLayer } from '../../utility/UtilitySvg'
 
-export function isLayer(element: Element | null): boolean {
-  return !!element?.id.startsWith('kvr-layer-')
-}
-
-/** The shape, directly in a layer, that the element is part of; a handle belongs to the shape that shows it. */
-export function topLevelShape(element: Element): SVGElement | undefined {
-  for (let at: Element | null = element; at; at = at.parentElement) {
-    if (isLayer(at.parentElement)) return at as SVGElement
-    if (at.parentElement?.id === 'kvr-handles') {
-      const owner = deserializeMetadata(at)?.[kvrMeta.ownerShapeId]
-      return (at.ownerDocument.getElementById(String(owner)) as SVGElement | null) ?? undefined
-    }
-  }
-  return undefined
-}
+export const topLevelShape = (element: Element) => getTopLevelShape(element) ?? undefined
 
 /** From the coordinates of the element to those of its layer; outside one, of the outermost group. */
 export function matrixToLayer(element: Element): Matrix {

@@ -1,9 +1,8 @@
-import { services } from '../services'
+import { getSettingInStdU } from '../../utility/UserSettings'
 
 const DEFAULT = 120
 
 /** Inches of a new street's lanes, by the user's settings. */
 export function laneWidth(): number {
-  const { items, getSettingInStdU } = services.UserSettings
-  return getSettingInStdU(items.laneWidth) || DEFAULT
+  return getSettingInStdU('laneWidth') || DEFAULT
 }

@@ -3,8 +3,9 @@ import { agentName, type FlipType, flipType, kvrAttr, role, svgAttr } from '../.
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
-import { createShapeElement, readNumber, writeAttributes } from '../elements'
+import { readNumber, writeAttributes } from '../elements'
 import { compose } from '../mixin'
 import { _MixinFlip } from '../mixins/_MixinFlip'
 import { rotationText } from '../mixins/transformText'
@@ -101,7 +102,7 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
   }
 
   private clonePath(corners: GeomPoint[], rotation: number): SVGElement {
-    const path = createShapeElement('path', role.core, agentName.closedPolyArc)
+    const path = createSvgElement('path', role.core, agentName.closedPolyArc)
     for (const corner of corners) corner.rotateDeg(-rotation, { x: 0, y: 0 })
     const points = [...corners, corners[0]].map((corner) => corner.toString(true))
     writeAttributes(path, { d: `M${points.join('L')}`, transform: rotationText(rotation) })

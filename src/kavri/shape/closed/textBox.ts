@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { agentName, svgAttr, Topic, TransparentColor } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf, registerShape } from '../agents'
@@ -5,7 +6,6 @@ import { compose } from '../mixin'
 import type { WithLineStyle } from '../mixins/_MixinLineStyle'
 import type { WithText } from '../mixins/_MixinText'
 import { _MixinTransparency } from '../mixins/_MixinTransparency'
-import { services } from '../services'
 import type { ShapeAgent } from '../types'
 import { Rect } from './rect'
 
@@ -23,7 +23,7 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
   override drawStart(): void {
     const wrapper = this.getWrapper()
     wrapper?.setFillColor(TransparentColor)
-    wrapper?.setLineWidth(services.diagramManager.getUserUnitsPerPixel())
+    wrapper?.setLineWidth(kavri.diagramManager.getUserUnitsPerPixel())
   }
 
   /** The text is asked for at once. Drawing and typing are one undo step. */
@@ -33,8 +33,8 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
     wrapper.setLineWidth(1)
     wrapper.node.setAttribute(svgAttr.stroke, TransparentColor)
     const id = wrapper.getId()
-    services.diagramManager.shapeSelectById(id)
-    services.transactor.setForceMerge(true)
+    kavri.diagramManager.shapeSelectById(id)
+    kavri.transactor.setForceMerge(true)
     publish(Topic.cmdTextEdit, () => completeText(id))
   }
 
@@ -46,7 +46,7 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
 
 /** A text box that stayed empty leaves neither a shape nor an undo step. */
 function completeText(id: string): void {
-  const { diagramManager, transactor } = services
+  const { diagramManager, transactor } = kavri
   transactor.setForceMerge(false)
   const wrapper = diagramManager.svgroot.querySelector(`#${CSS.escape(id)}`)
   if (!wrapper || agentOf<Wrapper>(wrapper).hasTextContent()) return

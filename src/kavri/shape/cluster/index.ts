@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import {
   agentName,
@@ -15,7 +16,6 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { normalizeAngleDeg } from '../../utility/UtilityMath'
 import { agentOf, registerShape } from '../agents'
-import { services } from '../services'
 import type { MenuItem, ShapeCommand } from '../types'
 import type { SegmentEdit } from './core'
 import { NumberedCluster } from './numbered'
@@ -124,7 +124,7 @@ export class Cluster extends NumberedCluster {
   }
   private runOnCore(operation: SegmentEdit, ...args: number[]): ShapeCommand[] {
     if (!this.inner[operation]) return []
-    const command = new services.command.ShapeChange({
+    const command = new kavri.command.ShapeChange({
       idShape: this.getId(),
       action: 'editSegments',
       args: [operation, ...args],

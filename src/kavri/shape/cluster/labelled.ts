@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import {
   clusterTextPosition,
   kvrMeta,
@@ -11,7 +12,6 @@ import type { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomRect } from '../../utility/GeomRect'
 import { agentOf } from '../agents'
 import { placeOnPerimeter } from '../mixins/perimeterText'
-import { services } from '../services'
 import { ClusterBase } from './base'
 
 const INSIDE = clusterTextPosition.centerPosition
@@ -41,7 +41,7 @@ export abstract class LabelledCluster extends ClusterBase {
   }
   /** New texts in a view have the size that the view gives. */
   override getInitialFontSize(): number | undefined {
-    const view = services.diagramManager.findActiveView()
+    const view = kavri.diagramManager.findActiveView()
     return view ? agentOf<{ getInitialFontSize?(): number }>(view).getInitialFontSize?.() : undefined
   }
 

@@ -1,7 +1,7 @@
+import { kavri } from '../../kavri'
 import { HandleBehavior, kvrMeta } from '../../tenum'
 import { parseBoolean } from '../../utility/Utility'
 import type { DragHandleDef } from '../DragHandleDef'
-import { services } from '../services'
 import { LabelledCluster } from './labelled'
 
 /** Numbers are at least this large, in inches, where nothing else gives a size. */
@@ -22,10 +22,10 @@ export abstract class NumberedCluster extends LabelledCluster {
     else super.setTextContent('')
   }
   _updateAutoNumber(): void {
-    services.diagramManager.updateAutoNumberedShapeText(this)
+    kavri.diagramManager.updateAutoNumberedShapeText(this)
   }
   _initializeAutoNumberAppearance(): void {
-    const inherited = Number.parseFloat(services.diagramManager.viewport.getAttribute('font-size') ?? '')
+    const inherited = Number.parseFloat(kavri.diagramManager.viewport.getAttribute('font-size') ?? '')
     const size = this.getInitialFontSize() ?? (inherited || DEFAULT_TEXT_SIZE)
     this.setTextSize(size)
     this.setLineWidth(size / 20)

@@ -1,6 +1,7 @@
 import { agentName } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
-import { createShapeElement, writeAttributes } from '../elements'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { writeAttributes } from '../elements'
 
 /** A size of 0 isn't written: the shape is still to be drawn open. */
 const size = (value: number) => value || null
@@ -12,7 +13,7 @@ export function createRectangle(
   role?: string | null,
   agent?: string | null,
 ): SVGRectElement {
-  const rect = createShapeElement('rect', role, agent)
+  const rect = createSvgElement('rect', role, agent)
   const { x, y } = corner
   writeAttributes(rect, { x, y, rx: 0, ry: 0, width: size(width), height: size(height) })
   return rect
@@ -42,7 +43,7 @@ export function createCircle(
   role?: string | null,
   agent: string = agentName.circle,
 ): SVGCircleElement {
-  const circle = createShapeElement('circle', role, agent)
+  const circle = createSvgElement('circle', role, agent)
   writeAttributes(circle, { cx: center.x, cy: center.y, r: diameter / 2 })
   return circle
 }
@@ -54,7 +55,7 @@ export function createEllipse(
   role?: string | null,
   agent?: string | null,
 ): SVGEllipseElement {
-  const ellipse = createShapeElement('ellipse', role, agent)
+  const ellipse = createSvgElement('ellipse', role, agent)
   writeAttributes(ellipse, { cx: center.x, cy: center.y, rx: size(width / 2), ry: size(height / 2) })
   return ellipse
 }

@@ -11,8 +11,8 @@ import { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { round } from '../../utility/UtilityMath'
+import { extractTransforms, getTopLevelShape, isLayer } from '../../utility/UtilitySvg'
 import { agentOf, childAgents, hasAgent, registerShape } from '../agents'
-import { isLayer, topLevelShape } from '../base/tree'
 import { createWrapper } from '../create/cluster'
 import type { DragHandleDef } from '../DragHandleDef'
 import { compose, hasMixin } from '../mixin'
@@ -21,12 +21,12 @@ import { _MixinText } from '../mixins/_MixinText'
 import { _MixinTransformMatrix } from '../mixins/_MixinTransformMatrix'
 import { _ShapeBase } from '../ShapeBase'
 import type { Dimensions, ShapeAgent } from '../types'
-import { decompose, readableTextMatrix } from './textMatrix'
+import { readableTextMatrix } from './textMatrix'
 
 /** Several shapes that behave as one rigid body. The agent of every `g` that names none. */
 export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText, _MixinActionButtonRect) {
   override getPropertyUI(): string {
-    const shape = topLevelShape(this.node)
+    const shape = getTopLevelShape(this.node)
     const isUnit = shape && agentOf(shape).getMetadata(kvrMeta.symbolClass) === symbolClass.unit
     if (isUnit) return 'GroupUnitPropertyUI'
     return this.getComponent(role.textPlacement) ? 'GroupCenterTextPropertyUI' : 'GroupPropertyUI'
@@ -118,7 +118,10 @@ function scaleOuterText(part: ShapeAgent, copy: ShapeAgent, matrix: Matrix): voi
   if (!hasMixin(part, _MixinText) || !hasMixin(copy, _MixinText) || !part.hasTextContent()) return
   const text = part.getTextAgent()
   if (!text || part.getTextPosition() === clusterTextPosition.centerPosition) return
-  const factor = round(decompose(matrix).scaleY / decompose(text.getTransformMatrix()).scaleY, 3)
+  const factor = round(
+    extractTransforms(matrix).scaleY / extractTransforms(text.getTransformMatrix()).scaleY,
+    3,
+  )
   if (factor !== 1) copy.setTextSizeNoRefresh(factor * text.getTextSize())
 }
 

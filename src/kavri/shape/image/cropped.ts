@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { type _PosnBase, PosnTransform } from '../../position'
 import { HandleBehavior, svgAttr } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -12,7 +13,6 @@ import type { WithText } from '../mixins/_MixinText'
 import { _MixinTransformMatrix } from '../mixins/_MixinTransformMatrix'
 import { _MixinTransparency } from '../mixins/_MixinTransparency'
 import { _ShapeBase } from '../ShapeBase'
-import { services } from '../services'
 import type { ActionButtonDefs, DragOptions, ShapeAgent } from '../types'
 import { dragCropRect } from './cropDrag'
 import { PictureParts } from './parts'
@@ -45,7 +45,7 @@ export abstract class CroppedPicture extends Base {
     return hasAgent(parent) ? agentOf(parent) : undefined
   }
   private isSelected(): boolean {
-    return services.diagramManager.isShapeSelected(this._getTopLevelShapeId())
+    return kavri.diagramManager.isShapeSelected(this._getTopLevelShapeId())
   }
 
   getCropMaskRectGeometry(): GeomRect {
@@ -94,8 +94,8 @@ export abstract class CroppedPicture extends Base {
   override notifyStoring(): void {
     if (!this.isCropInProgress) return
     const id = this._getTopLevelShapeId()
-    services.diagramManager.shapeUnselectById(id)
-    services.diagramManager.shapeSelectById(id)
+    kavri.diagramManager.shapeUnselectById(id)
+    kavri.diagramManager.shapeSelectById(id)
   }
   override beforeStore(): void {
     if (this.isCropInProgress) this.parts.stopCropping()
@@ -161,7 +161,7 @@ export abstract class CroppedPicture extends Base {
     const matrix = this.getTransformMatrix()
     const origin = matrix.inverse().apply({ x: 0, y: 0 })
     const { x, y } = matrix.inverse().apply({ x: dx, y: dy })
-    const minimum = MINIMUM_PIXELS * services.diagramManager.getUserUnitsPerPixel()
+    const minimum = MINIMUM_PIXELS * kavri.diagramManager.getUserUnitsPerPixel()
     const rect = dragCropRect({
       start: this.parts.getCropRect(),
       previous,

@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import {
   agentName,
   kvrMeta,
@@ -12,7 +13,6 @@ import { GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { toDegrees } from '../../utility/UtilityMath'
 import { agentOf, hasAgent, registerShape } from '../agents'
-import { services } from '../services'
 import type { Dimensions, ShapeTransaction } from '../types'
 import { CroppedPicture } from './cropped'
 import { upgradePicture } from './upgrade'
@@ -157,7 +157,7 @@ export class Picture extends CroppedPicture {
 
   override canAlignToMap(): boolean {
     const target = this.getMapPoint(this.locationInfo)
-    return !!target && services.diagramManager.rCanvasLimits.IsPtInside(target)
+    return !!target && kavri.diagramManager.rCanvasLimits.IsPtInside(target)
   }
   /** Lays the picture onto the place of the map that it shows. */
   alignToMap(): void {
@@ -183,7 +183,7 @@ export class Picture extends CroppedPicture {
 }
 
 function getMap(): MapAgent | undefined {
-  const layer = services.diagramManager.getLayer(layerName.map)
+  const layer = kavri.diagramManager.getLayer(layerName.map)
   return layer ? agentOf<MapAgent>(layer) : undefined
 }
 

@@ -1,9 +1,10 @@
+import { kavri } from '../../kavri'
 import { Namespace, svgAttr } from '../../tenum'
 import { GeomRect } from '../../utility/GeomRect'
 import { hashCode } from '../../utility/Utility'
 import { _getMetadataElement } from '../../utility/UtilitySerialize'
-import { createShapeElement, readNumber, writeAttributes } from '../elements'
-import { services } from '../services'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { readNumber, writeAttributes } from '../elements'
 
 /**
  * The elements that show a picture. A cropped picture is cut by its viewport; while the user crops it,
@@ -90,10 +91,10 @@ export class PictureParts {
   }
 
   private addCropElements(): void {
-    const surround = createShapeElement('rect')
-    const crop = createShapeElement('rect')
-    writeAttributes(surround, { id: services.diagramManager.getNextShapeId(), stroke: '10', fill: '#666666' })
-    writeAttributes(crop, { id: services.diagramManager.getNextShapeId(), fill: '#ffffff' })
+    const surround = createSvgElement('rect')
+    const crop = createSvgElement('rect')
+    writeAttributes(surround, { id: kavri.diagramManager.getNextShapeId(), stroke: '10', fill: '#666666' })
+    writeAttributes(crop, { id: kavri.diagramManager.getNextShapeId(), fill: '#ffffff' })
     const metadata = _getMetadataElement(this.picture)
     if (metadata) metadata.after(surround, crop)
     else this.picture.prepend(surround, crop)

@@ -1,8 +1,8 @@
 import { kvrMeta, type StrokePattern, svgAttr } from '../../tenum'
+import { getStrokePattern } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { hasMixin, mixin } from '../mixin'
 import type { _ShapeBase } from '../ShapeBase'
-import { dashArray } from '../strokes'
 
 /** Line width and pattern. The dashes are derived from both, and grow with the width. */
 export interface WithLineStyle {
@@ -28,7 +28,7 @@ export const _MixinLineStyle = mixin<WithLineStyle, _ShapeBase>([], (Base) => {
     }
     setStrokePattern(pattern: StrokePattern | undefined) {
       if (this.getEffectiveAttribute(svgAttr.strokeWidth)) {
-        this.setShapeAttr(svgAttr.strokeDashArray, dashArray(pattern, this.getLineWidth()))
+        this.setShapeAttr(svgAttr.strokeDashArray, getStrokePattern(pattern, this.getLineWidth()))
       }
       if (pattern !== this.getStrokePattern()) this.setMetadata(kvrMeta.strokePattern, pattern)
     }

@@ -1,8 +1,8 @@
+import { kavri } from '../../kavri'
 import { displayPxPerPt } from '../../tenum'
 import { convertPointsToUserUnits, convertUserUnitsToPoints } from '../../utility/Utility'
 import { mixin } from '../mixin'
 import type { _ShapeBase, PointsToUnits, StoreOptions } from '../ShapeBase'
-import { services } from '../services'
 import type { WithLifeCycle } from './_MixinLifeCycle'
 
 /** Parts of the shape have sizes in points: they keep them at every zoom and in every output. */
@@ -24,7 +24,7 @@ export const _MixinResolutionDependent = mixin<WithResolutionDependent, _ShapeBa
       override onResolutionChange(_toUserUnits: PointsToUnits, _toPoints: (userUnits: number) => number) {}
 
       forceResolutionChange(
-        unitsPerPixel = services.diagramManager.getUserUnitsPerPixel(),
+        unitsPerPixel = kavri.diagramManager.getUserUnitsPerPixel(),
         pixelsPerPoint: number = displayPxPerPt,
       ) {
         this.onResolutionChange(

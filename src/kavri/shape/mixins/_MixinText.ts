@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { type AutoTextSize, kvrMeta, Limits, role, svgAttr } from '../../tenum'
 import { GeomAlignRect } from '../../utility/GeomAlignRect'
 import type { GeomPoint } from '../../utility/GeomPoint'
@@ -5,7 +6,6 @@ import { GeomRect } from '../../utility/GeomRect'
 import { createTextShape } from '../create/text'
 import { mixin } from '../mixin'
 import type { _ShapeBase } from '../ShapeBase'
-import { services } from '../services'
 import { registerShapeTextRole } from '../textRoles'
 import type { ShapeCommand } from '../types'
 import { _MixinTextBase, type WithTextBase } from './_MixinTextBase'
@@ -67,7 +67,7 @@ export const _MixinText = mixin<WithText, _ShapeBase & WithTextBase>([_MixinText
     updateText(text: string) {
       if (text.length > Limits.maxTextLength) return []
       const idShape = this.getId()
-      const command = new services.command.ShapeChangeAttribute({
+      const command = new kavri.command.ShapeChangeAttribute({
         idShape,
         attributeName: 'TextContent',
         value: text,
@@ -76,7 +76,7 @@ export const _MixinText = mixin<WithText, _ShapeBase & WithTextBase>([_MixinText
         command.undo()
         return []
       }
-      if (services.diagramManager.isShapeSelected(idShape)) this.selectionMarksRefresh()
+      if (kavri.diagramManager.isShapeSelected(idShape)) this.selectionMarksRefresh()
       return [command]
     }
 

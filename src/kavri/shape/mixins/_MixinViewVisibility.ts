@@ -1,8 +1,8 @@
+import { kavri } from '../../kavri'
 import { kvrMeta, role, svgAttr } from '../../tenum'
 import { agentOf } from '../agents'
 import { mixin } from '../mixin'
 import type { _ShapeBase, StoreOptions } from '../ShapeBase'
-import { services } from '../services'
 import type { WithLifeCycle } from './_MixinLifeCycle'
 
 /** The key of the diagram without an active view. */
@@ -46,7 +46,7 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
 
     applyVisibilityForView(key: number) {
       this.show(this.isVisibleInView(key))
-      if (!this.isVisibleInView(key)) services.diagramManager.shapeUnselectById(this.getId())
+      if (!this.isVisibleInView(key)) kavri.diagramManager.shapeUnselectById(this.getId())
     }
     private show(visible: boolean) {
       this.setShapeAttr(svgAttr.display, visible ? undefined : 'none')
@@ -85,6 +85,6 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
 })
 
 function activeViewKey(): number | undefined {
-  const view = services.diagramManager.findActiveView()
-  return view && agentOf<{ getKey(): number }>(view).getKey()
+  const view = kavri.diagramManager.findActiveView()
+  return view ? agentOf<{ getKey(): number }>(view).getKey() : undefined
 }

@@ -1,9 +1,9 @@
+import { kavri } from '../../kavri'
 import { HandleBehavior } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../utility/Utility'
 import { DragHandleDef } from '../DragHandleDef'
 import type { _ShapeBase } from '../ShapeBase'
-import { services } from '../services'
 
 /** How far outside the shape the handle stands, in touch radii. */
 const DISTANCE = 2.5
@@ -12,7 +12,7 @@ const DISTANCE = 2.5
 export function rotationHandlePoint(middles: GeomPoint[], side: number): GeomPoint {
   const pixels = DISTANCE * getHandleTouchRadius()
   const point = middles[side].clone()
-  point.offsetToward(middles[(side + 2) % 4], -pixels * services.diagramManager.getUserUnitsPerPixel())
+  point.offsetToward(middles[(side + 2) % 4], -pixels * kavri.diagramManager.getUserUnitsPerPixel())
   return point
 }
 
