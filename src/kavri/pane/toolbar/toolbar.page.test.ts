@@ -1,0 +1,196 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { EditorState } from '../../EditorState'
+import { kavri } from '../../kavri'
+import { Topic } from '../../tenum'
+import { publish, releaseAll, subscribe } from '../../topic'
+import { Menu, registry, Widget } from '../../ui'
+import '../../theme/kavri.css'
+import { Toolbar } from '.'
+
+let toolbar: Toolbar
+let root: Widget
+const ran: unknown[][] = []
+
+const widget = (id: string) => registry.byId(id)!
+const node = (id: string) => document.getElementById(id)!
+const isShown = (id: string) => node(id).checkVisibility()
+const isPressed = (id: string) => node(id).getAttribute('aria-pressed') === 'true'
+const enable = (ids: string | string[], state = true) => publish(Topic.editorActionEnable, ids, state)
+
+function start(config: object = {}): void {
+  kavri.config = { enableMaps: true, viewAreasEnabled: true, ...config }
+  root = new Widget({ className: 'kavriEditor' }).placeAt(document.body)
+  toolbar = new Toolbar({ editor: EditorState }).placeAt(root)
+  toolbar.startup()
+  const run = EditorState.executeCommand
+  vi.spyOn(EditorState, 'executeCommand').mockImplementation((...values) => {
+    ran.push(values)
+    run(...values)
+  })
+}
+
+beforeEach(() => {
+  ran.length = 0
+  EditorState.initialize()
+})
+
+afterEach(() => {
+  toolbar.destroy()
+  root.destroy()
+  EditorState.reset()
+  releaseAll()
+  vi.restoreAllMocks()
+  document.documentElement.dir = ''
+})
+
+test('a tool stays pressed while it draws; pressed again, it is put away', async () => {
+  start()
+  await userEvent.click(node('kvr-tbar-selectRectangle'))
+  expect(isPressed('kvr-tbar-btn-selectRectangle')).toBe(true)
+  await userEvent.click(node('kvr-tbar-selectRectangle'))
+  expect(ran).toEqual([['draw_selectRectangle'], ['abortCurrentDraw']])
+  await userEvent.click(node('kvr-tbar-zoomIn'))
+  expect(isPressed('kvr-tbar-btn-zoomIn')).toBe(false)
+})
+
+test('a drop-down shows the tool of its own that draws, whoever started it', () => {
+  start()
+  const icon = () => node('kvr-tbar-shapeMenu').querySelector('.kvr-ui-icon')!.className
+  EditorState.executeCommand('draw_line')
+  expect(icon()).toContain('kavriEditorIcon-line')
+  publish(Topic.drawEnd, 'draw_line')
+  expect(icon()).toContain('kavriEditorIcon-draw')
+})
+
+test('a disabled command says why, runs nothing, and comes back also while a menu holds its key', async () => {
+  start()
+  enable(['undo', 'copy'], false)
+  expect(widget('kvr-tbar-undo').tooltip).toBe('Undo (Ctrl/Cmd+Z)\nThere is nothing to undo.')
+  node('kvr-tbar-undo').click()
+  expect(ran).toEqual([])
+  const contextMenu = new Menu({ items: [{ key: 'copy', label: 'Copy' }] })
+  enable(['undo', 'copy'])
+  expect([widget('kvr-tbar-copy').disabled, contextMenu.items[0]!.disabled]).toEqual([false, false])
+  contextMenu.destroy()
+  await userEvent.click(node('kvr-tbar-copy'))
+  expect(ran).toEqual([['copy']])
+  expect(isPressed('kvr-tbar-copy')).toBe(false)
+})
+
+test('the grid button follows the grid', () => {
+  start()
+  EditorState.executeCommand('enableGrid', true)
+  expect(isPressed('kvr-tbar-btn-enableGrid')).toBe(true)
+  EditorState.executeCommand('enableGrid')
+  expect(isPressed('kvr-tbar-btn-enableGrid')).toBe(true)
+})
+
+test('the same file can be opened twice', async () => {
+  start()
+  const files: unknown[] = []
+  subscribe<string>(Topic.cmdLoadDiagramFile, (file) => files.push((file as File).name))
+  for (const _ of [1, 2]) {
+    const input = node('kvr-tbar-loadDiagram').querySelector('input')!
+    await userEvent.upload(input, new File(['<svg/>'], 'scene.svg'))
+  }
+  expect(files).toEqual(['scene.svg', 'scene.svg'])
+})
+
+test('a file that is no picture is refused with the types that are', async () => {
+  start()
+  await userEvent.click(node('kvr-navTab-draw'))
+  const input = node('kvr-tbar-imageImport').querySelector('input')!
+  input.accept = ''
+  await userEvent.upload(input, new File(['x'], 'notes.txt', { type: 'text/plain' }))
+  expect(ran).toEqual([])
+  expect(node('kvr-image-format-dialog').textContent).toContain('.png')
+  widget('kvr-image-format-dialog').destroy()
+})
+
+test('the host adds a menu in front; a wrong definition adds nothing', () => {
+  start()
+  const quickAccess = node('kvr-quick-access-toolbar')
+  const before = quickAccess.childElementCount
+  const wrong = [{ label: 'Good', onClick() {} }, { label: 'Useless' }]
+  expect(() => toolbar.addMenu([])).toThrow(expect.objectContaining({ kavriErrNbr: 1220 }))
+  expect(() => toolbar.addMenu(wrong)).toThrow(expect.objectContaining({ kavriErrNbr: 1230 }))
+  expect(quickAccess.childElementCount).toBe(before)
+  toolbar.addMenu([{ label: 'Close', menuItems: [{ label: 'Ask first', checked: 'yes', onChange() {} }] }])
+  expect(quickAccess.firstElementChild?.getAttribute('aria-label')).toBe('Actions')
+  expect(quickAccess.childElementCount).toBe(before + 2)
+})
+
+const sources = [
+  { value: 0, label: 'Aerial', data: { hasConfigDialog: true } },
+  { value: 1, label: 'Roads' },
+]
+const setLocation = () => publish<string>(Topic.mapLocationChanged, { description: 'Main Street' })
+
+test('map controls appear when they can do something', () => {
+  start()
+  expect(isShown('kvr-navTab-map')).toBe(false)
+  publish<string>(Topic.mapServicesUpdate, sources)
+  expect(isShown('kvr-navTab-map')).toBe(false)
+  publish<string>(Topic.locationServicesUpdate, [{}])
+  node('kvr-navTab-map').click()
+  expect([isShown('kvr-set-location-group'), isShown('kvr-add-map-group')]).toEqual([true, false])
+  setLocation()
+  expect([isShown('kvr-set-location-group'), isShown('kvr-add-map-group')]).toEqual([false, true])
+  publish<string>(Topic.mapServicesUpdate, [])
+  expect([isShown('kvr-navTab-map'), isShown('kvr-home-toolbar')]).toEqual([false, true])
+})
+
+test('a map error brings the tab forward and offers what helps', () => {
+  start()
+  publish<string>(Topic.mapServicesUpdate, sources)
+  setLocation()
+  publish(Topic.endMapUpdate, 'No answer')
+  const buttons = () =>
+    [...node('kvr-tbar-error-area').querySelectorAll('button')]
+      .filter((button) => button.checkVisibility())
+      .map((button) => button.textContent?.trim())
+  expect([isShown('kvr-map-toolbar'), buttons()]).toEqual([true, ['Try Again']])
+  publish(Topic.endMapUpdate)
+  expect(isShown('kvr-tbar-error-area')).toBe(false)
+})
+
+test('the opacity is sent in steps of a twentieth', () => {
+  start()
+  const opacities = () => ran.filter(([id]) => id === 'setMapOpacity').map(([, opacity]) => opacity)
+  const slider = node('opacitySlider').querySelector('input')!
+  for (const value of [0.78, 0.74, 0.73, 0.6]) {
+    slider.value = String(value)
+    slider.dispatchEvent(new Event('input'))
+  }
+  expect(opacities()).toEqual([0.75, 0.6])
+})
+
+test('every command has its picture', () => {
+  start({ copyDrawingEnabled: true, templateManagementEnabled: true, editorOptionsEnabled: true })
+  const menus = ['street', 'structures', 'shape', 'text', 'adjust', 'rotate', 'align']
+  const items = menus.flatMap((name) => {
+    const holder = widget(`kvr-tbar-${name}Menu`)
+    const menu = 'dropDown' in holder ? holder.dropDown : 'subMenu' in holder && holder.subMenu
+    return (menu as Menu).items
+  })
+  const shelf = document.createElement('div')
+  root.domNode.append(shelf)
+  for (const item of items) shelf.append(item.domNode)
+  const pictures = root.domNode.querySelectorAll('.kvr-toolbar-button, [class*="kavriEditorIcon-"]')
+  const without = [...pictures].filter((picture) => getComputedStyle(picture).backgroundImage === 'none')
+  expect(pictures.length).toBeGreaterThan(70)
+  expect(without.map((picture) => picture.id || picture.className)).toEqual([])
+})
+
+test.each(['ltr', 'rtl'])('nothing is cut off in a window of 1024 pixels: %s', async (direction) => {
+  document.documentElement.dir = direction
+  start({ copyDrawingEnabled: true, templateManagementEnabled: true, editorOptionsEnabled: true })
+  root.domNode.style.width = '1024px'
+  for (const name of ['home', 'draw', 'views']) {
+    node(`kvr-navTab-${name}`).click()
+    const strip = node(`kvr-${name}-toolbar`)
+    expect([name, strip.scrollWidth]).toEqual([name, strip.clientWidth])
+    expect(strip.classList).not.toContain('kvr-tbar-compact')
+  }
+})

@@ -1,0 +1,125 @@
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import type { CommandId } from '../../service/commands'
+import { disabledReasons } from '../../service/disabledReasons'
+import { unbuiltCommands } from '../../service/unbuilt'
+import { type MenuEntry, MenuItem, registry, Select } from '../../ui'
+import type { KavriConfig } from '../../utility/config'
+import { UserSettings } from '../../utility/UserSettings'
+import { type Entry, iconOf, separator, type ToolbarEntries, text } from './entries'
+import { canPrint } from './strips'
+
+const labels = nls.nlsToolbar
+const WHOLE_DIAGRAM = '-1'
+
+/** The views of the diagram: which one is active, which one stands for it, and what can be done with it. */
+export class ViewControls {
+  private readonly activeView: Select
+  private readonly primaryView: Select
+
+  constructor(private readonly make: ToolbarEntries) {
+    const { editor } = make
+    this.activeView = this.selector('activeViewSelector', labels.activeView, 'activateView')
+    this.primaryView = this.selector('primaryViewSelector', labels.primaryView, 'setPrimaryView')
+    for (const event of ['viewStateChange', 'viewAdded', 'viewDeleted'])
+      editor.on(event, () => this.refresh())
+  }
+
+  strip(config: KavriConfig): Entry[] {
+    const { make } = this
+    const actions = make.dropDown(
+      'kvr-tbar-view-action-menu',
+      '',
+      labels.viewActions,
+      this.actions(config),
+      true,
+    )
+    return [
+      text(labels.addViewArea),
+      make.drawButton('draw_view'),
+      make.button('addView'),
+      separator(),
+      text(labels.activeView),
+      this.activeView,
+      actions,
+      text(labels.primaryView),
+      this.primaryView,
+    ]
+  }
+
+  refresh(): void {
+    const views = kavri.diagramManager?.getViewDefs() ?? []
+    const options = [
+      { value: WHOLE_DIAGRAM, label: nls.nlsViewSelector.diagramLabel },
+      ...views.map(({ key, name }) => ({ value: String(key), label: name })),
+    ]
+    const active = views.find((view) => view.isActive)
+    const primary = views.find((view) => view.isPrimary)
+    this.activeView.options = this.primaryView.options = options
+    this.activeView.set('value', String(active?.key ?? WHOLE_DIAGRAM), false)
+    this.primaryView.set('value', String(primary?.key ?? WHOLE_DIAGRAM), false)
+    const showMap = registry.byId('kvr-tbar-view-show-map-menu')
+    if (showMap instanceof MenuItem) showMap.set('checked', !active?.suppressMap, false)
+  }
+
+  private selector(name: string, label: string, command: CommandId): Select {
+    const unbuilt = unbuiltCommands.has(command)
+    return new Select({
+      id: `kvr-toolbar-${name}`,
+      label,
+      disabled: unbuilt,
+      tooltip: unbuilt ? disabledReasons.unbuilt : '',
+      onChange: (value) => {
+        this.make.editor.executeCommand(command, Number(value))
+        this.refresh()
+      },
+    })
+  }
+
+  private actions({ copyDrawingEnabled, enableMaps }: KavriConfig): MenuEntry[] {
+    const { make } = this
+    const { editor } = make
+    /** The key of the active view, 0 without one. */
+    const key = () => kavri.diagramManager?.getActiveViewKey() ?? 0
+    const withView = (id: CommandId, ...more: unknown[]) => key() && editor.executeCommand(id, key(), ...more)
+    const include = (setting: 'includeFieldMeasurementsExport' | 'includeFieldMeasurementsPrint') => ({
+      viewKey: key(),
+      includeFieldMeasurements: UserSettings.getSetting(setting),
+    })
+    const item = (id: CommandId, name: string, label: string, onClick: () => void) =>
+      make.item(id, { id: `kvr-tbar-${name}`, key: name, iconClass: iconOf(name), label, onClick })
+    return [
+      make.item('deleteActiveView'),
+      item('exportImage', 'viewSaveAsImage', labels.exportAsImage, () =>
+        editor.executeCommand('exportImage', include('includeFieldMeasurementsExport')),
+      ),
+      ...(canPrint
+        ? [
+            item('printDiagram', 'viewPrint', labels.viewPrint, () =>
+              editor.executeCommand('printDiagram', include('includeFieldMeasurementsPrint')),
+            ),
+          ]
+        : []),
+      ...(copyDrawingEnabled
+        ? [
+            item('copyDrawing', 'copyView', labels.copyDrawing, () =>
+              editor.executeCommand('copyDrawing', key()),
+            ),
+          ]
+        : []),
+      make.item('renameView', { onClick: () => withView('renameView') }),
+      make.item('resizeView', { onClick: () => withView('resizeView') }),
+      ...(enableMaps
+        ? [
+            make.item('setViewSuppressMap', {
+              id: 'kvr-tbar-view-show-map-menu',
+              iconClass: '',
+              checked: true,
+              onClick: undefined,
+              onChange: (shown) => withView('setViewSuppressMap', !shown),
+            }),
+          ]
+        : []),
+    ]
+  }
+}
