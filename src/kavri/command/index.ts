@@ -1,4 +1,8 @@
 import { kavri } from '../kavri'
+import { AlignGridToShape } from './AlignGridToShape'
+import { EraseAndStartOver } from './EraseAndStartOver'
+import { LayerChange } from './LayerChange'
+import { LoadDiagram } from './LoadDiagram'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeArrange } from './ShapeArrange'
 import { ShapeChange } from './ShapeChange'
@@ -8,9 +12,16 @@ import { ShapeChangeDimension } from './ShapeChangeDimension'
 import { ShapeDelete } from './ShapeDelete'
 import { ShapeInsert } from './ShapeInsert'
 import { ShapeTransform } from './ShapeTransform'
+import { TemplateSelect } from './TemplateSelect'
+import { TextGlobalResize } from './TextGlobalResize'
+import { ViewActivate } from './ViewActivate'
 
 /** The commands, for code that can't import them: `new kavri.command.ShapeChange(…)`. */
 const command = {
+  AlignGridToShape,
+  EraseAndStartOver,
+  LayerChange,
+  LoadDiagram,
   ShapeAdd,
   ShapeArrange,
   ShapeChange,
@@ -20,6 +31,9 @@ const command = {
   ShapeDelete,
   ShapeInsert,
   ShapeTransform,
+  TemplateSelect,
+  TextGlobalResize,
+  ViewActivate,
 }
 
 declare module '../kavri' {

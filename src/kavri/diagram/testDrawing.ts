@@ -33,3 +33,15 @@ export function openTestDrawing(host?: Partial<DiagramHost>): void {
   kavri.diagramManager.initializeDiagram()
   kavri.diagramManager.setActiveLayer('base')
 }
+
+/** What a store of the drawing writes. */
+export function storedText(options: object = {}): string {
+  const parsed = kavri.diagramManager.parseOutputOptions(options)
+  if (parsed instanceof Error) throw parsed
+  let stored = ''
+  const fail = (error: unknown) => {
+    throw error
+  }
+  kavri.diagramManager.diagramStore(parsed, (text) => (stored = text), fail)
+  return stored
+}

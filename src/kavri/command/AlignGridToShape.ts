@@ -1,0 +1,27 @@
+import { agentOf } from '../diagram/agents'
+import { kavri } from '../kavri'
+import { ShapeChange } from './ShapeChange'
+
+export interface GridAlignment {
+  /** "AlignToGrid": set by the shape's `setAlignToGrid`. */
+  attributeName: string
+  value: unknown
+  /** The measurement that the grid followed before. */
+  previouslySelectedId?: string
+}
+
+/** Lets rulers and grid follow a measurement. */
+export class AlignGridToShape extends ShapeChange {
+  readonly previouslySelectedId?: string
+
+  constructor({ idShape, attributeName, value, previouslySelectedId }: GridAlignment & { idShape: string }) {
+    super({ idShape, action: 'set' + attributeName, args: [value] })
+    this.previouslySelectedId = previouslySelectedId
+  }
+
+  override undo(): void {
+    const previous = kavri.diagramManager.findById(this.previouslySelectedId)
+    if (previous) agentOf(previous).setAlignToGrid?.(true)
+    super.undo()
+  }
+}

@@ -1,0 +1,33 @@
+import type { DiagramSnapshot } from '../diagram/manager/snapshots'
+import { kavri } from '../kavri'
+import { _CommandBase } from './_CommandBase'
+
+type Load = (text: string, onLoaded: (version?: number) => void, onFailed: (error: unknown) => void) => void
+
+/** A diagram that takes the place of the one before. Made before the load. */
+export class LoadDiagram extends _CommandBase {
+  readonly preDiagramSnapshot: DiagramSnapshot = kavri.diagramManager.getDiagramSnapshot()
+  postDiagramSnapshot?: DiagramSnapshot
+
+  /** A failed load leaves the diagram as it was, so there is nothing to take back then. */
+  execute(load: Load, text: string, onLoaded: () => void, onFailed: (error: unknown) => void): void {
+    const keep = (version?: number) => {
+      this.postDiagramSnapshot = kavri.diagramManager.getDiagramSnapshot()
+      this.streetRecompute = version !== undefined && version < kavri.diagramManager.documentVersion
+      onLoaded()
+    }
+    load(text, keep, onFailed)
+  }
+
+  undo(): void {
+    kavri.diagramManager.setDiagramSnapshot(this.preDiagramSnapshot)
+  }
+
+  redo(): void {
+    if (this.postDiagramSnapshot) kavri.diagramManager.setDiagramSnapshot(this.postDiagramSnapshot)
+  }
+
+  override getWeight(): number {
+    return 5000
+  }
+}

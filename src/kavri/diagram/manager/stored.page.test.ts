@@ -1,0 +1,139 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { EraseAndStartOver } from '../../command/EraseAndStartOver'
+import { kavri } from '../../kavri'
+import { Topic, TransactionType } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+import { openTestDrawing, storedText } from '../testDrawing'
+import { testShapes } from '../testShapes'
+
+beforeEach(() => {
+  openTestDrawing()
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  kavri.diagramManager.setActiveLayer('symbols')
+  kavri.transactor.shapeAddOrdered(testShapes.circle(300, 0))
+})
+
+const live = () => kavri.diagramManager.viewport.outerHTML
+const empty = (agent: string, name: string, display = '') =>
+  `<g kvr-agent="${agent}"${display}><metadata slayer="${name}" nversion="2"/></g>`
+const cluster = (core: string) =>
+  '<g kvr-agent="cluster"><metadata sstrokePattern="solid" bautoNumber="false" ' +
+  `stextHorizontalAlign="center" stextVerticalAlign="middle" nversion="3"/>${core}</g>`
+
+test('the stored text is what other versions of the editor read', () => {
+  const lines = [
+    '<?xml version="1.0" encoding="UTF-8"?>',
+    '<!--Varnolt diagram-->',
+    '<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="100%"' +
+      ' height="100%" overflow="hidden" diagramVersion="13" viewBox="0 -50 300 50">',
+    '<defs><clipPath id="diagram-clipPath-#"><rect x="0" y="0" width="300" height="50"/></clipPath></defs>',
+    '<g transform="matrix(1 0 0 1 0 0)">',
+    '<g data-dojo-attach-point="viewport" fill="#FFFFFF" stroke="#000000" stroke-width="1"' +
+      ' stroke-linecap="round" stroke-linejoin="round" text-anchor="middle" font-family="Arial"' +
+      ' clip-path="url(#diagram-clipPath-#)" transform="matrix(1 0 0 -1 0 0)">' +
+      '<metadata nversion="1" sstrokePattern="solid"/>' +
+      empty('mapLayer', 'map') +
+      '<g kvr-agent="layer"><metadata slayer="base" nversion="2"/>' +
+      cluster('<rect x="0" y="0" rx="0" ry="0" width="100" height="50" kvr-role="core"/>') +
+      '</g>' +
+      empty('layer', 'structures') +
+      '<g kvr-agent="layer"><metadata slayer="symbols" nversion="2"/>' +
+      cluster('<circle kvr-agent="circle" cx="300" cy="0" r="50" kvr-role="core"/>') +
+      '</g>' +
+      empty('measurementLayer', 'measurement', ' display="none"') +
+      empty('viewsLayer', 'views', ' display="none"') +
+      '</g>',
+    '</g>',
+    '</svg>',
+  ]
+  const zoomTo = { left: 0, top: 50, width: 300, height: 50 }
+  const text = storedText({ zoomTo })
+    .replace(/>\s+</g, '>\n<')
+    .replaceAll(/(clipPath-)\d+/g, '$1#')
+  expect(text.split('\n')).toEqual(lines)
+})
+
+test('a stored diagram loads into the same drawing', () => {
+  const text = storedText()
+  const drawing = live()
+  expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
+  kavri.diagramManager.setActiveLayer('symbols')
+  expect(live()).toBe(drawing)
+  expect(storedText()).toBe(text)
+  expect(kavri.diagramManager.isDiagramDirty()).toBe(false)
+  expect(kavri.transactor.getEnableUndo()).toBe(false)
+})
+
+test.each([
+  ['no version', '<svg width="1"/>', undefined, 1050],
+  ['a version on a later line', '<svg \ndiagramVersion="13">', undefined, 1050],
+  ['the first version', '<svg diagramVersion="1">', 1, 1030],
+  ['the oldest that is read', `<svg diagramVersion='2'>`, 2, undefined],
+  ['the current one', '<?xml?>\n<svg width="1" diagramVersion="13">', 13, undefined],
+  ['a newer one', '<svg diagramVersion="14">', 14, 1040],
+  ['a text that speaks of one', '<svg diagramVersion="12"><text>diagramVersion="99"</text>', 12, undefined],
+])('version: %s', (_, text, version, errorNumber) => {
+  const manager = kavri.diagramManager
+  expect(manager.getDiagramVersion(text)).toBe(version)
+  expect(manager.checkDiagramVersion(version)?.kavriErrNbr).toBe(errorNumber)
+})
+
+test.each([
+  ['malformed', (text: string) => text.slice(0, -10)],
+  ['no drawing', () => '<diagram diagramVersion="13"/>'],
+  ['no viewport', (text: string) => text.replace('data-dojo-attach-point', 'id')],
+  [
+    'a failure halfway',
+    (text: string) => {
+      const failure = subscribe(Topic.showEmptyDiagramInfo, () => {
+        failure.remove()
+        throw new Error('broken')
+      })
+      return text
+    },
+  ],
+])('a load that fails leaves everything as it was: %s', (_, spoil) => {
+  const manager = kavri.diagramManager
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  manager.shapeSelectById('kvr-s-2')
+  manager.setDiagramMetadata('case', '4711')
+  const before = [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.idsSelectedShapes]
+  expect(manager.diagramLoad(spoil(storedText()))).toBe(false)
+  expect(log).toHaveBeenCalledOnce()
+  log.mockRestore()
+  expect([live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.idsSelectedShapes]).toEqual(before)
+  expect(manager.getDiagramMetadata('case')).toBe('4711')
+  expect(manager.isDiagramDirty()).toBe(true)
+  kavri.transactor.transactionUndo()
+  expect(manager.findById('kvr-s-2')).toBeNull()
+})
+
+test('text with characters that XML forbids can be read again', () => {
+  const [shape] = kavri.diagramManager.getLayer('base')!.querySelectorAll('rect')
+  shape.setAttribute('data-note', 'a\u000bb\ud800c')
+  const text = storedText()
+  expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
+  expect(storedText()).toContain('data-note="abc"')
+})
+
+test('starting over is undone whole, as often as one likes', () => {
+  const manager = kavri.diagramManager
+  manager.setDiagramMetadata('case', '4711')
+  manager.setDefaultTextSize(24)
+  const before = [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.getActiveLayerName()]
+  const state = () => [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.getActiveLayerName()]
+  kavri.transactor.run(TransactionType.eraseAndStartOver, () => {
+    const command = new EraseAndStartOver()
+    command.execute()
+    return [command]
+  })
+  const after = state()
+  expect(manager.isDiagramEmpty()).toBe(true)
+  expect(manager.getDiagramMetadata('case')).toBe('4711')
+  for (let round = 0; round < 2; round++) {
+    publish(Topic.cmdUndo)
+    expect(state()).toEqual(before)
+    publish(Topic.cmdRedo)
+    expect(state()).toEqual(after)
+  }
+})
