@@ -48,7 +48,8 @@ export function circleOf(arc: GeomArc): Circle {
 
 /** The smallest rectangle around the arc. */
 export function boxAround(arc: GeomArc): GeomRect {
-  const { center, r } = arc
+  const { center } = arc
+  const r = center.distance(arc.ptStart)
   const box = new GeomRect(arc.ptStart, arc.ptStop).IncludePoint(arc.getMidPoint())
   const extremes = [
     { x: center.x - r, y: center.y },

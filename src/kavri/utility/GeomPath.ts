@@ -1,6 +1,7 @@
 import { GeomArc } from './GeomArc'
 import type { GeomSegment } from './GeomIntersect'
 import { GeomLine } from './GeomLine'
+import { GeomPolyArc } from './GeomPolyArc'
 import { cachedByText, type PathItem, readPath } from './pathData'
 
 /** The lines and arcs of a path. Curves of other kinds give no segment, and the path goes on from their end. */
@@ -36,7 +37,14 @@ export function itemsOf(segments: readonly GeomSegment[]): PathItem[] {
   return items
 }
 
-/** The segments of path data, shared by all callers: clone them before a change. */
-export const readSegments: (text: string) => readonly GeomSegment[] = cachedByText((text) =>
-  segmentsOf(readPath(text)),
-)
+/** The path that the data draws, shared by all callers: clone it before a change. */
+export const readPolyArc: (text: string) => GeomPolyArc = cachedByText((text) => {
+  const path = new GeomPolyArc()
+  path.arrSegments = segmentsOf(readPath(text))
+  return path
+})
+
+/** Its segments, shared in the same way. */
+export function readSegments(text: string): readonly GeomSegment[] {
+  return readPolyArc(text).arrSegments
+}

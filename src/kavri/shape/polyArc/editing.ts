@@ -1,0 +1,138 @@
+import { kavri } from '../../kavri'
+import type { _PosnBase } from '../../position'
+import { HandleBehavior } from '../../tenum'
+import { arcOf } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomVector } from '../../utility/GeomVector'
+import { toDegrees } from '../../utility/UtilityMath'
+import { DragHandleDef } from '../DragHandleDef'
+import { dragPoint } from '../snapping'
+import type { DragOptions } from '../types'
+import { DrawnPath } from './drawing'
+import { smoothSegments } from './smooth'
+import {
+  bendSegment,
+  moveVertex,
+  type PathItems,
+  removeVertex,
+  shiftVertex,
+  splitSegmentAt,
+  vertexAt,
+} from './vertices'
+
+/** Device pixels. A segment that is bent less stays straight. */
+const FLAT = 3
+/** Ends the id of a handle that bends a segment. */
+const BEND = '-amp'
+
+/** Changing a finished path by its handles and by commands on its segments. */
+export abstract class EditedPath extends DrawnPath {
+  /** One at each vertex and one in the middle of each segment. */
+  override getDragHandleDefs(): DragHandleDef[] {
+    const items = this.getItems()
+    return items.flatMap((item, k) => {
+      const point = vertexAt(items, k)
+      const before = vertexAt(items, k - 1)
+      if (!point || (item.type !== 'M' && !before)) return []
+      const suffix = item.type === 'A' ? `${k}-2` : k
+      const end = this.makeHandle(suffix, k, {
+        behavior: HandleBehavior.endPointDrag,
+        priority: 0,
+        ptUser: point,
+      })
+      if (!before || (item.type !== 'L' && item.type !== 'A')) return item.type === 'M' ? [end] : []
+      const bend = this.makeHandle(`${k}${BEND}`, k, {
+        behavior: HandleBehavior.arcCurve,
+        priority: k + 1,
+        rotationDeg: 90 - toDegrees(before.AngleFromHorizontal(point)),
+        ptUser: item.type === 'A' ? arcOf(before, item).getMidPoint() : before.MidPoint(point),
+      })
+      return [bend, end]
+    })
+  }
+  private makeHandle(
+    suffix: string | number,
+    index: number,
+    fields: ConstructorParameters<typeof DragHandleDef>[0],
+  ): DragHandleDef {
+    const idShape = this._getTopLevelShapeId()
+    return new DragHandleDef({ idShape, idHandle: this._getHandleId(suffix), index, ...fields })
+  }
+
+  override dragHandle(
+    start: _PosnBase | undefined,
+    handle: DragHandleDef,
+    dx: number,
+    dy: number,
+    options: DragOptions,
+  ): void {
+    if (start) this.setPosition(start)
+    this.changeItems((items) => {
+      const k = handle.index ?? 0
+      if (!handle.idHandle?.endsWith(BEND)) {
+        this.dragVertex(items, k, handle, dx, dy, options)
+        return
+      }
+      const pixels = options.suppressHandleSnap ? 0 : FLAT
+      bendSegment(items, k, dx, dy, pixels * kavri.diagramManager.getUserUnitsPerPixel())
+    })
+  }
+  /** The ends of a path also snap to the axes through their neighbour. */
+  protected dragVertex(
+    items: PathItems,
+    k: number,
+    handle: DragHandleDef,
+    dx: number,
+    dy: number,
+    options: DragOptions,
+    isEnd = k === 0 || k === items.length - 1,
+  ): void {
+    const vertex = vertexAt(items, k)
+    const anchor = vertexAt(items, k === 0 ? 1 : k - 1)
+    if (vertex) moveVertex(items, k, dragPoint(vertex, handle, dx, dy, anchor, options, isEnd))
+  }
+
+  /** Removes a vertex; the last segment that is left stays. */
+  deleteSegment(vertex: number): void {
+    this.changeItems((items) => {
+      if (items.length > 2) removeVertex(items, vertex)
+    })
+  }
+  mergeSegment(vertex: number): void {
+    this.deleteSegment(vertex)
+  }
+  splitSegment(segment: number): void {
+    this.changeItems((items) => splitSegmentAt(items, segment + 1))
+  }
+
+  /** Moves the start of the segment that ends at vertex k. */
+  offsetSegmentStart(k: number, { vx, vy }: GeomVector): void {
+    this.changeItems((items) => shiftVertex(items, k - 1, vx, vy))
+  }
+  offsetSegmentStop(k: number, { vx, vy }: GeomVector): void {
+    this.changeItems((items) => shiftVertex(items, k, vx, vy))
+  }
+  offsetSegment(k: number, vector: GeomVector): void {
+    this.offsetSegmentStart(k, vector)
+    this.offsetSegmentStop(k, vector)
+  }
+
+  smoothPath(): void {
+    this.setPath(smoothSegments(this.getGeomSegments(), /z\s*$/i.test(this.getSvgPathData())))
+  }
+
+  /** Whether a click at the point hits the path as it is drawn, or comes within the tolerance. */
+  proximityTest(point: GeomPoint, tolerance: number): boolean {
+    const segments = this.readPath().arrSegments
+    const width = Number.parseFloat(this.getEffectiveAttribute('stroke-width') ?? '') || 0
+    const reach = Math.max(tolerance, width / 2)
+    const beyondEnds = (this.getEffectiveAttribute('stroke-linecap') ?? 'butt') === 'butt' ? tolerance : reach
+    return segments.some((segment, i) => {
+      const { fromStartPercent, normal } = segment.getOffsetsToPoint(point)
+      if (fromStartPercent < 0) return i === 0 && segment.ptStart.distance(point) < beyondEnds
+      if (fromStartPercent > 1)
+        return i === segments.length - 1 && segment.ptStop.distance(point) < beyondEnds
+      return Math.abs(normal) < reach
+    })
+  }
+}
