@@ -42,7 +42,7 @@ export class Lasso extends Base {
     return true
   }
   override initExisting(): boolean {
-    this.node.setAttribute(svgAttr.display, 'block')
+    if (this.node.getAttribute(svgAttr.display) === 'none') this.node.setAttribute(svgAttr.display, 'block')
     if (this.node.getAttribute(svgAttr.fill) === TransparentColor)
       this.node.setAttribute(svgAttr.fill, NoColor)
     return true

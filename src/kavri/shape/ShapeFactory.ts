@@ -1,0 +1,50 @@
+import { kavri } from '../kavri'
+import { nls } from '../nls'
+import type { GeomPoint } from '../utility/GeomPoint'
+import { createClusterShape } from './create/cluster'
+import { boxGeometry, type pathGeometry } from './create/geometry'
+
+/** A tool that draws shapes. */
+export interface DrawTool {
+  shapeKey: string
+  shapeName?: string
+  toolTip?: string
+  /** A new shape at the point, not yet in the drawing. The last argument is what the tool was asked for with. */
+  createShape?(ptStart: GeomPoint, ptStop?: GeomPoint, template?: unknown): SVGElement | undefined
+  /** The geometry element that the tool's shapes are made around. */
+  createGeometry?: (typeof boxGeometry)[BoxTool] | (typeof pathGeometry)[PathTool]
+  /** Runs once drawing has begun on the new shape. */
+  postCreateShape?(shape: SVGElement): void
+}
+
+type BoxTool = keyof typeof boxGeometry
+type PathTool = keyof typeof pathGeometry
+type ShapeText = keyof typeof nls.nls_Shapes
+
+function clusterTool(key: BoxTool & ShapeText, toolTip: ShapeText): DrawTool {
+  return {
+    shapeKey: key,
+    shapeName: nls.nls_Shapes[key],
+    toolTip: nls.nls_Shapes[toolTip],
+    createShape: (pt) => createClusterShape(key, pt),
+    createGeometry: boxGeometry[key],
+  }
+}
+
+/** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
+export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
+  textBox: clusterTool('textBox', 'textBoxDesc'),
+  rect: clusterTool('rect', 'rectDesc'),
+  square: clusterTool('square', 'squareDesc'),
+  ellipse: clusterTool('ellipse', 'ellipseDesc'),
+  circle: clusterTool('circle', 'circleDesc'),
+  image: { shapeKey: 'image' },
+  bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
+})
+
+declare module '../kavri' {
+  interface Kavri {
+    shapeFactory: typeof shapeFactory
+  }
+}
+kavri.shapeFactory = shapeFactory

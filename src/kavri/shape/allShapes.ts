@@ -1,0 +1,11 @@
+/** Every kind of shape registers itself when it is loaded. */
+import './closed/circle'
+import './closed/ellipse'
+import './closed/rect'
+import './closed/square'
+import './closed/textBox'
+import './cluster'
+import './fallback'
+import './group'
+import './image'
+import './lasso'

@@ -1,0 +1,131 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openTestDrawing, storedText } from '../diagram/testDrawing'
+import { kavri } from '../kavri'
+import { flipType, TransactionType } from '../tenum'
+import { GeomPoint } from '../utility/GeomPoint'
+import './allShapes'
+import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
+import { samples } from './samples'
+import type { ShapeAgent } from './types'
+
+/** Every kind of shape keeps what the document, the modes and the commands rely on. */
+
+beforeEach(() => openTestDrawing())
+
+test('every registered kind has a sample', () => {
+  const seen = new Set<string>()
+  for (const make of Object.values(samples)) {
+    const shape = make()
+    for (const element of [shape, ...shape.querySelectorAll('*')]) {
+      if (hasAgent(element)) seen.add(agentClassName(element))
+    }
+  }
+  expect(registeredShapes().filter((name) => !seen.has(`kavri.shape.${name}`))).toEqual([])
+})
+
+describe.each(Object.entries(samples))('%s', (_, make) => {
+  let id: string
+
+  beforeEach(() => {
+    id = make().id
+    kavri.diagramManager.shapeSelectById(id)
+  })
+
+  const shape = () => kavri.diagramManager.findById(id)!
+  const agent = () => agentOf(shape())
+  const markup = () => shape().outerHTML
+  /** The shape's box, and its place when it has been turned. */
+  const look = () => {
+    const { left, right, top, bottom } = agent().getBoundingBox()!
+    return [left, right, top, bottom].map((edge) => Math.round(edge * 1e5) / 1e5 || 0)
+  }
+
+  /** Changes the shape by a command; its undo and redo give back exactly what was there. */
+  function edit(change: (agent: ShapeAgent) => void): void {
+    const before = markup()
+    const action = function (this: ShapeAgent) {
+      change(this)
+    }
+    const command = new kavri.command.ShapeChange({ idShape: id, action })
+    kavri.transactor.run(TransactionType.shapeChange, () => command.execute() && [command])
+    const after = markup()
+    kavri.transactor.transactionUndo()
+    expect(markup()).toBe(before)
+    kavri.transactor.transactionRedo()
+    expect(markup()).toBe(after)
+  }
+
+  test('undone, the drawing is empty', () => {
+    const drawn = markup()
+    kavri.transactor.transactionUndo()
+    expect(shape()).toBeNull()
+    kavri.transactor.transactionRedo()
+    expect(markup()).toBe(drawn)
+  })
+
+  test('moves by what it is told', () => {
+    const [left, right, top, bottom] = look()
+    edit((agent) => agent.offset(10, -20))
+    edit((agent) => agent.offset(-10, 20))
+    expect(look()).toEqual([left, right, top, bottom])
+    agent().offset(4096, -8192)
+    const moved = look()
+    expect(moved[0] - left).toBeCloseTo(4096, 4)
+    expect(moved[3] - bottom).toBeCloseTo(-8192, 4)
+  })
+
+  test('turns about a point and back', () => {
+    const before = look()
+    const pivot = new GeomPoint(-50, 70)
+    edit((agent) => agent.rotate(90, pivot))
+    edit((agent) => agent.rotate(-60, pivot))
+    edit((agent) => agent.rotate(-30, pivot))
+    expect(look()).toEqual(before)
+  })
+
+  test('flipped twice, it is as before', () => {
+    if (!agent().canFlip()) return
+    for (const kind of Object.values(flipType)) {
+      const before = look()
+      edit((agent) => agent.flip(kind))
+      edit((agent) => agent.flip(kind))
+      expect(look()).toEqual(before)
+    }
+  })
+
+  test('each handle changes it, and its position record puts it back', () => {
+    agent().rotate(20)
+    const start = agent().getPosition()
+    const before = markup()
+    for (const handle of agent().getDragHandleDefs()) {
+      agent().dragHandle(start, handle, 0, 0, { suppressHandleSnap: true })
+      const unmoved = look()
+      agent().dragHandle(start, handle, 25, 15, { bFinal: true })
+      expect(markup(), handle.idHandle).not.toBe(before)
+      agent().setPosition(start!)
+      expect(markup(), handle.idHandle).toBe(before)
+      expect(look(), handle.idHandle).toEqual(unmoved)
+    }
+  })
+
+  test('a copy looks the same and is a shape of its own', () => {
+    const copy = agent().clone()
+    kavri.transactor.shapeAddOrdered(copy)
+    const before = markup()
+    agentOf(copy).offset(30, 40)
+    const box = agentOf(copy).getBoundingBox()!
+    expect(Math.round(box.left * 1e5) / 1e5).toBeCloseTo(look()[0] + 30, 4)
+    expect(markup()).toBe(before)
+  })
+
+  test('stored and loaded, it is the same', () => {
+    agent().rotate(33)
+    kavri.diagramManager.shapeUnselectById(id)
+    const stored = storedText()
+    const before = look()
+    expect(kavri.diagramManager.diagramLoad(stored)).toBe(true)
+    expect(storedText()).toBe(stored)
+    id = kavri.diagramManager.getLayer('base')!.querySelector('[id^="kvr-s-"]')!.id
+    expect(look()).toEqual(before)
+  })
+})

@@ -1,0 +1,60 @@
+import { kavri } from '../kavri'
+import { DrawStatus } from '../tenum'
+import { GeomPoint } from '../utility/GeomPoint'
+import { createSvgElement } from '../utility/UtilitySvg'
+import { agentOf } from './agents'
+import { createWrapper } from './create/cluster'
+import { createImage } from './create/image'
+import { createLassoShape } from './create/lasso'
+import { shapeFactory } from './ShapeFactory'
+
+const FROM = new GeomPoint(100, 50)
+const TO = new GeomPoint(220, 130)
+
+/** For tests: draws a shape with the tool, as a user would, into the open drawing. */
+export function drawWith(tool: string): SVGElement {
+  const { createShape, postCreateShape } = shapeFactory[tool]!
+  const shape = createShape!(FROM.clone())!
+  const agent = agentOf(shape)
+  agent.drawStart(FROM.clone())
+  kavri.transactor.shapeDrawStart(shape)
+  postCreateShape?.(shape)
+  const to = { kavriUserPt: TO.clone() }
+  agent.drawOnMouseMove(FROM.clone(), to)
+  if (agent.drawOnMouseUp(FROM.clone(), to) === DrawStatus.CONTINUE) agent.drawOnMouseDown(to)
+  agent.drawComplete()
+  kavri.transactor.shapeDrawComplete(shape)
+  // A text box merges what follows until its text is entered.
+  kavri.transactor.setForceMerge(false)
+  return shape
+}
+
+function add(shape: SVGElement): SVGElement {
+  kavri.transactor.shapeAddOrdered(shape)
+  return shape
+}
+
+function addLasso(): SVGElement {
+  const lasso = createLassoShape(FROM)
+  agentOf(lasso).drawOnMouseUp(FROM, { kavriUserPt: TO })
+  return add(lasso)
+}
+
+function addSymbol(): SVGElement {
+  const body = createSvgElement('g')
+  body.innerHTML = '<path d="M0,0L80,0L80,30L40,50Z"/><rect x="10" y="5" width="20" height="10"/>'
+  body.setAttribute('transform', 'matrix(1,0,0,1,100,50)')
+  return add(createWrapper(body))
+}
+
+/** For tests: one shape of each kind. Tools need no entry here: all of them are tried. */
+export const samples: Record<string, () => SVGElement> = {
+  ...Object.fromEntries(
+    Object.entries(shapeFactory)
+      .filter(([, tool]) => tool?.createShape)
+      .map(([key]) => [`tool ${key}`, () => drawWith(key)]),
+  ),
+  picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
+  symbol: addSymbol,
+  lasso: addLasso,
+}
