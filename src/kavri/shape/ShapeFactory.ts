@@ -1,7 +1,7 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
-import { createClusterShape } from './create/cluster'
+import { createClusterShape } from './create/clusterShape'
 import { boxGeometry, type pathGeometry } from './create/geometry'
 
 /** A tool that draws shapes. */

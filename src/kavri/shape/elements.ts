@@ -1,5 +1,3 @@
-export { createSvgElement as createShapeElement } from '../utility/UtilitySvg'
-
 /** A length attribute as a number; 0 when there is none. Old files write "px" behind it. */
 export function readNumber(element: Element, name: string): number {
   return Number.parseFloat(element.getAttribute(name) ?? '') || 0

@@ -1,1 +1,0 @@
-export { kavri as services } from '../kavri'
