@@ -25,6 +25,8 @@ export class Widget {
   readonly id: string
   readonly key: string | undefined
   readonly domNode: HTMLElement
+  /** What is shown and hidden with the widget: itself, or a box that holds its label too. */
+  frame: HTMLElement
   protected reporting = true
   private readonly lifetime = new AbortController()
   private readonly owned: (Handle | Widget)[] = []
@@ -32,7 +34,7 @@ export class Widget {
   private tip = ''
 
   constructor(options: WidgetOptions = {}, domNode: HTMLElement = document.createElement('div')) {
-    this.domNode = domNode
+    this.domNode = this.frame = domNode
     this.id = options.id || domNode.id || registry.uniqueId()
     this.key = options.key
     domNode.id = this.id
@@ -77,11 +79,11 @@ export class Widget {
   }
 
   get visible(): boolean {
-    return this.domNode.style.display !== 'none'
+    return this.frame.style.display !== 'none'
   }
 
   set visible(visible: boolean) {
-    this.domNode.style.display = visible ? '' : 'none'
+    this.frame.style.display = visible ? '' : 'none'
   }
 
   addClass(names: string | undefined): void {

@@ -1,0 +1,80 @@
+import { nls } from '../../nls'
+import { Topic } from '../../tenum'
+import { publish, type Subscription, subscribe } from '../../topic'
+import { Tabs, Widget } from '../../ui'
+import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
+import type { PageTopic, Section, SectionType } from './Section'
+
+type Page = Section<object>
+export type PageType = SectionType<object>
+
+/** Tabs that the dialog follows when another page needs more room. */
+class PropertyTabs extends Tabs<Page> {
+  override selectPage(page: Page): void {
+    super.selectPage(page)
+    publish(Topic.repositionPropertyUI)
+    page.onSelect()
+  }
+}
+
+/** The pages for one kind of selection. It reads the selected shapes anew with every change. */
+export class PropertyUI extends Widget {
+  private readonly tabs: PropertyTabs | undefined
+  private readonly pages: readonly Page[]
+  private getters: readonly ShapeGetter[] = []
+  private updates: Subscription | undefined
+
+  constructor(
+    readonly name: string,
+    pages: readonly PageType[],
+  ) {
+    super({ className: 'kavriPropertyUI' })
+    this.pages = pages.map((type) => type.make())
+    this.addClass(pages.length > 1 ? 'kavriTabContainerPropertyUI' : 'kavriContentPanePropertyUI')
+    if (pages.length > 1) {
+      this.tabs = this.own(new PropertyTabs()).placeAt(this)
+      for (const page of this.pages) this.tabs.addPage(page)
+    } else for (const page of this.pages) this.own(page).placeAt(this)
+    this.own(subscribe(Topic.uomChange, () => this.load()))
+  }
+
+  /** The selected shapes; setting them shows their values. */
+  get shapeGetters(): readonly ShapeGetter[] {
+    return this.getters
+  }
+
+  set shapeGetters(getters: readonly ShapeGetter[]) {
+    this.getters = getters
+    this.load()
+  }
+
+  /** The open page, by its topic; an unknown topic opens the first. */
+  get topic(): PageTopic | undefined {
+    return this.tabs?.selectedPage?.topic
+  }
+
+  set topic(topic: string | null | undefined) {
+    const page = this.pages.find((other) => other.topic === topic) ?? this.pages[0]
+    if (!page) return
+    if (this.tabs) this.tabs.selectPage(page)
+    else page.onSelect()
+  }
+
+  override destroy(): void {
+    this.updates?.remove()
+    super.destroy()
+  }
+
+  /** Deaf to the updates that it may cause itself; it listens again even after a failure. */
+  private load(): void {
+    this.updates?.remove()
+    if (!this.getters.length) return
+    try {
+      for (const page of this.pages) page.update(this.getters)
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1200, nls.errorMessages.propertyUIUpdate1200)
+    } finally {
+      this.updates = subscribe(Topic.diagramUpdated, () => this.load())
+    }
+  }
+}

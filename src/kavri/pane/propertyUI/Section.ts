@@ -1,0 +1,119 @@
+import { html, nothing, render } from 'lit-html'
+import { nls } from '../../nls'
+import { focusFirst, isTouchMode, ValueWidget, Widget } from '../../ui'
+import type { ShapeGetter, ShapeValueSelector } from '../../widget/_MixinShapeValueSelector'
+import type { Cell, CellContent, CoreText } from './cells'
+
+/** Names a page in every language. */
+export type PageTopic = 'Size' | 'Style' | 'Text' | 'Visibility' | 'Lane' | 'Measurement'
+
+/** Cells by the names under which pages know them. */
+export type Row = Readonly<Record<string, Cell>>
+
+type PartsOfRow<Cells> = { [Name in keyof Cells]: Cells[Name] extends Cell<infer Part> ? Part : never }
+type Joined<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never
+export type PartsOf<Rows extends readonly Row[]> = Joined<PartsOfRow<Rows[number]>>
+
+export interface SectionSettings<Rows extends readonly Row[], Api extends object> {
+  /** Without one, the section is a group inside pages, or the only page. */
+  topic?: PageTopic
+  title?: CoreText | { text: string }
+  rows: Rows
+  /** What others may do with the section besides using its parts. */
+  api?(parts: PartsOf<Rows>): Api
+  /** Runs once the selectors show the selected shapes. */
+  onChange?(parts: PartsOf<Rows>, severalShapes: boolean): void
+  /** Runs after that, and has the last word. */
+  afterWalk?(parts: PartsOf<Rows>, getters: readonly ShapeGetter[]): void
+}
+
+export interface SectionType<Parts extends object> {
+  make(): Section<Parts>
+}
+
+/** Describes a page, or a group of controls that pages share. */
+export const section = <const Rows extends readonly Row[], Api extends object = object>(
+  settings: SectionSettings<Rows, Api>,
+): SectionType<PartsOf<Rows> & Api> => ({
+  make: () => new Section(settings as unknown as SectionSettings<readonly Row[], Api>),
+})
+
+const FOCUS_DELAY_MS = 100
+
+/** A living page or group: it shows the values of the selected shapes, the topmost row first. */
+export class Section<Parts extends object> extends Widget {
+  readonly parts: Parts
+  readonly topic: PageTopic | undefined
+  readonly title: string
+  private readonly content: CellContent<unknown>[] = []
+  private readonly settings: SectionSettings<readonly Row[], object>
+
+  constructor(settings: SectionSettings<readonly Row[], object>) {
+    super({ className: settings.topic ? 'kavriPropertyPage' : 'kavriPropertyGroup' })
+    const { topic, title = '' } = settings
+    this.settings = settings
+    this.topic = topic
+    this.title = typeof title === 'object' ? title.text : title && nls.core[title]
+    const parts: Record<string, unknown> = {}
+    for (const row of settings.rows) {
+      const node = this.own(new Widget({ className: 'kavriPropertyItem' })).placeAt(this)
+      for (const [name, cell] of Object.entries(row)) parts[name] = this.addCell(cell, node)
+    }
+    this.parts = Object.assign(parts, settings.api?.(parts as never)) as Parts
+  }
+
+  /** Shows the values of the selected shapes. */
+  update(getters: readonly ShapeGetter[]): void {
+    for (const { widget, section } of this.content) {
+      if (section) section.update(getters)
+      else if (isSelector(widget)) widget.setSelectorValue(getters)
+    }
+    this.settings.onChange?.(this.parts as never, getters.length > 1)
+    this.settings.afterWalk?.(this.parts as never, getters)
+  }
+
+  /** The page has been opened: its first control gets the focus if the properties have it. */
+  onSelect(): void {
+    if (isTouchMode()) return
+    setTimeout(() => {
+      const { activeElement } = document
+      const dialog = this.domNode.closest('.kavriPropertyUI')
+      if (dialog?.contains(activeElement) && !this.domNode.contains(activeElement)) focusFirst(this.domNode)
+    }, FOCUS_DELAY_MS)
+  }
+
+  private addCell(cell: Cell, row: Widget): unknown {
+    const content = cell.make(row)
+    const { node, widget, part, section } = content
+    this.content.push(content)
+    if (widget) this.own(widget)
+    if (section) row.domNode.replaceWith(section.domNode)
+    else if (node) row.domNode.append(frameOf(cell, node, widget))
+    if (widget && cell.hidden) widget.visible = false
+    return part
+  }
+}
+
+const isSelector = (widget: Widget | undefined): widget is Widget & ShapeValueSelector<unknown> =>
+  widget !== undefined && 'setSelectorValue' in widget
+
+/** The box around a control and its label, which are shown and hidden together. */
+function frameOf(cell: Cell, node: HTMLElement, widget: Widget | undefined): HTMLElement {
+  const frame = document.createElement('span')
+  const { label, boundLabel, labelId, gap } = cell
+  const target = widget instanceof ValueWidget ? widget.control : node
+  if (!target.id) target.id = `${node.id}-control`
+  const caption = (key: CoreText) =>
+    html`<label class="kavriPropertyLabel" id=${labelId ?? nothing} for=${target.id}>${nls.core[key]}</label>`
+  const spacer = { small: 'kavriPropertySmallSpaceStyle', wide: 'kavriPropertySpaceStyle' }
+  frame.className = 'kvr-property-cell'
+  render(
+    html`${gap ? html`<span class=${spacer[gap]}></span>` : nothing} ${label ? caption(label) : nothing}
+      <span class="kavriPropertyControl">${node}</span> ${boundLabel ? caption(boundLabel) : nothing}`,
+    frame,
+  )
+  if (widget) widget.frame = frame
+  return frame
+}

@@ -1,0 +1,127 @@
+import { nls } from '../../nls'
+import { Measurement } from '../../utility/Measurement'
+import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
+import { item, text, wholeRow } from './cells'
+import { agentsOf } from './groups'
+import { section } from './Section'
+
+const size = { topic: 'Size', title: 'sizePageTitle' } as const
+const rotation = { shapeRotationSelector: item('ShapeRotationSelector', { label: 'shapeRotationSelector' }) }
+
+export const LineSizePropertyPage = section({
+  ...size,
+  rows: [{ shapeLengthSelector: item('ShapeLengthSelector', { label: 'shapeLengthSelector' }) }],
+})
+
+export const ArcSizePropertyPage = section({
+  ...size,
+  rows: [
+    { shapeChordLabel: text('shapeChordSelector'), shapeChordSelector: item('ShapeChordSelector') },
+    {
+      shapeOrdinateRadius: wholeRow(),
+      shapeOrdinateSelector: item('ShapeOrdinateSelector', { label: 'shapeOrdinateSelector' }),
+      shapeRadiusSelector: item('ArcRadiusSelector', { label: 'shapeRadiusSelector', gap: 'wide' }),
+    },
+  ],
+  /** No radius spans less than the chord; a radius of 0 means that the arc is straight. */
+  onChange({ shapeChordLabel, shapeChordSelector, shapeOrdinateRadius, shapeOrdinateSelector, ...parts }) {
+    const { shapeRadiusSelector: radius } = parts
+    const chord = shapeChordSelector.value
+    const ordinate = shapeOrdinateSelector.value
+    if (chord !== null && ordinate !== null) {
+      const min = ordinate === 0 ? 0 : Measurement.round(chord / 2)
+      if (radius.value !== null && radius.value < min) radius.set('value', min, false)
+      radius.constraints = { min, max: radius.constraints.max }
+    }
+    const isStraight = radius.value === 0
+    const label = isStraight ? nls.core.shapeLengthSelector : nls.core.shapeChordSelector
+    shapeChordLabel.textContent = shapeChordSelector.control.ariaLabel = label
+    shapeOrdinateRadius.visible = !isStraight
+  },
+})
+
+export const CircleSizePropertyPage = section({
+  ...size,
+  rows: [{ shapeRadiusSelector: item('CircleRadiusSelector', { label: 'shapeRadiusSelector' }) }, rotation],
+})
+
+/** Vehicles have a length and a width, other things a width and a height. */
+export const RectangleSizePropertyPage = ({ lengthAndWidthLabels = false } = {}) =>
+  section({
+    ...size,
+    rows: [
+      {
+        shapeWidthSelector: item('ShapeWidthSelector', {
+          label: lengthAndWidthLabels ? 'shapeLengthSelector' : 'shapeWidthSelector',
+        }),
+        shapeHeightSelector: item('ShapeHeightSelector', {
+          label: lengthAndWidthLabels ? 'shapeWidthSelector' : 'shapeHeightSelector',
+          gap: 'wide',
+        }),
+      },
+      rotation,
+    ],
+  })
+
+export const SquareSizePropertyPage = section({
+  ...size,
+  rows: [{ shapeWidthSelector: item('ShapeWidthSelector', { label: 'shapeWidthSelector' }) }, rotation],
+})
+
+export const ImageSizePropertyPage = section({
+  ...size,
+  rows: [
+    {
+      shapeWidthSelector: item('ShapeWidthSelector', { label: 'shapeWidthSelector' }),
+      shapeHeightSelector: item('ShapeHeightSelector', { label: 'shapeHeightSelector', gap: 'wide' }),
+      imageAspectRatioCheckbox: item('PreserveAspectRatioSelector', {
+        label: 'shapeAspectRatioCheckbox',
+        gap: 'wide',
+      }),
+    },
+    {
+      ...rotation,
+      shapeTransparencySelector: item('TransparencySelector', {
+        label: 'shapeTransparencySelector',
+        gap: 'wide',
+      }),
+    },
+    {
+      shapeXScaleSelector: item('ShapeXScaleSelector', { label: 'xScale' }),
+      shapeYScaleSelector: item('ShapeYScaleSelector', { label: 'yScale', gap: 'wide' }),
+      imageResetScaleButton: item('ImageResetScaleButton', { gap: 'wide' }),
+    },
+  ],
+  afterWalk({ imageResetScaleButton, shapeXScaleSelector, shapeYScaleSelector }, getters) {
+    const isScaled = agentsOf(getters).some(
+      (agent) => shapeXScaleSelector.getShapeValue(agent) && shapeYScaleSelector.getShapeValue(agent),
+    )
+    imageResetScaleButton.disabled = !isScaled
+  },
+})
+
+/** Its topic is that of its size page, which is found first. */
+export const ImageLocationPropertyPage = section({
+  topic: 'Size',
+  title: { text: 'Location' },
+  rows: [
+    {
+      shapeLatitudeSelector: item('ShapeLatitudeSelector', { label: 'shapeLatitudeSelector' }),
+      shapeLongitudeSelector: item('ShapeLongitudeSelector', {
+        label: 'shapeLongitudeSelector',
+        gap: 'wide',
+      }),
+    },
+    {
+      imageAlignToMapButton: item('ImageAlignToMapButton'),
+      imageAlignMapToImageButton: item('ImageAlignMapToImageButton'),
+    },
+  ],
+  afterWalk({ imageAlignToMapButton, imageAlignMapToImageButton }, getters: readonly ShapeGetter[]) {
+    const agents = agentsOf(getters)
+    imageAlignToMapButton.disabled = !agents.some((agent) => agent.canAlignToMap())
+    imageAlignMapToImageButton.disabled = !agents.some((agent) => hasLocation(agent))
+  },
+})
+
+const hasLocation = (agent: object) => Boolean((agent as { getLocation?(): unknown }).getLocation?.())

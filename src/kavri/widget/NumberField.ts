@@ -1,0 +1,174 @@
+import { format, nls } from '../nls'
+import { hideTip, isTouchMode, showTip, type ValueOptions, ValueWidget } from '../ui'
+import { _MixinSetBlurValue } from './_MixinSetBlurValue'
+import { formatNumber, parseNumber } from './numberText'
+
+export interface Limits {
+  min?: number
+  max?: number
+}
+
+export interface NumberFieldOptions extends ValueOptions<number> {
+  constraints?: Limits
+  /** Report while the user types, not only the finished text. */
+  intermediateChanges?: boolean
+  promptMessage?: string
+}
+
+export type FieldState = '' | 'Incomplete' | 'Error'
+
+/** A field for a number between limits. What is no number, or lies outside them, isn't reported. */
+export class NumberField extends ValueWidget<number> {
+  readonly control = document.createElement('input')
+  state: FieldState = ''
+  promptMessage: string
+  private limits: Required<Limits> = { min: 0, max: 1_000_000 }
+  private typing = false
+
+  constructor(options: NumberFieldOptions = {}) {
+    super(options)
+    this.promptMessage = options.promptMessage ?? ''
+    this.control.type = 'text'
+    this.control.className = 'kvr-ui-text'
+    this.control.autocomplete = 'off'
+    this.addClass('kvr-ui-textbox')
+    this.buildParts()
+    _MixinSetBlurValue(this)
+    this.listen(this.control, 'input', () => this.onInput(options.intermediateChanges === true))
+    this.selectOnFocus()
+    this.listen(this.control, 'blur', () => this.onBlur())
+    this.openToTouch()
+  }
+
+  /** Missing limits take their defaults. */
+  get constraints(): Required<Limits> {
+    return this.limits
+  }
+
+  set constraints(limits: Limits) {
+    this.limits = this.completeLimits(limits)
+    this.validate()
+  }
+
+  parse(text: string): number {
+    return parseNumber(text)
+  }
+
+  format(value: number): string {
+    return formatNumber(value)
+  }
+
+  getErrorMessage(): string {
+    return ''
+  }
+
+  getRangeMessage(): string {
+    const { min, max } = this.limits
+    return format(nls.nlsNumberSpinner.rangeMessage, { min: this.format(min), max: this.format(max) })
+  }
+
+  /** What stands in the field, if it is a number. */
+  readTyped(): number | null {
+    const typed = this.parse(this.control.value)
+    return Number.isFinite(typed) ? typed : null
+  }
+
+  isValid(): boolean {
+    const typed = this.readTyped()
+    return this.disabled || (typed === null ? !this.control.value.trim() : this.isInRange(typed))
+  }
+
+  /** Brings state and message in line with the text of the field. */
+  validate(): void {
+    const empty = !this.control.value.trim()
+    const valid = this.isValid()
+    this.state = !valid ? 'Error' : empty && this.promptMessage ? 'Incomplete' : ''
+    this.domNode.classList.toggle('kvr-ui-error', !valid)
+    this.control.setAttribute('aria-invalid', String(!valid))
+    if (document.activeElement === this.control) this.showMessage()
+  }
+
+  override destroy(): void {
+    hideTip(this.domNode)
+    super.destroy()
+  }
+
+  /** Limits first, so that the value is checked against them. */
+  protected override start({ constraints = {}, ...options }: NumberFieldOptions): void {
+    this.constraints = constraints
+    super.start(options)
+  }
+
+  /** Puts the text field into the widget. */
+  protected buildParts(): void {
+    this.domNode.append(this.control)
+  }
+
+  protected completeLimits({ min, max }: Limits): Required<Limits> {
+    const lowest = typeof min === 'number' && !Number.isNaN(min) ? min : 0
+    const highest = typeof max === 'number' && !Number.isNaN(max) ? max : 1_000_000
+    return { min: lowest, max: Math.max(lowest, highest) }
+  }
+
+  protected isInRange(value: number): boolean {
+    return value >= this.limits.min && value <= this.limits.max
+  }
+
+  protected override accept(value: number | null): number | null {
+    return Number.isFinite(value) ? value : null
+  }
+
+  protected show(value: number | null): void {
+    if (!this.typing) this.control.value = value === null ? '' : this.format(value)
+    this.validate()
+  }
+
+  protected override report(value: number | null): void {
+    super.report(this.state ? null : value)
+  }
+
+  private showMessage(): void {
+    const typed = this.readTyped()
+    const outside = typed !== null && !this.isInRange(typed)
+    if (this.state === 'Error')
+      showTip(this.domNode, outside ? this.getRangeMessage() : this.getErrorMessage(), 'error')
+    else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage)
+    else hideTip(this.domNode)
+  }
+
+  private onInput(report: boolean): void {
+    this.typing = true
+    if (report) this.value = this.readTyped()
+    this.typing = false
+    this.validate()
+  }
+
+  /** The press that brings the focus selects all; a later one places the caret. */
+  private selectOnFocus(): void {
+    let fresh = false
+    this.listen(this.control, 'focus', () => {
+      fresh = true
+      this.control.select()
+      this.validate()
+    })
+    this.listen(this.control, 'pointerup', () => {
+      if (fresh && this.control.selectionStart === this.control.selectionEnd) this.control.select()
+      fresh = false
+    })
+  }
+
+  /** What was typed is committed by now; it is shown as the field writes it, unless it is wrong. */
+  private onBlur(): void {
+    hideTip(this.domNode)
+    this.typing = this.state === 'Error'
+    this.set('value', this.typing ? this.readTyped() : this.value, false)
+    this.typing = false
+  }
+
+  /** On touch screens a field that gets the focus by itself mustn't raise the keyboard. */
+  private openToTouch(): void {
+    this.listen(this.control, 'pointerdown', () => (this.control.readOnly = false))
+    this.listen(this.control, 'blur', () => (this.control.readOnly = isTouchMode()))
+    this.control.readOnly = isTouchMode()
+  }
+}

@@ -1,0 +1,19 @@
+import type { ValueWidget } from '../ui'
+
+/** A control whose text is read only when the user has finished it. */
+interface TypedControl<V> extends ValueWidget<V> {
+  readTyped(): V | null
+}
+
+/**
+ * Takes over what was typed when the field loses the focus, or on Enter: only a value, and only when
+ * it is another one, so that passing through a field never makes an undo step.
+ */
+export function _MixinSetBlurValue<V>(field: TypedControl<V>): void {
+  const commit = () => {
+    const typed = field.readTyped()
+    if (typed !== null && typed !== field.value) field.value = typed
+  }
+  field.listen(field.control, 'blur', commit)
+  field.listen<KeyboardEvent>(field.control, 'keydown', ({ key }) => key === 'Enter' && commit())
+}
