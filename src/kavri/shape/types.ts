@@ -1,4 +1,4 @@
-import type { DrawResult, FlipType, TransformType } from '../tenum'
+import type { DrawResult, FlipType, LayerName, TransformType } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { _ShapeBase } from './ShapeBase'
 
@@ -7,7 +7,7 @@ export type ShapeAgent = _ShapeBase
 
 /** What shapes ask of the layer that they are in. */
 export interface LayerAgent {
-  getLayerName(): string
+  getLayerName(): LayerName
   getAlignToRotation(
     pt: GeomPoint,
     symbolAlign: string | undefined,

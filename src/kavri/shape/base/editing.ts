@@ -1,6 +1,6 @@
 import { kavri } from '../../kavri'
 import type { _PosnBase } from '../../position/_PosnBase'
-import { DrawStatus, layerName, role, shapeArrangeActivity, shapeOrder } from '../../tenum'
+import { DrawStatus, type LayerName, layerName, role, shapeArrangeActivity, shapeOrder } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomSize } from '../../utility/GeomSize'
 import { getTopLevelShape } from '../../utility/UtilitySvg'
@@ -86,9 +86,9 @@ export abstract class Editing extends Marks {
     return undefined
   }
 
-  getParentLayerName(): string {
+  getParentLayerName(): LayerName | undefined {
     const parent = this.node.parentElement
-    return parent ? agentOf<LayerAgent>(parent).getLayerName() : ''
+    return parent ? agentOf<LayerAgent>(parent).getLayerName() : undefined
   }
 
   /** Adds the commands that delete the shape, and what can't stay without it. */

@@ -11,7 +11,7 @@ import { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { round } from '../../utility/UtilityMath'
-import { extractTransforms, getTopLevelShape, isLayer } from '../../utility/UtilitySvg'
+import { getTopLevelShape, isLayer } from '../../utility/UtilitySvg'
 import { agentOf, childAgents, hasAgent, registerShape } from '../agents'
 import { createWrapper } from '../create/cluster'
 import type { DragHandleDef } from '../DragHandleDef'
@@ -21,7 +21,7 @@ import { _MixinText } from '../mixins/_MixinText'
 import { _MixinTransformMatrix } from '../mixins/_MixinTransformMatrix'
 import { _ShapeBase } from '../ShapeBase'
 import type { Dimensions, ShapeAgent } from '../types'
-import { readableTextMatrix } from './textMatrix'
+import { readableTextMatrix, verticalScale } from './textMatrix'
 
 /** Several shapes that behave as one rigid body. The agent of every `g` that names none. */
 export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText, _MixinActionButtonRect) {
@@ -118,10 +118,7 @@ function scaleOuterText(part: ShapeAgent, copy: ShapeAgent, matrix: Matrix): voi
   if (!hasMixin(part, _MixinText) || !hasMixin(copy, _MixinText) || !part.hasTextContent()) return
   const text = part.getTextAgent()
   if (!text || part.getTextPosition() === clusterTextPosition.centerPosition) return
-  const factor = round(
-    extractTransforms(matrix).scaleY / extractTransforms(text.getTransformMatrix()).scaleY,
-    3,
-  )
+  const factor = round(verticalScale(matrix) / verticalScale(text.getTransformMatrix()), 3)
   if (factor !== 1) copy.setTextSizeNoRefresh(factor * text.getTextSize())
 }
 
