@@ -1,0 +1,55 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { registry } from '../../ui'
+import '../../theme/kavri.css'
+import { ExportImageOptionsDialog } from '.'
+
+const answers: unknown[][] = []
+let dialog: ExportImageOptionsDialog
+
+const field = (id: string) => (registry.byId(id) as unknown as { control: HTMLInputElement }).control
+const show = () => dialog.show((...answer) => answers.push(answer))
+
+beforeEach(() => {
+  answers.length = 0
+  dialog = new ExportImageOptionsDialog({ duration: 0 })
+})
+
+afterEach(() => dialog.destroy())
+
+test('answers with what stands in the fields; the clipboard takes PNG only', async () => {
+  dialog.configure('file', {
+    width: 800,
+    format: 'image/jpeg',
+    resolution: 75,
+    includeMeasurements: true,
+    x: 1,
+  })
+  await show()
+  dialog.okButton.domNode.click()
+  const options = {
+    width: 800,
+    height: 1200,
+    margin: 10,
+    resolutionPixels: 75,
+    format: 'image/jpeg',
+    includeFieldMeasurements: true,
+  }
+  expect(answers.pop()).toEqual([true, options])
+  await dialog.hide()
+  dialog.configure('clipboard', { title: 'Copy' })
+  await show()
+  expect(document.getElementById('kvr-imageFormatRow')).toBeNull()
+  dialog.okButton.domNode.click()
+  expect(answers.pop()).toEqual([true, { ...options, format: 'image/png' }])
+})
+
+test('margins leave something of the drawing', async () => {
+  dialog.configure('file', { margin: 30 })
+  await show()
+  await userEvent.fill(field('kvr-heightSpinner'), '40')
+  await userEvent.tab()
+  expect(field('kvr-marginSpinner').value).toBe('20')
+  await userEvent.keyboard('{Escape}')
+  expect(answers).toEqual([[false]])
+})

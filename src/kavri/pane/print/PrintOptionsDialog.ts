@@ -1,0 +1,112 @@
+import type { ViewState } from '../../diagram/agents'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { layerName, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { ConfirmDialog, type DialogOptions, Tabs } from '../../ui'
+import { features } from '../../utility/Compatibility'
+import { UserSettings } from '../../utility/UserSettings'
+import { ContentsPage } from './ContentsPage'
+import { LayoutPage } from './LayoutPage'
+import { getHeaderHeight, type PrintablePage } from './PaperSizes'
+import type { Size } from './pageLayout'
+
+export interface PrintOptions {
+  includeFieldMeasurements: boolean
+  printBorders: boolean
+  printAllViews: boolean
+  printSelectedViews: boolean
+  selectedViews?: ViewState[]
+  printHeader?: boolean
+  printScale?: boolean
+  page?: PrintablePage
+  /** Inches of paper for each inch of diagram. */
+  scaleFactor?: number
+  /** The scale as it stands on the page: "1 in = 20 ft". */
+  formattedScale?: string
+}
+
+/** Without options: the user doesn't want to print. */
+type OnChosen = (print: boolean, options?: PrintOptions) => void
+
+const labels = nls.nlsPrintOptionsDialog
+
+/** Asks what is to be printed, on which paper and at which scale. What is chosen lasts. */
+export class PrintOptionsDialog extends ConfirmDialog {
+  private readonly layoutsEnabled = features.safari === undefined
+  private readonly contents = new ContentsPage(this.layoutsEnabled)
+  private readonly layout = this.layoutsEnabled ? new LayoutPage() : undefined
+  private readonly tabs = new Tabs()
+  private viewKey: number | undefined
+  private size: Size | undefined
+
+  constructor(options: DialogOptions = {}) {
+    super({ ...options, buttonOk: labels.print, buttonCancel: labels.cancel })
+    this.addClass('kavri-print-options-dialog')
+    this.part('actions').id = 'kvr-print-btns'
+    this.own(this.tabs).placeAt(this)
+    this.tabs.addPage(this.contents)
+    if (this.layout) this.tabs.addPage(this.layout)
+    this.contents.onMeasurementsChange = () => this.refreshLayout(true)
+    this.contents.onHeaderChange = () => this.refreshLayout()
+    this.contents.onViewsChange = () => this.refreshTabs()
+  }
+
+  /** Without a view key the whole diagram is to be printed, and its views are offered. */
+  show(completionCallback: OnChosen, viewKey?: number): Promise<boolean> {
+    this.viewKey = viewKey
+    this.onExecute = () => completionCallback(true, this.getOptions())
+    this.onCancel = () => completionCallback(false)
+    publish(Topic.closePropertyUI)
+    const { contents } = this
+    contents.includeMeasurements.set('value', UserSettings.getSetting('includeFieldMeasurementsPrint'), false)
+    contents.showViews(this.viewKey ? [] : kavri.diagramManager.getViewDefs())
+    const { size } = this
+    this.refreshLayout()
+    if (this.layout?.isScaleTyped && !isSameSize(size, this.size)) this.refreshLayout(true)
+    this.refreshTabs()
+    this.tabs.selectPage(contents)
+    return this.present()
+  }
+
+  private refreshLayout(afresh = false): void {
+    const { includeMeasurements, includeHeader } = this.contents
+    const includeFieldMeasurements = includeMeasurements.checked
+    const isEmpty = kavri.diagramManager.isDiagramEmpty(
+      includeFieldMeasurements ? [] : [layerName.measurement],
+    )
+    const { viewKey } = this
+    const box = isEmpty
+      ? undefined
+      : kavri.diagramManager.getDiagramOutputBBox({ includeFieldMeasurements, viewKey })
+    this.size = box && { width: box.Width(), height: box.Height() }
+    this.layout?.show(
+      { size: this.size, headerHeight: includeHeader.checked ? getHeaderHeight() : 0 },
+      afresh,
+    )
+  }
+
+  /** Views are printed one to a page, so there is no layout to choose. */
+  private refreshTabs(): void {
+    const tab = document.getElementById(`${this.layout?.id}-tab`)
+    if (tab instanceof HTMLButtonElement) tab.disabled = this.contents.printsViews
+    this.resize()
+  }
+
+  private getOptions(): PrintOptions {
+    const { contents, layout } = this
+    return {
+      includeFieldMeasurements: contents.includeMeasurements.checked,
+      printBorders: contents.printBorders.checked,
+      printAllViews: contents.printAllViews.checked,
+      printSelectedViews: contents.printSelectedViews.checked,
+      ...(contents.printsViews && { selectedViews: contents.getSelectedViews() }),
+      ...(layout && { printHeader: contents.includeHeader.checked }),
+      ...(layout && this.size && { printScale: contents.printScale.checked, ...layout.getScale() }),
+    }
+  }
+}
+
+function isSameSize(one: Size | undefined, other: Size | undefined): boolean {
+  return one?.width === other?.width && one?.height === other?.height
+}

@@ -1,0 +1,2 @@
+export * from './PaperSizes'
+export { type PrintOptions, PrintOptionsDialog } from './PrintOptionsDialog'
