@@ -1,4 +1,4 @@
-import type { GeomPoint } from '../../utility/GeomPoint'
+import type { PointLike } from '../../utility/GeomPoint'
 import type { GeomRect } from '../../utility/GeomRect'
 
 interface CropDrag {
@@ -10,7 +10,7 @@ interface CropDrag {
   /** Two letters for the corner or side: "rt", "ml". */
   handle: string
   /** The drag since the press, in the picture's own coordinates. */
-  drag: GeomPoint
+  drag: PointLike
   minimum: { width: number; height: number }
 }
 
