@@ -81,7 +81,7 @@ export class MenuItem extends Widget {
     const { label, description, iconClass, accelerator } = this.texts
     if (this.checkable) this.domNode.setAttribute('aria-checked', String(this.isChecked))
     render(
-      html`<span class="kvr-ui-menu-icon ${iconClass ?? ''}" aria-hidden="true"></span>
+      html`<span class=${`kvr-ui-menu-icon ${iconClass ?? ''}`.trim()} aria-hidden="true"></span>
         <span class="kvr-ui-menu-label"
           >${label}${description ? html`<small>${description}</small>` : nothing}</span
         >
