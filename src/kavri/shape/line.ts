@@ -114,7 +114,7 @@ export class Line extends PathCore {
   ): void {
     const { ptStart, ptStop } = (start as PosnLine | undefined) ?? this.getPosition()
     const [dragged, fixed] = handle.index === 1 ? [ptStart, ptStop] : [ptStop, ptStart]
-    const target = dragPoint(dragged, handle, dx, dy, fixed, options)
+    const target = dragPoint(dragged, fixed, { handle, dx, dy, options })
     if (target.isEqual(fixed)) return
     if (handle.index === 1) this.setPointStart(target)
     else this.setPointStop(target)

@@ -11,19 +11,24 @@ export function snapTo(point: GeomPoint, anchor: GeomPoint): GeomPoint {
   return snapped
 }
 
-/** Where a drag of the handle takes a point. With `align` it snaps to the axes through the anchor too. */
+/** One step of a drag: the handle, and how far it has come since the press. */
+export interface HandleDrag {
+  handle: DragHandleDef
+  dx: number
+  dy: number
+  options: DragOptions
+}
+
+/** Where the drag takes a point. With `align` it also snaps to the axes through the anchor. */
 export function dragPoint(
   point: GeomPoint,
-  handle: DragHandleDef,
-  dx: number,
-  dy: number,
   anchor: GeomPoint | undefined,
-  { suppressHandleSnap }: DragOptions,
+  { handle, dx, dy, options }: HandleDrag,
   align = true,
 ): GeomPoint {
   const target = point.clone()
   target.offset(dx, dy)
-  if (suppressHandleSnap || !anchor) return target
+  if (options.suppressHandleSnap || !anchor) return target
   kavri.diagramManager.snapToNearbyMeasurementPoint(target, anchor)
   return target.snapped || !align ? target : handle.dragSnapCorresponding(point, dx, dy, anchor)
 }

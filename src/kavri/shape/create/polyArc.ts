@@ -1,4 +1,5 @@
 import { agentName } from '../../tenum'
+import type { GeomSegment } from '../../utility/GeomIntersect'
 import type { PointLike } from '../../utility/GeomPoint'
 import { type PathItem, writePath } from '../../utility/pathData'
 import { createSvgElement } from '../../utility/UtilitySvg'
@@ -48,5 +49,12 @@ function createPath(points: readonly PointLike[], role?: string | null): SVGPath
   const path = createSvgElement('path', role, agentName.polyArc)
   const items = points.map(({ x, y }, i): PathItem => ({ type: i ? 'L' : 'M', x, y }))
   writeAttributes(path, { fill: 'none', d: writePath(items) })
+  return path
+}
+
+/** A path through the segments: for a part of another shape. */
+export function createPolyArcOf(segments: readonly GeomSegment[], role?: string | null): SVGPathElement {
+  const path = createPolyArc(segments[0].ptStart, null, role)
+  agentOf<PolyArc>(path).setPath(segments)
   return path
 }

@@ -6,7 +6,7 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomVector } from '../../utility/GeomVector'
 import { toDegrees } from '../../utility/UtilityMath'
 import { DragHandleDef } from '../DragHandleDef'
-import { dragPoint } from '../snapping'
+import { dragPoint, type HandleDrag } from '../snapping'
 import type { DragOptions } from '../types'
 import { DrawnPath } from './drawing'
 import { smoothSegments } from './smooth'
@@ -67,29 +67,36 @@ export abstract class EditedPath extends DrawnPath {
     options: DragOptions,
   ): void {
     if (start) this.setPosition(start)
+    const drag = { handle, dx, dy, options }
+    const k = handle.index ?? 0
     this.changeItems((items) => {
-      const k = handle.index ?? 0
-      if (!handle.idHandle?.endsWith(BEND)) {
-        this.dragVertex(items, k, handle, dx, dy, options)
-        return
-      }
-      const pixels = options.suppressHandleSnap ? 0 : FLAT
-      bendSegment(items, k, dx, dy, pixels * kavri.diagramManager.getUserUnitsPerPixel())
+      if (handle.idHandle?.endsWith(BEND)) this.dragMiddle(items, k, drag)
+      else this.dragVertex(items, k, drag)
     })
   }
+  private dragMiddle(items: PathItems, k: number, { dx, dy, options }: HandleDrag): void {
+    const { a, b, c, d } = this.getTransformMatrix().inverse()
+    const pixels = options.suppressHandleSnap ? 0 : FLAT
+    const flat = pixels * kavri.diagramManager.getUserUnitsPerPixel()
+    bendSegment(items, k, a * dx + c * dy, b * dx + d * dy, flat)
+  }
   /** The ends of a path also snap to the axes through their neighbour. */
-  protected dragVertex(
-    items: PathItems,
-    k: number,
-    handle: DragHandleDef,
-    dx: number,
-    dy: number,
-    options: DragOptions,
-    isEnd = k === 0 || k === items.length - 1,
-  ): void {
+  private dragVertex(items: PathItems, k: number, drag: HandleDrag): void {
     const vertex = vertexAt(items, k)
     const anchor = vertexAt(items, k === 0 ? 1 : k - 1)
-    if (vertex) moveVertex(items, k, dragPoint(vertex, handle, dx, dy, anchor, options, isEnd))
+    const isEnd = k === 0 || k === items.length - 1
+    if (vertex) moveVertex(items, k, this.dragPoint(vertex, anchor, drag, isEnd))
+  }
+  /** Snaps where the user sees the point, not where the path data has it. */
+  protected dragPoint(
+    point: GeomPoint,
+    anchor: GeomPoint | undefined,
+    drag: HandleDrag,
+    align: boolean,
+  ): GeomPoint {
+    const matrix = this.getTransformMatrix()
+    const target = dragPoint(matrix.apply(point), anchor && matrix.apply(anchor), drag, align)
+    return matrix.inverse().apply(target)
   }
 
   /** Removes a vertex; the last segment that is left stays. */

@@ -8,7 +8,7 @@ import type { BoxLike } from '../../utility/GeomRect'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { readPath, writePath } from '../../utility/pathData'
 import { agentOf } from '../agents'
-import { createPolyArc } from '../create/polyArc'
+import { createPolyArcOf } from '../create/polyArc'
 import { PathCore } from '../pathCore'
 import { type PathItems, shiftVertex, vertexAt } from './vertices'
 
@@ -41,9 +41,7 @@ export abstract class PathElement extends PathCore {
     if (segments.length) this.setItems(itemsOf(segments))
   }
   protected override createPart(segments: readonly GeomSegment[], role?: string | null): SVGElement {
-    const path = createPolyArc(segments[0].ptStart, null, role)
-    agentOf<PathElement>(path).setPath(segments)
-    return path
+    return createPolyArcOf(segments, role)
   }
 
   override getPointStart(): GeomPoint | null {
