@@ -1,8 +1,8 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
-import { createClusterShape } from './create/clusterShape'
-import { boxGeometry, type pathGeometry } from './create/geometry'
+import { type ClusterTool, createClusterShape } from './create/clusterShape'
+import { boxGeometry, pathGeometry } from './create/geometry'
 
 /** A tool that draws shapes. */
 export interface DrawTool {
@@ -21,13 +21,13 @@ type BoxTool = keyof typeof boxGeometry
 type PathTool = keyof typeof pathGeometry
 type ShapeText = keyof typeof nls.nls_Shapes
 
-function clusterTool(key: BoxTool & ShapeText, toolTip: ShapeText): DrawTool {
+function clusterTool(key: ClusterTool & ShapeText, toolTip: ShapeText): DrawTool {
   return {
     shapeKey: key,
     shapeName: nls.nls_Shapes[key],
     toolTip: nls.nls_Shapes[toolTip],
-    createShape: (pt) => createClusterShape(key, pt),
-    createGeometry: boxGeometry[key],
+    createShape: (pt, ptStop) => createClusterShape(key, pt, ptStop),
+    createGeometry: { ...boxGeometry, ...pathGeometry }[key],
   }
 }
 
@@ -38,6 +38,8 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   square: clusterTool('square', 'squareDesc'),
   ellipse: clusterTool('ellipse', 'ellipseDesc'),
   circle: clusterTool('circle', 'circleDesc'),
+  closedPolyArc: clusterTool('closedPolyArc', 'closedPolyArcDesc'),
+  offsetArc: { shapeKey: 'offsetArc', createGeometry: pathGeometry.offsetArc },
   image: { shapeKey: 'image' },
   bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
 })

@@ -66,8 +66,9 @@ export abstract class _MixinMetadata {
   }
 
   private get metadata(): Metadata {
-    if (!this._metaData) throw new Error('The metadata is not loaded yet')
-    return this._metaData
+    // A shape whose initialization failed is still asked for its place in the layer, and more.
+    if (!this._metaData) this.loadMetadata()
+    return this._metaData!
   }
 
   private writeMetadata(): void {

@@ -1,12 +1,16 @@
 import { kavri } from '../kavri'
-import { DrawStatus } from '../tenum'
+import { agentName, DrawStatus } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
 import { createWrapper } from './create/cluster'
 import { createImage } from './create/image'
 import { createLassoShape } from './create/lasso'
+import { createLine } from './create/line'
+import { createOffsetArc } from './create/offsetArc'
+import { createPolyLine } from './create/polyArc'
 import { shapeFactory } from './ShapeFactory'
+import type { ShapeAgent } from './types'
 
 const FROM = new GeomPoint(100, 50)
 const TO = new GeomPoint(220, 130)
@@ -21,12 +25,21 @@ export function drawWith(tool: string): SVGElement {
   postCreateShape?.(shape)
   const to = { kavriUserPt: TO.clone() }
   agent.drawOnMouseMove(FROM.clone(), to)
-  if (agent.drawOnMouseUp(FROM.clone(), to) === DrawStatus.CONTINUE) agent.drawOnMouseDown(to)
+  if (agent.drawOnMouseUp(FROM.clone(), to) === DrawStatus.CONTINUE) drawOn(agent)
   agent.drawComplete()
   kavri.transactor.shapeDrawComplete(shape)
   // A text box merges what follows until its text is entered.
   kavri.transactor.setForceMerge(false)
   return shape
+}
+
+/** Sets another vertex, and ends the drawing with a double click. */
+function drawOn(agent: ShapeAgent): void {
+  agent.drawOnMouseDown({ kavriUserPt: TO.clone() })
+  const last = { kavriUserPt: new GeomPoint(130, 190) }
+  agent.drawOnMouseMove(FROM.clone(), last)
+  agent.drawOnMouseDown(last)
+  agent.drawOnMouseDown(last)
 }
 
 function add(shape: SVGElement): SVGElement {
@@ -47,6 +60,12 @@ function addSymbol(): SVGElement {
   return add(createWrapper(body))
 }
 
+function addCurve(): SVGElement {
+  const curve = createSvgElement('path', null, agentName.bezierQuadratic)
+  curve.setAttribute('d', 'M0,0 Q10,10 20,0 Z')
+  return add(curve)
+}
+
 /** For tests: one shape of each kind. Tools need no entry here: all of them are tried. */
 export const samples: Record<string, () => SVGElement> = {
   ...Object.fromEntries(
@@ -57,4 +76,8 @@ export const samples: Record<string, () => SVGElement> = {
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
   lasso: addLasso,
+  line: () => add(createLine(FROM, TO)),
+  polyArc: () => add(createPolyLine([FROM, TO, new GeomPoint(130, 190)])!),
+  offsetArc: () => add(createOffsetArc(FROM, TO)),
+  bezierQuadratic: addCurve,
 }

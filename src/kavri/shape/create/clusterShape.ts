@@ -1,11 +1,18 @@
 import { agentName, role } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { boxGeometry } from './geometry'
+import { boxGeometry, pathGeometry } from './geometry'
 
-/** A cluster to be drawn open from the point, around the geometry of that tool. */
-export function createClusterShape(tool: keyof typeof boxGeometry, pt: PointLike): SVGElement {
+/** Tools whose shapes are clusters. */
+export type ClusterTool = keyof typeof boxGeometry | 'closedPolyArc'
+
+/** A cluster to be drawn from the point, around the geometry of that tool. */
+export function createClusterShape(tool: ClusterTool, pt: PointLike, ptStop?: PointLike): SVGElement {
   const cluster = createSvgElement('g', null, agentName.cluster)
-  cluster.append(boxGeometry[tool](pt, 0, 0, role.core))
+  const geometry =
+    tool === 'closedPolyArc'
+      ? pathGeometry.closedPolyArc(pt, ptStop, role.core)
+      : boxGeometry[tool](pt, 0, 0, role.core)
+  cluster.append(geometry)
   return cluster
 }

@@ -1,6 +1,8 @@
 import type { PointLike } from '../../utility/GeomPoint'
 import { createCircle, createEllipse, createRectangle, createSquare, createTextBox } from './closed'
+import { createClosedPolyArc } from './closedPolyArc'
 import { createLine as createSegment } from './line'
+import { createOffsetArc } from './offsetArc'
 import { createArc, createLine, createPolyArc } from './polyArc'
 
 type Box = (corner: PointLike, width: number, height: number, role?: string | null) => SVGElement
@@ -22,4 +24,6 @@ export const pathGeometry = {
   line: createLine,
   arc: createArc,
   polyArc: createPolyArc,
+  offsetArc: createOffsetArc,
+  closedPolyArc: createClosedPolyArc,
 } satisfies Record<string, Path>
