@@ -66,9 +66,13 @@ export function watchTitles(): void {
   }
   document.addEventListener('pointerover', (event) => enter(event.target))
   document.addEventListener('pointerdown', leave, true)
-  document.addEventListener('focusin', ({ target }) => {
-    if (target instanceof Element && target.matches(':focus-visible')) enter(target)
-  })
+  let tabbing = false
+  document.addEventListener('focusin', ({ target }) => tabbing && enter(target))
   document.addEventListener('focusout', leave)
-  document.addEventListener('keydown', ({ key }) => key === 'Escape' && leave(), true)
+  const onKey = ({ key }: KeyboardEvent) => {
+    tabbing = key === 'Tab'
+    if (key === 'Escape') leave()
+  }
+  document.addEventListener('keydown', onKey, true)
+  document.addEventListener('keyup', () => (tabbing = false), true)
 }

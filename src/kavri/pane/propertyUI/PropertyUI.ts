@@ -1,7 +1,7 @@
 import { nls } from '../../nls'
 import { Topic } from '../../tenum'
 import { publish, type Subscription, subscribe } from '../../topic'
-import { Tabs, Widget } from '../../ui'
+import { focusFirst, Tabs, Widget } from '../../ui'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import type { PageTopic, Section, SectionType } from './Section'
 
@@ -58,6 +58,12 @@ export class PropertyUI extends Widget {
     if (!page) return
     if (this.tabs) this.tabs.selectPage(page)
     else page.onSelect()
+  }
+
+  /** Puts the focus on the first control of the open page; false when it has none. */
+  focusPage(): boolean {
+    const page = this.tabs?.selectedPage ?? this.pages[0]
+    return page !== undefined && focusFirst(page.domNode)
   }
 
   override destroy(): void {

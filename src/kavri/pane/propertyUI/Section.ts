@@ -74,13 +74,13 @@ export class Section<Parts extends object> extends Widget {
     this.settings.afterWalk?.(this.parts as never, getters)
   }
 
-  /** The page has been opened: its first control gets the focus if the properties have it. */
+  /** The page has been opened: after a click on its tab, its first control gets the focus. */
   onSelect(): void {
     if (isTouchMode()) return
     setTimeout(() => {
       const { activeElement } = document
-      const dialog = this.domNode.closest('.kavriPropertyUI')
-      if (dialog?.contains(activeElement) && !this.domNode.contains(activeElement)) focusFirst(this.domNode)
+      const isOnTab = activeElement?.matches('.kavriPropertyUI [role=tab]:not(:focus-visible)')
+      if (isOnTab && this.visible) focusFirst(this.domNode)
     }, FOCUS_DELAY_MS)
   }
 

@@ -8,12 +8,12 @@ import type { Point } from '../placing'
 import { Widget, type WidgetOptions } from '../Widget'
 import { dialogLevels } from './levels'
 
-/** What the user sees of the page, in page pixels. */
+/** The visible part of the page, in client pixels. */
 export interface VisibleArea {
-  left: number
-  top: number
-  width: number
-  height: number
+  l: number
+  t: number
+  w: number
+  h: number
 }
 
 /** Where the top left corner of a dialog of this size goes; nothing centres it. */
@@ -231,11 +231,10 @@ export class Dialog extends Widget {
 
   private position(place?: DialogPosition): void {
     const { width, height } = this.domNode.getBoundingClientRect()
-    const area = { left: scrollX, top: scrollY, width: innerWidth, height: innerHeight }
-    const wanted = place?.(area, width, height)
+    const wanted = place?.({ l: 0, t: 0, w: innerWidth, h: innerHeight }, width, height)
     if (wanted) {
-      this.placed = { x: Math.max(0, wanted.x - area.left), y: Math.max(0, wanted.y - area.top) }
-      this.showAt({ x: wanted.x - area.left, y: wanted.y - area.top })
+      this.placed = wanted
+      this.showAt(wanted)
     } else this.showAt({ x: Math.floor((innerWidth - width) / 2), y: Math.floor((innerHeight - height) / 2) })
   }
 

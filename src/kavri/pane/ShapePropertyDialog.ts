@@ -1,0 +1,126 @@
+import { nls } from '../nls'
+import { Topic } from '../tenum'
+import { publish, subscribe } from '../topic'
+import { Dialog, type DialogOptions, focusFirst } from '../ui'
+import type { ShapeGetter } from '../widget/_MixinShapeValueSelector'
+import { choosePropertyUI, createPropertyUI } from './propertyUI'
+import type { PropertyUI } from './propertyUI/PropertyUI'
+
+const HIDE_DELAY_MS = 10
+
+/** The properties of the selection, in a window beside it. It follows the selection while it is open. */
+export class ShapePropertyDialog extends Dialog {
+  shapeGetters: readonly ShapeGetter[] = []
+  private propertyUI: PropertyUI | undefined
+  private topic: string | undefined
+  private onComplete: (() => void) | undefined
+  private hideTimer: ReturnType<typeof setTimeout> | undefined
+  private readonly overlay = document.createElement('div')
+  private readonly spinner = document.createElement('div')
+  private readonly cover = document.createElement('div')
+
+  constructor(options: DialogOptions = {}) {
+    super({ duration: 150, ...options })
+    this.addClass('kavriPropertyDialog')
+    this.overlay.id = 'shapePropertyOverlayNode'
+    this.spinner.id = 'shapePropertySpinnerNode'
+    this.cover.className = 'kvr-ui-cover'
+    this.contentNode.append(this.overlay, this.spinner)
+    this.onHide = () => this.onClosed()
+  }
+
+  override startup(): void {
+    this.own(
+      subscribe(Topic.selectionChanged, (getters) => this.onSelectionChanged(getters as ShapeGetter[])),
+    )
+    this.own(subscribe(Topic.closePropertyUI, () => void this.hide()))
+    this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
+  }
+
+  /** Opens at a page, named by its topic; `onComplete` runs when the dialog has closed. */
+  show(topic?: string, onComplete?: () => void): void {
+    this.topic = topic
+    this.onComplete = onComplete
+    if (this.showing) this.openTopic()
+    else void this.present(false, (area, width, height) => this.besideShape()?.(area, width, height))
+  }
+
+  override focus(): void {
+    if (!this.propertyUI?.focusPage()) focusFirst(this.domNode)
+  }
+
+  override destroy(): void {
+    clearTimeout(this.hideTimer)
+    this.cover.remove()
+    super.destroy()
+  }
+
+  protected override onPresent(): void {
+    this.updatePropertyUI()
+    this.openTopic()
+  }
+
+  /** While disabled, the dialog and the page behind it take no input. */
+  protected override showDisabled(disabled: boolean): void {
+    const display = disabled ? 'block' : 'none'
+    this.overlay.style.display = this.spinner.style.display = display
+    this.cover.style.zIndex = String(Number(this.domNode.style.zIndex) - 1)
+    if (disabled) document.body.append(this.cover)
+    else this.cover.remove()
+  }
+
+  private openTopic(): void {
+    if (this.topic && this.propertyUI) this.propertyUI.topic = this.topic
+  }
+
+  /** The place that a single shape proposes. */
+  private besideShape() {
+    const [only] = this.shapeGetters
+    const agent = this.shapeGetters.length === 1 ? only?.() : undefined
+    return agent?.getPropertyDialogPosition.bind(agent)
+  }
+
+  /** A selection that is empty only on its way to the next one leaves the dialog open. */
+  private onSelectionChanged(getters: readonly ShapeGetter[]): void {
+    this.shapeGetters = getters
+    if (!this.showing) return
+    if (getters.length) {
+      clearTimeout(this.hideTimer)
+      this.hideTimer = undefined
+    } else {
+      this.hideTimer ??= setTimeout(() => {
+        this.hideTimer = undefined
+        void this.hide()
+      }, HIDE_DELAY_MS)
+    }
+    this.updatePropertyUI()
+  }
+
+  private updatePropertyUI(): void {
+    try {
+      if (this.shapeGetters.length) this.choosePropertyUI()
+      if (this.propertyUI) this.propertyUI.shapeGetters = this.shapeGetters
+      this.resize()
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1200, nls.errorMessages.propertyUIUpdate1200)
+    }
+  }
+
+  /** Another kind of selection gets its own pages, open at the same topic where there is one. */
+  private choosePropertyUI(): void {
+    const name = choosePropertyUI(this.shapeGetters)
+    if (this.propertyUI?.name === name) return
+    const topic = this.propertyUI?.topic
+    this.propertyUI?.destroy()
+    this.propertyUI = createPropertyUI(name).placeAt(this)
+    this.propertyUI.topic = topic
+  }
+
+  private onClosed(): void {
+    this.propertyUI?.destroy()
+    this.propertyUI = undefined
+    publish(Topic.propertyUIClosed)
+    this.onComplete?.()
+    this.onComplete = undefined
+  }
+}

@@ -1,0 +1,71 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { format, nls } from '../nls'
+import { Topic } from '../tenum'
+import { publish, Subscriptions } from '../topic'
+import { MessageToaster } from '../widget/MessageToaster'
+
+let subscriptions: Subscriptions | undefined
+let toaster: MessageToaster | undefined
+
+/** Shows errors and warnings at the top of the editor; a new message replaces the one before. */
+export const EditorMessaging = {
+  initialize(): void {
+    if (subscriptions) throw new Error('EditorMessaging is already initialized')
+    subscriptions = new Subscriptions()
+    subscriptions.subscribe(Topic.showExceptionMessage, (...message) => this.showExceptionMessage(...message))
+    subscriptions.subscribe(Topic.showWarningMessage, showWarning)
+  },
+
+  reset(): void {
+    if (!subscriptions) throw new Error('EditorMessaging not initialized')
+    subscriptions.remove()
+    subscriptions = undefined
+    toaster?.destroy()
+    toaster = undefined
+  },
+
+  showExceptionMessage(errorNumber?: number, summary?: string, detail?: string): void {
+    const number =
+      typeof errorNumber === 'number' ? format(nls.errorMessages.errorNumber, { errorNumber }) : undefined
+    const showLog = () => publish(Topic.cmdShowErrorLog)
+    const logButton = html`<div id="kavriToasterErrLogBtn">
+      <button type="button" class="kvr-ui-button" @click=${showLog}>${nls.core.showErrorLog}</button>
+    </div>`
+    const closeButton = html`<div class="kavriToasterCloseBtn">${close('')}</div>`
+    show('error', message(summary, detail, number), html`${closeButton}${logButton}`)
+  },
+}
+
+function showWarning(summary: string, detail?: string): void {
+  show('warning', message(summary, detail), close('kavriToasterCloseBtn'))
+}
+
+/** Any click on the toaster closes it. */
+const close = (className: string) =>
+  html`<button type="button" class="kvr-ui-button ${className}">${nls.core.closeMessage}</button>`
+
+const message = (summary?: string, detail?: string, number?: string) => html`
+  ${number ? html`<div class="kavriToasterErrNum">${number}</div>` : nothing}
+  <div class="kavriToasterSummaryMsg">${summary}</div>
+  ${detail ? html`<div class="kavriToasterDetailMsg">${detail}</div>` : nothing}
+`
+
+function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): void {
+  toaster?.destroy()
+  toaster = new MessageToaster({ id: 'kavri-msg-toaster' })
+  toaster.setContent(
+    html`<div class="kavriToasterMsgWrapper">
+        <div class="msgRow">
+          <div class="iconColumn">
+            <div class="msgIcon">
+              <div class="kvr-msg-icon" id="kvr-msg-icon-error" role="img" aria-label="Error Icon"></div>
+            </div>
+          </div>
+          <div class="msgColumn"><div class="msgtxt">${texts}</div></div>
+        </div>
+      </div>
+      <div class="kavriToasterBtns">${buttons}</div>`,
+    level,
+  )
+  toaster.show()
+}

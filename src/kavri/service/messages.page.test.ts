@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { resetConfig } from '../config'
+import { kavri } from '../kavri'
+import { Topic } from '../tenum'
+import { publish, subscribe } from '../topic'
+import { registry } from '../ui'
+import { EditorMessaging } from './EditorMessaging'
+import { ExceptionLog } from './ExceptionLog'
+
+const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+const log = () => JSON.parse(localStorage.getItem('ruverrors') ?? 'null')
+const shownLog = () => {
+  ExceptionLog.showExceptions()
+  return document.querySelector<HTMLTextAreaElement>('#kvr-exception-txt-area')!.value
+}
+
+beforeEach(() => {
+  resetConfig()
+  localStorage.clear()
+  EditorMessaging.initialize()
+})
+
+afterEach(() => {
+  EditorMessaging.reset()
+  registry.byId('kavri-error-log-dialog')?.destroy()
+})
+
+test('the log keeps the newest errors and shows them newest first', () => {
+  for (let i = 1; i <= 30; i++) ExceptionLog.logException(new Error(`e${i}`), i, `summary ${i}`)
+  expect(log().map((entry: { errorNumber: number }) => entry.errorNumber)).toEqual(
+    Array.from({ length: 25 }, (_, i) => i + 6),
+  )
+  const text = shownLog()
+  expect(text.indexOf('Number: 30')).toBeLessThan(text.indexOf('Number: 6\n'))
+  expect(text).toMatch(/Is touch device: (yes|no)$/)
+})
+
+test('a damaged log counts as empty, and an empty one says so', () => {
+  expect(shownLog()).toBe('No exceptions to display!')
+  localStorage.setItem('ruverrors', '{oops')
+  ExceptionLog.logException(new Error('new'), 7)
+  expect(log()).toHaveLength(1)
+})
+
+test('a switched-off log still writes to the console', () => {
+  kavri.config.maxLogExceptions = 0
+  complaint.mockClear()
+  ExceptionLog.logException(new Error('only there'))
+  expect([log(), complaint.mock.calls.length]).toEqual([null, 1])
+})
+
+test('a message shows its texts as they are, and the next one takes its place', () => {
+  publish(Topic.showExceptionMessage, 1310, 'Bad <b>name</b>', '')
+  const text = (selector: string) => document.querySelector(`#kavri-msg-toaster ${selector}`)?.textContent
+  expect(text('.msgtxt')?.replace(/\s+/g, ' ').trim()).toBe('Error 1310 Bad <b>name</b>')
+  let opened = 0
+  subscribe(Topic.cmdShowErrorLog, () => opened++)
+  document.querySelector<HTMLElement>('#kavriToasterErrLogBtn button')!.click()
+  publish(Topic.showWarningMessage, 'Careful', 'Old browser')
+  expect([opened, document.querySelectorAll('#kavri-msg-toaster').length]).toEqual([1, 1])
+  expect([text('.kavriToasterErrNum'), text('.kavriToasterDetailMsg')]).toEqual([undefined, 'Old browser'])
+})
