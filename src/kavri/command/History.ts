@@ -78,8 +78,9 @@ export class History {
 
   redo(): Transaction | undefined {
     if (!this.getEnableRedo()) return undefined
-    const transaction = this.transactions[--this.nLastExecuted]
+    const transaction = this.transactions[this.nLastExecuted - 1]
     transaction.redo()
+    this.nLastExecuted--
     return transaction
   }
 

@@ -27,6 +27,11 @@ export class Journal {
     this.observer.observe(document.viewport, { ...EVERYTHING, subtree: true })
   }
 
+  /** Forgets what came before: `takeBack` goes back to here. */
+  begin(): void {
+    this.observer.takeRecords()
+  }
+
   close(): void {
     this.observer.disconnect()
   }

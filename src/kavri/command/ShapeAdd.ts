@@ -1,36 +1,20 @@
 import { kavri } from '../kavri'
-import { Topic } from '../tenum'
-import { publish } from '../topic'
 import type { _CommandBase } from './_CommandBase'
-import { _ShapeCommandBase } from './_ShapeCommandBase'
+import { _PresenceBase } from './_PresenceBase'
 
 /** A shape that has been added. */
-export class ShapeAdd extends _ShapeCommandBase {
-  layerName: string | null
-  /** The shape while it is out of the document. */
-  svgShape: SVGElement | null = null
-  bSelected = false
-
+export class ShapeAdd extends _PresenceBase {
   constructor({ idShape, layerName }: { idShape: string; layerName?: string | null }) {
     super(idShape)
     this.layerName = layerName || kavri.diagramManager.getActiveLayerName()
   }
 
   undo(): void {
-    const shape = this.getShape()
-    if (!shape) return
-    this.bSelected = kavri.diagramManager.isShapeSelected(this.idShape)
-    this.svgShape = shape
-    kavri.diagramManager.shapeDelete(shape)
+    this.takeOut()
   }
 
   redo(): void {
-    const layer = this.layerName && kavri.diagramManager.getLayer(this.layerName)
-    if (!this.svgShape || !layer) return
-    kavri.diagramManager.shapeAddToLayerOrdered(this.svgShape, layer)
-    if (this.bSelected) publish(Topic.shapeSelectByIdNoRefresh, this.idShape)
-    this.svgShape = null
-    this.bSelected = false
+    this.putBack()
   }
 
   /** Drawing records the shape when it starts and again when it is complete. */

@@ -1,26 +1,47 @@
+import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { kvrMeta } from '../tenum'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
+
+interface Place {
+  /** The shape directly above; none for the top of the layer. */
+  idNextShape: string | null
+  orderGroup: unknown
+}
 
 /** A shape that is about to be brought to the front or sent to the back. */
 export class ShapeArrange extends _ShapeCommandBase {
-  /** The shape above it before and after; none for the top of the layer. */
-  preArrangeNextShapeId: string | null
-  postArrangeNextShapeId: string | null = null
+  private readonly before?: Place
+  private after?: Place
 
-  constructor({ idShape, preArrangeNextShapeId }: { idShape: string; preArrangeNextShapeId: string | null }) {
+  constructor({ idShape }: { idShape: string }) {
     super(idShape)
-    this.preArrangeNextShapeId = preArrangeNextShapeId
+    this.before = this.findPlace()
+  }
+
+  private findPlace(): Place | undefined {
+    const shape = this.getShape()
+    return shape
+      ? {
+          idNextShape: kavri.diagramManager.getShapeIdNextShape(shape),
+          orderGroup: agentOf(shape).getMetadata(kvrMeta.orderGroup),
+        }
+      : undefined
+  }
+
+  private moveTo(place: Place | undefined): void {
+    const shape = this.getShape()
+    if (!shape || !place) return
+    kavri.diagramManager.shapePlaceBelow(shape, place.idNextShape)
+    agentOf(shape).setMetadata(kvrMeta.orderGroup, place.orderGroup)
   }
 
   undo(): void {
-    const shape = this.getShape()
-    if (!shape) return
-    this.postArrangeNextShapeId = kavri.diagramManager.getShapeIdNextShape(shape)
-    kavri.diagramManager.shapeRestorePosition(shape, this.preArrangeNextShapeId)
+    this.after = this.findPlace()
+    this.moveTo(this.before)
   }
 
   redo(): void {
-    const shape = this.getShape()
-    if (shape) kavri.diagramManager.shapeRestorePosition(shape, this.postArrangeNextShapeId)
+    this.moveTo(this.after)
   }
 }

@@ -2,6 +2,7 @@ import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { type LayerName, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
+import { Journal } from './Journal'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeDelete } from './ShapeDelete'
 
@@ -38,13 +39,36 @@ export class Transaction {
   }
 
   undo(): void {
-    for (const command of this.commands.toReversed()) command.undo()
+    this.step(this.commands.toReversed(), 'undo', 'redo')
     kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
   redo(): void {
-    for (const command of this.commands) command.redo()
+    this.step(this.commands, 'redo', 'undo')
     this.done()
+  }
+
+  /** Goes all the way or, when a command throws, not at all. */
+  private step(commands: readonly _CommandBase[], way: 'undo' | 'redo', back: 'undo' | 'redo'): void {
+    const journal = new Journal(kavri.diagramManager)
+    const done: _CommandBase[] = []
+    try {
+      for (const command of commands) {
+        journal.begin()
+        command[way]()
+        done.unshift(command)
+      }
+    } catch (error) {
+      journal.takeBack()
+      for (const command of done) command[back]()
+      throw error
+    } finally {
+      journal.close()
+    }
+    const selected = commands
+      .map((command) => command.getShapeToSelect())
+      .filter((shapeId) => shapeId !== null)
+    if (selected.length) kavri.diagramManager.shapesSelect(selected)
   }
 
   canMergeCommands(other: Transaction): boolean {

@@ -23,6 +23,11 @@ export abstract class _CommandBase {
     return null
   }
 
+  /** Id of a shape that the last undo or redo brought back and that had been selected. */
+  getShapeToSelect(): string | null {
+    return null
+  }
+
   canMerge(_other: _CommandBase): boolean {
     return false
   }

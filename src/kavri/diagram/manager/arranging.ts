@@ -66,18 +66,25 @@ export abstract class DiagramArranging extends DiagramSelection {
   }
 
   /**
-   * Undoes a removal: the shape comes back unchanged, directly below the shape that it lay below, or
-   * on top when it was the topmost. An empty id leaves the place to the shape's order group.
+   * Undoes a removal: the shape comes back unchanged, directly below the one that it lay below, or on
+   * top when it was the topmost. An empty id, or one that is gone, leaves the place to its order group.
    */
-  shapePutBack(shape: SVGElement, layer: SVGElement, idNextShape: string | null | undefined): void {
+  shapePutBack(shape: SVGElement, layer: SVGElement, idNextShape: string | null): void {
     const next = this.findById(idNextShape)
-    const isKnown = idNextShape == null || next?.parentNode === layer
-    if (!isKnown) {
+    if (idNextShape !== null && next?.parentNode !== layer) {
       this.shapeAddToLayerOrdered(shape, layer)
       return
     }
     layer.insertBefore(shape, next)
     agentOf(shape).onShapeAdd?.()
+  }
+
+  /** Undoes an arrangement: nothing but the place changes. */
+  shapePlaceBelow(shape: SVGElement, idNextShape: string | null): void {
+    const next = this.findById(idNextShape)
+    if (idNextShape === null || next?.parentNode === shape.parentNode)
+      shape.parentNode?.insertBefore(shape, next)
+    this.postArrangeReselectSvgShape(shape)
   }
 
   /** Puts the content of the container into the active layer, directly below the element. */

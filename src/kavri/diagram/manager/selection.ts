@@ -46,6 +46,20 @@ export abstract class DiagramSelection extends DiagramMarks {
     return layer ? shapesIn(layer).flatMap((shape) => (wanted.has(shape.id) ? shape.id : [])) : []
   }
 
+  /** Selects just these, as far as they can be selected together; without showing it yet. */
+  shapesSelect(shapeIds: readonly string[]): void {
+    this.shapesUnselectAll()
+    const shapes = shapeIds.map((shapeId) => this.findById(shapeId)).filter((shape) => shape !== null)
+    const selectable = shapes.filter((shape) => agentOf(shape).isSelectable())
+    if (selectable.length < 2) {
+      this.svgShapeSelectNoRefresh(selectable[0] ?? null)
+      return
+    }
+    this.idsSelectedShapes = selectable.map((shape) => shape.id)
+    this.idsSelectedShapes = this.selectionWith(selectable[0].id)
+    for (const agent of this.getSelectedAgents()) agent.notifySelected()
+  }
+
   shapesSelectAll(): void {
     this.shapeSelectAllInRect(this.rCanvasLimits)
   }
@@ -55,8 +69,8 @@ export abstract class DiagramSelection extends DiagramMarks {
     this.shapesUnselectAll()
     const layer = this.getActiveLayer()
     const inside = (layer ? shapesIn(layer) : []).filter((shape) => {
-      if (!shape.id || !agentOf(shape).isSelectable()) return false
-      const box = agentOf(shape).getBoundingBox()
+      const agent = agentOf(shape)
+      const box = shape.id && agent.isSelectable() && agent.getBoundingBox()
       return box && !box.IsRectEmpty() && rect.IsRectInside(box)
     })
     this.idsSelectedShapes = inside.map((shape) => shape.id)
