@@ -23,13 +23,13 @@ export function constraintPath(pathData: string): GeomPolyArc {
 export function moveRecord(record: HandleRecord, path: GeomPolyArc, pointer: GeomPoint, to: GeomPoint) {
   const reference = parseToGeomPoint(record.ptRef) ?? new GeomPoint(0, 0)
   const [atReference, atPointer] = path.getTangentsAtPoints([reference, pointer])
-  const turn = atPointer === undefined ? undefined : atPointer - atReference
+  const turn = atPointer === undefined ? undefined : atReference - atPointer
   const move = Matrix.translation(to.x - reference.x, to.y - reference.y)
-  const placed = Matrix.rotation(turn ?? 0, to).multiply(move)
+  const placed = Matrix.rotation(-(turn ?? 0), to).multiply(move)
   return {
     ...record,
     ptHandle: to.toString(),
-    handleRotation: turn === undefined ? null : -turn,
+    handleRotation: turn ?? null,
     transform: kavri.diagramManager.viewportCTM.multiply(placed).toString(),
   }
 }
