@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openTestDrawing } from '../diagram/testDrawing'
 import { GeomPoint } from '../utility/GeomPoint'
 import { Matrix } from '../utility/Matrix'
 import { agentOf } from './agents'
@@ -15,6 +16,8 @@ import {
 import './closed/circle'
 import './closed/ellipse'
 import { at, drag, handleOf, show } from './pathTesting'
+
+beforeEach(() => openTestDrawing())
 
 const pt = (x: number, y: number) => new GeomPoint(x, y)
 const start = pt(0, 0)

@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openTestDrawing } from '../diagram/testDrawing'
 import { GeomPoint } from '../utility/GeomPoint'
 import { Matrix } from '../utility/Matrix'
 import { agentOf } from './agents'
@@ -6,6 +7,8 @@ import { createLine } from './create/line'
 import type { Line } from './line'
 import './line'
 import { at, drag, show } from './pathTesting'
+
+beforeEach(() => openTestDrawing())
 
 const pt = (x: number, y: number) => new GeomPoint(x, y)
 const line = (x1: number, y1: number, x2: number, y2: number) =>

@@ -1,26 +1,12 @@
 import { kavri } from '../kavri'
-import { GeomPoint, type PointLike } from '../utility/GeomPoint'
-import { GeomRect } from '../utility/GeomRect'
+import { GeomPoint } from '../utility/GeomPoint'
 import { agentOf } from './agents'
 import type { DragHandleDef } from './DragHandleDef'
 import type { DragOptions, DrawEvent, ShapeAgent } from './types'
 
-/** For tests: a layer in the page, seen at one pixel for each inch, and the shape in it. */
+/** For tests: puts the shape into the open drawing. */
 export function show<Agent extends ShapeAgent>(shape: SVGElement): Agent {
-  document.body.innerHTML =
-    '<svg id="kvr-svgroot" xmlns="http://www.w3.org/2000/svg"><g id="kvr-layer-base"></g></svg>'
-  const edge = 190080
-  Object.assign(kavri, {
-    Measurement: { getMinimumStandardUnits: () => 1 },
-    diagramManager: {
-      rCanvasLimits: new GeomRect({ x: -edge, y: -edge }, { x: edge, y: edge }),
-      userPtToDevicePt: (point: PointLike) => new GeomPoint(point.x, point.y),
-      getUserUnitsPerPixel: () => 1,
-      snapToNearbyMeasurementPoint() {},
-    } satisfies Partial<typeof kavri.diagramManager>,
-  })
-  shape.id = 'kvr-s-1'
-  document.querySelector('#kvr-layer-base')!.append(shape)
+  kavri.diagramManager.shapeAddOrdered(shape)
   return agentOf<Agent>(shape)
 }
 
@@ -29,7 +15,7 @@ export function at(x: number, y: number, event: Partial<PointerEvent> = {}): Dra
 }
 
 export function handleOf(agent: ShapeAgent, suffix: string): DragHandleDef {
-  const handle = agent.getDragHandleDefs().find(({ idHandle }) => idHandle === `kvr-s-1-h${suffix}`)
+  const handle = agent.getDragHandleDefs().find(({ idHandle }) => idHandle === agent._getHandleId(suffix))
   if (!handle) throw new Error(`No handle ${suffix}`)
   return handle
 }

@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openTestDrawing } from '../../diagram/testDrawing'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { agentOf } from '../agents'
@@ -6,6 +7,8 @@ import { createOffsetArc } from '../create/offsetArc'
 import { drag, show } from '../pathTesting'
 import type { OffsetArc } from '.'
 import '.'
+
+beforeEach(() => openTestDrawing())
 
 const pt = (x: number, y: number) => new GeomPoint(x, y)
 const draw = (x = 240, y = 0) => show<OffsetArc>(createOffsetArc(pt(0, 0), pt(x, y), 'core'))

@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openTestDrawing } from '../../diagram/testDrawing'
 import { Topic } from '../../tenum'
 import { releaseAll, subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -9,6 +10,8 @@ import { at, drag, show } from '../pathTesting'
 import type { MenuItem } from '../types'
 import type { PolyArc } from '.'
 import '.'
+
+beforeEach(() => openTestDrawing())
 
 const pt = (x: number, y: number) => new GeomPoint(x, y)
 const path = (pathData: string) => {
@@ -144,6 +147,7 @@ test.each([
 ])('hit: %s', (_, x, y, hit) => {
   const agent = path(corner)
   agent.node.setAttribute('stroke-width', '5')
+  agent.node.setAttribute('stroke-linecap', 'butt')
   expect(agent.proximityTest(pt(x, y), 2)).toBe(hit)
   agent.node.setAttribute('stroke-linecap', 'round')
   expect(agent.proximityTest(pt(100, 102.4), 2)).toBe(true)
@@ -159,11 +163,11 @@ test('commands offered on a segment', () => {
   expect(menu(path(corner), 3, 3)[0].label).toBe('Delete Segment')
   const [merge, split] = menu(path(corner), 102, 20)
   const heard: unknown[] = []
+  releaseAll()
   subscribe(Topic.cmdSegmentMerge, (index) => heard.push(merge.label, index))
   subscribe(Topic.cmdSegmentSplit, (index) => heard.push(split.label, index))
   merge.run()
   split.run()
-  releaseAll()
   expect(heard).toEqual(['Merge Segments', 1, 'Split Segment', 1])
 })
 
