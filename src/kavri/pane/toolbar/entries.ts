@@ -91,7 +91,7 @@ export class ToolbarEntries {
   }
 
   item(id: CommandId, more: Partial<MenuItemOptions> = {}): MenuItemOptions {
-    const key = commandKey(id)
+    const { key = commandKey(id) } = more
     const text = more.label ?? commands[id].label ?? ''
     const [, label = text, accelerator] = NAMED_KEYS.exec(text) ?? []
     return {

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import type { DiagramManager } from '../../diagram/manager'
 import { EditorState } from '../../EditorState'
 import { kavri } from '../../kavri'
 import { Topic } from '../../tenum'
 import { publish, releaseAll, subscribe } from '../../topic'
-import { Menu, registry, Widget } from '../../ui'
+import { Menu, type MenuItem, registry, Widget } from '../../ui'
 import '../../theme/kavri.css'
 import { Toolbar } from '.'
 
@@ -41,6 +42,7 @@ afterEach(() => {
   EditorState.reset()
   releaseAll()
   vi.restoreAllMocks()
+  Reflect.deleteProperty(kavri, 'diagramManager')
   document.documentElement.dir = ''
 })
 
@@ -164,6 +166,33 @@ test('the opacity is sent in steps of a twentieth', () => {
     slider.dispatchEvent(new Event('input'))
   }
   expect(opacities()).toEqual([0.75, 0.6])
+})
+
+test('the view controls follow the diagram and act on the active view', () => {
+  const views = [
+    { key: 3, name: 'North', isActive: false, isPrimary: true, suppressMap: false },
+    { key: 5, name: 'South', isActive: true, isPrimary: false, suppressMap: true },
+  ]
+  kavri.diagramManager = {
+    getViewDefs: () => views,
+    getActiveViewKey: () => views.find(({ isActive }) => isActive)?.key ?? 0,
+  } as unknown as DiagramManager
+  start({ copyDrawingEnabled: true })
+  const chosen = (name: string) => node(`kvr-toolbar-${name}Selector`).querySelector('select')!.value
+  const run = (key: string) => (widget(`kvr-tbar-${key}`) as MenuItem).run()
+  expect([chosen('activeView'), chosen('primaryView')]).toEqual(['5', '3'])
+  run('view-show-map-menu')
+  run('viewSaveAsImage')
+  views[1]!.isActive = false
+  publish<string>(Topic.viewStateChange)
+  expect(chosen('activeView')).toBe('-1')
+  run('copyView')
+  run('renameView')
+  expect(ran).toEqual([
+    ['setViewSuppressMap', 5, false],
+    ['exportImage', { viewKey: 5, includeFieldMeasurements: false }],
+    ['copyDrawing', 0],
+  ])
 })
 
 test('every command has its picture', () => {

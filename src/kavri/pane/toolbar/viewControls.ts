@@ -6,7 +6,7 @@ import { unbuiltCommands } from '../../service/unbuilt'
 import { type MenuEntry, MenuItem, registry, Select } from '../../ui'
 import type { KavriConfig } from '../../utility/config'
 import { UserSettings } from '../../utility/UserSettings'
-import { type Entry, iconOf, separator, type ToolbarEntries, text } from './entries'
+import { type Entry, separator, type ToolbarEntries, text } from './entries'
 import { canPrint } from './strips'
 
 const labels = nls.nlsToolbar
@@ -80,46 +80,35 @@ export class ViewControls {
     const { make } = this
     const { editor } = make
     /** The key of the active view, 0 without one. */
-    const key = () => kavri.diagramManager?.getActiveViewKey() ?? 0
-    const withView = (id: CommandId, ...more: unknown[]) => key() && editor.executeCommand(id, key(), ...more)
+    const activeKey = () => kavri.diagramManager?.getActiveViewKey() ?? 0
+    const withView = (id: CommandId, ...more: unknown[]) =>
+      activeKey() && editor.executeCommand(id, activeKey(), ...more)
     const include = (setting: 'includeFieldMeasurementsExport' | 'includeFieldMeasurementsPrint') => ({
-      viewKey: key(),
+      viewKey: activeKey(),
       includeFieldMeasurements: UserSettings.getSetting(setting),
     })
-    const item = (id: CommandId, name: string, label: string, onClick: () => void) =>
-      make.item(id, { id: `kvr-tbar-${name}`, key: name, iconClass: iconOf(name), label, onClick })
+    const item = (id: CommandId, key: string, label: string, values: () => unknown) =>
+      make.item(id, { key, label, onClick: () => editor.executeCommand(id, values()) })
+    const print = item('printDiagram', 'viewPrint', labels.viewPrint, () =>
+      include('includeFieldMeasurementsPrint'),
+    )
+    const showMap = make.item('setViewSuppressMap', {
+      id: 'kvr-tbar-view-show-map-menu',
+      iconClass: '',
+      checked: true,
+      onClick: undefined,
+      onChange: (shown) => withView('setViewSuppressMap', !shown),
+    })
     return [
       make.item('deleteActiveView'),
       item('exportImage', 'viewSaveAsImage', labels.exportAsImage, () =>
-        editor.executeCommand('exportImage', include('includeFieldMeasurementsExport')),
+        include('includeFieldMeasurementsExport'),
       ),
-      ...(canPrint
-        ? [
-            item('printDiagram', 'viewPrint', labels.viewPrint, () =>
-              editor.executeCommand('printDiagram', include('includeFieldMeasurementsPrint')),
-            ),
-          ]
-        : []),
-      ...(copyDrawingEnabled
-        ? [
-            item('copyDrawing', 'copyView', labels.copyDrawing, () =>
-              editor.executeCommand('copyDrawing', key()),
-            ),
-          ]
-        : []),
+      ...(canPrint ? [print] : []),
+      ...(copyDrawingEnabled ? [item('copyDrawing', 'copyView', labels.copyDrawing, activeKey)] : []),
       make.item('renameView', { onClick: () => withView('renameView') }),
       make.item('resizeView', { onClick: () => withView('resizeView') }),
-      ...(enableMaps
-        ? [
-            make.item('setViewSuppressMap', {
-              id: 'kvr-tbar-view-show-map-menu',
-              iconClass: '',
-              checked: true,
-              onClick: undefined,
-              onChange: (shown) => withView('setViewSuppressMap', !shown),
-            }),
-          ]
-        : []),
+      ...(enableMaps ? [showMap] : []),
     ]
   }
 }
