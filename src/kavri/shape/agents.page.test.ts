@@ -46,6 +46,14 @@ test.each([
   expect(agentClassName(element(markup))).toBe(className)
 })
 
+test('elements answer for their agents themselves', () => {
+  const square = element('<rect kvr-agent="square"/>') as SVGRectElement
+  expect(square.kavriAgent()).toBe(agentOf(square))
+  expect([square.kavriAgentName(), square.kavriAgentClassName()]).toEqual(['square', 'kavri.shape.square'])
+  expect(square.kavriAgentImplements('setCornerRadius')).toBe(true)
+  expect('kavriAgent' in document.createElementNS('http://www.w3.org/2000/svg', 'svg')).toBe(false)
+})
+
 test('what an agent can do is known without making it', () => {
   expect(agentImplements(element('<g kvr-agent="cluster"/>'), 'beforeStore')).toBe(true)
   expect(agentImplements(element('<rect/>'), 'beforeStore')).toBe(false)

@@ -1,4 +1,5 @@
 /** Every kind of shape registers itself when it is loaded. */
+import './_MonkeyPatch'
 import './bezierQuadratic'
 import './closed/circle'
 import './closed/ellipse'

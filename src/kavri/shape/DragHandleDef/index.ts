@@ -151,7 +151,9 @@ function findPart(handle: Element, prefix: 't' | 'h' | 'de'): SVGElement | undef
 }
 
 function copyAttributes(from: Element, to: Element): void {
-  for (const { name, value } of from.attributes) to.setAttribute(name, value)
+  for (const { name, value } of from.attributes) {
+    if (to.getAttribute(name) !== value) to.setAttribute(name, value)
+  }
   Array.from(from.children).forEach((child, i) => {
     if (to.children[i]) copyAttributes(child, to.children[i])
   })
