@@ -323,10 +323,10 @@ export class GeomPolyArc {
 
 /** The offset copy of a segment; none of an arc that would shrink past its centre, or of a point. */
 function movedAside(source: GeomSegment, index: number, distance: number): GeomSegment[] {
+  if (!source.getLength()) return []
   const copy = source.clone()
   copy._sourceIdx = index
   if (copy.declaredClass === 'kavri.GeomLine') {
-    if (copy.isDegenerate()) return []
     copy.offsetNormal(distance)
   } else {
     const growth = copy.sweepFlag ? -distance : distance
