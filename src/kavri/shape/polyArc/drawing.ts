@@ -60,11 +60,13 @@ export abstract class DrawnPath extends PathElement {
     this.setItems([...items, lineTo(point)])
     return DrawStatus.CONTINUE
   }
-  /** A last vertex that stands on the one before is dropped. */
+  /** A last vertex that stands on the one before is dropped; a tap draws nothing. */
   private complete(): DrawResult {
     const items = this.getItems()
     const [before, last] = [vertexAt(items, items.length - 2), vertexAt(items, items.length - 1)]
-    if (items.length > 2 && isNearOnScreen(last, before)) this.setItems(items.slice(0, -1))
+    if (isNearOnScreen(last, before)) items.pop()
+    if (items.length < 2) return DrawStatus.CANCEL
+    this.setItems(items)
     this.completePath()
     return DrawStatus.COMPLETE
   }

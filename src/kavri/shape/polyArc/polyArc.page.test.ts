@@ -55,6 +55,12 @@ describe('drawing vertex by vertex', () => {
     expect(dataOf(agent)).toBe('M0,0 L40,40 L100,100')
   })
 
+  test('a tap draws nothing', () => {
+    const agent = show<PolyArc>(createPolyArc(start))
+    agent.drawOnMouseMove(start, at(1, 1))
+    expect(agent.drawOnMouseUp(start, at(1, 1, { pointerType: 'touch' }))).toBe(CANCEL)
+  })
+
   test('Escape takes back one vertex, then the drawing', () => {
     const agent = path('M0,0 A50 50 0 0 1 100,0 L200,50')
     expect(agent.drawDelete()).toBe(CONTINUE)
