@@ -1,5 +1,5 @@
 import { kavri } from '../kavri'
-import { drawing, getSnapDegrees, getSnapPixels } from './GeomScreen'
+import { getSnapDegrees, getSnapPixels } from './GeomScreen'
 import { GeomSize } from './GeomSize'
 import { GeomVector } from './GeomVector'
 import type { AffineMatrix } from './Matrix'
@@ -198,8 +198,8 @@ export class GeomPoint {
   SnapPoint(anchor: GeomPoint): void {
     if (this.snapped) return
     const snapped = this.clone()
-    const device = drawing().userPtToDevicePt(this)
-    const deviceAnchor = drawing().userPtToDevicePt(anchor)
+    const device = kavri.diagramManager.userPtToDevicePt(this)
+    const deviceAnchor = kavri.diagramManager.userPtToDevicePt(anchor)
     const degrees = toDegrees(this.AngleToHorizontal(anchor)) % 180
     if (Math.abs(device.x - deviceAnchor.x) < getSnapPixels()) snapped.x = anchor.x
     else if (Math.abs(device.y - deviceAnchor.y) < getSnapPixels()) snapped.y = anchor.y

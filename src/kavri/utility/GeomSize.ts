@@ -1,7 +1,6 @@
 import { kavri } from '../kavri'
 import type { LineLike } from './GeomPoint'
 import type { GeomRect } from './GeomRect'
-import { drawing } from './GeomScreen'
 
 /** A displacement. */
 export class GeomSize {
@@ -22,7 +21,7 @@ export class GeomSize {
 
   /** Shortens the move so that the rectangle stays inside the canvas. */
   constrainToCanvas(moved: GeomRect): void {
-    const limits = drawing().rCanvasLimits
+    const limits = kavri.diagramManager.rCanvasLimits
     if (this.cx > 0) this.cx = Math.min(this.cx, limits.right - moved.right)
     else if (this.cx < 0) this.cx = Math.max(this.cx, limits.left - moved.left)
     if (this.cy > 0) this.cy = Math.min(this.cy, limits.top - moved.top)
