@@ -49,7 +49,7 @@ export const ExceptionLog = {
 
   showExceptions(): void {
     const area = document.createElement('textarea')
-    Object.assign(area, { id: 'kvr-exception-txt-area', readOnly: true, cols: 100, rows: 20 })
+    Object.assign(area, { id: 'kvr-exception-txt-area', dir: 'ltr', readOnly: true, cols: 100, rows: 20 })
     area.setAttribute('aria-label', nls.core.errorLog)
     const entries = readEntries()
     area.value = entries ? describeEntries(entries) + describeBrowser() : nls.core.noExceptionsMsg

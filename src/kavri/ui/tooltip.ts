@@ -1,6 +1,6 @@
 import { render, type TemplateResult } from 'lit-html'
 import { zLevel } from './config'
-import { keepBeside } from './placing'
+import { keepBeside, type Place } from './placing'
 import type { Handle } from './Widget'
 
 const DELAY_MS = 500
@@ -13,17 +13,23 @@ let owner: Element | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let watching = false
 
+export interface TipLook {
+  place?: Place
+  isError?: boolean
+}
+
 /** Shows a message beside an element until `hideTip` is called for the same element. */
-export function showTip(anchor: Element, content: string | TemplateResult, level?: 'error'): void {
+export function showTip(anchor: Element, content: string | TemplateResult, look: TipLook = {}): void {
+  const { place = 'below', isError = false } = look
   clearTimeout(timer)
   bubble ??= document.createElement('div')
-  bubble.className = level ? `kvr-ui-tooltip kvr-ui-tooltip-${level}` : 'kvr-ui-tooltip'
-  bubble.setAttribute('role', level ? 'alert' : 'tooltip')
+  bubble.className = isError ? 'kvr-ui-tooltip kvr-ui-tooltip-error' : 'kvr-ui-tooltip'
+  bubble.setAttribute('role', isError ? 'alert' : 'tooltip')
   bubble.style.zIndex = String(zLevel('tooltip'))
   render(content, bubble)
   document.body.append(bubble)
   placing?.remove()
-  placing = keepBeside(bubble, anchor, 'below', 6)
+  placing = keepBeside(bubble, anchor, place, 6)
   owner = anchor
 }
 

@@ -128,11 +128,9 @@ export class NumberField extends ValueWidget<number> {
   }
 
   private showMessage(): void {
-    const typed = this.readTyped()
-    const outside = typed !== null && !this.isInRange(typed)
-    if (this.state === 'Error')
-      showTip(this.domNode, outside ? this.getRangeMessage() : this.getErrorMessage(), 'error')
-    else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage)
+    const message = (this.readTyped() === null && this.getErrorMessage()) || this.getRangeMessage()
+    if (this.state === 'Error') showTip(this.domNode, message, { place: 'above', isError: true })
+    else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage, { place: 'above' })
     else hideTip(this.domNode)
   }
 

@@ -132,6 +132,7 @@ export class Dialog extends Widget {
     this.onPresent()
     this.position(position)
     if (this.autofocus && !isTouchMode()) this.focus()
+    else if (modal) this.domNode.focus({ preventScroll: true })
     if (!(await this.fadeTo(1))) return false
     this.state = 'open'
     this.announce(modal)

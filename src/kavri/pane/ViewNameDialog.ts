@@ -1,0 +1,45 @@
+import { html } from 'lit-html'
+import { agentOf } from '../diagram/agents'
+import { kavri } from '../kavri'
+import { nls } from '../nls'
+import { id } from '../tenum'
+import { ConfirmDialog, type ConfirmDialogOptions, TextBox } from '../ui'
+
+const MAX_NAME_LENGTH = 24
+
+/** Gives a view another name. */
+export class ViewNameDialog extends ConfirmDialog {
+  readonly viewNameSelector = this.own(
+    new TextBox({ className: 'kavriTextSelector', maxLength: MAX_NAME_LENGTH, intermediateChanges: true }),
+  )
+  private viewShape: SVGElement | undefined
+
+  constructor(options: ConfirmDialogOptions = {}) {
+    super({ id: id.viewNameDialog, title: nls.core.viewNameDialogTitle, ...options })
+    this.content = html`<p style="width: 475px">${nls.core.viewNameInput}</p>
+      <label class="kvr-field-row"><span>${nls.core.viewName}</span>${this.viewNameSelector.domNode}</label>`
+    this.viewNameSelector.onChange = (name) => (this.okButton.disabled = !name)
+  }
+
+  setViewShape(viewShape: SVGElement): void {
+    this.viewShape = viewShape
+  }
+
+  /** `callback` runs when the dialog has been answered, either way. */
+  show(callback: () => void): void {
+    this.onExecute = () => {
+      this.rename()
+      callback()
+    }
+    this.onCancel = callback
+    this.okButton.disabled = true
+    if (this.viewShape) this.viewNameSelector.value = agentOf(this.viewShape).getViewState?.().name ?? ''
+    void this.present()
+  }
+
+  private rename(): void {
+    if (!this.viewShape) return
+    const change = { attributeName: 'Name', value: this.viewNameSelector.value }
+    kavri.transactor.changeAttributeShapes([this.viewShape], change)
+  }
+}
