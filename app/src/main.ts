@@ -1,0 +1,121 @@
+import { findBrowser } from '../../tools/browser.mjs'
+import { initializeEditorManager } from './api/hostInterface'
+import { initializeProcess } from './application'
+import { type CommandLine, readCommandLine } from './commandLine'
+import { handleImageFileDownloads } from './fileDownload'
+import { offerPageServices } from './pageServices'
+import { Browser } from './runtime/browser'
+import type { ShellWindow } from './runtime/shellWindow'
+import * as templateConfiguration from './templates/templateConfiguration'
+import { config } from './utility/config'
+import { messageOf } from './utility/configFile'
+import { appName, appVersion, constants, exitCodes } from './utility/constants'
+import { setErrorDialogs } from './utility/exceptionHandlers'
+import { exit } from './utility/exit'
+import { globals } from './utility/globals'
+import { i18n } from './utility/i18n'
+import { log } from './utility/log'
+import { receivePageMessages, type UserOptions } from './utility/pageMessages'
+import { getDocumentsPath, isRelease } from './utility/paths'
+import { answerRemoteCalls } from './utility/remote'
+import * as aboutWindow from './windows/aboutWindow'
+import * as attributionsWindow from './windows/attributionsWindow'
+import { showErrorBox, showMessageBox } from './windows/dialog'
+import * as editorWindow from './windows/editorWindow'
+import * as errorLogWindow from './windows/errorLogWindow'
+import * as optionsWindow from './windows/optionsWindow'
+import * as pageTemplateRequestHandler from './windows/pageTemplateRequestHandler'
+import * as quickStartWindow from './windows/quickStartWindow'
+import * as templateManagementWindow from './windows/templateManagementWindow'
+import { establishSession, getWindowReferences, toWindowOptions } from './windows/window'
+
+start().catch((error) => {
+  log.error(error)
+  exit(exitCodes.exception)
+})
+
+async function start(): Promise<void> {
+  if (isRelease) process.removeAllListeners('warning')
+  initializeProcess()
+  const commandLine = readCommandLine(process.argv.slice(2))
+  const browser = await startBrowser(commandLine)
+  pageTemplateRequestHandler.setSession(browser.routes)
+  handleImageFileDownloads(browser)
+  answerRemoteCalls(browser.routes)
+  offerPageServices(browser)
+  receivePageMessages(browser.routes, pageMessageHandlers, log.error)
+  if (commandLine.ipcResourceName !== undefined) startForHost(commandLine.ipcResourceName)
+  else await startForUser()
+}
+
+async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine): Promise<Browser> {
+  const program = findBrowser()
+  if (!program) throw new Error('No browser was found. Install Chromium, Chrome or Edge.')
+  const browser = await Browser.start({
+    program,
+    product: `VovuvoVadeva/${appVersion}`,
+    profileName: `${appName}-${appVersion}`.replaceAll(' ', '-'),
+    documents: getDocumentsPath(),
+    developerTools: openDeveloperTools ? 'open' : !isRelease,
+    firstWindow:
+      ipcResourceName === undefined ? await toWindowOptions(editorWindow.getOptions(1, true)) : undefined,
+    onEnd() {
+      log.error('The browser that shows the windows has ended.')
+      exit(exitCodes.exception)
+    },
+  })
+  process.on('exit', () => browser.stop())
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
+  establishSession(browser)
+  setErrorDialogs({ showMessageBox, copyText: (text) => browser.clipboard.writeText(text) })
+  return browser
+}
+
+function startForHost(ipcResourceName: string): void {
+  log.info(`Main process will listen on IPC resource ${ipcResourceName}.`)
+  if (!initializeEditorManager(ipcResourceName)) exit(exitCodes.apiInitFailed)
+  templateConfiguration.initialize()
+}
+
+async function startForUser(): Promise<void> {
+  templateConfiguration.initialize()
+  globals.uiEnabled = true
+  const window = await editorWindow.create(true)
+  const { unusableFiles } = config
+  if (unusableFiles.length > 0) {
+    const text = i18n(
+      'Your settings could not be read. The defaults are in force and the files stay as they are.',
+    )
+    await showErrorBox(i18n('Settings'), `${text}\n${unusableFiles.join('\n')}`, window)
+  }
+}
+
+let askedToQuit = 0
+
+/** The system asks the program to end: each window may still offer to save. A second request is final. */
+function quit(): void {
+  const windows = getWindowReferences()
+  const isSecond = Date.now() - askedToQuit < 5 * constants.ONE_SECOND
+  if (isSecond || globals.apiMode || windows.length === 0) exit()
+  askedToQuit = Date.now()
+  for (const window of windows) window.close().catch(log.error)
+}
+
+const pageMessageHandlers = {
+  'show-quick-start': quickStartWindow.show,
+  'show-attributions': attributionsWindow.show,
+  'show-about': aboutWindow.show,
+  'show-error-log': errorLogWindow.show,
+  'show-template-management': templateManagementWindow.show,
+  'show-options-dialog': optionsWindow.show,
+  'update-user-options': (_window: ShellWindow, options: UserOptions) => relayOptions(options),
+}
+
+function relayOptions(options: UserOptions): void {
+  for (const window of getWindowReferences())
+    Promise.all([
+      window.send('update-user-settings', options.userSettings),
+      window.send('update-gis-configuration', options.gisConfiguration),
+      window.send('update-autodraw-configuration', options.autoDrawConfiguration),
+    ]).catch((error) => log.error(`Error sending message to window ${window.id}. ${messageOf(error)}`))
+}

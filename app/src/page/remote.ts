@@ -1,0 +1,32 @@
+import { ask, askAndWait } from '../runtime/bridge'
+import type { PageMessages } from '../utility/pageMessages'
+import type { RemoteFunctions } from '../utility/remoteFunctions'
+
+type Proxy<N extends keyof RemoteFunctions> = (
+  ...values: Parameters<RemoteFunctions[N]>
+) => ReturnType<RemoteFunctions[N]>
+
+type AsyncProxy<N extends keyof RemoteFunctions> = (
+  ...values: Parameters<RemoteFunctions[N]>
+) => Promise<ReturnType<RemoteFunctions[N]>>
+
+/** A function of the main process; the page stands still until its result is there. */
+export function syncFunction<N extends keyof RemoteFunctions>(name: N): Proxy<N> {
+  return (...values) => {
+    try {
+      return askAndWait('/sync-function', [name, ...values]) as ReturnType<RemoteFunctions[N]>
+    } catch (error) {
+      throw new Error(`Error executing remote function ${name}: ${(error as Error).message}`)
+    }
+  }
+}
+
+/** A function of the main process that lets the page go on meanwhile. */
+export function asyncFunction<N extends keyof RemoteFunctions>(name: N): AsyncProxy<N> {
+  return (...values) => ask('/async-function', [name, ...values]) as Promise<ReturnType<RemoteFunctions[N]>>
+}
+
+/** Sends the main process a message that nobody answers. */
+export function send<N extends keyof PageMessages>(name: N, ...data: PageMessages[N]): void {
+  ask('/message', [name, ...data]).catch((error) => console.error(error))
+}

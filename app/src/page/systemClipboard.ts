@@ -1,0 +1,93 @@
+import type { ClipboardContent } from '../utility/remoteFunctions'
+import { log } from './log'
+import { asyncFunction } from './remote'
+
+/** What the clipboard needs of the editor that it serves. */
+export interface ClipboardEditor {
+  get(name: string): unknown
+  clipboardContentChanged(canPaste: boolean): void
+  showExportImageOptionsDialog(
+    target: 'clipboard',
+    callback: (ok: boolean, options?: Record<string, unknown>) => void,
+  ): void
+  exportImage(
+    options: Record<string, unknown>,
+    onSuccess: (image: string) => void,
+    onError: (error: unknown) => void,
+  ): void
+}
+
+const getClipboardState = asyncFunction('getClipboardState')
+const getClipboardImage = asyncFunction('getClipboardImage')
+const getClipboardShapes = asyncFunction('getClipboardShapes')
+const setClipboard = asyncFunction('setClipboard')
+
+const POLL_INTERVAL = 500
+
+/** The system's clipboard for the engine of this page. */
+export class SystemClipboard {
+  private poll?: ReturnType<typeof setInterval>
+
+  /** @param getDocumentVersion the version of the shapes that the engine takes */
+  constructor(private readonly getDocumentVersion: () => number) {}
+
+  /** The picture on the clipboard, else the shapes, else nothing. */
+  async getContent(maxImportedImageSize: unknown): Promise<ClipboardContent | undefined> {
+    const { hasImage, shapesVersion } = await getClipboardState()
+    const maxSize = Number(maxImportedImageSize)
+    const image = hasImage ? await getClipboardImage(Math.max(maxSize || 0, 0)) : undefined
+    return image ?? (shapesVersion === this.getDocumentVersion() ? getClipboardShapes() : undefined)
+  }
+
+  async setContent({ type, value }: ClipboardContent): Promise<void> {
+    if (type === 'shapes' || type === 'image') await setClipboard({ type, value })
+  }
+
+  async canPaste(): Promise<boolean> {
+    const { hasImage, shapesVersion } = await getClipboardState()
+    return hasImage || shapesVersion === this.getDocumentVersion()
+  }
+
+  /** Copies the drawing, or the view with this key, as a picture. */
+  copyDrawing(editor: ClipboardEditor, viewKey?: unknown): void {
+    const fail = (error: unknown) => log.error(`exportImage failure in copyDrawing handler: ${error}`)
+    editor.showExportImageOptionsDialog('clipboard', (ok, options) => {
+      if (!ok) return
+      const exportOptions = { ...options, includePrefix: true, viewKey }
+      editor.exportImage(
+        exportOptions,
+        (image) => {
+          this.setContent({ type: 'image', value: image })
+            .then(() => this.tell(editor))
+            .catch(fail)
+        },
+        fail,
+      )
+    })
+  }
+
+  /** Tells the editor whether there is something to paste. */
+  async tell(editor: ClipboardEditor): Promise<void> {
+    editor.clipboardContentChanged(await this.canPaste())
+  }
+
+  onEditorFocus(): void {
+    clearInterval(this.poll)
+    this.poll = undefined
+  }
+
+  /** Watches the clipboard while the window is in the background and visible. */
+  async onEditorBlur(win: Window, onClipboardStateChange: (canPaste: boolean) => void): Promise<void> {
+    this.onEditorFocus()
+    let known: boolean | undefined
+    const look = async () => {
+      if (win.document.visibilityState !== 'visible') return clearInterval(poll)
+      const canPaste = await this.canPaste()
+      if (this.poll === poll && known !== undefined && canPaste !== known) onClipboardStateChange(canPaste)
+      known = canPaste
+    }
+    const poll = setInterval(() => look().catch(log.error), POLL_INTERVAL)
+    this.poll = poll
+    await look()
+  }
+}

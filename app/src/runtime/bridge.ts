@@ -1,0 +1,133 @@
+/**
+ * The page's side of the runtime: every page of the program imports it first. It keeps the page where it is
+ * and is the only way from a page to the main process.
+ */
+
+type Listener = (...data: never[]) => unknown
+
+/** What the runtime tells the bridge of its page. */
+export interface BridgeStart {
+  /** The program's name and version, as in "Name/1.2". */
+  product: string
+  asksBeforeClosing: boolean
+  developerTools: boolean
+  /** What the program gave the window for its page. */
+  data: unknown
+}
+
+declare global {
+  /** Called by the main process: delivers a message, answers with the result of the page's handler. */
+  var shellReceive: (name: string, ...data: unknown[]) => unknown
+}
+
+const start = askAndWait('/window/start', null) as BridgeStart
+
+/** What the program gave the window for its page. */
+export const startData = start.data
+
+const listeners = new Map<string, Listener>()
+
+globalThis.shellReceive = (name, ...data) => listeners.get(name)?.(...(data as never[]))
+
+/** Answers a message or a call of the main process; one handler for each name. */
+export function on(name: string, listener: Listener): void {
+  listeners.set(name, listener)
+}
+
+/** Sends a request and waits for the answer; the page stands still meanwhile. */
+export function askAndWait(path: string, content: unknown): unknown {
+  const request = new XMLHttpRequest()
+  request.open('POST', path, false)
+  request.setRequestHeader('x-page-waits', 'true')
+  request.send(JSON.stringify(content))
+  return readReply(request.status, request.responseText)
+}
+
+export async function ask(path: string, content: unknown): Promise<unknown> {
+  const reply = await fetch(path, { method: 'POST', body: JSON.stringify(content) })
+  return readReply(reply.status, await reply.text())
+}
+
+function readReply(status: number, text: string): unknown {
+  if (status !== 200) throw new Error(text || `The main process answered with status ${status}.`)
+  return text === '' ? undefined : JSON.parse(text)
+}
+
+// The engine knows by this name that it runs inside the program.
+Object.defineProperty(navigator, 'userAgent', { value: `${navigator.userAgent} ${start.product}` })
+
+function tell(event: 'focus' | 'navigationBlocked'): void {
+  fetch(`/window/${event}`, { method: 'POST' }).catch(() => {})
+}
+
+window.addEventListener('focus', () => tell('focus'))
+
+/** Files that the page gave out for saving, by the address under which the program gets them saved. */
+const savedFiles = new Set<string>()
+
+navigation.addEventListener('navigate', (event) => {
+  const { url } = event.destination
+  if (!event.cancelable || event.hashChange || savedFiles.has(url)) return
+  event.preventDefault()
+  if (event.downloadRequest === null) tell('navigationBlocked')
+  else handOver(url, event.downloadRequest)
+})
+
+/** Shows the program the file first: it knows where files of this kind go. */
+async function handOver(address: string, name: string): Promise<void> {
+  const file = await (await fetch(address)).blob()
+  const savedAddress = URL.createObjectURL(file)
+  savedFiles.add(savedAddress)
+  const description = new URLSearchParams({ address: savedAddress, name, type: file.type })
+  await fetch(`/download?${description}`, { method: 'POST', body: file })
+  URL.revokeObjectURL(savedAddress)
+  savedFiles.delete(savedAddress)
+}
+
+on('bridge-save-file', (address: string, name: string) => {
+  const link = document.createElement('a')
+  link.href = address
+  link.download = name
+  link.click()
+})
+
+if (start.asksBeforeClosing) window.addEventListener('beforeunload', (event) => event.preventDefault())
+
+/** What the browser would do with a file that nobody in the page takes is to show it in the page's place. */
+for (const type of ['dragover', 'drop'] as const)
+  window.addEventListener(type, (event) => {
+    if (event.defaultPrevented) return
+    event.preventDefault()
+    if (event.dataTransfer) event.dataTransfer.dropEffect = 'none'
+  })
+
+const isText = (target: EventTarget | null) =>
+  target instanceof HTMLElement &&
+  (target.isContentEditable || target.matches('input, textarea') || `${getSelection()}` !== '')
+
+window.addEventListener('contextmenu', (event) => {
+  if (!isText(event.target)) event.preventDefault()
+})
+
+const TEXT_KEYS = /^(Key[ACVXYZ]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter)$/
+
+/** The browser's own shortcuts: reload, history, find, page zoom, new windows. They have no use here. */
+function isBrowserShortcut(event: KeyboardEvent): boolean {
+  if (start.developerTools && (event.code === 'F12' || (event.ctrlKey && event.code === 'KeyI'))) return false
+  if (/^F\d+$/.test(event.code)) return event.code !== 'F4'
+  if (event.getModifierState('AltGraph')) return false
+  if (event.ctrlKey || event.metaKey) return !TEXT_KEYS.test(event.code)
+  return event.altKey && /^(ArrowLeft|ArrowRight|Home|Key[DEF])$/.test(event.code)
+}
+
+window.addEventListener('keydown', (event) => {
+  if (isBrowserShortcut(event)) event.preventDefault()
+})
+
+window.addEventListener(
+  'wheel',
+  (event) => {
+    if (event.ctrlKey) event.preventDefault()
+  },
+  { passive: false },
+)

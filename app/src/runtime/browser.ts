@@ -1,0 +1,195 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import type { Readable, Writable } from 'node:stream'
+import type { BridgeStart } from './bridge'
+import { BrowserWindow } from './browserWindow'
+import { Clipboard } from './clipboard'
+import { Downloads } from './downloads'
+import { NativeWindows } from './nativeWindows'
+import { createProfile, removeProfile } from './profile'
+import { ORIGIN, type PageRequest, type PageResponse, Routes } from './routes'
+import { Connection } from './session'
+import type { Bounds, ShellWindow, WindowOptions } from './shellWindow'
+
+export interface BrowserOptions {
+  /** The installed browser. */
+  program: string
+  /** The program's name and version for its own pages, as in "Name/1.2". */
+  product: string
+  /** Beginning of the name of the folder that holds this run's cookies and cache. */
+  profileName: string
+  /** Folder in which the save dialog starts. */
+  documents: string
+  /** Pages may open the developer tools; "open" shows them with every window. */
+  developerTools: boolean | 'open'
+  /** The window that will be opened first: it then appears in its place at once. */
+  firstWindow?: WindowOptions
+  /** The browser ended although nobody asked it to. */
+  onEnd(): void
+}
+
+interface Opening {
+  url: string
+  options: WindowOptions
+  resolve(window: ShellWindow): void
+}
+
+const OPEN_TIMEOUT = 20_000
+
+/** The browser that shows the program's windows. It is driven over a pair of pipes and ends with them. */
+export class Browser {
+  readonly routes: Routes
+  readonly clipboard: Clipboard
+  readonly downloads: Downloads
+  private readonly native: NativeWindows
+  private readonly connection: Connection
+  private readonly windows = new Map<string, BrowserWindow>()
+  private openings: Opening[] = []
+  private readonly process: ChildProcess
+  private readonly profile: string
+
+  private constructor(private readonly options: BrowserOptions) {
+    this.profile = createProfile(options.profileName, options.documents, options.firstWindow)
+    const args = ['--remote-debugging-pipe', '--no-startup-window', ...this.arguments()]
+    this.process = spawn(options.program, args, {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      // What interrupts the program must leave the browser time to ask about unsaved drawings.
+      detached: process.platform !== 'win32',
+    })
+    const end = () => this.options.onEnd()
+    this.process.on('error', end)
+    const [, , , output, input] = this.process.stdio
+    this.connection = new Connection(output as Writable, input as Readable, end)
+    const { browser } = this.connection
+    this.routes = new Routes(browser, (frameId, url) => this.findWindow(frameId, url))
+    this.routes.add('window', (request) => this.answerBridge(request))
+    this.native = new NativeWindows(browser, () => [...this.windows.keys()])
+    this.clipboard = new Clipboard(this.connection, this.routes)
+    this.downloads = new Downloads(browser, this.routes)
+  }
+
+  static async start(options: BrowserOptions): Promise<Browser> {
+    const browser = new Browser(options)
+    await browser.connect()
+    return browser
+  }
+
+  openWindow(options: WindowOptions): Promise<ShellWindow> {
+    const url = new URL(options.path, ORIGIN).href
+    return new Promise((resolve, reject) => {
+      const opening = { url, options, resolve }
+      this.openings.push(opening)
+      this.requestWindow(url, options).catch(reject)
+      setTimeout(() => {
+        if (!this.openings.includes(opening)) return
+        this.openings = this.openings.filter((other) => other !== opening)
+        reject(new Error(`The browser opened no window for ${new URL(url).pathname}.`))
+      }, OPEN_TIMEOUT).unref()
+    })
+  }
+
+  /** The bounds of all screens; a window must be open. */
+  async getDisplays(): Promise<Bounds[]> {
+    const [window] = this.windows.values()
+    const { screenInfos } = await window!.session.send('Emulation.getScreenInfos')
+    return screenInfos.map(({ left, top, width, height }) => ({ x: left, y: top, width, height }))
+  }
+
+  /** Where the mouse pointer is, on systems that tell. */
+  getPointer(): Promise<{ x: number; y: number } | undefined> {
+    return this.native.getPointer()
+  }
+
+  /** Ends the browser with all its windows at once. */
+  stop(): void {
+    this.options.onEnd = () => {}
+    killTree(this.process)
+    removeProfile(this.profile)
+  }
+
+  private async connect(): Promise<void> {
+    const { browser } = this.connection
+    browser.on('Target.targetDestroyed', ({ targetId }) => {
+      this.windows.get(targetId)?.onDestroyed()
+      this.windows.delete(targetId)
+    })
+    await Promise.all([
+      browser.send('Target.setDiscoverTargets', { discover: true }),
+      this.routes.enable(),
+      this.downloads.enable(),
+    ])
+  }
+
+  private answerBridge({ url, window }: PageRequest): PageResponse {
+    const event = url.pathname.split('/')[2]
+    if (!(window instanceof BrowserWindow)) return { status: 403 }
+    if (event === 'focus' || event === 'navigationBlocked') window.emit(event)
+    if (event !== 'start') return {}
+    const { product, developerTools } = this.options
+    const start: BridgeStart = { ...window.getStart(), product, developerTools: developerTools !== false }
+    return { body: JSON.stringify(start) }
+  }
+
+  private arguments(): string[] {
+    const { developerTools } = this.options
+    return [
+      `--user-data-dir=${this.profile}`,
+      '--no-first-run',
+      '--no-default-browser-check',
+      '--disable-sync',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-crash-reporter',
+      // Windows that are hidden or covered go on working: they export pictures on timers.
+      '--disable-backgrounding-occluded-windows',
+      '--disable-renderer-backgrounding',
+      '--disable-background-timer-throttling',
+      // Only X11 lets a window say where it wants to stand.
+      ...(process.env['DISPLAY'] ? ['--ozone-platform=x11'] : []),
+      ...(developerTools === 'open' ? ['--auto-open-devtools-for-tabs'] : []),
+      // The browser's own sandbox refuses to run as root.
+      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ]
+  }
+
+  /**
+   * An open page makes the new window with its size and place. Without one, or while all of them stand still,
+   * a second start of the browser hands the address to the running one.
+   */
+  private async requestWindow(url: string, { bounds }: WindowOptions): Promise<void> {
+    const opener = [...this.windows.values()].find((window) => !window.isWaiting())
+    if (!opener) {
+      const args = [...this.arguments(), `--app=${url}`]
+      spawn(this.options.program, args, { stdio: 'ignore' }).on('error', this.options.onEnd)
+      return
+    }
+    const { x, y, width, height } = bounds
+    const place = x === undefined || y === undefined ? '' : `,left=${x},top=${y}`
+    const features = `popup,noopener,width=${width},height=${height}${place}`
+    await opener.evaluate(`void open(${JSON.stringify(url)}, '_blank', '${features}')`)
+  }
+
+  /** A window is first heard of when it asks for its document. */
+  private async findWindow(frameId: string, documentUrl?: string): Promise<BrowserWindow | undefined> {
+    const opening = this.openings.find(({ url }) => url === documentUrl)
+    if (!opening || this.windows.has(frameId)) return this.windows.get(frameId)
+    this.openings = this.openings.filter((other) => other !== opening)
+    const { browser } = this.connection
+    const { sessionId } = await browser.send('Target.attachToTarget', { targetId: frameId, flatten: true })
+    const session = this.connection.session(sessionId)
+    const window = new BrowserWindow(frameId, session, browser, this.native, opening.options)
+    this.windows.set(frameId, window)
+    await window.prepare()
+    opening.resolve(window)
+    return window
+  }
+}
+
+/** A detached process leads a group of its own, in which all its helpers are. */
+function killTree(child: ChildProcess): void {
+  if (child.pid === undefined) return
+  try {
+    process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL')
+  } catch {
+    // It has ended already.
+  }
+}

@@ -1,0 +1,243 @@
+import { EventEmitter } from 'node:events'
+import type { Protocol } from 'devtools-protocol'
+import type { BridgeStart } from './bridge'
+import type { NativeWindows } from './nativeWindows'
+import type { Session } from './session'
+import type { Bounds, ShellWindow, WindowEvents, WindowOptions } from './shellWindow'
+
+/** Milliseconds between two looks at a window's place: the browser doesn't tell when a window moves. */
+const PLACE_INTERVAL = 500
+
+type WindowState = Protocol.Browser.WindowState
+
+export class BrowserWindow implements ShellWindow {
+  private readonly events = new EventEmitter()
+  private readonly timer = setInterval(() => this.watchPlace().catch(() => {}), PLACE_INTERVAL)
+  private windowId = 0
+  private destroyed = false
+  private hidden = false
+  private state: WindowState = 'normal'
+  private maximized = false
+  private seen: Bounds = { x: 0, y: 0, width: 0, height: 0 }
+  private settled = this.seen
+  private minimum = { width: 0, height: 0 }
+  /** Requests for whose answer the page stands still. */
+  private waiting = 0
+
+  constructor(
+    readonly id: string,
+    readonly session: Session,
+    private readonly browser: Session,
+    private readonly native: NativeWindows,
+    private readonly options: WindowOptions,
+  ) {
+    this.timer.unref()
+    session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') this.refuseToClose()
+    })
+    session.on('Page.loadEventFired', () => {
+      // A page may only refuse to close once its user has done something in it.
+      if (options.asksBeforeClosing) this.evaluate('0').catch(() => {})
+    })
+    session.on('Inspector.targetCrashed', () => this.emit('crashed'))
+  }
+
+  /** Puts the window in its place; its document is held back meanwhile. */
+  async prepare(): Promise<void> {
+    // The page answers these only once it has its document.
+    for (const method of ['Page.enable', 'Inspector.enable'] as const)
+      this.session.send(method).catch(() => {})
+    const found = await this.browser.send('Browser.getWindowForTarget', { targetId: this.id })
+    this.windowId = found.windowId
+    this.state = found.bounds.windowState ?? 'normal'
+    await this.place(found.bounds)
+  }
+
+  /** What the bridge of the page asks for first. */
+  getStart(): Pick<BridgeStart, 'asksBeforeClosing' | 'data'> {
+    return { asksBeforeClosing: this.options.asksBeforeClosing === true, data: this.options.start ?? null }
+  }
+
+  async whileWaiting<T>(answer: () => Promise<T>): Promise<T> {
+    this.waiting++
+    try {
+      return await answer()
+    } finally {
+      this.waiting--
+    }
+  }
+
+  on<E extends keyof WindowEvents>(event: E, handler: (...values: WindowEvents[E]) => void): void {
+    this.events.on(event, handler as (...values: unknown[]) => void)
+  }
+
+  emit<E extends keyof WindowEvents>(event: E, ...values: WindowEvents[E]): void {
+    this.events.emit(event, ...values)
+  }
+
+  isDestroyed(): boolean {
+    return this.destroyed
+  }
+
+  isVisible(): boolean {
+    return !this.destroyed && !this.hidden && this.state !== 'minimized'
+  }
+
+  /** The page stands still until a request of its own is answered. */
+  isWaiting(): boolean {
+    return this.waiting > 0
+  }
+
+  async show(): Promise<void> {
+    if (this.hidden) await this.native.show(this.id)
+    this.hidden = false
+    if (this.state === 'minimized') await this.setState('normal')
+  }
+
+  async hide(): Promise<void> {
+    if (this.hidden) return
+    this.hidden = await this.native.hide(this.id)
+    if (!this.hidden) await this.setState('minimized')
+  }
+
+  async focus(): Promise<void> {
+    await this.show()
+    await this.session.send('Page.bringToFront')
+  }
+
+  async maximize(): Promise<void> {
+    await this.show()
+    await this.setState('maximized')
+  }
+
+  async close(): Promise<void> {
+    if (this.options.asksBeforeClosing) await this.askToClose()
+    else await this.destroy()
+  }
+
+  async destroy(): Promise<void> {
+    if (!this.destroyed) await this.browser.send('Target.closeTarget', { targetId: this.id })
+  }
+
+  async getBounds(): Promise<Bounds> {
+    const { bounds } = await this.browser.send('Browser.getWindowBounds', { windowId: this.windowId })
+    this.state = bounds.windowState ?? 'normal'
+    return toBounds(bounds)
+  }
+
+  async setBounds({ x, y, width, height }: Partial<Bounds>): Promise<void> {
+    const bounds = { left: x, top: y, width, height }
+    await this.browser.send('Browser.setWindowBounds', { windowId: this.windowId, bounds })
+  }
+
+  async setContentSize(width: number, height: number): Promise<void> {
+    const frame = (await this.evaluate('[outerWidth - innerWidth, outerHeight - innerHeight]')) as number[]
+    await this.setBounds({ width: width + frame[0]!, height: height + frame[1]! })
+  }
+
+  setMinimumSize(width: number, height: number): void {
+    this.minimum = { width, height }
+  }
+
+  async setTitle(title: string): Promise<void> {
+    await this.evaluate(`document.title = ${JSON.stringify(title)}`)
+  }
+
+  async setEnabled(enabled: boolean): Promise<void> {
+    await this.session.send('Input.setIgnoreInputEvents', { ignore: !enabled })
+  }
+
+  getNativeWindowHandle(): Promise<Buffer> {
+    return this.native.getHandle(this.id)
+  }
+
+  async send(message: string, ...data: unknown[]): Promise<void> {
+    await this.call(message, ...data)
+  }
+
+  call(name: string, ...data: unknown[]): Promise<unknown> {
+    return this.evaluate(`shellReceive(${[name, ...data].map((value) => JSON.stringify(value ?? null))})`)
+  }
+
+  /** Runs a script in the page as if the user had started it. */
+  async evaluate(expression: string): Promise<unknown> {
+    const { result, exceptionDetails } = await this.session.send('Runtime.evaluate', {
+      expression,
+      userGesture: true,
+      awaitPromise: true,
+      returnByValue: true,
+    })
+    if (exceptionDetails) {
+      const { exception, text } = exceptionDetails
+      throw new Error(exception?.description?.split('\n')[0] ?? text)
+    }
+    return result.value
+  }
+
+  /** The browser reports that the window is gone. */
+  onDestroyed(): void {
+    this.destroyed = true
+    clearInterval(this.timer)
+    this.emit('closed')
+  }
+
+  private refuseToClose(): void {
+    this.session.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+    this.askToClose().catch(() => {})
+  }
+
+  private async askToClose(): Promise<void> {
+    const bounds = await this.getBounds()
+    if (this.state === 'normal' && !sameBounds(bounds, this.settled)) this.settle(bounds)
+    this.emit('closing')
+  }
+
+  private async place(current: Protocol.Browser.Bounds): Promise<void> {
+    const { bounds, maximized } = this.options
+    const now = toBounds(current)
+    const wanted = { ...now, ...withoutGaps(bounds) }
+    if (current.windowState === 'normal' && !sameBounds(wanted, now)) await this.setBounds(wanted)
+    this.seen = this.settled = wanted
+    this.maximized = maximized === true
+    if (maximized && current.windowState !== 'maximized') await this.setState('maximized')
+  }
+
+  private async setState(windowState: WindowState): Promise<void> {
+    this.state = windowState
+    const change = { windowId: this.windowId, bounds: { windowState } }
+    await this.browser.send('Browser.setWindowBounds', change)
+  }
+
+  /** Reports a new place once the window has rested there for a whole interval. */
+  private async watchPlace(): Promise<void> {
+    const bounds = await this.getBounds()
+    if (this.state === 'minimized') return
+    const maximized = this.state === 'maximized'
+    if (maximized !== this.maximized) this.emit('maximized', (this.maximized = maximized))
+    if (maximized) return
+    const rests = sameBounds(bounds, this.seen)
+    this.seen = bounds
+    if (!rests || sameBounds(bounds, this.settled)) return
+    const width = Math.max(bounds.width, this.minimum.width)
+    const height = Math.max(bounds.height, this.minimum.height)
+    if (width > bounds.width || height > bounds.height) await this.setBounds({ width, height })
+    else this.settle(bounds)
+  }
+
+  private settle(bounds: Bounds): void {
+    this.settled = bounds
+    this.emit('placed', bounds)
+  }
+}
+
+function toBounds({ left = 0, top = 0, width = 0, height = 0 }: Protocol.Browser.Bounds): Bounds {
+  return { x: left, y: top, width, height }
+}
+
+function sameBounds(a: Bounds, b: Bounds): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
+}
+
+function withoutGaps(bounds: Partial<Bounds>): Partial<Bounds> {
+  return Object.fromEntries(Object.entries(bounds).filter(([, value]) => value !== undefined))
+}

@@ -1,0 +1,61 @@
+import { ORIGIN } from './routes'
+import type { Session } from './session'
+import { XDisplay } from './x11'
+
+/** What only the platform's window system can do; elsewhere than under X11 nothing of it. */
+export class NativeWindows {
+  private readonly display = openDisplay()
+  private readonly found = new Map<string, number>()
+
+  /** @param listWindows the ids of the open windows, oldest first */
+  constructor(
+    private readonly session: Session,
+    private readonly listWindows: () => string[],
+  ) {}
+
+  /** Takes the window off the screen while its page goes on working; false where that isn't possible. */
+  async hide(id: string): Promise<boolean> {
+    const [display, window] = await this.find(id)
+    if (display && window) display.hide(window)
+    return window !== undefined
+  }
+
+  async show(id: string): Promise<void> {
+    const [display, window] = await this.find(id)
+    if (display && window) display.show(window)
+  }
+
+  /** The window's handle, least significant byte first. */
+  async getHandle(id: string): Promise<Buffer> {
+    const [, window] = await this.find(id)
+    const handle = Buffer.alloc(8)
+    handle.writeUInt32LE(window ?? 0)
+    return handle
+  }
+
+  async getPointer(): Promise<{ x: number; y: number } | undefined> {
+    return (await this.display)?.getPointer()
+  }
+
+  private async find(id: string): Promise<[XDisplay | undefined, number | undefined]> {
+    const display = await this.display
+    if (display && !this.found.has(id)) await this.match(display)
+    return [display, this.found.get(id)]
+  }
+
+  /** The browser numbers its X windows as it makes them, so both lists have the same order. */
+  private async match(display: XDisplay): Promise<void> {
+    const { processInfo } = await this.session.send('SystemInfo.getProcessInfo')
+    const browser = processInfo.find(({ type }) => type === 'browser')
+    const windows = await display.findWindows(browser!.id, new URL(ORIGIN).hostname)
+    const ids = this.listWindows()
+    if (windows.length !== ids.length) return
+    for (const [index, id] of ids.entries()) this.found.set(id, windows[index]!)
+  }
+}
+
+async function openDisplay(): Promise<XDisplay | undefined> {
+  const name = process.env['DISPLAY']
+  if (!name) return undefined
+  return XDisplay.open(name).catch(() => undefined)
+}

@@ -1,0 +1,67 @@
+export interface Bounds {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface WindowEvents {
+  /** The user or the program wants to close a window that asks before it closes. */
+  closing: []
+  closed: []
+  focus: []
+  /** The user has moved or resized the window and let go. */
+  placed: [bounds: Bounds]
+  maximized: [maximized: boolean]
+  /** The page tried to go to another address and stayed where it was. */
+  navigationBlocked: []
+  /** The page's process ended by itself. */
+  crashed: []
+}
+
+/** A window of the program with one page in it. */
+export interface ShellWindow {
+  /** Names the page for good; never used again. */
+  readonly id: string
+  isDestroyed(): boolean
+  isVisible(): boolean
+  on<E extends keyof WindowEvents>(event: E, handler: (...values: WindowEvents[E]) => void): void
+
+  show(): Promise<void>
+  hide(): Promise<void>
+  focus(): Promise<void>
+  maximize(): Promise<void>
+  /** Closes the window; one that asks before it closes raises "closing" instead. */
+  close(): Promise<void>
+  /** Ends the window at once. */
+  destroy(): Promise<void>
+
+  getBounds(): Promise<Bounds>
+  setBounds(bounds: Partial<Bounds>): Promise<void>
+  /** Resizes the window so that its page gets this size. */
+  setContentSize(width: number, height: number): Promise<void>
+  setMinimumSize(width: number, height: number): void
+  setTitle(title: string): Promise<void>
+  /** A disabled window shows its page but takes no input. */
+  setEnabled(enabled: boolean): Promise<void>
+  /** The platform's handle, least significant byte first; empty where it can't be had. */
+  getNativeWindowHandle(): Promise<Buffer>
+
+  /** Sends the page a message. */
+  send(message: string, ...data: unknown[]): Promise<void>
+  /** Calls a function that the page offers and waits for its result. */
+  call(name: string, ...data: unknown[]): Promise<unknown>
+}
+
+export interface WindowOptions {
+  /** Address of the page, below the program's own. */
+  path: string
+  bounds: Partial<Bounds> & { width: number; height: number }
+  /** Width and height are those of the page, without the window's frame. */
+  useContentSize?: boolean
+  maximized?: boolean
+  /** Closing raises "closing"; only `destroy` ends the window. */
+  asksBeforeClosing?: boolean
+  /** Given to the page before its first script runs. */
+  start?: unknown
+}

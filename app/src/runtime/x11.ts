@@ -1,0 +1,192 @@
+import { readFileSync } from 'node:fs'
+import { connect, type Socket } from 'node:net'
+import { homedir, hostname } from 'node:os'
+import { join } from 'node:path'
+
+/** The few requests of the X window system that a browser has no command for: hiding and finding windows. */
+export class XDisplay {
+  private readonly waiting: { sequence: number; take(reply: Buffer | undefined): void }[] = []
+  private readonly atoms = new Map<string, Promise<number>>()
+  private sequence = 0
+  private unread = Buffer.alloc(0)
+
+  private constructor(
+    private readonly socket: Socket,
+    private readonly root: number,
+    unread: Buffer,
+  ) {
+    socket.on('data', (data) => this.read(data))
+    socket.on('close', () => {
+      for (const { take } of this.waiting.splice(0)) take(undefined)
+    })
+    socket.unref()
+    if (unread.length > 0) this.read(unread)
+  }
+
+  /** @param name as in the environment variable DISPLAY: ":0", ":1.0" or "host:10.0" */
+  static async open(name: string): Promise<XDisplay> {
+    const [, host = '', number = '0'] = /^(.*):(\d+)(?:\.\d+)?$/.exec(name) ?? []
+    const remote = host !== '' && host !== 'unix'
+    const socket = remote ? connect(6000 + Number(number), host) : connect(`/tmp/.X11-unix/X${number}`)
+    socket.on('error', () => socket.destroy())
+    socket.write(greeting(cookieFor(number)))
+    const { root, rest } = await readWelcome(socket)
+    return new XDisplay(socket, root, rest)
+  }
+
+  /** The top-level windows of a process whose class begins with the text, oldest first. */
+  async findWindows(processId: number, className: string): Promise<number[]> {
+    const found: number[] = []
+    const visit = async (window: number, depth: number): Promise<void> => {
+      const [owner, name] = await Promise.all([
+        this.getProperty(window, '_NET_WM_PID'),
+        this.getProperty(window, 'WM_CLASS'),
+      ])
+      const mine = owner.length >= 4 && owner.readUInt32LE() === processId
+      if (mine && name.toString('latin1').startsWith(className)) found.push(window)
+      else if (depth > 0)
+        await Promise.all((await this.getChildren(window)).map((child) => visit(child, depth - 1)))
+    }
+    // Window managers put a window into one or two frames of their own.
+    await visit(this.root, 3)
+    return found.sort((a, b) => a - b)
+  }
+
+  show(window: number): void {
+    this.request(8, 0, [window])
+  }
+
+  hide(window: number): void {
+    this.request(10, 0, [window])
+  }
+
+  async getPointer(): Promise<{ x: number; y: number } | undefined> {
+    const reply = await this.ask(38, 0, [this.root])
+    return reply && { x: reply.readInt16LE(16), y: reply.readInt16LE(18) }
+  }
+
+  close(): void {
+    this.socket.destroy()
+  }
+
+  private async getChildren(window: number): Promise<number[]> {
+    const reply = await this.ask(15, 0, [window])
+    if (!reply) return []
+    return Array.from({ length: reply.readUInt16LE(16) }, (_, index) => reply.readUInt32LE(32 + 4 * index))
+  }
+
+  private async getProperty(window: number, name: string): Promise<Buffer> {
+    const reply = await this.ask(20, 0, [window, await this.getAtom(name), 0, 0, 64])
+    if (!reply) return Buffer.alloc(0)
+    const itemSize = reply[1]! / 8
+    return reply.subarray(32, 32 + itemSize * reply.readUInt32LE(16))
+  }
+
+  private getAtom(name: string): Promise<number> {
+    let atom = this.atoms.get(name)
+    if (!atom) {
+      const length = Buffer.alloc(4)
+      length.writeUInt16LE(name.length)
+      atom = this.ask(16, 0, [], Buffer.concat([length, padded(name)])).then(
+        (reply) => reply?.readUInt32LE(8) ?? 0,
+      )
+      this.atoms.set(name, atom)
+    }
+    return atom
+  }
+
+  private ask(code: number, detail: number, values: number[], data?: Buffer): Promise<Buffer | undefined> {
+    return new Promise((resolve) => {
+      if (this.socket.destroyed) return resolve(undefined)
+      this.waiting.push({ sequence: this.request(code, detail, values, data), take: resolve })
+    })
+  }
+
+  private request(code: number, detail: number, values: number[], data: Buffer = Buffer.alloc(0)): number {
+    const head = Buffer.alloc(4 + 4 * values.length)
+    head.writeUInt8(code, 0)
+    head.writeUInt8(detail, 1)
+    head.writeUInt16LE((head.length + data.length) / 4, 2)
+    values.forEach((value, index) => {
+      head.writeUInt32LE(value, 4 + 4 * index)
+    })
+    this.socket.write(Buffer.concat([head, data]))
+    this.sequence = (this.sequence + 1) & 0xffff
+    return this.sequence
+  }
+
+  private read(data: Buffer): void {
+    this.unread = Buffer.concat([this.unread, data])
+    while (this.unread.length >= 32) {
+      const kind = this.unread[0]!
+      const length = 32 + (kind === 1 ? 4 * this.unread.readUInt32LE(4) : 0)
+      if (this.unread.length < length) return
+      this.receive(kind, this.unread.subarray(0, length))
+      this.unread = this.unread.subarray(length)
+    }
+  }
+
+  private receive(kind: number, message: Buffer): void {
+    if (kind > 1) return
+    const sequence = message.readUInt16LE(2)
+    const index = this.waiting.findIndex((entry) => entry.sequence === sequence)
+    if (index >= 0) this.waiting.splice(index, 1)[0]!.take(kind === 1 ? message : undefined)
+  }
+}
+
+function padded(text: string | Buffer): Buffer {
+  const data = typeof text === 'string' ? Buffer.from(text, 'latin1') : text
+  return Buffer.concat([data, Buffer.alloc(-data.length & 3)])
+}
+
+const COOKIE_KIND = 'MIT-MAGIC-COOKIE-1'
+
+function greeting(cookie: Buffer): Buffer {
+  const head = Buffer.alloc(12)
+  head.write('l')
+  head.writeUInt16LE(11, 2)
+  const kind = cookie.length > 0 ? COOKIE_KIND : ''
+  head.writeUInt16LE(kind.length, 6)
+  head.writeUInt16LE(cookie.length, 8)
+  return Buffer.concat([head, padded(kind), padded(cookie)])
+}
+
+async function readWelcome(socket: Socket): Promise<{ root: number; rest: Buffer }> {
+  let data = Buffer.alloc(0)
+  for await (const chunk of socket.iterator({ destroyOnReturn: false })) {
+    data = Buffer.concat([data, chunk])
+    if (data.length < 8 || data.length < 8 + 4 * data.readUInt16LE(6)) continue
+    if (data[0] !== 1) break
+    const screens = 40 + ((data.readUInt16LE(24) + 3) & ~3) + 8 * data[29]!
+    return { root: data.readUInt32LE(screens), rest: data.subarray(8 + 4 * data.readUInt16LE(6)) }
+  }
+  throw new Error('The display refused the connection.')
+}
+
+/** The key that the display asks for, from the user's authority file; empty when there is none. */
+function cookieFor(display: string): Buffer {
+  let data: Buffer
+  try {
+    data = readFileSync(process.env['XAUTHORITY'] ?? join(homedir(), '.Xauthority'))
+  } catch {
+    return Buffer.alloc(0)
+  }
+  const entries = [...authorityEntries(data)].filter(
+    ({ number, kind }) => kind === COOKIE_KIND && (number === '' || number === display),
+  )
+  return (entries.find(({ address }) => address === hostname()) ?? entries[0])?.cookie ?? Buffer.alloc(0)
+}
+
+function* authorityEntries(data: Buffer) {
+  let at = 0
+  const next = () => {
+    const start = at + 2
+    at = start + data.readUInt16BE(at)
+    return data.subarray(start, at)
+  }
+  while (at + 10 <= data.length) {
+    at += 2
+    const [address, number, kind, cookie] = [next(), next(), next(), next()]
+    yield { address: `${address}`, number: `${number}`, kind: `${kind}`, cookie: Buffer.from(cookie!) }
+  }
+}

@@ -1,0 +1,86 @@
+import { dirname, join } from 'node:path'
+import { USER_CONFIG_DEFAULTS, USER_CONFIG_PRIOR_VERSIONS, WINDOW_CONFIG_DEFAULTS } from './configDefaults'
+import * as configFile from './configFile'
+import { appVersion } from './constants'
+import { log } from './log'
+import { appPath, getAppDataPath, getUserDataPath } from './paths'
+import { Store } from './store'
+
+let stores: Record<'app' | 'user' | 'window', Store> | undefined
+const unusable: string[] = []
+
+function getStore(name: 'app' | 'user' | 'window'): Store {
+  if (!stores) throw new Error('The config module has not been initialized.')
+  return stores[name]
+}
+
+export const config = {
+  initialize,
+  get app() {
+    return getStore('app')
+  },
+  get user() {
+    return getStore('user')
+  },
+  get window() {
+    return getStore('window')
+  },
+  /** The files that could not be read and were left alone: their settings are not in force. */
+  get unusableFiles(): readonly string[] {
+    return unusable
+  },
+}
+
+/** Window state has moved to a file of its own. */
+export function upgradeUserConfigContents(version: string, contents: configFile.ConfigContents): void {
+  const [major = 0, minor = 0] = version.split('.').map(Number)
+  if (major < 8 || (major === 8 && minor < 2)) delete contents['windows']
+}
+
+/** Brings the settings files to this version and opens them. */
+function initialize(): void {
+  if (stores) throw new Error('The config module can only be initialized once.')
+  configFile.initialize(log)
+  const userFolder = getUserDataPath()
+  const priorPaths = USER_CONFIG_PRIOR_VERSIONS.map((name) => join(dirname(userFolder), name, 'config.json'))
+  const installed = configFile.readConfigFile(join(appPath, 'user-config-default.json'))
+  stores = {
+    app: openAppStore(join(getAppDataPath(), 'config.json')),
+    user: openStore(
+      'user',
+      join(userFolder, 'config.json'),
+      { ...USER_CONFIG_DEFAULTS, ...installed },
+      priorPaths,
+      upgradeUserConfigContents,
+    ),
+    window: openStore('window', join(userFolder, 'window-config.json'), WINDOW_CONFIG_DEFAULTS),
+  }
+}
+
+/** Not every user may write to the machine-wide folder. */
+function openAppStore(path: string): Store {
+  try {
+    return openStore('app', path, {})
+  } catch (error) {
+    log.error(error)
+    return new Store(path, {}, true)
+  }
+}
+
+function openStore(
+  name: string,
+  path: string,
+  defaults: configFile.ConfigContents,
+  priorPaths: string[] = [],
+  upgradeContents?: typeof upgradeUserConfigContents,
+): Store {
+  const usable = configFile.migrateAndUpgradeConfigFile(path, appVersion, priorPaths, upgradeContents)
+  if (usable) log.debug(`The ${name} config file ${path} is ready.`)
+  else {
+    log.error(
+      `The ${name} config file ${path} can't be read and was left as it is; the defaults are in force.`,
+    )
+    unusable.push(path)
+  }
+  return new Store(path, defaults, !usable)
+}

@@ -1,0 +1,43 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, expect, test } from 'vitest'
+import { i18n, setLocale } from './i18n'
+import { appFolder } from './paths'
+import { readTextTable } from './textTables'
+
+afterEach(() => setLocale('en-US', {}))
+
+test.each([
+  ['de-DE', 'OK'],
+  ['zz-zz', '你好你OK有效期'],
+  ['ar-SA', 'OK'],
+  ['../../package', 'OK'],
+])('locale %s shows "%s"', (locale, expected) => {
+  setLocale(locale, readTextTable(locale))
+  expect(i18n('OK')).toBe(expected)
+})
+
+test('a language without a table for the country uses its own', () => {
+  expect(readTextTable('ar-SA')).toEqual(readTextTable('ar'))
+  expect(Object.keys(readTextTable('ar-SA')).length).toBeGreaterThan(0)
+})
+
+test('placeholders take the values in order, also in a translation; an unfinished entry counts as none', () => {
+  setLocale('xx', { 'Save %s': '%s!', 'Page %d of %d': '=== NOT TRANSLATED ===' })
+  expect(i18n('Save %s', '$& 100%d')).toBe('$& 100%d!')
+  expect(i18n('Page %d of %d', 2, 3)).toBe('Page 2 of 3')
+  expect(i18n('constructor')).toBe('constructor')
+})
+
+/** Texts that reach `i18n` through a variable. */
+const INDIRECT = ['image', 'diagram', 'Quick Start Guide', 'Attributions']
+
+test('the test locale knows every text, so that one that is not looked up is seen at once', () => {
+  const folder = join(appFolder, 'src')
+  const used = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.(ts|html)$/.test(file))
+    .flatMap((file) => [...readFileSync(join(folder, file), 'utf8').matchAll(/i18n\(\s*(['"])(.+?)\1/g)])
+    .map((match) => match[2]!)
+  const known = Object.keys(readTextTable('zz-zz'))
+  expect([...used, ...INDIRECT].filter((text) => !known.includes(text))).toEqual([])
+})

@@ -1,0 +1,63 @@
+import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { constants } from './constants'
+import { getUserDataPath } from './paths'
+
+/** Each level includes those before it. */
+export const logLevels = ['error', 'info', 'debug'] as const
+export type LogLevel = (typeof logLevels)[number]
+
+const FILE_NAME = 'VovuvoVadeva.log'
+
+let level: LogLevel = 'debug'
+let maxSize = 100 * constants.ONE_MB
+let fileName: string | undefined
+
+export const log = {
+  error: (message: unknown) => write('error', message),
+  info: (message: unknown) => write('info', message),
+  debug: (message: unknown) => write('debug', message),
+}
+
+/** A text that is no level gives "info". */
+export function setLogLevel(logLevel: unknown): void {
+  level = logLevels.find((known) => known === logLevel) ?? 'info'
+}
+
+export function setMaxLogSize(sizeInMB: number): void {
+  maxSize = Math.max(1, Math.round(sizeInMB)) * constants.ONE_MB
+}
+
+export function getLogFileName(): string {
+  fileName ??= join(makeLogFolder(), FILE_NAME)
+  return fileName
+}
+
+function makeLogFolder(): string {
+  const folder = join(getUserDataPath(), 'logs')
+  try {
+    mkdirSync(folder, { recursive: true })
+    return folder
+  } catch {
+    return getUserDataPath()
+  }
+}
+
+function write(lineLevel: LogLevel, message: unknown): void {
+  if (logLevels.indexOf(lineLevel) > logLevels.indexOf(level)) return
+  const text = message instanceof Error ? (message.stack ?? message.message) : `${message}`
+  const line = `[${process.pid}] ${new Date().toISOString()} ${lineLevel.padEnd(5)} ${text}`
+  console.log(line)
+  try {
+    startNewFileWhenFull()
+    // Opened for each line, so that two running programs can share the file.
+    appendFileSync(getLogFileName(), `${line}\n`)
+  } catch {
+    // A full or read-only disk must not stop the program; the console has the line.
+  }
+}
+
+function startNewFileWhenFull(): void {
+  const size = statSync(getLogFileName(), { throwIfNoEntry: false })?.size ?? 0
+  if (size > maxSize) renameSync(getLogFileName(), getLogFileName().replace(/\.log$/, '.old.log'))
+}

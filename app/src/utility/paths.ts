@@ -1,0 +1,57 @@
+import { spawnSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { basename, dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { appName } from './constants'
+
+const { env, platform } = process
+
+/** The folder "app", which holds everything that the program's pages may load. */
+export const appFolder = findAppFolder(dirname(fileURLToPath(import.meta.url)))
+
+/** A release is installed as `resources/app` in the install folder; in development the project is that folder. */
+export const isRelease = basename(dirname(appFolder)) === 'resources'
+export const appPath = isRelease ? dirname(dirname(appFolder)) : dirname(appFolder)
+
+function findAppFolder(folder: string): string {
+  return basename(folder) === 'app' || folder === dirname(folder) ? folder : findAppFolder(dirname(folder))
+}
+
+/** The machine-wide data folder. Only Windows has one that every user may write to. */
+export function getAppDataPath(): string {
+  if (platform === 'win32') return join(env['ProgramData'] || 'C:/ProgramData', appName)
+  return join(env['XDG_DATA_HOME'] || join(homedir(), '.local/share'), appName)
+}
+
+export function getUserDataPath(): string {
+  return join(userDataHome(), appName)
+}
+
+function userDataHome(): string {
+  if (platform === 'win32') return env['APPDATA'] || join(homedir(), 'AppData/Roaming')
+  if (platform === 'darwin') return join(homedir(), 'Library/Application Support')
+  return env['XDG_CONFIG_HOME'] || join(homedir(), '.config')
+}
+
+let documentsPath: string | undefined
+
+export function getDocumentsPath(): string {
+  documentsPath ??= findDocuments() ?? join(homedir(), 'Documents')
+  return documentsPath
+}
+
+/** Users and their employers move this folder; the system knows where to. */
+function findDocuments(): string | undefined {
+  if (platform === 'win32') {
+    const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders'
+    const { stdout } = spawnSync('reg', ['query', key, '/v', 'Personal'], { encoding: 'utf8' })
+    return /REG_SZ\s+(.+?)\s*$/m.exec(stdout ?? '')?.[1]
+  }
+  try {
+    const folders = readFileSync(join(dirname(getUserDataPath()), 'user-dirs.dirs'), 'utf8')
+    return /^XDG_DOCUMENTS_DIR="(.+)"/m.exec(folders)?.[1]?.replace('$HOME', homedir())
+  } catch {
+    return undefined
+  }
+}

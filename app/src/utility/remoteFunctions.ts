@@ -1,0 +1,91 @@
+import type { Globals } from './globals'
+import type { LogLevel } from './log'
+
+export interface MessageBoxOptions {
+  type?: 'error' | 'question' | 'info'
+  /** Texts of the buttons, left to right. */
+  buttons: string[]
+  defaultId?: number
+  /** The answer when the box is closed without a button. */
+  cancelId?: number
+  noLink?: boolean
+  title?: string
+  message: string
+  detail?: string
+}
+
+export interface OpenDialogOptions {
+  title?: string
+  defaultPath?: string
+  buttonLabel?: string
+  properties?: string[]
+}
+
+export interface FolderList {
+  path: string
+  parent: string
+  folders: string[]
+}
+
+/** A picture or shapes, as the engine hands them over and takes them. */
+export interface ClipboardContent {
+  type: 'shapes' | 'image' | 'text'
+  value: string
+  width?: number
+  height?: number
+  preserveSize?: boolean
+}
+
+export interface ClipboardState {
+  hasImage: boolean
+  /** Document version of the shapes on the clipboard. */
+  shapesVersion?: number
+}
+
+export type StoreName = 'app' | 'user' | 'window'
+
+/** All that a page can ask of the main process. */
+export interface RemoteFunctions {
+  getProperty(name: keyof Globals): unknown
+  setProperty(name: keyof Globals, value: unknown): unknown
+  getSetting(store: StoreName, key: string): unknown
+  hasSetting(store: StoreName, key: string): boolean
+  setSetting(store: StoreName, key: string, value: unknown): void
+  writeLog(level: LogLevel, text: string): void
+  exit(code?: number): void
+
+  showErrorBox(title: string, content: string): void
+  showMessageBox(options: MessageBoxOptions): { response: number }
+  showMessageBoxSync(options: MessageBoxOptions): number
+  showOpenDialogSync(options: OpenDialogOptions): string[] | undefined
+
+  show(): void
+  hide(): void
+  close(): void
+  focus(): void
+  maximize(): void
+  destroy(): void
+  getSize(): [width: number, height: number]
+  setSize(width: number, height: number): void
+  setMinimumSize(width: number, height: number): void
+  isVisible(): boolean
+  isMenuBarVisible(): boolean
+  isDestroyed(): boolean
+  getNativeWindowHandle(): string
+
+  getClipboardState(): ClipboardState
+  /** @param maxSize the largest area in pixels; 0 for any */
+  getClipboardImage(maxSize: number): ClipboardContent | undefined
+  getClipboardShapes(): ClipboardContent | undefined
+  setClipboard(content: ClipboardContent): void
+
+  /** Ends the dialog in whose window it is called. */
+  answerDialog(answer: unknown): void
+  listFolders(path: string): FolderList
+  getLogTail(lines: number): string
+  showLogFile(): void
+  /** Opens a web page in the system's browser. */
+  openExternal(address: string): void
+  /** The page can't go on: says why and ends its window. */
+  failPage(title: string, detail: string): void
+}

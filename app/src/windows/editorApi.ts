@@ -1,0 +1,46 @@
+import type { ExceptionDisplay } from '../page/exceptionHandlers'
+import type { ClipboardEditor } from '../page/systemClipboard'
+import type { ClipboardContent } from '../utility/remoteFunctions'
+
+/** Questions and events of the engine that its host answers. */
+export interface HostEvents {
+  exception(error: Error, errorNumber: number, summary: string, detail: string, logOnly?: boolean): void
+  favoritesChange(favorites: unknown): void
+  getServiceInformation(): PromiseLike<string>
+  convertLegacyDiagram(diagram: unknown): PromiseLike<string>
+  getClipboardContent(callback: (content: ClipboardContent) => void): void
+  setClipboardContent(content: ClipboardContent): void
+  copyDrawing(viewKey?: unknown): void
+  showHelpHollet(): void
+  showAboutBox(): void
+  showQuickStart(): void
+  showAttributions(): void
+  showErrorLog(): void
+  manageTemplates(): void
+  openOptions(): void
+}
+
+/** What the program needs of the engine's public editor object. */
+export interface Editor extends ClipboardEditor, ExceptionDisplay {
+  startup(options: Record<string, unknown>): void
+  show(): void
+  on<E extends keyof HostEvents>(eventName: E, handler: HostEvents[E]): unknown
+  set(name: string, value: unknown): void
+  isDiagramDirty(): boolean
+  isDiagramEmpty(): boolean
+  store(
+    options: Record<string, unknown>,
+    onSuccess: (diagram: string) => void,
+    onError: (error: unknown) => void,
+    keepDirtyState?: boolean,
+  ): void
+  executeCommandEx(command: string, onSuccess: () => void, onError: (error: unknown) => void): void
+}
+
+export type EditorClass = new (options: undefined, element: HTMLElement) => Editor
+
+/** The version of the diagrams and shapes that the engine on this page reads and writes. */
+export function getDocumentVersion(): number {
+  const { kavri } = globalThis as unknown as { kavri: { diagramManager: { documentVersion: number } } }
+  return kavri.diagramManager.documentVersion
+}

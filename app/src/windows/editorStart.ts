@@ -1,0 +1,161 @@
+import { initializeEditorShim } from '../api/editorShim'
+import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
+import { createEditorExceptionHandler } from '../page/exceptionHandlers'
+import { SystemClipboard } from '../page/systemClipboard'
+import { on } from '../runtime/bridge'
+import { type Editor, getDocumentVersion } from './editorApi'
+
+type Options = Record<string, unknown>
+
+/** The maker's page with videos about this program. */
+const HELP_VIDEOS = 'https://www.lintrova.example/videos/draw'
+
+const isRecord = (value: unknown): value is Options => typeof value === 'object' && value !== null
+
+/**
+ * Makes the editor start the way this program needs it, whoever starts it, and starts it for a user.
+ * @param ipcResourceName the pipe of the host program that will start the editor instead
+ */
+export function startEditor(editor: Editor, ipcResourceName?: string): void {
+  const startup = editor.startup.bind(editor)
+  editor.startup = (passed?: unknown) => {
+    // Under a host its own handler stays, so that errors reach the host.
+    if (!ipcResourceName) editor.on('exception', createEditorExceptionHandler(editor))
+    answerServices(editor)
+    const clipboard = connectClipboard(editor)
+    receiveOptions(editor)
+    answerInformation(editor)
+    const options = buildStartupOptions(isRecord(passed) ? passed : {})
+    answerWindows(editor, options['templateManagementEnabled'] === true)
+    startup(options)
+    applyPreferences(editor)
+    clipboard.tell(editor).catch(log.error)
+  }
+  offerDiagram(editor)
+  if (ipcResourceName) initializeEditorShim(ipcResourceName, editor)
+  else {
+    editor.startup({})
+    editor.show()
+  }
+}
+
+export function buildStartupOptions(passed: Options): Options {
+  const userSettings = 'userSettings' in passed ? undefined : config.user.get('userSettings')
+  return {
+    ...passed,
+    userId: utility.userId,
+    computerId: utility.hostname,
+    viewAreasEnabled: true,
+    localRasterizerEnabled: true,
+    serviceUrl: 'service:',
+    desktopMode: false,
+    ruvEditorMode: true,
+    copyDrawingEnabled: true,
+    telemetryEnabled: false,
+    templateManagementEnabled: globals.templates?.enableManagement === true,
+    editorOptionsEnabled: true,
+    ...(isRecord(userSettings) && { userSettings }),
+  }
+}
+
+/** Answers come on a later turn, never inside the call that raised the event. */
+async function later<T>(answer: () => T | Promise<T>): Promise<T> {
+  await new Promise((resolve) => setTimeout(resolve))
+  return answer()
+}
+
+function answerServices(editor: Editor): void {
+  editor.on('favoritesChange', (favorites) => config.user.set('preferences.favorites', favorites))
+  editor.on('getServiceInformation', () => later(() => JSON.stringify(serviceInformation())))
+  editor.on('convertLegacyDiagram', (diagram) => later(() => drawService.convertLegacyDiagram(diagram)))
+}
+
+function serviceInformation() {
+  return {
+    productVersion: utility.appVersion,
+    productType: 'desktop',
+    productId: 'LintrovaDrawNET',
+    productAcronym: 'LDN',
+    featureAcronym: 'LDN',
+    installationId: utility.hostname,
+    computerId: utility.hostname,
+    computerName: utility.hostname,
+  }
+}
+
+function connectClipboard(editor: Editor): SystemClipboard {
+  const clipboard = new SystemClipboard(getDocumentVersion)
+  const tell = () => clipboard.tell(editor).catch(log.error)
+  editor.on('getClipboardContent', (callback) => {
+    clipboard
+      .getContent(editor.get('maxImportedImageSize'))
+      .then((content) => content && callback(content))
+      .catch(log.error)
+  })
+  editor.on('setClipboardContent', (content) => {
+    clipboard
+      .setContent(content)
+      .catch((error) => log.error(`Error writing diagram shapes to the clipboard: ${error}`))
+      .then(tell)
+  })
+  editor.on('copyDrawing', (viewKey) => clipboard.copyDrawing(editor, viewKey))
+  window.addEventListener('focus', () => {
+    clipboard.onEditorFocus()
+    tell()
+  })
+  window.addEventListener('blur', () => {
+    clipboard.onEditorBlur(window, (canPaste) => editor.clipboardContentChanged(canPaste)).catch(log.error)
+  })
+  return clipboard
+}
+
+function receiveOptions(editor: Editor): void {
+  on('update-user-settings', (value: unknown) => editor.set('userSettings', value))
+  on('update-gis-configuration', (value: unknown) => editor.set('gisConfiguration', value))
+  on('update-autodraw-configuration', (value: unknown) => editor.set('autoDrawConfiguration', value))
+}
+
+function answerInformation(editor: Editor): void {
+  editor.on('showHelpHollet', () => {
+    openExternal(HELP_VIDEOS).catch(log.error)
+  })
+  editor.on('showAboutBox', () => send('show-about'))
+  editor.on('showQuickStart', () => send('show-quick-start'))
+  editor.on('showAttributions', () => send('show-attributions'))
+  editor.on('showErrorLog', () => send('show-error-log'))
+}
+
+function answerWindows(editor: Editor, templateManagement: boolean): void {
+  if (templateManagement)
+    editor.on('manageTemplates', () => {
+      const [gis, autoDraw, userSettings] = ['gisConfiguration', 'autoDrawConfiguration', 'userSettings']
+      send('show-template-management', editor.get(gis!), editor.get(autoDraw!), editor.get(userSettings!))
+    })
+  editor.on('openOptions', () => send('show-options-dialog'))
+}
+
+function applyPreferences(editor: Editor): void {
+  const properties = {
+    preferences: 'preferences',
+    gisConfiguration: 'gisConfiguration',
+    autoDraw: 'autoDrawConfiguration',
+  }
+  for (const [key, property] of Object.entries(properties)) {
+    const value = config.user.get(key)
+    if (isRecord(value)) editor.set(property, value)
+  }
+}
+
+/** Lets the main process ask before it closes the window, and save. */
+function offerDiagram(editor: Editor): void {
+  on('get-diagram-state', async (withText: boolean) => {
+    const dirty = editor.isDiagramDirty()
+    if (!dirty && !withText) return { dirty }
+    const text = await new Promise<string>((resolve, reject) => editor.store({}, resolve, reject, true))
+    return { dirty, text }
+  })
+  on(
+    'save-diagram',
+    () => new Promise<void>((resolve, reject) => editor.executeCommandEx('saveDiagram', resolve, reject)),
+  )
+}

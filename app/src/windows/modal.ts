@@ -1,0 +1,38 @@
+import type { ShellWindow } from '../runtime/shellWindow'
+
+/** The modal windows over a window, the topmost last. */
+const modals = new Map<ShellWindow, ShellWindow[]>()
+
+/** Lets the parent take no input until the child is closed. */
+export async function holdParent(parent: ShellWindow, child: ShellWindow): Promise<void> {
+  const children = modals.get(parent) ?? watch(parent)
+  children.push(child)
+  child.on('closed', () => {
+    children.splice(children.indexOf(child), 1)
+    if (children.length === 0 && !parent.isDestroyed()) giveBack(parent).catch(() => {})
+  })
+  await parent.setEnabled(false)
+}
+
+/** @returns whether a modal window is open over this one; it then gets the focus */
+export function focusModal(parent: ShellWindow): boolean {
+  const modal = modals.get(parent)?.at(-1)
+  modal?.focus().catch(() => {})
+  return modal !== undefined
+}
+
+function watch(parent: ShellWindow): ShellWindow[] {
+  const children: ShellWindow[] = []
+  modals.set(parent, children)
+  parent.on('focus', () => focusModal(parent))
+  parent.on('closed', () => {
+    modals.delete(parent)
+    for (const child of children) child.destroy().catch(() => {})
+  })
+  return children
+}
+
+async function giveBack(parent: ShellWindow): Promise<void> {
+  await parent.setEnabled(true)
+  await parent.focus()
+}

@@ -1,0 +1,4 @@
+import { initializeProcess, setLanguageDirection } from '../../page/application'
+
+initializeProcess()
+setLanguageDirection()

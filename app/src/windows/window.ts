@@ -1,0 +1,124 @@
+import type { Browser } from '../runtime/browser'
+import type { Bounds, ShellWindow, WindowOptions } from '../runtime/shellWindow'
+import { config } from '../utility/config'
+import { log } from '../utility/log'
+import { bringOntoDisplay, centreOn, isComplete, nearestDisplay, type WindowState } from './geometry'
+import { holdParent } from './modal'
+import { getPageStart } from './pageStart'
+
+export interface CreateOptions {
+  /** File of the window's page in the folder "pages", with its query. */
+  page: string
+  /** Given to the page. */
+  data?: unknown
+  parent?: ShellWindow
+  /** The parent takes no input while the window is open. */
+  modal?: boolean
+  width?: number
+  height?: number
+  x?: number
+  y?: number
+  useContentSize?: boolean
+  maximized?: boolean
+  /** Where the window file keeps this window's place. */
+  geometrySection?: string
+  asksBeforeClosing?: boolean
+  show?: boolean
+}
+
+/** What this module needs of the browser. */
+export type WindowMaker = Pick<Browser, 'openWindow' | 'getDisplays' | 'getPointer'>
+
+const windows: ShellWindow[] = []
+let session: WindowMaker | undefined
+
+/** Gives the browser that makes all windows from now on. */
+export function establishSession(maker: WindowMaker): void {
+  session = maker
+}
+
+export function getSession(): WindowMaker {
+  if (!session) throw new Error('No window can be opened yet.')
+  return session
+}
+
+/** The open windows, oldest first. */
+export function getWindowReferences(): readonly ShellWindow[] {
+  return windows
+}
+
+export async function create(options: CreateOptions): Promise<ShellWindow> {
+  const windowOptions = await toWindowOptions(options)
+  const window = await getSession().openWindow(windowOptions)
+  init(window)
+  const { geometrySection, parent, modal, show } = options
+  if (geometrySection) {
+    await bringIntoView(window, windowOptions.bounds, geometrySection)
+    keepGeometry(window, geometrySection)
+  }
+  if (parent && modal) await holdParent(parent, window)
+  if (show === false) await window.hide()
+  else log.debug('Window shown.')
+  return window
+}
+
+/** What every window needs: a place in the list and a page that stays where it is. */
+export function init(window: ShellWindow): void {
+  windows.push(window)
+  window.on('closed', () => windows.splice(windows.indexOf(window), 1))
+  window.on('navigationBlocked', () => log.info('will-navigate blocked'))
+}
+
+export async function toWindowOptions(options: CreateOptions): Promise<WindowOptions> {
+  const { page, data, parent, geometrySection, useContentSize, asksBeforeClosing } = options
+  const { width = 800, height = 600, x, y, maximized = false } = options
+  const state = restoreGeometry(geometrySection, { bounds: { x, y, width, height }, maximized })
+  let bounds = {
+    ...state.bounds,
+    width: state.bounds?.width ?? width,
+    height: state.bounds?.height ?? height,
+  }
+  if (parent && !isComplete(bounds)) bounds = centreOn(await parent.getBounds(), bounds)
+  const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
+  return {
+    path: `/app/src/windows/pages/${page}`,
+    bounds,
+    useContentSize,
+    asksBeforeClosing,
+    maximized: maximizeOnStartup || state.maximized === true,
+    start: getPageStart(data),
+  }
+}
+
+function restoreGeometry(section: string | undefined, defaults: WindowState): WindowState {
+  const saved = section === undefined ? undefined : config.window.get(section)
+  if (typeof saved !== 'object' || saved === null) return defaults
+  const { bounds, maximized } = saved as WindowState
+  return { bounds: isComplete(bounds) ? bounds : defaults.bounds, maximized }
+}
+
+/** Displays come and go between two runs; only an open window can tell which there are. */
+async function bringIntoView(window: ShellWindow, wanted: Partial<Bounds>, section: string): Promise<void> {
+  const displays = await getSession().getDisplays()
+  if (!isComplete(wanted)) {
+    const bounds = await window.getBounds()
+    await window.setBounds(centreOn(nearestDisplay(bounds, displays) ?? bounds, bounds))
+    return
+  }
+  const visible = bringOntoDisplay(wanted, displays)
+  if (visible === wanted) log.debug(`Window size and retrieved from window config section ${section}.`)
+  else await window.setBounds(visible)
+}
+
+function keepGeometry(window: ShellWindow, section: string): void {
+  const save = (key: string, value: unknown, what: string) => {
+    try {
+      config.window.set(`${section}.${key}`, value)
+      log.debug(`Window ${what} updated in window config section ${section}.`)
+    } catch (error) {
+      log.error(error)
+    }
+  }
+  window.on('placed', (bounds) => save('bounds', bounds, 'size and position'))
+  window.on('maximized', (maximized) => save('maximized', maximized, 'maximized state'))
+}

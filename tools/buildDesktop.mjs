@@ -1,0 +1,50 @@
+// @ts-check
+import { readdirSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { build } from 'vite'
+
+const app = fileURLToPath(new URL('../app', import.meta.url))
+const output = join(app, 'dist')
+
+/** @param {string} folder @param {RegExp} name @returns {string[]} */
+function filesIn(folder, name) {
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((file) => name.test(file))
+    .map((file) => join(folder, file))
+}
+
+/** @param {string[]} files */
+const newest = (files) => Math.max(0, ...files.map((file) => statSync(file).mtimeMs))
+
+export function desktopIsCurrent() {
+  const built = statSync(join(output, 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
+  const sources = [...filesIn(join(app, 'src'), /(?<!\.test)\.ts$/), fileURLToPath(import.meta.url)]
+  return built > newest(sources)
+}
+
+/** Builds the main process and the scripts of its pages into app/dist. */
+export async function buildDesktop() {
+  const shared = /** @type {const} */ ({ configFile: false, root: app, logLevel: 'warn', publicDir: false })
+  const pages = filesIn(join(app, 'src/windows/pages'), /^[^/\\]+(?<!\.test)\.ts$/)
+  await build({
+    ...shared,
+    build: {
+      outDir: output,
+      emptyOutDir: true,
+      target: 'chrome120',
+      modulePreload: false,
+      minify: false,
+      rolldownOptions: {
+        input: pages,
+        output: { entryFileNames: 'pages/[name].js', chunkFileNames: 'pages/[name].js' },
+      },
+    },
+  })
+  await build({
+    ...shared,
+    build: { outDir: output, emptyOutDir: false, ssr: join(app, 'src/main.ts'), target: 'node20' },
+  })
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) await buildDesktop()
