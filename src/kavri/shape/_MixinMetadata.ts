@@ -11,6 +11,9 @@ export abstract class _MixinMetadata {
   version = 0
   private _metaData: Metadata | null = null
   private _metaDataTransactionLevel = 0
+  /** Whether the element may lack what the object holds: always, once a value of it was handed out. */
+  private isMetadataUnwritten = false
+  private isMetadataShared = false
 
   constructor(readonly node: SVGElement) {}
 
@@ -28,17 +31,19 @@ export abstract class _MixinMetadata {
 
   /** A copy of the stored value. */
   getMetadata<Value = MetadataValue>(key: string): Value | undefined {
-    const value = this.getMetadataRef<Value>(key)
+    const value = this.metadata[key] as Value | undefined
     return typeof value === 'object' ? structuredClone(value) : value
   }
 
   /** The stored value itself: what is changed in it reaches the element with the next write. */
   getMetadataRef<Value = MetadataValue>(key: string): Value | undefined {
+    this.isMetadataUnwritten = this.isMetadataShared = true
     return this.metadata[key] as Value | undefined
   }
 
   setMetadata(key: string, value: unknown): void {
     this.metadata[key] = value as MetadataValue
+    this.isMetadataUnwritten = true
     if (this._metaDataTransactionLevel === 0) this.writeMetadata()
   }
 
@@ -72,6 +77,7 @@ export abstract class _MixinMetadata {
   }
 
   private writeMetadata(): void {
-    if (this._metaData) serializeMetadata(this.node, this._metaData)
+    if (this._metaData && this.isMetadataUnwritten) serializeMetadata(this.node, this._metaData)
+    this.isMetadataUnwritten = this.isMetadataShared
   }
 }

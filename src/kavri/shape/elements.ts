@@ -3,13 +3,13 @@ export function readNumber(element: Element, name: string): number {
   return Number.parseFloat(element.getAttribute(name) ?? '') || 0
 }
 
-/** Sets the attributes; those without a value are removed. */
+/** Sets the attributes that differ; those without a value are removed. */
 export function writeAttributes(
   element: Element,
   attributes: Readonly<Record<string, string | number | null | undefined>>,
 ): void {
   for (const [name, value] of Object.entries(attributes)) {
     if (value === undefined || value === null) element.removeAttribute(name)
-    else element.setAttribute(name, String(value))
+    else if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value))
   }
 }

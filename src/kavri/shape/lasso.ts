@@ -10,7 +10,6 @@ import {
   TransparentColor,
 } from '../tenum'
 import { GeomRect } from '../utility/GeomRect'
-import { createSvgElement } from '../utility/UtilitySvg'
 import { registerShape } from './agents'
 import type { DragHandleDef } from './DragHandleDef'
 import { compose } from './mixin'
@@ -19,6 +18,7 @@ import { _MixinLifeCycle } from './mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from './mixins/_MixinLineStyle'
 import { _MixinPerimeterText } from './mixins/_MixinPerimeterText'
 import { _MixinText } from './mixins/_MixinText'
+import { reconcileParts } from './reconcileParts'
 import { _ShapeBase } from './ShapeBase'
 
 const Base = compose(
@@ -61,18 +61,10 @@ export class Lasso extends Base {
     this.refreshNonCoreElements()
   }
   override refreshNonCoreElements(): void {
-    this.deleteComponent(role.visibleCore)
     const box = new GeomRect(this.coreAgent.getUntransformedBoundingBox())
-    const corners = [
-      box.PtTopLeft(),
-      box.PtTopRight(),
-      box.PtBottomRight(),
-      box.PtBottomLeft(),
-      box.PtTopLeft(),
-    ]
-    const outline = createSvgElement('path', role.visibleCore)
-    outline.setAttribute(svgAttr.d, `M${corners.join('L')}`)
-    this.node.append(outline)
+    const [topLeft, bottomLeft, bottomRight, topRight] = box.getVertices()
+    const d = `M${[topLeft, topRight, bottomRight, bottomLeft, topLeft].join('L')}`
+    reconcileParts(this.node, { [role.visibleCore]: { tag: 'path', attributes: { d } } })
     super.refreshNonCoreElements()
   }
 

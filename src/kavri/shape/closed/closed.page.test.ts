@@ -78,10 +78,10 @@ test('a mirrored rectangle is where its mirror image is', () => {
   const agent = agentOf<Rect>(rect)
   agent.setRotation(30)
   agent.flipHorizontal(0)
-  expect(agent.getRotation()).toBe(150)
+  expect(agent.getRotation()).toBe(330)
   expect(agent.getCenter().toString()).toBe('-20,5')
   agent.flip(flipType.vertical)
-  expect(agent.getRotation()).toBe(210)
+  expect(agent.getRotation()).toBe(30)
   expect(agent.getCenter().toString()).toBe('-20,5')
 })
 

@@ -69,11 +69,11 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
     }
   }
 
-  /** Mirrors across the vertical line at `x`. */
+  /** Mirrors across the vertical line at `x`. Its text doesn't turn upside down. */
   flipHorizontal(x: number): void {
     const center = this.getCenter()
     center.flipHorizontal(x)
-    this.rotateAbsolute(180 - this.getRotation(), center)
+    this.rotateAbsolute(-this.getRotation(), center)
   }
   /** Mirrors across the horizontal line at `y`. */
   flipVertical(y: number): void {
