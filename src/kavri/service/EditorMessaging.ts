@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { format, nls } from '../nls'
 import { Topic } from '../tenum'
 import { publish, Subscriptions } from '../topic'
+import { anchors } from '../ui'
 import { MessageToaster } from '../widget/MessageToaster'
 
 let subscriptions: Subscriptions | undefined
@@ -52,7 +53,7 @@ const message = (summary?: string, detail?: string, number?: string) => html`
 
 function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): void {
   toaster?.destroy()
-  toaster = new MessageToaster({ id: 'kavri-msg-toaster' })
+  toaster = new MessageToaster({ id: anchors.messageToaster })
   toaster.setContent(
     html`<div class="kavriToasterMsgWrapper">
         <div class="msgRow">

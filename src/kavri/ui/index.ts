@@ -1,3 +1,4 @@
+export { anchors } from './anchors'
 export { BorderContainer, type BorderOptions } from './BorderContainer'
 export { Button, type ButtonOptions } from './Button'
 export { CheckBox } from './CheckBox'

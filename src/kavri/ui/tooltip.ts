@@ -1,10 +1,11 @@
 import { render, type TemplateResult } from 'lit-html'
+import { anchors } from './anchors'
 import { zLevel } from './config'
 import { keepBeside, type Place } from './placing'
 import type { Handle } from './Widget'
 
 const DELAY_MS = 500
-const OURS = '.kavriEditor, .kavriDialog, .kvr-ui-popup, .kvr-ui-tips'
+const OURS = `.${anchors.editor}, .${anchors.dialog}, .kvr-ui-popup, .kvr-ui-tips`
 const KEPT_TITLE = 'data-kvr-title'
 
 let bubble: HTMLElement | undefined

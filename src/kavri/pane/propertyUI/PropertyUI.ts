@@ -1,7 +1,7 @@
 import { nls } from '../../nls'
 import { Topic } from '../../tenum'
 import { publish, type Subscription, subscribe } from '../../topic'
-import { focusFirst, Tabs, Widget } from '../../ui'
+import { anchors, focusFirst, Tabs, Widget } from '../../ui'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import type { PageTopic, Section, SectionType } from './Section'
 
@@ -28,7 +28,7 @@ export class PropertyUI extends Widget {
     readonly name: string,
     pages: readonly PageType[],
   ) {
-    super({ className: 'kavriPropertyUI' })
+    super({ className: anchors.propertyUI })
     this.pages = pages.map((type) => type.make())
     this.addClass(pages.length > 1 ? 'kavriTabContainerPropertyUI' : 'kavriContentPanePropertyUI')
     if (pages.length > 1) {

@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html'
 import { nls } from '../../nls'
-import { focusFirst, isTouchMode, ValueWidget, Widget } from '../../ui'
+import { anchors, focusFirst, isTouchMode, ValueWidget, Widget } from '../../ui'
 import type { ShapeGetter, ShapeValueSelector } from '../../widget/_MixinShapeValueSelector'
 import type { Cell, CellContent, CoreText } from './cells'
 
@@ -79,7 +79,7 @@ export class Section<Parts extends object> extends Widget {
     if (isTouchMode()) return
     setTimeout(() => {
       const { activeElement } = document
-      const isOnTab = activeElement?.matches('.kavriPropertyUI [role=tab]:not(:focus-visible)')
+      const isOnTab = activeElement?.matches(`.${anchors.propertyUI} [role=tab]:not(:focus-visible)`)
       if (isOnTab && this.visible) focusFirst(this.domNode)
     }, FOCUS_DELAY_MS)
   }

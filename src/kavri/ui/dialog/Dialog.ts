@@ -2,6 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { nls } from '../../nls'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
+import { anchors } from '../anchors'
 import { isTouchMode } from '../config'
 import { cycleFocus, focusFirst } from '../focus'
 import type { Point } from '../placing'
@@ -65,7 +66,7 @@ export class Dialog extends Widget {
     this.draggable = draggable
     this.isClosable = closable
     this.titleText = options.title ?? ''
-    this.addClass('kvr-ui-dialog kavriDialog')
+    this.addClass(`kvr-ui-dialog ${anchors.dialog}`)
     this.domNode.setAttribute('role', 'dialog')
     this.domNode.setAttribute('aria-labelledby', `${this.id}_title`)
     this.domNode.tabIndex = -1
