@@ -134,7 +134,7 @@ export class DragHandleDef extends Fields {
     return to
   }
   private updateRecord(path: GeomPolyArc, pointer: GeomPoint, to: GeomPoint): void {
-    const shape = kavri.diagramManager.svgroot.querySelector(`[id="${CSS.escape(this.idShape ?? '')}"]`)
+    const shape = kavri.diagramManager.findById(this.idShape)
     const owner = shape && agentOf(shape)
     const records = owner?.getMetadata<HandleRecord[]>(kvrMeta.handles)
     const index = this.handleDefIndex

@@ -3,6 +3,7 @@ import type { _PosnBase } from '../../position/_PosnBase'
 import { DrawStatus, type LayerName, layerName, role, shapeArrangeActivity, shapeOrder } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomSize } from '../../utility/GeomSize'
+import { getMinimumStandardUnits } from '../../utility/Measurement'
 import { getTopLevelShape } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
@@ -38,8 +39,7 @@ export abstract class Editing extends Marks {
   }
   /** A shape that is too short to be meant is given up. */
   drawOnMouseUp(ptStart: GeomPoint, event: DrawEvent): DrawResult {
-    if (ptStart.distance(event.kavriUserPt) < kavri.Measurement.getMinimumStandardUnits())
-      return DrawStatus.CANCEL
+    if (ptStart.distance(event.kavriUserPt) < getMinimumStandardUnits()) return DrawStatus.CANCEL
     this.newShapeDrawTo(ptStart, event.kavriUserPt)
     return DrawStatus.COMPLETE
   }

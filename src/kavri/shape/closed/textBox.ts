@@ -48,7 +48,7 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
 function completeText(id: string): void {
   const { diagramManager, transactor } = kavri
   transactor.setForceMerge(false)
-  const wrapper = diagramManager.svgroot.querySelector(`#${CSS.escape(id)}`)
+  const wrapper = diagramManager.findById(id)
   if (!wrapper || agentOf<Wrapper>(wrapper).hasTextContent()) return
   transactor.transactionUndo()
   transactor.transactionDeleteMostRecent()

@@ -3,8 +3,8 @@ import { DrawStatus } from '../../tenum'
 import { Compatibility } from '../../utility/Compatibility'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { getSnapPixels } from '../../utility/Utility'
+import { getTopLevelShape } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { topLevelShape } from '../base/tree'
 import { snapTo } from '../snapping'
 import type { DrawEvent, DrawResult } from '../types'
 import { PathElement } from './path'
@@ -48,7 +48,7 @@ export abstract class DrawnPath extends PathElement {
       items.push(lineTo(target))
   }
   private canDrawFreehand(): boolean {
-    return agentOf(topLevelShape(this.node) ?? this.node).canDrawContinuous()
+    return agentOf(getTopLevelShape(this.node) ?? this.node).canDrawContinuous()
   }
 
   override drawOnMouseDown(event: DrawEvent): DrawResult {

@@ -1,7 +1,7 @@
 import { agentName } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { getTopLevelShape } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
-import { topLevelShape } from '../base/tree'
 import { segmentMenuItem } from '../segmentMenu'
 import type { ActionButtonDefs, Dimensions, MenuItem } from '../types'
 import * as arcSize from './arcSize'
@@ -99,7 +99,7 @@ export class PolyArc extends EditedPath {
     return Math.max(0, distances.indexOf(Math.min(...distances)))
   }
   private getTopLevelAgent() {
-    return agentOf(topLevelShape(this.node) ?? this.node)
+    return agentOf(getTopLevelShape(this.node) ?? this.node)
   }
 }
 
