@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
+import { type AxialTool, createAxialShape } from './create/axial'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
 
@@ -31,9 +32,22 @@ function clusterTool(key: ClusterTool & ShapeText, toolTip: ShapeText): DrawTool
   }
 }
 
+function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
+  return {
+    shapeKey: key,
+    shapeName: nls.nls_Shapes[key],
+    toolTip: nls.nls_Shapes[toolTip],
+    createShape: (pt, ptStop) => createAxialShape(key, pt, ptStop),
+    createGeometry: pathGeometry[key],
+  }
+}
+
 /** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
 export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
   textBox: clusterTool('textBox', 'textBoxDesc'),
+  line: lineTool('line', 'lineDesc'),
+  arc: lineTool('arc', 'arcDesc'),
+  polyArc: lineTool('polyArc', 'polyArcDesc'),
   rect: clusterTool('rect', 'rectDesc'),
   square: clusterTool('square', 'squareDesc'),
   ellipse: clusterTool('ellipse', 'ellipseDesc'),

@@ -1,5 +1,6 @@
 /** Every kind of shape registers itself when it is loaded. */
 import './_MonkeyPatch'
+import './axial'
 import './bezierQuadratic'
 import './closed/circle'
 import './closed/ellipse'

@@ -1,16 +1,37 @@
-import { agentName, kvrAttr, role } from '../../tenum'
+import { agentName, kvrAttr, role, svgAttr } from '../../tenum'
+import type { PointLike } from '../../utility/GeomPoint'
 import { createSvgElement, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
+import type { Axial } from '../axial'
+import { pathGeometry } from './geometry'
+
+/** Tools whose shapes are lines with arrowheads, tick marks and text. */
+export type AxialTool = Exclude<keyof typeof pathGeometry, 'callout' | 'closedPolyArc'>
+
+/** A line around the geometry of that tool. Without a stop, it is still to be drawn. */
+export function createAxialShape(
+  tool: AxialTool,
+  ptStart: PointLike,
+  ptStop?: PointLike | null,
+): SVGGElement {
+  const axial = createSvgElement('g', null, agentName.axial)
+  const path = pathGeometry[tool](ptStart, ptStop, role.core)
+  setShapeStrokeSelectionLine(path)
+  axial.append(path)
+  axial.setAttribute(svgAttr.strokeLineCap, 'butt')
+  return axial
+}
 
 /** Makes the path the core of a new axial shape, which takes over its line style. */
 export function createWrapper(path: SVGElement): SVGElement {
   const axial = createSvgElement('g', null, agentName.axial)
   path.setAttribute(kvrAttr.role, role.core)
   axial.append(path)
-  agentOf(axial)
+  const agent = agentOf<Axial>(axial)
   const fill = path.getAttribute('fill')
   agentOf(path).moveStyleTo(axial)
   if (fill) path.setAttribute('fill', fill)
   setShapeStrokeSelectionLine(path)
+  agent.refreshNonCoreElements()
   return axial
 }
