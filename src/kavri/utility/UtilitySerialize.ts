@@ -75,14 +75,17 @@ function readElement(element: Element, isItem: boolean): MetadataValue {
   }
   const result: Metadata = Object.create(null)
   if (isItem && element.tagName !== ITEM) result[TYPE_KEY] = element.tagName
-  for (const { name, value } of element.attributes) {
+  for (const name of element.getAttributeNames()) {
     const read = readers[name.charAt(0)]
     if (!read) continue
     const key = name.slice(1)
-    if (isItem && !key) return read(value)
-    result[key] = read(value)
+    const value = read(element.getAttribute(name)!)
+    if (isItem && !key) return value
+    result[key] = value
   }
-  for (const child of element.children) result[child.tagName] = readElement(child, false)
+  for (let child = element.firstElementChild; child; child = child.nextElementSibling) {
+    result[child.tagName] = readElement(child, false)
+  }
   return result
 }
 
