@@ -24,7 +24,7 @@ export abstract class Appearance extends Abilities {
 
   /** The child element of that role. */
   getComponent<Type extends SVGElement = SVGElement>(role: string): Type | undefined {
-    for (const child of this.node.children) {
+    for (let child = this.node.firstElementChild; child; child = child.nextElementSibling) {
       if (child.getAttribute(kvrAttr.role) === role) return child as Type
     }
     return undefined
