@@ -1,6 +1,9 @@
+import { format, nls } from '../../nls'
 import { kvrMeta } from '../../tenum'
 import type { _MixinMetadata } from '../_MixinMetadata'
 import { mixin } from '../mixin'
+
+const text = nls.errorMessages
 
 /** Steps of an initialization answer whether they succeeded. */
 export interface WithLifeCycle {
@@ -21,10 +24,10 @@ export const _MixinLifeCycle = mixin<WithLifeCycle, _MixinMetadata>([], (Base) =
     override init() {
       this.beginMetaDataTransaction()
       try {
-        check(this.initStart(), 'initStart failed')
+        check(this.initStart(), text.initStartFailed)
         if (this.loadMetadata()) this.initStored()
         else this.initFresh()
-        check(this.initComplete(), 'initComplete failed')
+        check(this.initComplete(), text.initCompleteFailed)
       } finally {
         this.endMetaDataTransaction()
       }
@@ -33,16 +36,16 @@ export const _MixinLifeCycle = mixin<WithLifeCycle, _MixinMetadata>([], (Base) =
     private initStored() {
       const stored = Number(this.getMetadata(kvrMeta.version) ?? -1)
       const version = Number.isNaN(stored) ? -1 : stored
-      check(version <= this.version, 'shape metadata version is > current version')
+      check(version <= this.version, text.shapeMetadataVersionGreater)
       if (version < this.version) {
-        check(this.upgrade(version), 'upgrade failed')
+        check(this.upgrade(version), text.shapeUpgradeFailed)
         this.setMetadata(kvrMeta.version, this.version)
       }
-      check(this.initExisting(), 'initExisting failed')
+      check(this.initExisting(), text.initExistingFailed)
     }
 
     private initFresh() {
-      check(this.initNew(), 'initNew failed')
+      check(this.initNew(), text.initNewFailed)
       this.setMetadata(kvrMeta.version, this.version)
     }
 
@@ -81,5 +84,5 @@ export const _MixinLifeCycle = mixin<WithLifeCycle, _MixinMetadata>([], (Base) =
 })
 
 function check(succeeded: boolean, details: string): void {
-  if (!succeeded) throw new Error(`Unable to complete shape initialization: ${details}.`)
+  if (!succeeded) throw new Error(format(text.unableToCompleteShapeInitialization, { details }))
 }
