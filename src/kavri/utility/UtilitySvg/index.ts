@@ -1,4 +1,5 @@
 export { parseSvg as deserializeSvg } from '../parseSvg'
+export * from './angleIndicator'
 export * from './elements'
 export * from './highlight'
 export * from './masks'
