@@ -1,0 +1,3 @@
+export * from './autoSize'
+export * from './lines'
+export * from './measure'
