@@ -22,6 +22,7 @@ export class ShapePropertyDialog extends Dialog {
   constructor(options: DialogOptions = {}) {
     super({ duration: 150, ...options })
     this.addClass('kavriPropertyDialog')
+    this.domNode.ariaLabel = nls.nlsToolbar.editShapeProperties
     this.overlay.id = 'shapePropertyOverlayNode'
     this.spinner.id = 'shapePropertySpinnerNode'
     this.cover.className = 'kvr-ui-cover'
