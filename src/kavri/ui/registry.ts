@@ -16,6 +16,8 @@ export const registry = {
     if (byId.get(widget.id) === widget) byId.delete(widget.id)
   },
 
+  all: (): Widget[] => [...byId.values()],
+
   byId: (id: string): Widget | undefined => byId.get(id),
 
   /** All widgets that stand for one command or field, in order of creation. */

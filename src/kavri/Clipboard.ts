@@ -1,0 +1,114 @@
+import { layerAgentOf } from './diagram/agents'
+import type { ClipboardContent } from './diagram/transactor/arrange'
+import { kavri } from './kavri'
+import { HostService } from './service/HostService'
+import { agentOf } from './shape/agents'
+import { Topic } from './tenum'
+import { publish } from './topic'
+import type { PointLike } from './utility/GeomPoint'
+import { SingletonEvent } from './utility/SingletonEvent'
+import { serializeShapes } from './utility/UtilitySvg'
+
+type TakeContent = (content: ClipboardContent) => void
+
+/** What was copied last, as long as no host keeps the clipboard. It outlives the editor. */
+let kept: ClipboardContent | undefined
+
+const createEvents = () => ({
+  getClipboardContent: new SingletonEvent((take: TakeContent) => {
+    if (kept) take(kept)
+  }),
+  setClipboardContent: new SingletonEvent((content: ClipboardContent) => {
+    kept = content
+    Clipboard.clipboardContentChanged(true)
+  }),
+  copyDrawing: new SingletonEvent((_viewKey: unknown) => {
+    throw new Error('Copying the drawing needs a host that handles "copyDrawing".')
+  }),
+})
+
+/** Cut, copy and paste. The host owns the system's clipboard; without one, content stays in the page. */
+class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
+  private isAvailable = false
+  private isOwnCopy = false
+  /** How far the next paste lies from the copied place. */
+  private pasteCount = 0
+
+  constructor() {
+    const notInitialized = 'Clipboard not initialized'
+    super({ notInitialized, initializedTwice: 'Clipboard is already initialized' }, createEvents)
+  }
+
+  initialize(): void {
+    this.start()
+    this.subscriptions.subscribe(Topic.cmdCut, () => this.cut())
+    this.subscriptions.subscribe(Topic.cmdCopy, () => this.copy())
+    this.subscriptions.subscribe(Topic.cmdPaste, (point) => this.paste(point as PointLike | undefined))
+    this.subscriptions.subscribe(Topic.cmdCopyDrawing, (viewKey) => this.events.copyDrawing.fire(viewKey))
+  }
+
+  override reset(): void {
+    super.reset()
+    this.isAvailable = this.isOwnCopy = false
+    this.pasteCount = 0
+  }
+
+  canCutCopy(): boolean {
+    this.checkInitialized()
+    const { diagramManager, config } = kavri
+    const layer = diagramManager.getActiveLayer()
+    if (config.readOnlyMode || !layer || !layerAgentOf(layer).canCutCopy?.()) return false
+    return copyableShapes().length > 0
+  }
+
+  canPaste(): boolean {
+    const layer = kavri.diagramManager?.getActiveLayer()
+    return (
+      !kavri.config.readOnlyMode && this.isAvailable && !!layer && layerAgentOf(layer).canPaste?.() === true
+    )
+  }
+
+  /** The host tells whether there is something to paste; content that it tells of anew is pasted from the start. */
+  clipboardContentChanged(canPaste: boolean): void {
+    this.checkInitialized()
+    this.pasteCount = this.isOwnCopy ? 1 : 0
+    this.isOwnCopy = false
+    this.isAvailable = canPaste
+    publish(Topic.editorActionEnable, ['paste'], canPaste)
+  }
+
+  private cut(): void {
+    if (!this.canCutCopy()) return
+    publish(Topic.terminateDraw)
+    kavri.transactor.shapesDelete(this.put(copyableShapes()))
+  }
+
+  private copy(): void {
+    if (!this.canCutCopy()) return
+    publish(Topic.terminateDraw)
+    this.isOwnCopy = true
+    this.put(copyableShapes())
+  }
+
+  private put(shapes: SVGElement[]): SVGElement[] {
+    if (shapes.length)
+      this.events.setClipboardContent.fire({ type: 'shapes', value: serializeShapes(shapes) })
+    return shapes
+  }
+
+  private paste(point?: PointLike): void {
+    if (!this.canPaste()) return
+    publish(Topic.terminateDraw)
+    this.events.getClipboardContent.fire((content) => {
+      kavri.transactor.pasteClipboardContent(content, point ?? this.pasteCount)
+      if (!point) this.pasteCount++
+    })
+  }
+}
+
+function copyableShapes(): SVGElement[] {
+  const shapes = kavri.diagramManager.getSelectedShapes()
+  return shapes.filter((shape) => agentOf(shape).canCutCopy())
+}
+
+export const Clipboard = new ClipboardService()
