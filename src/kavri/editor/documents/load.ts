@@ -1,0 +1,53 @@
+import { LoadDiagram } from '../../command/LoadDiagram'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { Topic, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { createError, isNonEmptyString } from '../../utility/Utility'
+import { type OnError, reporting } from './failures'
+import { convertLegacyDiagram, isLegacyDiagram } from './legacyDiagram'
+
+type Fail = (error: unknown) => void
+
+/** `onSuccess` gets the document version that the diagram was stored with. A failed load changes nothing. */
+export function load(text: string, onSuccess: (version: number) => void, onError?: OnError): void {
+  const fail = reporting(onError)
+  withDiagramText(text, (diagram) => loadStored(diagram, onSuccess, fail), fail)
+}
+
+/** The same as one step that can be undone. */
+export function loadWithTransaction(text: string, onSuccess: () => void, onError?: OnError): void {
+  const fail = reporting(onError)
+  const run = (diagram: string) => {
+    const command = new LoadDiagram()
+    const record = () => {
+      kavri.transactor.run(TransactionType.loadDiagram, () => [command])
+      onSuccess()
+    }
+    command.execute(loadStored, diagram, record, fail)
+  }
+  withDiagramText(text, run, fail)
+}
+
+function withDiagramText(text: unknown, use: (diagram: string) => void, fail: Fail): void {
+  if (!isNonEmptyString(text)) fail(invalidDiagram())
+  else if (isLegacyDiagram(text)) convertLegacyDiagram(text, use, fail)
+  else use(text)
+}
+
+function loadStored(text: string, onLoaded: (version: number) => void, fail: Fail): void {
+  const { diagramManager } = kavri
+  const version = diagramManager.getDiagramVersion(text)
+  const refusal = diagramManager.checkDiagramVersion(version)
+  const isOld = Number(version) < diagramManager.documentVersion
+  if (refusal) fail(refusal)
+  else if (!diagramManager.diagramLoad(text, isOld)) fail(invalidDiagram())
+  else {
+    publish(Topic.showEmptyDiagramInfo, diagramManager.isDiagramEmpty())
+    onLoaded(version!)
+  }
+}
+
+function invalidDiagram(): Error {
+  return createError(nls.errorMessages.diagramDataInvalid1060, 1060)
+}

@@ -1,0 +1,101 @@
+import { Transaction } from '../../command/Transaction'
+import type { StoreInfo } from '../../diagram/manager/storing'
+import type { ParsedOutputOptions } from '../../diagram/outputOptions'
+import { EditorState } from '../../EditorState'
+import { kavri } from '../../kavri'
+import { diagramDirtyState, layerName, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { Measurement } from '../../utility/Measurement'
+import { setUnitOfMeasure } from '../unitOfMeasure'
+import { type OnError, reporting } from './failures'
+import { type Picture, rasterize } from './rasterize'
+
+type Options = Readonly<Record<string, unknown>>
+type Fail = (error: unknown) => void
+
+export type StoreResult = Omit<StoreInfo, 'viewBox'> & Partial<Picture>
+export type ExportResult = StoreInfo & Pick<Picture, 'actualImageSize'>
+
+/**
+ * Hands over the text of the diagram, or none when `skipIfBusy` is set and somebody draws. The diagram
+ * counts as stored from then on, unless `keepDirtyState` is set or it has changed meanwhile.
+ */
+export function store(
+  { skipIfBusy, ...options }: Options,
+  onSuccess: (text?: string, info?: StoreResult) => void,
+  onError?: OnError,
+  keepDirtyState = false,
+): void {
+  if (skipIfBusy && EditorState.activeObserverName !== 'ready') {
+    onSuccess()
+    return
+  }
+  publish(Topic.terminateDraw)
+  const { revision } = kavri.diagramManager
+  const fail = reporting(onError)
+  const finish = (text: string, { viewBox: _viewBox, ...info }: StoreInfo, picture?: Picture) => {
+    onSuccess(text, { ...info, ...picture })
+    if (!keepDirtyState && kavri.diagramManager.revision === revision) markStored()
+  }
+  write(parse(options, fail), fail, (text, info, parsed) => {
+    if (!parsed.image) finish(text, info)
+    else toPicture(text, info, parsed, fail, (picture) => finish(text, info, picture))
+  })
+}
+
+function markStored(): void {
+  kavri.diagramManager.setDirtyState(diagramDirtyState.clean)
+  kavri.transactor.resetWasDirtyFlags()
+}
+
+/** Makes a picture of the diagram. */
+export function exportImage(
+  options: Options,
+  onSuccess: (image: string, info: ExportResult) => void,
+  onError?: OnError,
+): void {
+  const fail = reporting(onError)
+  const parsed = parse({ ...options, image: true }, fail)
+  if (parsed?.doStreetRecompute) recomputeStreets()
+  if (parsed && kavri.config.rasterizerMode) {
+    setUnitOfMeasure(parsed.uom ?? Measurement.uoms.feetAndInches)
+  }
+  write(parsed, fail, (text, info, given) =>
+    toPicture(text, info, given, fail, ({ image, actualImageSize }) =>
+      onSuccess(image, { ...info, actualImageSize }),
+    ),
+  )
+}
+
+/** Not an edit: it only brings up to date what the streets show. */
+function recomputeStreets(): void {
+  if (kavri.diagramManager.getLayer(layerName.base))
+    kavri.diagramManager.recomputeLayer(new Transaction(), layerName.base)
+}
+
+function parse(options: Options, fail: Fail): ParsedOutputOptions | undefined {
+  const parsed = kavri.diagramManager.parseOutputOptions(options)
+  if (!(parsed instanceof Error)) return parsed
+  fail(parsed)
+  return undefined
+}
+
+function write(
+  parsed: ParsedOutputOptions | undefined,
+  fail: Fail,
+  onWritten: (text: string, info: StoreInfo, parsed: ParsedOutputOptions) => void,
+): void {
+  if (parsed) kavri.diagramManager.diagramStore(parsed, (text, info) => onWritten(text, info, parsed), fail)
+}
+
+function toPicture(
+  text: string,
+  { viewBox }: StoreInfo,
+  parsed: ParsedOutputOptions,
+  fail: Fail,
+  onPicture: (picture: Picture) => void,
+): void {
+  rasterize(text, viewBox, parsed)
+    .then(onPicture, fail)
+    .catch((error) => publish(Topic.exceptionOccurred, error))
+}

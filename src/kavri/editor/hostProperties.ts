@@ -1,0 +1,180 @@
+import type { AvailableAttachment } from '../diagram/manager/caseData'
+import { kavri } from '../kavri'
+import { nls } from '../nls'
+import type { SymbolManager } from '../pane/SymbolManager'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import { isNonEmptyString, isTypeofString } from '../utility/Utility'
+import { checkVehicleData, lookupVINs } from './documents/vehicles'
+import { type JsonRecord, readRecord } from './givenRecords'
+import { checkPrintHeader } from './printHeader'
+import { getUserSettings, setUserSettings } from './userSettings'
+
+/** The editor whose properties these are. */
+export interface PropertyOwner {
+  readonly isStarted: boolean
+  /** An editor that only shows diagrams has none. */
+  readonly library?: SymbolManager
+  showToolbar: boolean
+}
+
+interface HostProperty {
+  get?(owner: PropertyOwner): unknown
+  set(value: unknown, owner: PropertyOwner): void
+}
+
+export function requireStarted({ isStarted }: Pick<PropertyOwner, 'isStarted'>): void {
+  if (!isStarted) throw new Error('The editor has not been started (startup() has not been called).')
+}
+
+export function requireNotStarted({ isStarted }: Pick<PropertyOwner, 'isStarted'>): void {
+  if (isStarted) throw new Error('The editor has been started (startup() has been called).')
+}
+
+function afterStart({ get, set }: HostProperty): HostProperty {
+  const read = (owner: PropertyOwner) => {
+    requireStarted(owner)
+    return get?.(owner)
+  }
+  return {
+    get: get && read,
+    set(value, owner) {
+      requireStarted(owner)
+      set(value, owner)
+    },
+  }
+}
+
+function libraryOf({ library }: PropertyOwner): SymbolManager {
+  if (!library) throw new Error('A read-only editor has no symbol library.')
+  return library
+}
+
+const copyOf = (value: unknown) => (value && typeof value === 'object' ? structuredClone(value) : null)
+
+function libraryRecord(name: 'preferences' | 'caseData'): HostProperty {
+  return afterStart({
+    get: ({ library }) => (library ? JSON.stringify(library[name]) : null),
+    set(value, { library }) {
+      if (library) library[name] = (isTypeofString(value) ? JSON.parse(value) : value) as JsonRecord
+    },
+  })
+}
+
+function mapConfiguration(
+  name: 'gisConfiguration' | 'autodrawConfiguration',
+  invalid: string,
+  title: string,
+): HostProperty {
+  const wrongType = `Unable to set ${title} configuration, value must be null, undefined or ${
+    title === 'GIS' ? 'a GIS' : `an ${title}`
+  } configuration object.`
+  return afterStart({
+    get: () => copyOf(kavri[name]),
+    set(value) {
+      const record = readRecord(value, isTypeofString(value) ? invalid : wrongType)
+      if (!kavri.config.enableMaps) throw new Error('Mapping is not enabled.')
+      kavri[name] = copyOf(record)
+    },
+  })
+}
+
+const userSettings = (name: 'userSettings' | 'userSettingDefaults'): HostProperty => ({
+  get: () => getUserSettings(name),
+  set: (value, { isStarted }) => setUserSettings(name, value, isStarted),
+})
+
+const notVehicleData = 'Unable to set vehicle data, value is not an object or a JSON string'
+const notEvidence = 'Unable to set available evidence, value is not an object or a JSON string'
+const notSymbols = 'Unable to set required symbols, value is not an object or a JSON string'
+const notHeader =
+  'Unable to set header print configuration, value must be null, undefined or a configuration object.'
+
+/** What a host tells the editor about its case, its user and itself. */
+export const hostProperties: Readonly<Record<string, HostProperty>> = {
+  vehicleData: afterStart({
+    get: (owner) => libraryOf(owner).vehicleData,
+    set: (value, { library }) => library && setVehicleData(value, library),
+  }),
+  requiredSymbols: afterStart({
+    get: (owner) => libraryOf(owner).requiredSymbols,
+    set(value, { library }) {
+      if (library) library.requiredSymbols = readRecord(value, notSymbols)
+    },
+  }),
+  availableEvidence: afterStart({
+    set(value) {
+      kavri.availableEvidence = readRecord(value, notEvidence)
+      kavri.diagramManager.updateEvidenceAssociations()
+    },
+  }),
+  availableAttachments: afterStart({
+    set(value) {
+      const attachments = isTypeofString(value) ? JSON.parse(value) : value
+      if (!attachments) return
+      kavri.availableAttachments = attachments as AvailableAttachment[]
+      kavri.diagramManager.updateAttachments()
+    },
+  }),
+  preferences: libraryRecord('preferences'),
+  caseData: libraryRecord('caseData'),
+  showToolbar: {
+    get: ({ showToolbar }) => showToolbar,
+    set(value, owner) {
+      requireNotStarted(owner)
+      owner.showToolbar = Boolean(value)
+    },
+  },
+  userSettings: userSettings('userSettings'),
+  userSettingDefaults: userSettings('userSettingDefaults'),
+  sessionToken: {
+    get: () => kavri.config.sessionToken,
+    set(value, owner) {
+      requireNotStarted(owner)
+      if (!isNonEmptyString(value)) throw new Error('The session token must be a non-empty string')
+      kavri.config.sessionToken = value
+    },
+  },
+  gisConfiguration: mapConfiguration('gisConfiguration', nls.errorMessages.mapConfigValidationError, 'GIS'),
+  autoDrawConfiguration: mapConfiguration(
+    'autodrawConfiguration',
+    nls.errorMessages.autodrawConfigValidationError,
+    'Auto Draw',
+  ),
+  printedDiagramHeader: afterStart({
+    get: () => copyOf(kavri.printHeaderConfiguration),
+    set(value) {
+      const { printHeaderValidationError } = nls.errorMessages
+      const record = readRecord(value, isTypeofString(value) ? printHeaderValidationError : notHeader)
+      kavri.printHeaderConfiguration = record ? checkPrintHeader(record) : null
+    },
+  }),
+}
+
+/** When the numbers can't be decoded, the library gets what the host has given. */
+function setVehicleData(value: unknown, library: SymbolManager): void {
+  const record = readRecord(value, notVehicleData)
+  if (!record) {
+    library.vehicleData = undefined
+    return
+  }
+  const vehicleData = checkVehicleData(record)
+  const take = (completed: object) => {
+    library.vehicleData = completed
+  }
+  if (!vehicleData.decodeVINs) take(vehicleData)
+  else
+    lookupVINs(vehicleData, take, (error) => {
+      take(vehicleData)
+      publish(Topic.exceptionOccurred, error, undefined, undefined, undefined, true)
+      return true
+    })
+}
+
+declare module '../kavri' {
+  interface Kavri {
+    availableEvidence?: object
+    gisConfiguration?: object | null
+    autodrawConfiguration?: object | null
+  }
+}

@@ -1,0 +1,45 @@
+import { kavri } from '../kavri'
+import { diagramDirtyState, Topic } from '../tenum'
+import { publish } from '../topic'
+import { UserSettings } from '../utility/UserSettings'
+import { setUnitOfMeasure } from './unitOfMeasure'
+
+type Owner = 'userSettings' | 'userSettingDefaults'
+
+/** What an output of the diagram depends on. */
+const SHOWN_IN_DIAGRAM = [
+  'includeAttachments',
+  'includeFieldMeasurements',
+  'includeFieldMeasurementsPrint',
+  'includeFieldMeasurementsExport',
+  'uom',
+] as const
+
+/** What the editor has to show anew. */
+const SHOWN_IN_EDITOR = [
+  'uom',
+  'showCurbReturnApex',
+  'interiorStripeSetback',
+  'dimInactiveLayer',
+  'excludedSymbolCollections',
+  'excludedSymbolRegions',
+] as const
+
+const describe = (names: readonly (keyof typeof UserSettings.items)[]) =>
+  JSON.stringify(names.map((name) => UserSettings.getSetting(name) ?? null))
+
+export const getUserSettings = (owner: Owner): object => structuredClone(kavri[owner]) ?? {}
+
+/** Takes the settings of the user, or the host's defaults for what the user hasn't set. */
+export function setUserSettings(owner: Owner, settings: unknown, isStarted: boolean): void {
+  const [diagram, editor] = [describe(SHOWN_IN_DIAGRAM), describe(SHOWN_IN_EDITOR)]
+  UserSettings.validate(settings)
+  kavri[owner] = structuredClone(settings) as (typeof kavri)[Owner]
+  if (describe(SHOWN_IN_EDITOR) !== editor) {
+    const uom = UserSettings.getSetting('uom')
+    if (uom) setUnitOfMeasure(uom)
+    publish(Topic.userSettingsChange)
+  }
+  if (isStarted && !kavri.diagramManager.isDiagramEmpty() && describe(SHOWN_IN_DIAGRAM) !== diagram)
+    kavri.diagramManager.setDirtyState(diagramDirtyState.dirty)
+}
