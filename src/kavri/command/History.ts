@@ -62,6 +62,16 @@ export class History {
     this.nLastExecuted = this.transactions.length ? 0 : -1
   }
 
+  /** Undoes an entry, whatever was recorded after it, and forgets it. */
+  takeBack(transaction: Transaction): void {
+    const index = this.transactions.indexOf(transaction)
+    if (index < this.nLastExecuted) return
+    transaction.undo()
+    for (const later of this.transactions.slice(this.nLastExecuted, index)) later.done()
+    this.remove(this.transactions.splice(index, 1)[0])
+    if (!this.transactions.length) this.nLastExecuted = -1
+  }
+
   transactionsDeleteAll(): void {
     this.transactions.length = 0
     this.totalWeight = 0

@@ -1,12 +1,13 @@
 import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
-import { kvrMeta } from '../tenum'
+import { _getMetadataElement } from '../utility/UtilitySerialize'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 
 interface Place {
   /** The shape directly above; none for the top of the layer. */
   idNextShape: string | null
-  orderGroup: unknown
+  /** Holds the order group, among others. */
+  metadata: Element | null
 }
 
 /** A shape that is about to be brought to the front or sent to the back. */
@@ -21,19 +22,19 @@ export class ShapeArrange extends _ShapeCommandBase {
 
   private findPlace(): Place | undefined {
     const shape = this.getShape()
-    return shape
-      ? {
-          idNextShape: kavri.diagramManager.getShapeIdNextShape(shape),
-          orderGroup: agentOf(shape).getMetadata(kvrMeta.orderGroup),
-        }
-      : undefined
+    if (!shape) return undefined
+    const idNextShape = kavri.diagramManager.getShapeIdNextShape(shape)
+    const metadata = _getMetadataElement(shape)?.cloneNode(true) as Element | undefined
+    return { idNextShape, metadata: metadata ?? null }
   }
 
   private moveTo(place: Place | undefined): void {
     const shape = this.getShape()
     if (!shape || !place) return
     kavri.diagramManager.shapePlaceBelow(shape, place.idNextShape)
-    agentOf(shape).setMetadata(kvrMeta.orderGroup, place.orderGroup)
+    _getMetadataElement(shape)?.remove()
+    if (place.metadata) shape.prepend(place.metadata.cloneNode(true))
+    agentOf(shape).loadMetadata()
   }
 
   undo(): void {

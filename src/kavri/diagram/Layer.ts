@@ -8,7 +8,7 @@ import { UserSettings } from '../utility/UserSettings'
 import { convertPointsToUserUnits, convertUserUnitsToPoints, getHandleTouchRadius } from '../utility/Utility'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { createLayerElement } from './_LayerBase'
-import { agentOf, shapesIn } from './agents'
+import { agentOf, shapesIn, shapesWith } from './agents'
 import { StreetLayer } from './streetLayer'
 
 /** A layer to draw on: base, structures and symbols. */
@@ -85,7 +85,7 @@ export class Layer extends StreetLayer {
     const toUnits = (points: number, minimumPixels?: number) =>
       convertPointsToUserUnits(points, unitsPerPixel, pxPerPt, minimumPixels)
     const toPoints = (units: number) => convertUserUnitsToPoints(units, unitsPerPixel, pxPerPt)
-    for (const shape of this.shapesWith('onResolutionChange')) {
+    for (const shape of shapesWith(this.node, 'onResolutionChange')) {
       agentOf(shape).onResolutionChange?.(toUnits, toPoints)
     }
   }

@@ -6,7 +6,7 @@ import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { Measurement } from '../utility/Measurement'
 import { createLayerElement } from './_LayerBase'
-import { agentOf, shapesIn } from './agents'
+import { agentOf, shapesIn, shapesWith } from './agents'
 import { Layer } from './Layer'
 import { measurementHooks } from './measurementHooks'
 import type { ParsedOutputOptions } from './outputOptions'
@@ -127,7 +127,7 @@ export class MeasurementLayer extends Layer {
 
   populateMeasurementPointArray(): void {
     this.arrPtsMeasurement = []
-    for (const shape of this.shapesWith('getMeasurementPoints')) {
+    for (const shape of shapesWith(this.node, 'getMeasurementPoints')) {
       agentOf(shape).getMeasurementPoints?.(this.arrPtsMeasurement)
     }
   }
@@ -166,7 +166,7 @@ export class MeasurementLayer extends Layer {
   }
 
   clearAlignToGridState(): void {
-    for (const shape of this.shapesWith('setAlignToGrid')) agentOf(shape).setAlignToGrid?.(false)
+    for (const shape of shapesWith(this.node, 'setAlignToGrid')) agentOf(shape).setAlignToGrid?.(false)
   }
 
   private isAligned(shape: SVGElement): boolean {

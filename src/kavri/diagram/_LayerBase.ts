@@ -5,7 +5,7 @@ import { _MixinLifeCycle } from '../shape/mixins/_MixinLifeCycle'
 import { id, kvrAttr, kvrMeta, type LayerName, Namespace } from '../tenum'
 import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
-import { agentImplements, agentOf, shapesIn } from './agents'
+import { agentOf, shapesIn, shapesWith } from './agents'
 import type { ParsedOutputOptions } from './outputOptions'
 
 /** What every layer answers. Its element is a group directly in the viewport. */
@@ -70,10 +70,8 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
     options: ParsedOutputOptions,
     unitsPerPixel: number,
   ): void {
-    for (const shape of shapesIn(this.node)) {
-      if (agentImplements(shape, 'beforeStore')) {
-        agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
-      }
+    for (const shape of shapesWith(this.node, 'beforeStore')) {
+      agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
     }
     this.show()
   }
@@ -98,9 +96,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
   onZoomPan(_isZoomChanged: boolean, _isPanned: boolean): void {}
 
   onUOMChange(): void {
-    for (const shape of shapesIn(this.node)) {
-      if (agentImplements(shape, 'onUOMChange')) agentOf(shape).onUOMChange?.()
-    }
+    for (const shape of shapesWith(this.node, 'onUOMChange')) agentOf(shape).onUOMChange?.()
   }
 }
 

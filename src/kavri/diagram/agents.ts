@@ -1,6 +1,6 @@
 import { agentImplements, hasAgent, agentOf as shapeAgentOf } from '../shape/agents'
 import type { ShapeAgent as AnyShape } from '../shape/types'
-import type { SurfaceType } from '../tenum'
+import { kvrAttr, type SurfaceType } from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import type { _LayerBase } from './_LayerBase'
@@ -102,7 +102,22 @@ export const layerAgentOf = (layer: Element) => shapeAgentOf<LayerAgent>(layer)
 
 /** The shapes of a layer, the lowest first. */
 export function shapesIn(layer: Element): SVGElement[] {
-  return Array.from(layer.children).filter(hasAgent)
+  const shapes: SVGElement[] = []
+  for (let child = layer.firstElementChild; child; child = child.nextElementSibling) {
+    if (hasAgent(child)) shapes.push(child)
+  }
+  return shapes
 }
 
-export { agentImplements, hasAgent }
+/** Those of them whose kind has the operation; asks each kind once and makes no agents. */
+export function shapesWith(layer: Element, operation: string): SVGElement[] {
+  const kinds = new Map<string, boolean>()
+  return shapesIn(layer).filter((shape) => {
+    const kind = `${shape.localName} ${shape.getAttribute(kvrAttr.agent)}`
+    const known = kinds.get(kind) ?? agentImplements(shape, operation)
+    kinds.set(kind, known)
+    return known
+  })
+}
+
+export { hasAgent }

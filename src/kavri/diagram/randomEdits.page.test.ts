@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
@@ -8,6 +8,13 @@ import { openTestDrawing, storedText } from './testDrawing'
 /** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it. */
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
 const EDITS = Number(import.meta.env.VITE_EDITS ?? 40)
+
+function firstDifference(expected: string, found: string): string | undefined {
+  if (expected === found) return undefined
+  const at = Array.from(expected).findIndex((letter, index) => letter !== found[index])
+  const around = (text: string) => text.slice(Math.max(0, at - 200), at + 100)
+  return `expected …${around(expected)}…\nfound …${around(found)}…`
+}
 
 /** What the drawing looked like after each undo step, by how many are applied. */
 function play(seed: number): void {
@@ -23,7 +30,8 @@ function play(seed: number): void {
   const log: string[] = []
   const check = (step: string) => {
     log.push(step)
-    expect(storedText(), `seed ${seed}: ${log.join(', ')}`).toBe(texts[applied()])
+    const difference = firstDifference(texts[applied()], storedText())
+    if (difference) throw new Error(`${difference}\nafter ${log.join(', ')}`)
   }
 
   const chance = new Chance(seed)

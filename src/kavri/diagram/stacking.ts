@@ -1,3 +1,4 @@
+import { nls } from '../nls'
 import { shapeArrangeActivity, Topic } from '../tenum'
 import { publish } from '../topic'
 import { _LayerBase } from './_LayerBase'
@@ -67,7 +68,7 @@ export abstract class StackingLayer extends _LayerBase {
     try {
       move()
     } catch (error) {
-      publish(Topic.exceptionOccurred, error, 1340, 'Shape arrange exception occurred.')
+      publish(Topic.exceptionOccurred, error, 1340, nls.errorMessages.shapeArrangeException1340)
     }
   }
 }

@@ -3,7 +3,7 @@ import { kavri } from '../kavri'
 import { agentOf as anyAgentOf } from '../shape/agents'
 import { agentName, kvrAttr, kvrMeta, type SurfaceType, surfaceType } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
-import { agentImplements, agentOf, shapesIn } from './agents'
+import { agentOf, shapesIn } from './agents'
 import { StackingLayer } from './stacking'
 import { streetHooks } from './streetHooks'
 
@@ -119,10 +119,6 @@ export abstract class StreetLayer extends StackingLayer {
     if (storedVersion !== 1) return false
     this._addStreetSurfaceShapes()
     return true
-  }
-
-  protected shapesWith(operation: string): SVGElement[] {
-    return shapesIn(this.node).filter((shape) => agentImplements(shape, operation))
   }
 }
 

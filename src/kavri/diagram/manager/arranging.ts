@@ -1,9 +1,11 @@
 import type { _CommandBase } from '../../command/_CommandBase'
+import type { Journal } from '../../command/Journal'
 import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { diagramDirtyState, id, type LayerName, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
+import { areEqualArrays } from '../../utility/Utility'
 import { agentOf, hasAgent, layerAgentOf } from '../agents'
 import { DiagramSelection } from './selection'
 
@@ -21,6 +23,21 @@ export abstract class DiagramArranging extends DiagramSelection {
     publish(Topic.editorActionEnable, ['cut', 'copy'], this.host.canCutCopy())
     publish(Topic.drawCancel)
     publish(Topic.layerChanged, name)
+  }
+
+  /** Notes the selection and the like. The answer takes back what the journal holds, and puts them back. */
+  keepState(): (journal: Journal) => void {
+    const { idsSelectedShapes, dirtyState, hasUnrecordedChange, _activeLayerName: activeLayer } = this
+    return (journal) => {
+      journal.takeBack()
+      if (activeLayer && activeLayer !== this._activeLayerName) this.setActiveLayer(activeLayer)
+      if (dirtyState !== undefined && dirtyState !== this.dirtyState) this.setDirtyState(dirtyState)
+      this.hasUnrecordedChange = hasUnrecordedChange
+      const isSelectionSame = areEqualArrays(idsSelectedShapes, this.idsSelectedShapes)
+      this.shapesSelect(idsSelectedShapes)
+      this.refreshSelectedShapes()
+      if (!isSelectionSame) this.publishSelectionChanged()
+    }
   }
 
   shapeAddToLayerOrdered(shape: SVGElement, layer: SVGElement, dx?: number, dy?: number): void {

@@ -18,6 +18,8 @@ export abstract class DiagramCoordinates extends DiagramFinding {
   readonly rCanvasLimits = new GeomRect({ x: -LIMIT, y: LIMIT }, { x: LIMIT, y: -LIMIT })
   /** From user units to device pixels. */
   viewportCTM = Matrix.identity
+  /** While the view changes, the drawing's picture is moved instead: from its device pixels to the screen's. */
+  pictureCTM = Matrix.identity
   /** Client position and size of the canvas. */
   domPosition = { x: 0, y: 0, w: 0, h: 0 }
   domMarginBox = { w: 0, h: 0 }
@@ -33,7 +35,7 @@ export abstract class DiagramCoordinates extends DiagramFinding {
     for (let at: Element | null = this.viewport; at && at !== this.svgroot; at = at.parentElement) {
       matrix = Matrix.parse(at.getAttribute('transform')).multiply(matrix)
     }
-    this.viewportCTM = matrix
+    this.viewportCTM = this.pictureCTM.multiply(matrix)
   }
 
   protected readCanvasGeometry(): void {

@@ -102,10 +102,10 @@ export abstract class DiagramFinding extends DiagramDocument {
   /** Shows the shapes that belong to the view with that key; 0 means no view. */
   updateShapeVisibilityForView(key: number): void {
     for (const layer of this.viewport.children) {
-      for (const shape of layer.children) {
+      for (const shape of shapesIn(layer)) {
         const metadata = shape.firstElementChild
         const hasRule = metadata?.tagName === 'metadata' && hasChild(metadata, kvrMeta.view)
-        if (hasRule && hasAgent(shape)) agentOf(shape).applyVisibilityForView?.(key)
+        if (hasRule) agentOf(shape).applyVisibilityForView?.(key)
       }
     }
   }
@@ -116,5 +116,8 @@ export abstract class DiagramFinding extends DiagramDocument {
 }
 
 function hasChild(element: Element, tagName: string): boolean {
-  return Array.from(element.children).some((child) => child.tagName === tagName)
+  for (let child = element.firstElementChild; child; child = child.nextElementSibling) {
+    if (child.tagName === tagName) return true
+  }
+  return false
 }

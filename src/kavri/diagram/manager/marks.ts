@@ -5,20 +5,14 @@ import { agentOf } from '../agents'
 import { DiagramEnabling } from './enabling'
 import { thinOut } from './handles'
 
-/** How a definition draws its handle. */
-interface Drawable {
-  isMatchingHandleShape(handle: SVGElement): boolean
-  dragHandleRefresh(handle: SVGElement): void
-  dragHandleCreate(): SVGElement | null | undefined
-}
-
-type HandleElement = SVGElement & { _kavriHandleDef?: DragHandleDef }
-
 /**
  * The marks around selected shapes, in the diagram's inches, and their drag handles, in device
  * pixels. Shapes draw both; here they are put into their groups and kept up to date.
  */
 export abstract class DiagramMarks extends DiagramEnabling {
+  /** The handles that are shown for each shape. */
+  private readonly handles = new Map<string, SVGElement[]>()
+
   /** The flag tells the shapes' marks that a change is still going on. */
   refreshSelectedShapes(isChanging = false): void {
     for (const agent of this.getSelectedAgents()) {
@@ -47,27 +41,28 @@ export abstract class DiagramMarks extends DiagramEnabling {
     this.findById(id.selMarksGroup)?.replaceChildren()
   }
 
-  private handlesOf(shapeId: string): SVGElement[] {
-    const handles = Array.from(this.findById(id.handlesGroup)?.children ?? []) as HandleElement[]
-    return handles.filter((handle) => handle._kavriHandleDef?.idShape === shapeId)
-  }
-
   shapeDragHandlesRefresh(shape: SVGElement): void {
-    const definitions = agentOf(shape).getDragHandleDefs() as (DragHandleDef & Drawable)[]
+    const definitions = agentOf(shape).getDragHandleDefs()
     this.discardOverlappingHandles(definitions)
-    for (const handle of this.handlesOf(shape.id)) {
+    const handles = (this.handles.get(shape.id) ?? []).filter((handle) => {
       const match = definitions.findIndex((definition) => definition.isMatchingHandleShape(handle))
       if (match < 0) handle.remove()
       else definitions.splice(match, 1)[0].dragHandleRefresh(handle)
-    }
-    const added = definitions
-      .map((definition) => definition.dragHandleCreate())
-      .filter((handle) => handle != null)
+      return match >= 0
+    })
+    const added = definitions.flatMap((definition) => definition.dragHandleCreate() ?? [])
     this.findById(id.handlesGroup)?.append(...added)
+    this.handles.set(shape.id, [...handles, ...added])
   }
 
   shapeDragHandlesDelete(shapeId: string): void {
-    if (shapeId) for (const handle of this.handlesOf(shapeId)) handle.remove()
+    for (const handle of this.handles.get(shapeId) ?? []) handle.remove()
+    this.handles.delete(shapeId)
+  }
+
+  protected dragHandlesDeleteAll(): void {
+    this.handles.clear()
+    this.findById(id.handlesGroup)?.replaceChildren()
   }
 
   discardOverlappingHandles(definitions: DragHandleDef[]): void {

@@ -2,7 +2,7 @@ import { layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
 import { getHandleRadius } from '../../utility/Utility'
-import { agentOf, type LayerAgent } from '../agents'
+import { agentOf, type LayerAgent, shapesWith } from '../agents'
 import { mapSize } from '../MapLayer'
 import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
 import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
@@ -76,7 +76,9 @@ export abstract class DiagramOutput extends DiagramViewing {
 
   private measureOutput(parsed: ParsedOutputOptions): GeomRect {
     const names = this.layersToMeasure(parsed)
-    const layers = this.getLayerAgents(names).filter((layer) => layer.onResolutionChange)
+    const layers = this.getLayerAgents(names).filter(
+      ({ node }) => shapesWith(node, 'onResolutionChange').length > 0,
+    )
     const evidence = parsed.excludeExternalLinks ? this.findEvidenceShapes().map(agentOf) : []
     this.updateShapeVisibilityForView(typeof parsed.viewKey === 'number' ? parsed.viewKey : 0)
     try {

@@ -1,4 +1,4 @@
-import { id, Topic } from '../../tenum'
+import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
 import { agentOf, type ShapeAgent, shapesIn } from '../agents'
@@ -46,18 +46,17 @@ export abstract class DiagramSelection extends DiagramMarks {
     return layer ? shapesIn(layer).flatMap((shape) => (wanted.has(shape.id) ? shape.id : [])) : []
   }
 
-  /** Selects just these, as far as they can be selected together; without showing it yet. */
+  /** Selects just these, as far as they can be selected together. Nobody is told yet. */
   shapesSelect(shapeIds: readonly string[]): void {
-    this.shapesUnselectAll()
-    const shapes = shapeIds.map((shapeId) => this.findById(shapeId)).filter((shape) => shape !== null)
-    const selectable = shapes.filter((shape) => agentOf(shape).isSelectable())
-    if (selectable.length < 2) {
-      this.svgShapeSelectNoRefresh(selectable[0] ?? null)
-      return
-    }
-    this.idsSelectedShapes = selectable.map((shape) => shape.id)
-    this.idsSelectedShapes = this.selectionWith(selectable[0].id)
-    for (const agent of this.getSelectedAgents()) agent.notifySelected()
+    const selectable = shapeIds.filter((shapeId) => {
+      const shape = this.findById(shapeId)
+      return shape && agentOf(shape).isSelectable()
+    })
+    const before = new Map(this.getSelectedAgents().map((agent) => [agent.getId(), agent]))
+    this.idsSelectedShapes = selectable
+    if (selectable.length > 1) this.idsSelectedShapes = this.selectionWith(selectable[0])
+    for (const [shapeId, agent] of before) if (!this.isShapeSelected(shapeId)) hideSelection(agent)
+    for (const agent of this.getSelectedAgents()) if (!before.has(agent.getId())) agent.notifySelected()
   }
 
   shapesSelectAll(): void {
@@ -92,7 +91,7 @@ export abstract class DiagramSelection extends DiagramMarks {
     for (const agent of this.getSelectedAgents()) hideSelection(agent)
     this.idsSelectedShapes = []
     this.selectionMarksDeleteAll()
-    this.findById(id.handlesGroup)?.replaceChildren()
+    this.dragHandlesDeleteAll()
     this.refreshActionButton()
     this.publishSelectionChanged()
   }

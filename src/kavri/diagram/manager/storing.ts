@@ -3,7 +3,7 @@ import type { PointLike } from '../../utility/GeomPoint'
 import type { GeomRect } from '../../utility/GeomRect'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { getLayer, removeDiagramViewMask, serializeSvg, setDiagramClipPath } from '../../utility/UtilitySvg'
-import { agentImplements, agentOf, type LayerAgent, layerAgentOf, shapesIn } from '../agents'
+import { agentOf, type LayerAgent, layerAgentOf, shapesIn, shapesWith } from '../agents'
 import type { GeoPosition } from '../MapLayer'
 import { OutputHost } from '../outputHost'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
@@ -66,9 +66,9 @@ export abstract class DiagramStoring extends DiagramLoading {
   }
 
   protected notifyStoring(): void {
-    this.forEachShape((shape) => {
-      if (agentImplements(shape, 'notifyStoring')) agentOf(shape).notifyStoring?.()
-    })
+    for (const layer of this.getStoredLayers()) {
+      for (const shape of shapesWith(layer, 'notifyStoring')) agentOf(shape).notifyStoring?.()
+    }
   }
 
   /** Answers the copy's map layer when its map is to be fetched. */

@@ -1,8 +1,10 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { History } from '../../command/History'
 import { Journal } from '../../command/Journal'
+import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
+import { nls } from '../../nls'
 import { Topic, type TransactionKind } from '../../tenum'
 import { publish } from '../../topic'
 
@@ -38,15 +40,18 @@ export abstract class TransactorBase {
     edit: () => EditResult,
     type = transaction.transactionType,
   ): boolean {
+    const takeBack = kavri.diagramManager.keepState()
     const journal = new Journal(kavri.diagramManager)
+    const count = transaction.commands.length
     try {
       const commands = edit()
-      if (commands === false) journal.takeBack()
+      if (commands === false) takeBack(journal)
       if (!commands) return false
       this.transactionPost(type, commands)
       return commands.length > 0
     } catch (error) {
-      journal.takeBack()
+      transaction.commands.length = count
+      takeBack(journal)
       throw error
     } finally {
       journal.close()
@@ -108,29 +113,46 @@ export abstract class TransactorBase {
 
   /** Silent: the selection isn't shown anew. */
   transactionUndo(silent = false): void {
-    try {
+    this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
       const transaction = this.transactionHistory.undo()
       if (transaction?.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(transaction)
       this.afterStep(silent)
-    } catch (error) {
-      publish(Topic.exceptionOccurred, error, 1160, 'An error occurred processing undo.')
-    }
+    })
   }
 
   transactionRedo(): void {
-    try {
+    this.reporting(1170, nls.errorMessages.transactionRedo1170, () => {
       const transaction = this.transactionHistory.redo()
       if (transaction?.isLayerRecomputeNeeded()) kavri.diagramManager.recomputeLayer(transaction)
       this.afterStep()
+    })
+  }
+
+  /** Undoes the step that added the shape and forgets it, also when others were recorded since. */
+  shapeDrawCancel(idShape: string): void {
+    const isAddition = (command: _CommandBase) => command instanceof ShapeAdd && command.idShape === idShape
+    const drawing = this.transactionHistory.transactions.find(({ commands }) => commands.some(isAddition))
+    if (!drawing) return
+    this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
+      this.transactionHistory.takeBack(drawing)
+      if (drawing.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(drawing)
+      this.afterStep()
+    })
+  }
+
+  private reporting(errorNumber: number, summary: string, run: () => void): void {
+    try {
+      run()
     } catch (error) {
-      publish(Topic.exceptionOccurred, error, 1170, 'An error occurred processing redo.')
+      publish(Topic.exceptionOccurred, error, errorNumber, summary)
     }
   }
 
   private afterStep(silent = false): void {
     if (!silent) {
+      // The selection is shown anew on this message.
       publish(`${Topic.cmdRoot}executed`)
-      kavri.diagramManager.forceSelectionChange()
+      kavri.diagramManager.publishSelectionChanged()
     }
     kavri.diagramManager.updateEmptyDiagramInfoVisibility()
     this.publishEnableStates()
