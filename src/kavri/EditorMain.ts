@@ -1,0 +1,140 @@
+import './command'
+import './shape/allShapes'
+import { resetConfig } from './config'
+import { DiagramManager } from './diagram/manager'
+import { Transactor } from './diagram/transactor'
+import { type Canvas, createCanvas } from './editor/canvas'
+import { DocumentEntry } from './editor/DocumentEntry'
+import { createDiagramHost } from './editor/diagramHost'
+import { startPictureScaling, startTool } from './editor/drawCommands'
+import { KeyboardInput } from './editor/KeyboardInput'
+import { takeLibraryDrops } from './editor/libraryDrops'
+import { ModeSwitcher } from './editor/ModeSwitcher'
+import { createModes } from './editor/modes'
+import { PointerInput } from './editor/PointerInput'
+import { getProperty, hasProperty, setProperty } from './editor/properties'
+import { StartPanel } from './editor/StartPanel'
+import { kavri } from './kavri'
+import type { _DrawBase } from './observer/_DrawBase'
+import type { ShapeAgent } from './shape/types'
+import { drawAction, layerName, Topic } from './tenum'
+import { publish, subscribe } from './topic'
+
+const TERMINATING = [
+  Topic.terminateDraw,
+  Topic.shapeDragTerminated,
+  Topic.handleDragTerminated,
+  Topic.rightClickTerminated,
+  Topic.panTerminated,
+  Topic.editShapeTextTerminated,
+  Topic.activateReady,
+]
+
+/** The drawing with all that the pointer and the keyboard do on it: what every editor is built around. */
+export class EditorMain extends DocumentEntry {
+  private readonly canvas: Canvas
+  private switcher!: ModeSwitcher
+  private isStarted = false
+  /** The first time that the drawing shows, its origin comes to the middle. */
+  private panToOrigin = true
+
+  /** Keys are taken while the focus lies in the element with that id. */
+  constructor(private readonly focusParentId: string) {
+    super({ id: 'kavri-editor-main' })
+    resetConfig()
+    this.canvas = createCanvas(this.domNode)
+    this.domNode.style.touchAction = 'none'
+  }
+
+  /** Called once, when the element is in the page. The order counts: later steps use what earlier ones made. */
+  override startup(): void {
+    this.createDiagram()
+    this.createModes()
+    this.takeInput()
+    this.createStartPanel()
+    this.takeFocus()
+    kavri.diagramManager.initializeDiagram()
+    publish(Topic.zoomReset)
+    this.isStarted = true
+    publish(Topic.setDefaultLayer, layerName.base)
+  }
+
+  private createDiagram(): void {
+    const { svgroot, viewport } = this.canvas
+    kavri.diagramManager = new DiagramManager({ svgroot, viewport, host: createDiagramHost(this) })
+    kavri.transactor = new Transactor()
+  }
+
+  private createModes(): void {
+    const switcher = new ModeSwitcher(createModes())
+    this.switcher = switcher
+    const draw = switcher.guard((tool: unknown, argument?: unknown) =>
+      startTool(switcher, tool as string, argument),
+    )
+    const scale = switcher.guard((picture: unknown) => startPictureScaling(switcher, picture as ShapeAgent))
+    subscribe<string>(Topic.cmdDraw, draw)
+    subscribe<string>(Topic.cmdScaleImage, scale)
+    switcher.activate('ready')
+    for (const topic of TERMINATING) subscribe<string>(topic, () => switcher.activate('ready'))
+    subscribe<string>(Topic.activateDraw, (action, ...drawing) => {
+      const name = action === drawAction.drawNew ? 'drawNew' : 'drawResume'
+      switcher.activate(name)
+      switcher.modes[name].startup(...(drawing as Parameters<_DrawBase['startup']>))
+    })
+    subscribe(Topic.drawComplete, () => switcher.active?._drawTerminateComplete?.())
+  }
+
+  private takeInput(): void {
+    takeLibraryDrops(this, this.switcher)
+    this.own({ remove: () => this.switcher.modes.zoomPan.rest() })
+    new PointerInput(this, this.switcher)
+    new KeyboardInput(this, this.switcher, this.focusParentId)
+  }
+
+  private createStartPanel(): void {
+    this.own(new StartPanel(this.canvas.startPanel))
+  }
+
+  private takeFocus(): void {
+    this.domNode.tabIndex = 100000
+  }
+
+  getActiveObserverName(): string | null {
+    return this.switcher.activeName
+  }
+
+  show(): void {
+    kavri.diagramManager.show()
+    kavri.diagramManager.clearDiagramBBox()
+    this.resize()
+    publish(Topic.zoomToFit)
+  }
+
+  hide(): void {
+    kavri.diagramManager.storeDiagramBBox()
+    kavri.diagramManager.hide()
+  }
+
+  isHidden(): boolean {
+    return kavri.diagramManager.isHidden
+  }
+
+  /** The place or size of the drawing in the page has changed. */
+  resize(): void {
+    if (!this.isStarted || this.isHidden()) return
+    publish(Topic.resize)
+    if (this.panToOrigin) publish(Topic.panToOrigin)
+    this.panToOrigin = false
+    publish(Topic.zoomResize)
+  }
+
+  hasProperty(name: string): boolean {
+    return hasProperty(name)
+  }
+  getProperty(name: string): unknown {
+    return getProperty(name)
+  }
+  setProperty(name: string, value: unknown): void {
+    setProperty(name, value, this.isStarted)
+  }
+}

@@ -1,0 +1,98 @@
+import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
+import { _DrawBase } from '../observer/_DrawBase'
+import { accelerators } from '../service/commands'
+import { id, Topic } from '../tenum'
+import { publish } from '../topic'
+import type { Widget } from '../ui'
+import { keySignature } from './keySignature'
+import type { ModeSwitcher } from './ModeSwitcher'
+
+const PAN_PIXELS = 50
+
+/** Directions of the arrow keys, y up. */
+const ARROWS: Readonly<Record<string, readonly [number, number]>> = {
+  up: [0, 1],
+  down: [0, -1],
+  left: [-1, 0],
+  right: [1, 0],
+}
+
+/** Runs commands by their keys, and lets the active mode have the other keys. */
+export class KeyboardInput {
+  private readonly actions = new Map<string, () => void>()
+
+  constructor(
+    editor: Widget,
+    private readonly switcher: ModeSwitcher,
+    /** Id of the element within which the focus counts as the editor's. */
+    private readonly focusParentId: string,
+  ) {
+    for (const [signature, [command, ...values]] of accelerators) {
+      this.actions.set(signature, () => EditorState.executeCommand(command, ...values))
+    }
+    for (const [arrow, [dx, dy]] of Object.entries(ARROWS)) {
+      this.actions.set(arrow, () => this.arrowStep(dx, dy, 1))
+      this.actions.set(`shift+${arrow}`, () => this.arrowStep(dx, dy, 10))
+    }
+    this.actions.set('esc', () => this.escape())
+    const onKeyDown = switcher.guard((event: KeyboardEvent) => this.onKeyDown(event))
+    const onKeyPress = switcher.guard((event: KeyboardEvent) => this.onKeyPress(event))
+    editor.listen(document, 'keydown', onKeyDown)
+    editor.listen(document, 'keypress', onKeyPress)
+  }
+
+  private onKeyDown(event: KeyboardEvent): void {
+    if (!focusedPart(this.focusParentId) || isInput(event.target)) return
+    const run = this.actions.get(keySignature(event) ?? '')
+    if (run) {
+      stop(event)
+      run()
+    } else if (event.key === 'Backspace') this.onKeyPress(event)
+  }
+
+  private onKeyPress(event: KeyboardEvent): void {
+    if (focusedPart(this.focusParentId) !== 'editor' || isInput(event.target)) return
+    if (!this.switcher.active?.onKeyPress(event)) stop(event)
+  }
+
+  private escape(): void {
+    const { active } = this.switcher
+    if (active instanceof _DrawBase) active.drawDelete()
+  }
+
+  /** Moves the shape being drawn, or the selection by pixels of the screen, or the view. */
+  private arrowStep(dx: number, dy: number, pixels: number): void {
+    const { active } = this.switcher
+    const { diagramManager } = kavri
+    if (active?.onArrowKey) active.onArrowKey(dx * pixels, dy * pixels)
+    else if (diagramManager.areShapesSelected()) {
+      const step = pixels * diagramManager.getUserUnitsPerPixel()
+      EditorState.executeCommand('move', dx * step, dy * step)
+    } else {
+      EditorState.executeCommand('pan', -dx * PAN_PIXELS, dy * PAN_PIXELS)
+      publish(Topic.keyboardPan)
+    }
+  }
+}
+
+/** Keys typed elsewhere in the page are none of the editor's business. */
+function focusedPart(focusParentId: string): 'panel' | 'editor' | 'dialog' | undefined {
+  const focused = document.activeElement
+  const isIn = (elementId: string) => !!focused && !!document.getElementById(elementId)?.contains(focused)
+  if (isIn(id.autoDrawContainer)) return 'panel'
+  if (isIn(focusParentId)) return 'editor'
+  return isIn(id.shapePropertyDialog) ? 'dialog' : undefined
+}
+
+function isInput(target: EventTarget | null): boolean {
+  return (
+    target instanceof HTMLElement &&
+    (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
+  )
+}
+
+function stop(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}

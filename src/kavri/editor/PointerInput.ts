@@ -1,0 +1,194 @@
+import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
+import { _DragBase } from '../observer/_DragBase'
+import type { UserEvent } from '../observer/_ObserverBase'
+import { Topic, zoomPan } from '../tenum'
+import { publish } from '../topic'
+import type { Widget } from '../ui'
+import { altShiftKeyOnly, ctrlShiftKeyOnly } from '../utility/UtilityKeys'
+import type { ModeSwitcher } from './ModeSwitcher'
+import { startDrag } from './startDrag'
+import { Touches } from './Touches'
+
+const DRAG_PIXELS = 3
+const TOUCH_PIXELS = 5
+const TAP_HOLD_DELAY = 500
+/** Milliseconds; a double click comes before it ends, and takes the place of its second release. */
+const RELEASE_DELAY = 50
+
+/** Tells the active mode what the pointer does on the drawing, and starts what a press becomes. */
+export class PointerInput {
+  private press: PointerEvent | null = null
+  private mouseIsDown = false
+  private lateRelease: { timer: ReturnType<typeof setTimeout>; event: UserEvent } | null = null
+  private tapHoldTimer?: ReturnType<typeof setTimeout>
+  private readonly touches = new Touches()
+
+  constructor(
+    private readonly editor: Widget,
+    private readonly switcher: ModeSwitcher,
+  ) {
+    const { svgroot } = kavri.diagramManager
+    const listen = <E extends Event>(target: EventTarget, types: string, handler: (event: E) => void) =>
+      editor.listen(target, types, switcher.guard(handler))
+    listen<PointerEvent>(svgroot, 'pointerdown', (event) => this.onPress(event))
+    listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
+    listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
+    listen<MouseEvent>(svgroot, 'dblclick', (event) => this.onDoubleClick(event))
+    editor.listen<WheelEvent>(svgroot, 'wheel', (event) => this.onWheel(event), { passive: false })
+    editor.listen<MouseEvent>(svgroot, 'contextmenu', (event) => this.onContextMenu(event))
+    editor.listen(editor.domNode, 'mouseleave', () => {
+      if (switcher.activeName === 'pan') publish(Topic.panTerminated)
+    })
+  }
+
+  private get isReady(): boolean {
+    return this.switcher.activeName === 'ready'
+  }
+
+  private onPress(event: PointerEvent): void {
+    this.editor.domNode.focus({ preventScroll: true })
+    stop(event)
+    this.deliverRelease()
+    this.touches.set(event)
+    if (this.touches.isPinch) {
+      this.startPinch()
+      return
+    }
+    this.press = event
+    if (event.pointerType === 'touch' && this.isReady) this.awaitTapHold()
+    if (event.button === 0 && ctrlShiftKeyOnly(event)) EditorState.executeCommand('draw_selectRectangle')
+    if (event.button === 0 && altShiftKeyOnly(event)) EditorState.executeCommand('draw_zoomToSelectRectangle')
+    if (event.button === 2 && this.isReady) this.switcher.activate('contextMenu')
+    this.mouseIsDown = true
+    this.switcher.active?.onMouseDown(withUserPoint(event))
+  }
+
+  /** What the first finger has begun to pan or press is given up. */
+  private startPinch(): void {
+    clearTimeout(this.tapHoldTimer)
+    if (this.switcher.activeName === 'pan') publish(Topic.panTerminated)
+    this.switcher.modes.ready.reset()
+  }
+
+  /** Moves beside the drawing count for what was pressed on it. */
+  private onMove(event: PointerEvent): void {
+    if (!this.mouseIsDown && !isOnDrawing(event)) return
+    if (this.touches.has(event)) {
+      this.touches.set(event)
+      if (this.touches.isPinch) {
+        this.pinch()
+        return
+      }
+      if (this.press && isNear(this.press, event, TOUCH_PIXELS)) return
+      clearTimeout(this.tapHoldTimer)
+    }
+    event.preventDefault()
+    const { ready } = this.switcher.modes
+    const target = this.isReady && this.mouseIsDown ? ready.lButtonClickTarget : null
+    if (target && this.press && distance(this.press, event) < DRAG_PIXELS) return
+    const moved = withUserPoint(event)
+    this.switcher.active?.onMouseMove(moved)
+    publish<string>(Topic.onMouseMove, moved.kavriUserPt)
+    if (this.isReady) ready.reset()
+    if (target && this.isReady) startDrag(this.switcher, target, event)
+  }
+
+  private pinch(): void {
+    const zoom = this.touches.readZoom()
+    if (zoom) publish<string>(Topic.zoom, zoom.ratio, zoom.center)
+  }
+
+  private onRelease(event: PointerEvent): void {
+    const { isPinch } = this.touches
+    if (this.touches.has(event)) this.touches.lift(event)
+    clearTimeout(this.tapHoldTimer)
+    if (!this.mouseIsDown || (isPinch && this.touches.isPinch)) return
+    event.preventDefault()
+    const released = withUserPoint(event)
+    const { active, activeName } = this.switcher
+    if (active instanceof _DragBase || activeName === 'pan') {
+      this.mouseIsDown = false
+      active?.onMouseUp(released)
+      return
+    }
+    const timer = setTimeout(
+      this.switcher.guard(() => this.deliverRelease()),
+      RELEASE_DELAY,
+    )
+    this.lateRelease = { timer, event: released }
+  }
+
+  private deliverRelease(): void {
+    const { lateRelease } = this
+    if (!lateRelease) return
+    this.dropRelease()
+    this.switcher.active?.onMouseUp(lateRelease.event)
+  }
+
+  private dropRelease(): void {
+    clearTimeout(this.lateRelease?.timer)
+    this.lateRelease = null
+    this.mouseIsDown = false
+  }
+
+  private onDoubleClick(event: MouseEvent): void {
+    event.preventDefault()
+    this.dropRelease()
+    this.switcher.active?.onMouseDblClick(withUserPoint(event))
+    if (this.isReady) this.switcher.modes.ready.reset()
+  }
+
+  private awaitTapHold(): void {
+    clearTimeout(this.tapHoldTimer)
+    this.tapHoldTimer = setTimeout(
+      this.switcher.guard(() => this.onTapHold()),
+      TAP_HOLD_DELAY,
+    )
+  }
+
+  /** A finger that rests on the drawing opens the menu of what it touches. */
+  private onTapHold(): void {
+    if (!this.press || !this.mouseIsDown) return
+    const { ready, contextMenu } = this.switcher.modes
+    const idShape = ready.lButtonClickTarget?.idShape
+    if (idShape && !kavri.diagramManager.isShapeSelected(idShape)) publish(Topic.shapeSelectById, idShape)
+    contextMenu.onMouseDown(this.press)
+    contextMenu.open({ x: this.press.clientX, y: this.press.clientY })
+    publish(Topic.shapeDragTerminated)
+  }
+
+  private onContextMenu(event: MouseEvent): void {
+    event.preventDefault()
+    this.switcher.modes.contextMenu.open({ x: event.clientX, y: event.clientY })
+  }
+
+  private onWheel(event: WheelEvent): void {
+    event.preventDefault()
+    if (!this.isReady || event.deltaY === 0) return
+    const notch = Math.abs(event.deltaY) < 1 ? zoomPan.wheelZoomPercent / 2 : zoomPan.wheelZoomPercent
+    publish<string>(Topic.zoom, event.deltaY < 0 ? notch : -notch, { x: event.clientX, y: event.clientY })
+  }
+}
+
+function stop(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+function isOnDrawing({ target }: Event): boolean {
+  return target instanceof Node && kavri.diagramManager.svgroot.contains(target)
+}
+
+function withUserPoint(event: MouseEvent): UserEvent {
+  const kavriUserPt = kavri.diagramManager.clientPtToUserPt({ x: event.clientX, y: event.clientY })
+  return Object.assign(event, { kavriUserPt })
+}
+
+function distance(a: MouseEvent, b: MouseEvent): number {
+  return Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY)
+}
+
+function isNear(a: MouseEvent, b: MouseEvent, pixels: number): boolean {
+  return Math.abs(a.clientX - b.clientX) < pixels && Math.abs(a.clientY - b.clientY) < pixels
+}

@@ -1,0 +1,31 @@
+import type { ShapeAgent } from '../diagram/agents'
+import { kavri } from '../kavri'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import type { ModeSwitcher } from './ModeSwitcher'
+
+const RECTANGLES = ['selectRectangle', 'zoomToSelectRectangle']
+
+/** Arms the tool. Chosen while it is armed, it is put away. */
+export function startTool(switcher: ModeSwitcher, tool: string, argument?: unknown): void {
+  const { active, activeName, modes } = switcher
+  const activeTool = active?.shapeKey
+  if (activeName !== 'ready') active?.cancel?.()
+  const isRectangle = RECTANGLES.includes(tool)
+  const name = tool === 'stripeEraser' ? tool : isRectangle ? 'dragSelect' : 'preDraw'
+  if (name === activeName && activeTool === tool) {
+    publish(Topic.terminateDraw)
+    return
+  }
+  switcher.activate(name)
+  modes[name].startup(tool, argument)
+  publish(Topic.showEmptyDiagramInfo, isRectangle && kavri.diagramManager.isDiagramEmpty())
+  publish(Topic.shapeUnselectAll)
+  publish(Topic.drawStart, tool)
+}
+
+export function startPictureScaling(switcher: ModeSwitcher, picture: ShapeAgent): void {
+  if (switcher.activeName !== 'ready') switcher.active?.cancel?.()
+  switcher.activate('scaleImage')
+  switcher.modes.scaleImage.startup(picture)
+}

@@ -1,0 +1,40 @@
+import { kavri } from '../kavri'
+import { Topic } from '../tenum'
+import { publish, subscribe } from '../topic'
+import { type DragSource, DropTarget, dragManager, type Widget } from '../ui'
+import { getTopLevelShapeId } from '../utility/UtilitySvg'
+import type { ModeSwitcher } from './ModeSwitcher'
+
+/** Lets items of the symbol library be dropped on the drawing. */
+export function takeLibraryDrops(editor: Widget, switcher: ModeSwitcher): void {
+  const { dragDrop } = switcher.modes
+  const drop = switcher.guard((source: DragSource, nodes: readonly Element[]) => {
+    editor.focus()
+    dragDrop.onDrop(source, nodes)
+  })
+  const target = new DropTarget(editor.domNode, ['symbol'])
+  target.onDraggingOver = () => switcher.activate('dragDrop')
+  target.onDraggingOut = () => switcher.activate('ready')
+  target.onDrop = drop
+  subscribe(Topic.activateDragDrop, () => switcher.activate('dragDrop'))
+  subscribe<string>(Topic.onDropCommand, (source, nodes) => drop(source as DragSource, nodes as Element[]))
+
+  const onStart = () => {
+    publish(Topic.closePropertyUI)
+    publish(Topic.terminateDraw)
+  }
+  editor.own(dragManager.started.add(onStart))
+  editor.own(dragManager.cancelled.add(() => switcher.activate('ready')))
+  editor.own(dragManager.dropping.add(tellDropPoint))
+  editor.own({ remove: () => target.destroy() })
+
+  function tellDropPoint(event: PointerEvent): void {
+    const { x, y } = dragManager.dropPointAdjustment ?? { x: 0, y: 0 }
+    const point = { x: event.clientX + x, y: event.clientY + y }
+    const element = x || y ? document.elementFromPoint(point.x, point.y) : (event.target as Element | null)
+    dragDrop.setDropTarget(
+      element && getTopLevelShapeId(element),
+      kavri.diagramManager.clientPtToUserPt(point),
+    )
+  }
+}

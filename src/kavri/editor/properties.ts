@@ -1,0 +1,34 @@
+import { isConfigProperty, setConfigProperty } from '../config'
+import { kavri } from '../kavri'
+import { currentUom } from '../utility/Measurement'
+import { setUnitOfMeasure } from './unitOfMeasure'
+
+interface Property {
+  get(): unknown
+  set?(value: unknown): void
+}
+
+function obsolete(): never {
+  throw new Error('The serviceTimeout property is obsolete.')
+}
+
+/** What a host can read and change besides the keys of the configuration. */
+const properties: Readonly<Record<string, Property>> = {
+  uom: { get: () => currentUom, set: setUnitOfMeasure },
+  manifest: { get: () => kavri.diagramManager.getManifest() },
+  serviceTimeout: { get: obsolete, set: obsolete },
+}
+
+export function hasProperty(name: string): boolean {
+  return isConfigProperty(name) || Object.hasOwn(properties, name)
+}
+
+export function getProperty(name: string): unknown {
+  return isConfigProperty(name) ? kavri.config[name] : properties[name]?.get()
+}
+
+/** Throws what the host is to read when the value is refused; the old one stays then. */
+export function setProperty(name: string, value: unknown, isStarted: boolean): void {
+  if (isConfigProperty(name)) setConfigProperty(name, value, isStarted)
+  else properties[name]?.set?.(value)
+}

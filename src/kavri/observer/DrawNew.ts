@@ -1,0 +1,33 @@
+import { agentOf } from '../diagram/agents'
+import { kavri } from '../kavri'
+import { shapeFactory } from '../shape/ShapeFactory'
+import type { DrawEvent } from '../shape/types'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import { _DrawBase } from './_DrawBase'
+import type { UserEvent } from './_ObserverBase'
+
+/** Draws a new shape. It is one undo step, or leaves no trace. */
+export class DrawNew extends _DrawBase {
+  override startup(shapeKey: string, shape: SVGElement, event: UserEvent & DrawEvent): void {
+    super.startup(shapeKey, shape, event)
+    agentOf(shape).drawStart(event.kavriUserPt)
+    kavri.transactor.shapeDrawStart(shape)
+    shapeFactory[shapeKey]?.postCreateShape?.(shape)
+  }
+
+  protected complete(): void {
+    const shape = this.drawShape!
+    const agent = agentOf(shape)
+    publish(Topic.shapeUnselectAll)
+    if (agent.mustSelectAfterDraw()) publish(Topic.shapeSelectById, shape.id)
+    agent.drawComplete()
+    kavri.transactor.shapeDrawComplete(shape)
+  }
+
+  protected takeBack(): void {
+    if (!this.drawShape!.isConnected) return
+    kavri.transactor.transactionUndo()
+    kavri.transactor.transactionDeleteMostRecent()
+  }
+}

@@ -1,0 +1,317 @@
+import { agentOf } from '../../diagram/agents'
+import { kavri } from '../../kavri'
+import { id, Limits, layerName, Topic, zoomPan } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
+import { _ObserverBase } from '../_ObserverBase'
+import { isLargeDrawing, isTiedToView } from '../largeDrawing'
+import {
+  canZoomIn,
+  canZoomOut,
+  constrainPan,
+  correction,
+  fitMatrix,
+  isSmallerThanCanvas,
+  type View,
+  zoomFactor,
+} from './limits'
+import { draw, MovingPicture } from './MovingPicture'
+
+const { marginPixels, minUserUnitsPerPixel, initialUserUnitsPerPixel, zoomInOutPercent } = zoomPan
+const PAN_PIXELS = 50
+const LIMIT = Limits.maxDiagramCoordinate
+const CANVAS = new GeomRect({ x: -LIMIT, y: -LIMIT }, { x: LIMIT, y: LIMIT })
+
+/** What a change of the view asks of those who draw for it. */
+interface Change {
+  isZoomed: boolean
+  isPanned: boolean
+  refreshSelection: boolean
+}
+
+/**
+ * Owns the one transform from the diagram to the screen. It is never the active mode: all others, and
+ * the commands, ask it over the bus.
+ */
+export class ZoomPan extends _ObserverBase {
+  private zoomedToFit = false
+  private viewportCenter?: GeomPoint
+  private viewportWidth = 0
+  private viewportHeight = 0
+  private readonly picture = new MovingPicture(() => this.onPictureRest())
+  /** What has changed since the picture began to move. */
+  private owed: Change | null = null
+
+  constructor() {
+    super()
+    subscribe<string>(Topic.zoom, (percent, at) => this.zoom(percent as number, at as PointLike | undefined))
+    subscribe(Topic.zoomIn, () => this.zoom(zoomInOutPercent))
+    subscribe(Topic.zoomOut, () => this.zoom(-zoomInOutPercent))
+    subscribe<string>(Topic.zoomToFit, (rect) => this.zoomFit(rect as GeomRect | undefined))
+    subscribe(Topic.zoomReset, () => this.zoomReset())
+    subscribe(Topic.zoomResize, () => this.zoomResize())
+    subscribe(Topic.pan, (dx, dy) => this.pan(dx, dy))
+    subscribe(Topic.panUp, () => this.pan(0, PAN_PIXELS))
+    subscribe(Topic.panDown, () => this.pan(0, -PAN_PIXELS))
+    subscribe(Topic.panRight, () => this.pan(-PAN_PIXELS, 0))
+    subscribe(Topic.panLeft, () => this.pan(PAN_PIXELS, 0))
+    subscribe(Topic.panNoRefresh, (dx, dy) => this.panNoRefresh(dx, dy))
+    subscribe<string>(Topic.panAlign, (grabbed, device) =>
+      this.panAlignUserPtToDevicePt(grabbed as PointLike, device as PointLike),
+    )
+    subscribe(Topic.panToOrigin, () => this.panToOrigin())
+    subscribe(Topic.terminateDraw, () => this.rest())
+  }
+
+  /** The drawing takes the place at which it is shown. */
+  rest(): void {
+    this.picture.rest()
+  }
+
+  canZoomIn(): boolean {
+    return canZoomIn(currentView())
+  }
+
+  canZoomOut(): boolean {
+    return canZoomOut(currentView())
+  }
+
+  /** The client point stays where it is on the screen. */
+  zoom(percent: number, clientPoint?: PointLike): void {
+    const { diagramManager } = kavri
+    if (!clientPoint) {
+      this.rest()
+      this.zoomAbout(percent)
+      return
+    }
+    const devicePoint = diagramManager.clientPtToDevicePt(clientPoint)
+    this.zoomAbout(percent, diagramManager.devicePtToUserPt(devicePoint), devicePoint)
+  }
+
+  private zoomAbout(percent: number, userPoint?: PointLike, devicePoint?: PointLike): void {
+    const factor = zoomFactor(percent)
+    const isGesture = devicePoint !== undefined
+    if (factor > 1 && !userPoint) kavri.diagramManager.panToSelected()
+    const hasHitLimit = factor > 1 ? !this.zoomInBy(factor, isGesture) : !this.zoomOutBy(factor, isGesture)
+    const isAligned = !hasHitLimit && userPoint && devicePoint
+    const isPanned = isAligned ? this.align(userPoint, devicePoint, isGesture) : false
+    this.zoomedToFit = false
+    this.changed({ isZoomed: true, isPanned, refreshSelection: true })
+  }
+
+  /** Beyond the closest zoom the scale stays; the view may still move. */
+  private zoomInBy(factor: number, isGesture: boolean): boolean {
+    if (this.canZoomIn()) this.scaleBy(factor, isGesture)
+    return true
+  }
+
+  /** False when the whole canvas is visible now. */
+  private zoomOutBy(factor: number, isGesture: boolean): boolean {
+    if (this.canZoomOut()) {
+      this.scaleBy(factor, isGesture)
+      const view = currentView()
+      if (isSmallerThanCanvas(view)) {
+        const { x, y } = correction(view)
+        if (x || y) this.moveBy(x, y, isGesture)
+        return true
+      }
+    }
+    this.zoomOutMax()
+    return false
+  }
+
+  private scaleBy(factor: number, isGesture: boolean): void {
+    const { x, y } = kavri.diagramManager.getViewportCenter()
+    const scaled = currentMatrix().translate(x, y).scale(factor).translate(-x, -y)
+    this.setTransformMatrix(scaled, isGesture)
+  }
+
+  zoomInMax(center?: GeomPoint): void {
+    const { w, h } = fittingArea()
+    const at =
+      center ?? kavri.diagramManager.devicePtToUserPt({ x: marginPixels + w / 2, y: marginPixels + h / 2 })
+    const size = { width: minUserUnitsPerPixel * w, height: minUserUnitsPerPixel * h }
+    this.zoomRectToViewport(new GeomRect({ x: 0, y: 0, ...size }).CenterAt(at), w, h)
+  }
+
+  zoomOutMax(): void {
+    this.zoomFit(CANVAS)
+  }
+
+  zoomRectToViewport(rect: GeomRect, width: number, height: number): void {
+    this.setTransformMatrix(fitMatrix(rect, width, height))
+  }
+
+  /** Without a rectangle: the active view, or all that is drawn. */
+  zoomFit(rect?: GeomRect): void {
+    this.rest()
+    const target = rect ?? activeFrame()
+    if (!target && kavri.diagramManager.isDiagramEmpty([layerName.map])) {
+      this.zoomReset()
+      this.panToOrigin()
+      return
+    }
+    const { w, h } = fittingArea()
+    if (w <= 0 || h <= 0) return
+    this.fit(target ?? editingBounds(), w, h)
+    this.zoomedToFit = true
+    this.changed({ isZoomed: true, isPanned: true, refreshSelection: true })
+  }
+
+  private fit(rect: GeomRect, w: number, h: number): void {
+    const isTiny = rect.Width() < w * minUserUnitsPerPixel && rect.Height() < h * minUserUnitsPerPixel
+    if (isTiny) this.zoomInMax(rect.Center())
+    else {
+      this.zoomRectToViewport(rect, w, h)
+      if (!this.canZoomIn()) this.zoomInMax()
+    }
+  }
+
+  zoomReset(): void {
+    this.rest()
+    const factor = kavri.diagramManager.getUserUnitsPerPixel() / initialUserUnitsPerPixel
+    this.setTransformMatrix(currentMatrix().scale(factor))
+    this.zoomedToFit = false
+    this.changed({ isZoomed: true, isPanned: false, refreshSelection: true })
+  }
+
+  /** What was visible in the middle stays there. */
+  zoomResize(): void {
+    this.rest()
+    if (this.zoomedToFit) {
+      this.zoomFit()
+      return
+    }
+    const { diagramManager } = kavri
+    const visible = diagramManager.getVisibleCanvasRect()
+    const wider = (visible.Width() - this.viewportWidth) / this.viewportWidth
+    const higher = (visible.Height() - this.viewportHeight) / this.viewportHeight
+    const isShown = visible.Width() > 0 && visible.Height() > 0
+    const percent = !isShown ? 0 : Math.abs(wider) > Math.abs(higher) ? wider : higher
+    const isKnown = Number.isFinite(percent)
+    this.zoomAbout(isKnown ? percent : 0, this.viewportCenter, diagramManager.getVisibleClientRect().Center())
+    this.rest()
+  }
+
+  pan(dx: number, dy: number): void {
+    this.rest()
+    this.moveBy(dx, dy, false)
+    this.changed({ isZoomed: false, isPanned: true, refreshSelection: true })
+  }
+
+  panNoRefresh(dx: number, dy: number): void {
+    this.rest()
+    this.moveBy(dx, dy, false)
+    this.changed({ isZoomed: false, isPanned: true, refreshSelection: false })
+  }
+
+  /** Brings the point of the diagram to the place on the screen. */
+  panAlignUserPtToDevicePt(point: PointLike, devicePoint: PointLike): void {
+    this.align(point, devicePoint, true)
+    this.changed({ isZoomed: false, isPanned: true, refreshSelection: false })
+  }
+
+  panToOrigin(): void {
+    this.rest()
+    const { x, y } = kavri.diagramManager.getViewportCenter()
+    this.setTransformMatrix(currentMatrix().translate(x, y))
+    this.zoomedToFit = false
+    this.changed({ isZoomed: false, isPanned: true, refreshSelection: true })
+  }
+
+  private align(point: PointLike, devicePoint: PointLike, isGesture: boolean): boolean {
+    const { x, y } = kavri.diagramManager.userPtToDevicePt(point)
+    return this.moveBy(devicePoint.x - x, devicePoint.y - y, isGesture)
+  }
+
+  private moveBy(dx: number, dy: number, isGesture: boolean): boolean {
+    const view = currentView()
+    if (!(view.unitsPerPixel > 0)) return false
+    const { x, y } = constrainPan(view, dx, dy)
+    this.zoomedToFit = false
+    this.setTransformMatrix(Matrix.translation(x, y).multiply(currentMatrix()), isGesture)
+    return x !== 0 || y !== 0
+  }
+
+  /** During a gesture the picture of a large drawing moves; the drawing follows at its end. */
+  setTransformMatrix(matrix: Matrix, isGesture = false): void {
+    const { a, b, c, d, e, f } = matrix
+    if (![a, b, c, d, e, f].every(Number.isFinite)) {
+      throw new Error('Attempt to set invalid zoom/pan transform matrix')
+    }
+    if (isGesture && (this.owed || (isLargeDrawing() && !isTiedToView()))) {
+      this.owed ??= { isZoomed: false, isPanned: false, refreshSelection: false }
+      this.picture.show(matrix)
+    } else draw(matrix)
+    publish(Topic.viewportChange)
+    const visible = kavri.diagramManager.getVisibleCanvasRect()
+    this.viewportCenter = visible.Center()
+    this.viewportWidth = visible.Width()
+    this.viewportHeight = visible.Height()
+  }
+
+  /** Whoever draws for the view hears of a gesture once, at its end. */
+  private changed(change: Change): void {
+    if (this.owed) {
+      this.owed.isZoomed ||= change.isZoomed
+      this.owed.isPanned ||= change.isPanned
+      this.owed.refreshSelection ||= change.refreshSelection
+      return
+    }
+    coverViewWithFilter()
+    publish(Topic.zoomPan, change.isZoomed, change.isPanned, change.refreshSelection)
+    if (!change.isZoomed) return
+    publish(Topic.editorActionEnable, 'zoomIn', this.canZoomIn())
+    publish(Topic.editorActionEnable, 'zoomOut', this.canZoomOut())
+  }
+
+  private onPictureRest(): void {
+    const { owed } = this
+    this.owed = null
+    publish(Topic.viewportChange)
+    if (owed) this.changed(owed)
+  }
+}
+
+const currentMatrix = (): Matrix => kavri.diagramManager.viewportCTM
+
+function currentView(): View {
+  const { diagramManager } = kavri
+  return {
+    visible: diagramManager.getVisibleCanvasRect(),
+    unitsPerPixel: diagramManager.getUserUnitsPerPixel(),
+  }
+}
+
+/** Device pixels inside the margin. */
+function fittingArea(): { w: number; h: number } {
+  const client = kavri.diagramManager.getVisibleClientRect()
+  return { w: client.Width() - 2 * marginPixels, h: client.Height() - 2 * marginPixels }
+}
+
+function activeFrame(): GeomRect | undefined {
+  const view = kavri.diagramManager.findActiveView()
+  const frame = view ? agentOf(view).getBoundingBox() : undefined
+  return frame?.InflateRect(0, frame.Height() / 100)
+}
+
+/** The shading of a measurement in progress reaches far beyond what it is about. */
+function editingBounds(): GeomRect {
+  const shade = kavri.diagramManager.findById(id.measurementLayerShadeShape)
+  shade?.setAttribute('display', 'none')
+  try {
+    return kavri.diagramManager.getDiagramBBox()
+  } finally {
+    shade?.removeAttribute('display')
+  }
+}
+
+/** Greys out inactive layers where they are visible, and not beyond. */
+function coverViewWithFilter(): void {
+  const filter = kavri.diagramManager.findById(id.inactiveLayerFilter)
+  const { left, bottom, ...visible } = kavri.diagramManager.getVisibleCanvasRect()
+  const box = { x: left, y: bottom, width: visible.right - left, height: visible.top - bottom }
+  for (const [name, value] of Object.entries(box)) filter?.setAttribute(name, String(value))
+}

@@ -1,0 +1,92 @@
+import { agentOf, type ShapeAgent } from '../diagram/agents'
+import { kavri } from '../kavri'
+import type { DrawEvent } from '../shape/types'
+import { type DrawResult, DrawStatus, Topic } from '../tenum'
+import { publish, subscribe } from '../topic'
+import type { GeomPoint } from '../utility/GeomPoint'
+import { _ObserverBase, setCursor, type UserEvent } from './_ObserverBase'
+
+type DrawingEvent = UserEvent & DrawEvent
+
+/** A shape is being drawn: it gets every event, and answers whether it is complete. */
+export abstract class _DrawBase extends _ObserverBase {
+  shapeKey: string | null = null
+  protected drawShape: SVGElement | null = null
+  private ptDrawStart: GeomPoint | null = null
+
+  constructor() {
+    super()
+    subscribe(Topic.drawCancel, () => this.cancel())
+    subscribe(Topic.zoomPan, (isZoomed, isPanned) => this.getAgent()?.drawOnZoomPan(isZoomed, isPanned))
+  }
+
+  protected abstract complete(): void
+  protected abstract takeBack(): void
+
+  startup(shapeKey: string, shape: SVGElement, { kavriUserPt }: DrawingEvent): void {
+    this.shapeKey = shapeKey
+    this.drawShape = shape
+    this.ptDrawStart = kavriUserPt
+    kavri.diagramManager.constrainPtToCanvasLimits(kavriUserPt)
+  }
+
+  private getAgent(): ShapeAgent | undefined {
+    return this.drawShape ? agentOf(this.drawShape) : undefined
+  }
+
+  override onMouseDown(event: UserEvent): void {
+    this.tell(event, (agent, drawing) => agent.drawOnMouseDown(drawing))
+  }
+  override onMouseMove(event: UserEvent): void {
+    this.tell(event, (agent, drawing) => agent.drawOnMouseMove(this.ptDrawStart!, drawing))
+  }
+  override onMouseUp(event: UserEvent): void {
+    this.tell(event, (agent, drawing) => agent.drawOnMouseUp(this.ptDrawStart!, drawing))
+  }
+
+  private tell(event: UserEvent, draw: (agent: ShapeAgent, event: DrawingEvent) => DrawResult): void {
+    const agent = this.getAgent()
+    if (!agent || !event.kavriUserPt) return
+    kavri.diagramManager.constrainPtToCanvasLimits(event.kavriUserPt)
+    this.follow(draw(agent, event as DrawingEvent))
+  }
+
+  protected follow(status: DrawResult | undefined): void {
+    if (status === DrawStatus.COMPLETE) this._drawTerminateComplete()
+    if (status === DrawStatus.CANCEL) this.cancel()
+  }
+
+  drawDelete(): void {
+    this.follow(this.getAgent()?.drawDelete())
+  }
+
+  onArrowKey(dx: number, dy: number): void {
+    this.getAgent()?.drawOnNudge?.(Math.sign(dx), Math.sign(dy))
+  }
+
+  _drawTerminateComplete(): void {
+    if (!this.drawShape) return
+    this.complete()
+    this.end()
+  }
+
+  cancel(): void {
+    if (!this.drawShape) return
+    this.takeBack()
+    this.end()
+  }
+
+  private end(): void {
+    const shapeKey = this.shapeKey
+    if (this.getAgent()?.supportsMeasurementPointSnap()) kavri.diagramManager.touchEnd()
+    this.shapeKey = this.drawShape = this.ptDrawStart = null
+    setCursor()
+    publish(Topic.drawEnd, `draw_${shapeKey}`)
+    publish(Topic.terminateDraw)
+  }
+
+  /** Whoever leaves a drawing unfinished gives it up. */
+  override deactivate(): void {
+    this.cancel()
+  }
+}

@@ -1,0 +1,18 @@
+import type { GridLayer } from '../diagram/grid'
+import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import { layerName } from '../tenum'
+
+/** From that many shapes on, drawing them all anew can take longer than a frame. */
+const MANY_SHAPES = 300
+
+export function isLargeDrawing(): boolean {
+  const layers = Array.from(kavri.diagramManager.viewport.children)
+  return layers.reduce((sum, layer) => sum + layer.childElementCount, 0) > MANY_SHAPES
+}
+
+/** Rulers stand still while the drawing moves, and what a view leaves out is cut at the edges of the page. */
+export function isTiedToView(): boolean {
+  const grid = kavri.diagramManager.getLayer(layerName.grid)
+  return Boolean(grid && agentOf<GridLayer>(grid).isEnabled) || kavri.diagramManager.findActiveView() !== null
+}
