@@ -1,0 +1,162 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import '../shape/allShapes'
+import { openTestDrawing } from '../diagram/testDrawing'
+import { kavri } from '../kavri'
+import { samples } from '../shape/samples'
+import { diagramDirtyState, Topic, TransactionType } from '../tenum'
+import { subscribe } from '../topic'
+import { _CommandBase } from './_CommandBase'
+import { ShapeChangeAttribute } from './ShapeChangeAttribute'
+
+beforeEach(() => openTestDrawing())
+
+const steps = () => kavri.transactor.transactionHistory.transactions.length
+
+/** Does nothing but weigh. */
+class Weight extends _CommandBase {
+  constructor(private readonly weight: number) {
+    super()
+  }
+  undo() {}
+  redo() {}
+  override getWeight() {
+    return this.weight
+  }
+}
+
+function setColor(idShape: string, value: string, isMergeable = true): void {
+  const command = new ShapeChangeAttribute({ idShape, attributeName: 'PrimaryColor', value, isMergeable })
+  kavri.transactor.run(TransactionType.shapeChange, () => command.execute() && [command])
+}
+
+test.each([
+  ['soon after each other', [0, 1400], 1],
+  ['too far apart', [0, 1600], 2],
+  ['a slider moved for four seconds', Array.from({ length: 21 }, (_, step) => step * 200), 3],
+])('changes of one attribute, %s', (_, times, expected) => {
+  vi.useFakeTimers()
+  const { id } = samples['tool rect']()
+  const before = kavri.diagramManager.viewport.outerHTML
+  const drawn = steps()
+  for (const [index, time] of times.entries()) {
+    vi.setSystemTime(time)
+    setColor(id, `#00000${index % 10}`)
+  }
+  expect(steps() - drawn).toBe(expected)
+  for (let step = 0; step < expected; step++) kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.viewport.outerHTML).toBe(before)
+  vi.useRealTimers()
+})
+
+test('changes of two shapes, or that must not merge, stay apart', () => {
+  const [first, second] = [samples['tool rect'](), samples['tool circle']()]
+  const drawn = steps()
+  setColor(first.id, '#111111')
+  setColor(second.id, '#111111')
+  setColor(second.id, '#222222', false)
+  expect(steps() - drawn).toBe(3)
+})
+
+test.each([
+  ['by number', 1, 150, 100],
+  ['by weight', 1000, 30, 10],
+])('old steps are dropped %s', (_, weight, count, expected) => {
+  for (let step = 0; step < count; step++) {
+    kavri.transactor.run(TransactionType.shapeChange, () => [new Weight(weight)])
+  }
+  expect(steps()).toBe(expected)
+  expect(kavri.transactor.transactionHistory.totalWeight).toBe(expected * weight)
+})
+
+test('an edit after undos makes redo impossible', () => {
+  for (const tool of ['tool rect', 'tool circle', 'tool ellipse']) samples[tool]()
+  kavri.transactor.transactionUndo()
+  kavri.transactor.transactionUndo()
+  expect(kavri.transactor.getEnableRedo()).toBe(true)
+  samples['tool square']()
+  expect(kavri.transactor.getEnableRedo()).toBe(false)
+  expect(steps()).toBe(2)
+})
+
+test('forced merging makes one step of several', () => {
+  const { id } = samples['tool rect']()
+  kavri.transactor.setForceMerge(true)
+  kavri.transactor.run(TransactionType.shapeChange, () => [new Weight(1), new Weight(1), new Weight(1)])
+  setColor(id, '#111111')
+  kavri.transactor.setForceMerge(false)
+  expect(steps()).toBe(1)
+  kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
+})
+
+test('a drawing that is cancelled takes back its own step, not what was recorded since', () => {
+  const { id } = samples['tool rect']()
+  const other = samples['tool circle']()
+  kavri.transactor.shapeDrawCancel(id)
+  expect(kavri.diagramManager.findById(id)).toBeNull()
+  expect(other.isConnected).toBe(true)
+  expect([steps(), kavri.transactor.getEnableUndo(), kavri.transactor.getEnableRedo()]).toEqual([
+    1,
+    true,
+    false,
+  ])
+  expect(kavri.diagramManager.isDiagramDirty()).toBe(true)
+})
+
+test('a step that can not be undone whole is not undone at all', () => {
+  samples['tool rect']()
+  const reports: unknown[] = []
+  subscribe(Topic.exceptionOccurred, (error, errorNumber) => reports.push([String(error), errorNumber]))
+  const broken = new Weight(1)
+  broken.undo = () => {
+    kavri.diagramManager.findById('kvr-s-1')?.remove()
+    throw new Error('broken')
+  }
+  const move = () => {
+    samples['tool circle']()
+    return [broken, new Weight(1)]
+  }
+  kavri.transactor.run(TransactionType.shapeChange, move)
+  const before = kavri.diagramManager.viewport.outerHTML
+  kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.viewport.outerHTML).toBe(before)
+  expect(reports).toEqual([['Error: broken', 1160]])
+  expect(kavri.transactor.getEnableRedo()).toBe(false)
+})
+
+test('undo makes the diagram clean only when it is as it was stored', () => {
+  const manager = kavri.diagramManager
+  const dirty = () => manager.isDiagramDirty()
+  samples['tool rect']()
+  kavri.transactor.transactionUndo()
+  expect(dirty()).toBe(false)
+
+  samples['tool rect']()
+  manager.setDirtyState(diagramDirtyState.clean)
+  kavri.transactor.resetWasDirtyFlags()
+  kavri.transactor.transactionUndo()
+  expect(dirty()).toBe(true)
+
+  manager.setDirtyState(diagramDirtyState.clean)
+  samples['tool rect']()
+  manager.setDirtyState(diagramDirtyState.dirtyAPI)
+  kavri.transactor.transactionUndo()
+  expect(dirty()).toBe(true)
+})
+
+test('a deleted selection comes back selected and in its place', () => {
+  const manager = kavri.diagramManager
+  for (const tool of ['tool rect', 'tool circle', 'tool ellipse', 'tool square']) samples[tool]()
+  const drawing = manager.viewport.outerHTML
+  for (const id of ['kvr-s-2', 'kvr-s-3']) manager.shapeSelectById(id)
+  kavri.transactor.run(TransactionType.shapeDelete, () => {
+    const commands: _CommandBase[] = []
+    for (const agent of manager.getSelectedAgents()) agent.deletionCommandsPrepare(commands as never)
+    for (const command of commands) (command as ShapeChangeAttribute).execute()
+    return commands
+  })
+  expect([manager.getLayer('base')!.childElementCount, manager.idsSelectedShapes]).toEqual([3, []])
+  kavri.transactor.transactionUndo()
+  expect(manager.viewport.outerHTML).toBe(drawing)
+  expect(manager.idsSelectedShapes).toEqual(['kvr-s-2', 'kvr-s-3'])
+})
