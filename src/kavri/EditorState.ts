@@ -3,6 +3,7 @@ import { type CommandId, commandIds, commands, isCommandId } from './service/com
 import { Topic, type TopicName } from './tenum'
 import { publish, type Subscription, Subscriptions } from './topic'
 import { MultiCastEvent } from './utility/MulticastEvent'
+import { pageStorage } from './utility/pageStorage'
 import { SingletonEvent } from './utility/SingletonEvent'
 import { createError, raiseException } from './utility/Utility'
 
@@ -75,11 +76,11 @@ type EventName = keyof Events
 
 async function readStoredFavorites(): Promise<unknown> {
   await new Promise((resolve) => setTimeout(resolve))
-  return JSON.parse(localStorage.getItem(FAVORITES_KEY) ?? '[]')
+  return JSON.parse(pageStorage.get(FAVORITES_KEY) ?? '[]')
 }
 
 function storeFavorites(favorites: unknown): void {
-  localStorage.setItem(FAVORITES_KEY, JSON.stringify(favorites))
+  pageStorage.set(FAVORITES_KEY, JSON.stringify(favorites))
 }
 
 /** The states outlive an editor: they belong to the page. */

@@ -2,6 +2,7 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { id, kvrAttr } from '../tenum'
 import { Dialog, registry } from '../ui'
+import { pageStorage } from '../utility/pageStorage'
 import { deserializeMetadata } from '../utility/UtilitySerialize'
 import { describeBrowser } from './browserInfo'
 import { describeStack, withoutQueries } from './stackTrace'
@@ -73,7 +74,7 @@ function complain(failure: unknown): void {
 
 /** Nothing without a log; a damaged one counts as empty. */
 function readEntries(): Entry[] | undefined {
-  const text = localStorage.getItem(STORAGE_KEY)
+  const text = pageStorage.get(STORAGE_KEY)
   if (text === null) return undefined
   try {
     const entries: unknown = JSON.parse(text)
@@ -85,7 +86,7 @@ function readEntries(): Entry[] | undefined {
 
 function store(entry: Entry): void {
   const entries = [...(readEntries() ?? []), entry].slice(-kavri.config.maxLogExceptions!)
-  localStorage.setItem(STORAGE_KEY, JSON.stringify(entries))
+  pageStorage.set(STORAGE_KEY, JSON.stringify(entries))
 }
 
 function makeEntry(error: unknown, errorNumber?: number, uiMessage?: string, detailMessage?: string): Entry {

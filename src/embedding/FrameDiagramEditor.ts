@@ -1,0 +1,51 @@
+import { Channel } from './Channel'
+import { EditorProxy } from './EditorProxy'
+
+interface FrameOptions {
+  /** The frame page lies in the folder of this address. */
+  editorUrl: string
+  editorOrigin: string
+  /** The origin of the page that calls `load`. */
+  hostOrigin: string
+  userId: string
+  serviceUrl: string
+  sessionToken?: string
+}
+
+/** Shows the editor in a frame, where it can come from another origin than the page. */
+const FrameDiagramEditor = {
+  /** Resolves once the editor has started. */
+  load(
+    frame: HTMLIFrameElement,
+    startupOptions: object | undefined,
+    options: FrameOptions,
+  ): Promise<EditorProxy> {
+    const channel = new Channel(() => frame.contentWindow, options.editorOrigin, frame.id)
+    const started = new Promise<EditorProxy>((resolve) => {
+      channel.bind('onEditorStartup', () => {
+        const editor = new EditorProxy(channel, `Vadazir Erivid host[${frame.id}]`)
+        window.addEventListener('resize', () => editor.resize())
+        resolve(editor)
+      })
+    })
+    frame.src = buildAddress(frame.id, startupOptions, options)
+    return started
+  },
+}
+
+function buildAddress(frameId: string, startupOptions: object | undefined, options: FrameOptions): string {
+  const address = new URL('_FrameDiagramEditor.html', new URL(options.editorUrl, document.baseURI))
+  const values = {
+    f: frameId,
+    t: options.sessionToken,
+    u: options.userId,
+    s: options.serviceUrl,
+    h: options.hostOrigin,
+    o: startupOptions && JSON.stringify(startupOptions),
+  }
+  for (const [name, value] of Object.entries(values))
+    if (value !== undefined) address.searchParams.set(name, value)
+  return address.href
+}
+
+Object.assign(window, { FrameDiagramEditor })
