@@ -62,6 +62,10 @@ export class History {
     this.nLastExecuted = this.transactions.length ? 0 : -1
   }
 
+  getNewestApplied(): Transaction | undefined {
+    return this.transactions[this.nLastExecuted]
+  }
+
   /** Undoes an entry, whatever was recorded after it, and forgets it. */
   takeBack(transaction: Transaction): void {
     const index = this.transactions.indexOf(transaction)

@@ -17,6 +17,8 @@ export class Transaction {
   /** The layers whose streets are joined anew; none stands for the active layer. */
   readonly recomputeLayers: LayerName[] = []
   weight = 0
+  /** The diagram's text size before and after: the first text in a diagram sets it. */
+  textSize: readonly [before: string | null, after: string | null] = [null, null]
 
   constructor(transactionType: TransactionKind = TransactionType.notDefined) {
     this.transactionType = transactionType
@@ -40,12 +42,18 @@ export class Transaction {
 
   undo(): void {
     this.step(this.commands.toReversed(), 'undo', 'redo')
+    this.restoreTextSize(this.textSize[0])
     kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
   redo(): void {
+    this.restoreTextSize(this.textSize[1])
     this.step(this.commands, 'redo', 'undo')
     this.done()
+  }
+
+  private restoreTextSize(size: string | null): void {
+    if (this.textSize[0] !== this.textSize[1]) kavri.diagramManager.restoreTextSize(size)
   }
 
   /** Goes all the way or, when a command throws, not at all. */
@@ -81,6 +89,7 @@ export class Transaction {
     if (this.canMergeCommands(other)) this.commands.at(-1)!.merge(other.commands[0])
     else if (force) for (const command of other.commands) this.commandAdd(command)
     else return false
+    this.textSize = [this.textSize[0], other.textSize[1]]
     this.streetRecompute ||= other.streetRecompute
     for (const name of other.recomputeLayers) this.addRecomputeLayer(name)
     return true

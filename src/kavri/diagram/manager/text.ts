@@ -23,6 +23,13 @@ export abstract class DiagramText extends DiagramOutput {
     this.enableTextSizeActions()
   }
 
+  /** Puts the attribute back as it was. */
+  restoreTextSize(size: string | null): void {
+    if (size === null) this.viewport.removeAttribute('font-size')
+    else this.viewport.setAttribute('font-size', size)
+    this.enableTextSizeActions()
+  }
+
   enableTextSizeActions(): void {
     const size = this.getDefaultTextSize()
     publish(Topic.editorActionEnable, 'textSmaller', size !== undefined && !isMinimumTextSize(size))

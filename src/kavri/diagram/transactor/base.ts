@@ -16,6 +16,8 @@ export abstract class TransactorBase {
   readonly transactionHistory = new History()
   private _forceMerge = false
   private _transaction: Transaction | null = null
+  /** The diagram's text size after the last step; edits may change it by the way. */
+  private textSize?: string | null
 
   /**
    * Runs one edit. It applies its changes at once and answers the commands that undo them, which
@@ -60,7 +62,20 @@ export abstract class TransactorBase {
 
   /** For an edit that goes on over several events, as a drag that copies. All others use `run`. */
   transactionBegin(): void {
+    this.settleTextSize()
     this._transaction = new Transaction()
+  }
+
+  /** A shape may ask for its first text after it was recorded: that still belongs to its step. */
+  private settleTextSize(): void {
+    const size = this.noteTextSize()
+    const newest = this.transactionHistory.getNewestApplied()
+    if (newest) newest.textSize = [newest.textSize[0], size]
+  }
+
+  private noteTextSize(): string | null {
+    this.textSize = kavri.diagramManager.viewport.getAttribute('font-size')
+    return this.textSize
   }
 
   transactionPost(type: TransactionKind, commands: readonly (_CommandBase | null | undefined)[]): void {
@@ -81,6 +96,7 @@ export abstract class TransactorBase {
       transaction.isDirtying = true
     }
     transaction.done()
+    transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
     this.transactionHistory.transactionAdd(transaction, this._forceMerge)
     publish(Topic.diagramUpdated)
     if (transaction.commands.every((command) => command.emptyCheck)) {
@@ -114,6 +130,7 @@ export abstract class TransactorBase {
   /** Silent: the selection isn't shown anew. */
   transactionUndo(silent = false): void {
     this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
+      this.settleTextSize()
       const transaction = this.transactionHistory.undo()
       if (transaction?.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(transaction)
       this.afterStep(silent)
@@ -122,6 +139,7 @@ export abstract class TransactorBase {
 
   transactionRedo(): void {
     this.reporting(1170, nls.errorMessages.transactionRedo1170, () => {
+      this.settleTextSize()
       const transaction = this.transactionHistory.redo()
       if (transaction?.isLayerRecomputeNeeded()) kavri.diagramManager.recomputeLayer(transaction)
       this.afterStep()
@@ -134,6 +152,7 @@ export abstract class TransactorBase {
     const drawing = this.transactionHistory.transactions.find(({ commands }) => commands.some(isAddition))
     if (!drawing) return
     this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
+      this.settleTextSize()
       this.transactionHistory.takeBack(drawing)
       if (drawing.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(drawing)
       this.afterStep()
@@ -149,6 +168,7 @@ export abstract class TransactorBase {
   }
 
   private afterStep(silent = false): void {
+    this.noteTextSize()
     if (!silent) {
       // The selection is shown anew on this message.
       publish(`${Topic.cmdRoot}executed`)
@@ -165,6 +185,7 @@ export abstract class TransactorBase {
 
   transactionsDeleteAll(): void {
     this.transactionHistory.transactionsDeleteAll()
+    this.noteTextSize()
     publish(Topic.editorActionEnable, ['undo', 'redo'], false)
   }
 
