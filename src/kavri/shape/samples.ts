@@ -3,12 +3,14 @@ import { agentName, DrawStatus } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
+import { createRectangle } from './create/closed'
 import { createWrapper } from './create/cluster'
 import { createImage } from './create/image'
 import { createLassoShape } from './create/lasso'
 import { createLine } from './create/line'
 import { createOffsetArc } from './create/offsetArc'
 import { createPolyLine } from './create/polyArc'
+import type { WithText } from './mixins/_MixinText'
 import { shapeFactory } from './ShapeFactory'
 import type { ShapeAgent } from './types'
 
@@ -60,6 +62,12 @@ function addSymbol(): SVGElement {
   return add(createWrapper(body))
 }
 
+function addLabelled(): SVGElement {
+  const shape = add(createWrapper(createRectangle(FROM, 80, 30)))
+  agentOf<ShapeAgent & WithText>(shape).setTextContent('Two words')
+  return shape
+}
+
 function addCurve(): SVGElement {
   const curve = createSvgElement('path', null, agentName.bezierQuadratic)
   curve.setAttribute('d', 'M0,0 Q10,10 20,0 Z')
@@ -75,6 +83,7 @@ export const samples: Record<string, () => SVGElement> = {
   ),
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
+  label: addLabelled,
   lasso: addLasso,
   line: () => add(createLine(FROM, TO)),
   polyArc: () => add(createPolyLine([FROM, TO, new GeomPoint(130, 190)])!),

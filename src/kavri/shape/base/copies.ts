@@ -9,7 +9,7 @@ export abstract class Copies extends Placement {
   /** Puts the whole placement into one matrix; only shapes that are placed so have it. */
   setTransformMatrix?(matrix: AffineMatrix): void
   /** Makes a bare geometry element the core of a new top-level shape, and returns that. */
-  wrap?(): SVGElement
+  wrap?(): SVGElement | undefined
 
   /** A deep copy, id included. */
   cloneShape(): SVGElement {
