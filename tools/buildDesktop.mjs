@@ -2,7 +2,6 @@
 import { readdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { build } from 'vite'
 
 const app = fileURLToPath(new URL('../app', import.meta.url))
 const output = join(app, 'dist')
@@ -25,6 +24,7 @@ export function desktopIsCurrent() {
 
 /** Builds the main process and the scripts of its pages into app/dist. */
 export async function buildDesktop() {
+  const { build } = await import('vite')
   const shared = /** @type {const} */ ({ configFile: false, root: app, logLevel: 'warn', publicDir: false })
   const pages = filesIn(join(app, 'src/windows/pages'), /^[^/\\]+(?<!\.test)\.ts$/)
   await build({

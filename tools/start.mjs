@@ -1,5 +1,16 @@
 // @ts-check
 import { run, setup } from './setup.mjs'
 
+const { platform, env } = process
+const hasDisplay =
+  platform === 'win32' || platform === 'darwin' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
+
 setup()
-process.exit(run('npx', ['vite']))
+if (hasDisplay) {
+  const { buildOutdated } = await import('./build.mjs')
+  await buildOutdated()
+  await import(new URL('../app/dist/main.js', import.meta.url).href)
+} else {
+  console.log('There is no display: open the editor in a browser at the address below.')
+  process.exit(run('npx', ['vite']))
+}

@@ -93,6 +93,27 @@ on('bridge-save-file', (address: string, name: string) => {
 
 if (start.asksBeforeClosing) window.addEventListener('beforeunload', (event) => event.preventDefault())
 
+const INPUT =
+  'pointerdown pointermove pointerup mousedown mousemove mouseup click dblclick auxclick contextmenu wheel keydown keyup touchstart touchmove touchend dragover drop'
+
+let enabled = true
+
+on('bridge-set-enabled', (value: boolean) => {
+  enabled = value
+})
+
+// Registered before any other script runs, so that nobody hears of input that a disabled page gets.
+for (const type of INPUT.split(' '))
+  window.addEventListener(
+    type,
+    (event) => {
+      if (enabled) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    },
+    { capture: true, passive: false },
+  )
+
 /** What the browser would do with a file that nobody in the page takes is to show it in the page's place. */
 for (const type of ['dragover', 'drop'] as const)
   window.addEventListener(type, (event) => {
@@ -109,14 +130,17 @@ window.addEventListener('contextmenu', (event) => {
   if (!isText(event.target)) event.preventDefault()
 })
 
+/** Keys that edit text together with Ctrl, and with Ctrl and Shift. */
 const TEXT_KEYS = /^(Key[ACVXYZ]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter)$/
+const SHIFTED_TEXT_KEYS = /^(Key[VZ]|Arrow.*|Home|End)$/
 
 /** The browser's own shortcuts: reload, history, find, page zoom, new windows. They have no use here. */
 function isBrowserShortcut(event: KeyboardEvent): boolean {
   if (start.developerTools && (event.code === 'F12' || (event.ctrlKey && event.code === 'KeyI'))) return false
-  if (/^F\d+$/.test(event.code)) return event.code !== 'F4'
+  if (/^F\d+$/.test(event.code)) return !event.altKey
   if (event.getModifierState('AltGraph')) return false
-  if (event.ctrlKey || event.metaKey) return !TEXT_KEYS.test(event.code)
+  if (event.ctrlKey || event.metaKey)
+    return !(event.shiftKey ? SHIFTED_TEXT_KEYS : TEXT_KEYS).test(event.code)
   return event.altKey && /^(ArrowLeft|ArrowRight|Home|Key[DEF])$/.test(event.code)
 }
 

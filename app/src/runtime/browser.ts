@@ -108,6 +108,13 @@ export class Browser {
 
   private async connect(): Promise<void> {
     const { browser } = this.connection
+    browser.on('Target.targetCreated', ({ targetInfo }) => {
+      const isStray = () => targetInfo.type === 'page' && !this.windows.has(targetInfo.targetId)
+      if (targetInfo.url.startsWith('devtools:')) return
+      if (isStray() && this.openings.length === 0) this.closeStray(targetInfo.targetId)
+      // It may be a window that was asked for and whose document is on its way.
+      else setTimeout(() => isStray() && this.closeStray(targetInfo.targetId), OPEN_TIMEOUT).unref()
+    })
     browser.on('Target.targetDestroyed', ({ targetId }) => {
       this.windows.get(targetId)?.onDestroyed()
       this.windows.delete(targetId)
@@ -117,6 +124,11 @@ export class Browser {
       this.routes.enable(),
       this.downloads.enable(),
     ])
+  }
+
+  /** Only the program opens windows: what a page or the browser opens besides is closed. */
+  private closeStray(targetId: string): void {
+    this.connection.browser.send('Target.closeTarget', { targetId }).catch(() => {})
   }
 
   private answerBridge({ url, window }: PageRequest): PageResponse {
@@ -179,6 +191,8 @@ export class Browser {
     const window = new BrowserWindow(frameId, session, browser, this.native, opening.options)
     this.windows.set(frameId, window)
     await window.prepare()
+    const { parent } = opening.options
+    if (parent) this.native.setParent(frameId, parent.id).catch(() => {})
     opening.resolve(window)
     return window
   }

@@ -143,8 +143,9 @@ export class BrowserWindow implements ShellWindow {
     await this.evaluate(`document.title = ${JSON.stringify(title)}`)
   }
 
-  async setEnabled(enabled: boolean): Promise<void> {
-    await this.session.send('Input.setIgnoreInputEvents', { ignore: !enabled })
+  setEnabled(enabled: boolean): void {
+    // A page that stands still takes no input anyway and hears of this when it goes on.
+    this.send('bridge-set-enabled', enabled).catch(() => {})
   }
 
   getNativeWindowHandle(): Promise<Buffer> {

@@ -25,6 +25,13 @@ export class NativeWindows {
     if (display && window) display.show(window)
   }
 
+  /** Keeps a window above its parent. */
+  async setParent(id: string, parentId: string): Promise<void> {
+    const [display, window] = await this.find(id)
+    const [, parent] = await this.find(parentId)
+    if (display && window && parent) display.setParent(window, parent)
+  }
+
   /** The window's handle, least significant byte first. */
   async getHandle(id: string): Promise<Buffer> {
     const [, window] = await this.find(id)

@@ -43,7 +43,7 @@ export interface ShellWindow {
   setMinimumSize(width: number, height: number): void
   setTitle(title: string): Promise<void>
   /** A disabled window shows its page but takes no input. */
-  setEnabled(enabled: boolean): Promise<void>
+  setEnabled(enabled: boolean): void
   /** The platform's handle, least significant byte first; empty where it can't be had. */
   getNativeWindowHandle(): Promise<Buffer>
 
@@ -60,6 +60,8 @@ export interface WindowOptions {
   /** Width and height are those of the page, without the window's frame. */
   useContentSize?: boolean
   maximized?: boolean
+  /** The window stays above this one, where the platform can do that. */
+  parent?: ShellWindow
   /** Closing raises "closing"; only `destroy` ends the window. */
   asksBeforeClosing?: boolean
   /** Given to the page before its first script runs. */

@@ -60,6 +60,12 @@ export class XDisplay {
     this.request(10, 0, [window])
   }
 
+  /** Keeps the window above its parent. */
+  setParent(window: number, parent: number): void {
+    const [transientFor, windowType, itemSize] = [68, 33, 32]
+    this.request(18, 0, [window, transientFor, windowType, itemSize, 1, parent])
+  }
+
   async getPointer(): Promise<{ x: number; y: number } | undefined> {
     const reply = await this.ask(38, 0, [this.root])
     return reply && { x: reply.readInt16LE(16), y: reply.readInt16LE(18) }

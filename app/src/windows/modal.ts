@@ -4,14 +4,16 @@ import type { ShellWindow } from '../runtime/shellWindow'
 const modals = new Map<ShellWindow, ShellWindow[]>()
 
 /** Lets the parent take no input until the child is closed. */
-export async function holdParent(parent: ShellWindow, child: ShellWindow): Promise<void> {
+export function holdParent(parent: ShellWindow, child: ShellWindow): void {
   const children = modals.get(parent) ?? watch(parent)
   children.push(child)
   child.on('closed', () => {
     children.splice(children.indexOf(child), 1)
-    if (children.length === 0 && !parent.isDestroyed()) giveBack(parent).catch(() => {})
+    if (children.length > 0 || parent.isDestroyed()) return
+    parent.setEnabled(true)
+    parent.focus().catch(() => {})
   })
-  await parent.setEnabled(false)
+  parent.setEnabled(false)
 }
 
 /** @returns whether a modal window is open over this one; it then gets the focus */
@@ -30,9 +32,4 @@ function watch(parent: ShellWindow): ShellWindow[] {
     for (const child of children) child.destroy().catch(() => {})
   })
   return children
-}
-
-async function giveBack(parent: ShellWindow): Promise<void> {
-  await parent.setEnabled(true)
-  await parent.focus()
 }

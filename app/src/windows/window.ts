@@ -53,10 +53,10 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
   init(window)
   const { geometrySection, parent, modal, show } = options
   if (geometrySection) {
-    await bringIntoView(window, windowOptions.bounds, geometrySection)
+    await bringIntoView(window, windowOptions, geometrySection)
     keepGeometry(window, geometrySection)
   }
-  if (parent && modal) await holdParent(parent, window)
+  if (parent && modal) holdParent(parent, window)
   if (show === false) await window.hide()
   else log.debug('Window shown.')
   return window
@@ -84,6 +84,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     path: `/app/src/windows/pages/${page}`,
     bounds,
     useContentSize,
+    parent,
     asksBeforeClosing,
     maximized: maximizeOnStartup || state.maximized === true,
     start: getPageStart(data),
@@ -98,16 +99,22 @@ function restoreGeometry(section: string | undefined, defaults: WindowState): Wi
 }
 
 /** Displays come and go between two runs; only an open window can tell which there are. */
-async function bringIntoView(window: ShellWindow, wanted: Partial<Bounds>, section: string): Promise<void> {
+async function bringIntoView(window: ShellWindow, options: WindowOptions, section: string): Promise<void> {
+  const { bounds: wanted, maximized } = options
   const displays = await getSession().getDisplays()
   if (!isComplete(wanted)) {
+    if (maximized) return
     const bounds = await window.getBounds()
     await window.setBounds(centreOn(nearestDisplay(bounds, displays) ?? bounds, bounds))
     return
   }
   const visible = bringOntoDisplay(wanted, displays)
-  if (visible === wanted) log.debug(`Window size and retrieved from window config section ${section}.`)
-  else await window.setBounds(visible)
+  if (visible === wanted) {
+    log.debug(`Window size and retrieved from window config section ${section}.`)
+    return
+  }
+  await window.setBounds(visible)
+  if (maximized) await window.maximize()
 }
 
 function keepGeometry(window: ShellWindow, section: string): void {
