@@ -5,32 +5,10 @@ import { convertPointsToUserUnits } from '../utility/Utility'
 import { createSvgElement, setSelfHashId } from '../utility/UtilitySvg'
 import { _LayerBase, createLayerElement } from './_LayerBase'
 import type { ParsedOutputOptions } from './outputOptions'
+import { layOutTiles, TILT, type WatermarkTiles } from './watermarkTiles'
 
-const ANGLE = 15
 const POINTS = 11
 const MIN_PIXELS = 10
-
-export interface WatermarkTiles {
-  fontSize: number
-  /** Of one tile. */
-  width: number
-  height: number
-  columns: number
-  rows: number
-}
-
-/** How a text of so many characters covers the rectangle. */
-export function layOutTiles(rect: GeomRect, characters: number, fontSize: number): WatermarkTiles {
-  const width = (characters * fontSize) / 2 + 1.5 * fontSize
-  const height = fontSize + Math.tan((ANGLE * Math.PI) / 180) * width + 1.5 * fontSize
-  return {
-    fontSize,
-    width,
-    height,
-    columns: Math.ceil(rect.Width() / width),
-    rows: Math.ceil(rect.Height() / height),
-  }
-}
 
 /** Covers an output with a text. On the screen it stays empty. */
 export class WatermarkLayer extends _LayerBase {
@@ -92,7 +70,7 @@ function createText(content: string, { fontSize, width, height }: WatermarkTiles
     'stroke-width': 0,
     'fill-opacity': 0.6,
     fill: customColor.watermarkText,
-    transform: `scale(1 -1) rotate(${ANGLE} ${x} ${y})`,
+    transform: `scale(1 -1) rotate(${TILT} ${x} ${y})`,
   }
   for (const [name, value] of Object.entries(attributes)) text.setAttribute(name, String(value))
   text.textContent = content

@@ -1,5 +1,5 @@
 import type { _CommandBase } from '../../command/_CommandBase'
-import type { Journal } from '../../command/Journal'
+import { Journal } from '../../command/Journal'
 import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
@@ -159,24 +159,41 @@ export abstract class DiagramArranging extends DiagramSelection {
     this.shapeDelete(shape)
   }
 
-  /** Joins the streets of the layers that the transaction names, or else of the active one. */
+  /**
+   * Joins the streets of the layers that the transaction names, or else of the active one. When that
+   * fails they stay as they were. Answers whether they were joined.
+   */
   recomputeLayer(transaction: Transaction, name?: LayerName): boolean {
     transaction.addRecomputeLayer(name)
     publish(Topic.editorOperationInProgress)
-    let isUpdated = false
+    let isJoined = false
     try {
-      for (const layer of this.layersToRecompute(transaction)) layerAgentOf(layer).recompute?.(transaction)
+      this.joinStreets(transaction)
+      isJoined = true
       publish(Topic.diagramUpdated)
-      isUpdated = true
       publish(Topic.selectedShapesChanging)
       transaction.onRecomputeComplete()
       this.updateEmptyDiagramInfoVisibility()
-      publish(Topic.editorOperationComplete)
     } catch (error) {
-      publish(Topic.editorOperationComplete)
       publish(Topic.exceptionOccurred, error)
+    } finally {
+      publish(Topic.editorOperationComplete)
     }
-    return isUpdated
+    return isJoined
+  }
+
+  private joinStreets(transaction: Transaction): void {
+    const journal = new Journal(this)
+    const count = transaction.commands.length
+    try {
+      for (const layer of this.layersToRecompute(transaction)) layerAgentOf(layer).recompute?.(transaction)
+    } catch (error) {
+      transaction.commands.length = count
+      journal.takeBack()
+      throw error
+    } finally {
+      journal.close()
+    }
   }
 
   private layersToRecompute({ recomputeLayers }: Transaction): SVGElement[] {
