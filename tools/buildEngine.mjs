@@ -2,7 +2,6 @@
 import { cpSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { build } from 'vite'
 
 const source = fileURLToPath(new URL('../src', import.meta.url))
 const output = fileURLToPath(new URL('../app/resources/editor/dist', import.meta.url))
@@ -29,6 +28,7 @@ export function engineIsCurrent() {
  * @param {string} name @param {string} [folder] @returns {Promise<string>}
  */
 export async function buildScript(name, folder) {
+  const { build } = await import('vite')
   const result = await build({
     configFile: false,
     root: source,

@@ -1,0 +1,62 @@
+// @ts-check
+import { readFile } from 'node:fs/promises'
+import { basename, extname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { buildScript } from './buildEngine.mjs'
+
+const EXAMPLE = '/examples/embed.html'
+const SERVICE = { productVersion: '25.0', productType: 'development' }
+const sources = fileURLToPath(new URL('../src/', import.meta.url))
+
+/** Loads the engine's sources as modules, in place of the one script that pages get. */
+const ENGINE = `{
+  const { src, dataset } = document.currentScript
+  const script = document.createElement('script')
+  script.type = 'module'
+  script.textContent = \`
+    import '/src/kavri/theme/kavri.css'
+    import { publishEditor } from '/src/embedding/publishEditor.ts'
+    publishEditor('\${dataset.diagramEditorGlobal}', '\${src}')\`
+  document.head.append(script)
+}`
+
+/** @type {Record<string, string>} */
+const TYPES = { '.js': 'text/javascript', '.html': 'text/html', '.css': 'text/css', '.svg': 'image/svg+xml' }
+
+/** What lies under /editor, as the build would put it there. @param {string} path */
+async function read(path) {
+  const name = basename(path, '.js')
+  if (name === '_DiagramEditor') return ENGINE
+  if (extname(path) === '.js') return buildScript(name)
+  if (extname(path) === '.html') return readFile(`${sources}embedding/${basename(path)}`)
+  return readFile(sources + path.replace('/locales/zz-zz/', '/locales/en-us/'))
+}
+
+/**
+ * Serves the example page with the editor from its sources, and answers as the editor's service.
+ * @returns {import('vite').Plugin}
+ */
+export function devEditor() {
+  return {
+    name: 'editor-in-development',
+    apply: 'serve',
+    configureServer({ middlewares }) {
+      middlewares.use('/service/info', (_request, response) => {
+        response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
+      })
+      middlewares.use('/editor/', async (request, response, next) => {
+        const path = decodeURIComponent(new URL(request.url ?? '', 'http://localhost').pathname).slice(1)
+        try {
+          const content = await read(path)
+          response.setHeader('Content-Type', TYPES[extname(path)] ?? 'application/octet-stream').end(content)
+        } catch (error) {
+          next(error)
+        }
+      })
+      middlewares.use((request, response, next) => {
+        if (request.url !== '/') next()
+        else response.writeHead(302, { Location: EXAMPLE }).end()
+      })
+    },
+  }
+}
