@@ -81,7 +81,7 @@ test('enable states are told one by one, and outlive the editor', () => {
 test('messages reach the host in their own form; a wrong handler is reported', () => {
   hear('selectionChanged')
   hear('mapUpdateBegin')
-  publish(Topic.selectionChanged, ['a', 'b'])
+  publish<string>(Topic.selectionChanged, ['a', 'b'])
   publish(Topic.beginMapUpdate)
   expect(heard.splice(0)).toEqual([['selectionChanged', 2], ['mapUpdateBegin']])
   expect(hear('commandEnabled')).toBeUndefined()

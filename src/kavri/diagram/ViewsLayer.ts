@@ -30,7 +30,7 @@ export class ViewsLayer extends Layer {
   override connect(): void {
     const on = this.subscriptions
     on.subscribe(Topic.cmdAddView, () => this.addView())
-    on.subscribe(Topic.viewAdded, (view) => this._onViewAdded(view as ViewState | undefined))
+    on.subscribe(Topic.viewAdded, (view) => this._onViewAdded(view))
     on.subscribe(Topic.cmdDeactivateView, () => this.deactivateActiveView())
     on.subscribe(Topic.viewStateChange, () => this.onViewStateChange())
     on.subscribe(Topic.cmdDeleteView, (key) => this.deleteView(key))

@@ -13,6 +13,10 @@ import type { ViewsLayer } from './ViewsLayer'
 
 /** Operations that only some kinds of shapes have. */
 interface Special {
+  // Layers
+  connect(): void
+  disconnect(): void
+  // Texts
   adjustTextSize(factor: number): void
   getTextContent(): string
   setTextContent(text: string, isNumber?: boolean): void

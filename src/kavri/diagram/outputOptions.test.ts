@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { GeomRect } from '../utility/GeomRect'
+import { pictureMapper } from './attachmentPositions'
 import { displayResolution, growToMinimum, matchOutput } from './outputArea'
 import { type ParsedOutputOptions, parseOutputOptions } from './outputOptions'
 
@@ -92,4 +93,14 @@ test('an output takes on the proportions of the picture, and a small map its lea
   const map = rect(0, 3000)
   growToMinimum(map, 2400, 2400)
   expect([map.left, map.right, map.Height()]).toEqual([-1200, 1200, 3000])
+})
+
+test.each([
+  ['centred in the picture', { trim: false }, [10, 60, 260, 185]],
+  ['in a trimmed picture', { trim: true }, [10, 10, 260, 135]],
+])('where an icon lands: %s', (_, options, expected) => {
+  const place = pictureMapper(rect(1000, 750), { width: 520, height: 495, margin: 10, ...options })
+  const { left, top, right, bottom } = place(new GeomRect({ x: -100, y: 500, width: 600, height: 900 }))!
+  expect([left, top, right, bottom]).toEqual(expected)
+  expect(place(new GeomRect({ x: 2000, y: 0, width: 10, height: 10 }))).toBeUndefined()
 })

@@ -47,9 +47,9 @@ export class GridLayer extends _LayerBase {
   override connect(): void {
     const on = this.subscriptions
     on.subscribe(Topic.enableGrid, (isEnabled) => this.onEnableGrid(isEnabled))
-    on.subscribe(Topic.onMouseMove, (point) => this.onMouseMove(point as PointLike))
+    on.subscribe(Topic.onMouseMove, (point) => this.onMouseMove(point))
     on.subscribe(Topic.keyboardPan, () => this.hideTicks())
-    on.subscribe(Topic.alignGridToShape, (point) => this.alignToPoint(point as PointLike))
+    on.subscribe(Topic.alignGridToShape, (point) => this.alignToPoint(point))
     on.subscribe(Topic.setGridToDiagramZero, () => this.alignToPoint({ x: 0, y: 0 }))
   }
 

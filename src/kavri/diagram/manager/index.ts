@@ -3,6 +3,7 @@ import { attachmentType, diagramDirtyState, layerName, Topic } from '../../tenum
 import { Subscriptions } from '../../topic'
 import { UserSettings } from '../../utility/UserSettings'
 import { serializeMetadata } from '../../utility/UtilitySerialize'
+import '../topics'
 import { type LayerAgent, layerAgentOf } from '../agents'
 import { GridLayer } from '../grid'
 import { Layer } from '../Layer'
@@ -76,24 +77,20 @@ export class DiagramManager extends DiagramPanels {
     on.subscribe(Topic.shapeDragContinuing, () => {
       for (const agent of this.getSelectedAgents()) agent.dragMarksRefresh()
     })
-    on.subscribe(Topic.selectedShapesChanging, (isChanging) =>
-      this.refreshSelectedShapes(Boolean(isChanging)),
-    )
+    on.subscribe(Topic.selectedShapesChanging, (isChanging) => this.refreshSelectedShapes(isChanging))
     on.subscribe(Topic.shapeUnselect, (shapeId) => this.shapeUnselectById(shapeId))
     on.subscribe(Topic.shapeUnselectAll, () => this.shapesUnselectAll())
     on.subscribe(Topic.shapeSelectAll, () => this.shapesSelectAll())
     on.subscribe(Topic.shapeSelectById, (shapeId) => this.shapeSelectById(shapeId))
     on.subscribe(Topic.shapeSelectByIdNoRefresh, (shapeId) => this.shapeSelectByIdNoRefresh(shapeId))
-    on.subscribe(Topic.shapeNotifyMouseUp, (event, shapeId) =>
-      this.shapeNotifyMouseUp(event as Event, shapeId as string),
-    )
+    on.subscribe(Topic.shapeNotifyMouseUp, (event, shapeId) => this.shapeNotifyMouseUp(event, shapeId))
     on.subscribe(Topic.shapeNotifyMouseDblClick, (event, shapeId) =>
-      this.shapeNotifyMouseDblClick(event as Event, shapeId as string),
+      this.shapeNotifyMouseDblClick(event, shapeId),
     )
     on.subscribe(Topic.refreshActionButton, () => this.refreshActionButton())
     on.subscribe(Topic.propertyUIClosed, () => this.onPropertiesClosed())
-    on.subscribe(Topic.cmdEditProperties, (page) => this.editProperties(page as string | undefined))
-    on.subscribe(Topic.cmdTextEdit, (onComplete) => this.editText(onComplete as (() => void) | undefined))
+    on.subscribe(Topic.cmdEditProperties, (page) => this.editProperties(page))
+    on.subscribe(Topic.cmdTextEdit, (onComplete) => this.editText(onComplete))
   }
 
   private followCase(): void {

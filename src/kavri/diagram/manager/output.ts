@@ -3,6 +3,7 @@ import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
 import { getHandleRadius } from '../../utility/Utility'
 import { agentOf, type LayerAgent, shapesWith } from '../agents'
+import { type AttachmentPosition, pictureMapper } from '../attachmentPositions'
 import { mapSize } from '../MapLayer'
 import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
 import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
@@ -109,6 +110,21 @@ export abstract class DiagramOutput extends DiagramViewing {
       agentOf(structure).getDimensionLines?.(bounds, finalResolution, parsed)
     }
     if (!parsed.trim || this.hasMapDefinition()) matchOutput(bounds, parsed)
+  }
+
+  /** For the export of a picture with these options; icons outside it are left out. */
+  getAttachmentPositionsInExpImage(parsed: ParsedOutputOptions): AttachmentPosition[] {
+    const shapes = this.findAttachmentShapes()
+    if (!shapes.length) return []
+    const place = pictureMapper(this._getDiagramOutputBBox(parsed), parsed)
+    return shapes.flatMap((shape) => {
+      const agent = agentOf(shape)
+      const box = agent.getBoundingBox()
+      const position = box && place(box)
+      return position
+        ? { ...position, id: agent.getAttachmentId?.(), label: agent.getTextContent?.() ?? '' }
+        : []
+    })
   }
 
   private layersToMeasure({ includeFieldMeasurements }: ParsedOutputOptions): string[] {

@@ -1,0 +1,30 @@
+import type { Topic } from '../tenum'
+import type { PointLike } from '../utility/GeomPoint'
+import type { ViewState } from './agents'
+import type { AttachmentRequest } from './manager/caseData'
+import type { ShapeGetter } from './manager/selection'
+
+declare module '../topic' {
+  interface TopicValues {
+    [Topic.selectionChanged]: [shapes: readonly ShapeGetter[]]
+    /** While a handle is dragged the marks show that the shape is changing. */
+    [Topic.selectedShapesChanging]: [isChanging?: boolean]
+    [Topic.shapeNotifyMouseUp]: [event: Event, shapeId: string]
+    [Topic.shapeNotifyMouseDblClick]: [event: Event, shapeId: string]
+    [Topic.cmdEditProperties]: [page?: string]
+    [Topic.cmdTextEdit]: [onComplete?: () => void]
+    [Topic.cmdAddImageAttachment]: [request: AttachmentRequest]
+    [Topic.cmdAddDocumentAttachment]: [request: AttachmentRequest]
+    [Topic.cmdAddVideoAttachment]: [request: AttachmentRequest]
+    [Topic.viewAdded]: [view?: ViewState]
+    [Topic.viewDeleted]: [view?: ViewState]
+    [Topic.viewStateChange]: [view: ViewState]
+    [Topic.cmdDeleteView]: [key: number]
+    [Topic.cmdRenameView]: [key: number]
+    [Topic.cmdResizeView]: [key: number]
+    [Topic.cmdSetViewSuppressMap]: [key: number, isSuppressed: boolean]
+    /** Diagram inches. */
+    [Topic.onMouseMove]: [point: PointLike]
+    [Topic.alignGridToShape]: [point: PointLike]
+  }
+}
