@@ -35,7 +35,7 @@ export function store(
   const fail = reporting(onError)
   const finish = (text: string, { viewBox: _viewBox, ...info }: StoreInfo, picture?: Picture) => {
     onSuccess(text, { ...info, ...picture })
-    if (!keepDirtyState && kavri.diagramManager.revision === revision) markStored()
+    if (!keepDirtyState) markStored(revision)
   }
   write(parse(options, fail), fail, (text, info, parsed) => {
     if (!parsed.image) finish(text, info)
@@ -43,8 +43,9 @@ export function store(
   })
 }
 
-function markStored(): void {
-  kavri.diagramManager.setDirtyState(diagramDirtyState.clean)
+/** What changed after the text was taken still has to be stored. */
+function markStored(revision: number): void {
+  if (kavri.diagramManager.revision === revision) kavri.diagramManager.setDirtyState(diagramDirtyState.clean)
   kavri.transactor.resetWasDirtyFlags()
 }
 
