@@ -70,7 +70,7 @@ export class KeyboardInput {
       const step = pixels * diagramManager.getUserUnitsPerPixel()
       EditorState.executeCommand('move', dx * step, dy * step)
     } else {
-      EditorState.executeCommand('pan', -dx * PAN_PIXELS, dy * PAN_PIXELS)
+      EditorState.executeCommand('pan', (0 - dx) * PAN_PIXELS, dy * PAN_PIXELS)
       publish(Topic.keyboardPan)
     }
   }

@@ -4,9 +4,9 @@ import { kavri } from '../kavri'
 import type { ClickTarget } from '../shape/types'
 import { Topic, TransactionType } from '../tenum'
 import { publish } from '../topic'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { _DragBase, constrainToCanvas, DragPath } from './_DragBase'
+import { _DragBase } from './_DragBase'
 import type { UserEvent } from './_ObserverBase'
+import { DraggedShapes } from './DraggedShapes'
 import { EdgeScroller } from './EdgeScroller'
 import { type DragCloneItem, startItemDrag } from './libraryItem'
 
@@ -14,7 +14,7 @@ import { type DragCloneItem, startItemDrag } from './libraryItem'
 export class DragClones extends _DragBase {
   protected override readonly closePropertiesUIWhenActivated = true
   protected readonly scroller = new EdgeScroller(false)
-  private path: DragPath | null = null
+  private dragged: DraggedShapes | null = null
   private additions: ShapeAdd[] = []
 
   startCloneDragAllSelected(target: ClickTarget): void {
@@ -26,7 +26,8 @@ export class DragClones extends _DragBase {
     }
     const copyable = agents.filter((agent) => agent.supportsFullShapeEditorOps() && agent.isCloneable())
     this.addCopies(copyable.map((agent) => agent.clone()).filter((copy) => copy != null))
-    this.path = new DragPath(target, kavri.diagramManager.getSelectedShapesBbox())
+    const positions = new Map(this.additions.map(({ idShape }) => [idShape, undefined]))
+    this.dragged = new DraggedShapes(target.ptClick, positions, kavri.diagramManager.getSelectedShapesBbox())
   }
 
   /** A part of a shape is dragged like an item of the library. */
@@ -48,41 +49,33 @@ export class DragClones extends _DragBase {
   }
 
   override onMouseMove(event: UserEvent): void {
-    if (!this.path || !event.kavriUserPt) return
+    if (!this.dragged || !event.kavriUserPt) return
     this.scroller.follow(event)
-    this.stepTo(event.kavriUserPt, false)
+    const offset = this.dragged.offsetTo(event.kavriUserPt)
+    if (!this.dragged.box.IsRectEmpty()) offset.constrainToCanvas(this.dragged.box)
+    this.dragged.moveTo(offset)
   }
 
-  private stepTo(point: GeomPoint, isFinal: boolean): void {
-    if (!this.path) return
-    const agents = kavri.diagramManager.getSelectedAgents()
-    const offset = constrainToCanvas(this.path.offsetTo(point), this.path.box)
-    const step = this.path.advance(offset)
-    for (const agent of agents) {
-      agent.dragShape(step, offset, undefined, isFinal, agents.length > 1)
-      agent.onShapeAdd?.()
-    }
-    publish(Topic.shapeDragContinuing)
-  }
-
-  override onMouseUp({ kavriUserPt }: UserEvent): void {
-    const wasScrolling = this.scroller.stop()
-    if (kavriUserPt && !wasScrolling) this.stepTo(kavriUserPt, true)
+  override onMouseUp(event: UserEvent): void {
+    if (!this.scroller.stop()) this.onMouseMove(event)
     this.finish()
     publish(Topic.shapeDragTerminated)
   }
 
   private finish(): void {
-    const additions = this.additions
-    this.path = null
+    const { dragged, additions } = this
+    this.dragged = null
     this.additions = []
     if (!additions.length) return
     const { diagramManager, transactor } = kavri
+    if (dragged?.hasMoved) dragged.place(true)
     transactor.transactionPost(TransactionType.shapeCloneDrag, additions)
     transactor.transactionEnd()
     for (const { idShape } of additions) {
       const copy = diagramManager.findById(idShape)
-      if (copy) agentOf(copy).notifyAdded()
+      if (!copy) continue
+      agentOf(copy).onShapeAdd?.()
+      agentOf(copy).notifyAdded()
     }
     publish(Topic.selectedShapesChanging)
     diagramManager.forceSelectionChange()

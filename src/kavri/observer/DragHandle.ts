@@ -7,7 +7,7 @@ import { cursor, Topic, TransactionType, transformType } from '../tenum'
 import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { ctrlKeyOnly } from '../utility/UtilityKeys'
-import { _DragBase, userPointOf } from './_DragBase'
+import { _DragBase } from './_DragBase'
 import { setCursor, type UserEvent } from './_ObserverBase'
 import { EdgeScroller } from './EdgeScroller'
 
@@ -103,8 +103,8 @@ export class DragHandle extends _DragBase {
   private finish(event: UserEvent | null): void {
     const { drag } = this
     if (!drag) return
-    if (event && drag.hasMoved) {
-      this.stepTo(userPointOf(event), { bFinal: true, suppressHandleSnap: ctrlKeyOnly(event) })
+    if (event?.kavriUserPt && drag.hasMoved) {
+      this.stepTo(event.kavriUserPt, { bFinal: true, suppressHandleSnap: ctrlKeyOnly(event) })
     }
     this.drag = null
     clearInterval(drag.updates)

@@ -26,8 +26,6 @@ export class DrawNew extends _DrawBase {
   }
 
   protected takeBack(): void {
-    if (!this.drawShape!.isConnected) return
-    kavri.transactor.transactionUndo()
-    kavri.transactor.transactionDeleteMostRecent()
+    kavri.transactor.shapeDrawCancel(this.drawShape!.id)
   }
 }

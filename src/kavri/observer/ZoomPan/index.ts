@@ -202,8 +202,7 @@ export class ZoomPan extends _ObserverBase {
   }
 
   panNoRefresh(dx: number, dy: number): void {
-    this.rest()
-    this.moveBy(dx, dy, false)
+    this.moveBy(dx, dy, true)
     this.changed({ isZoomed: false, isPanned: true, refreshSelection: false })
   }
 

@@ -1,0 +1,117 @@
+import { cdp } from 'vitest/browser'
+import { Clipboard } from '../Clipboard'
+import { agentOf } from '../diagram/agents'
+import { EditorMain } from '../EditorMain'
+import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
+import { layerName, Topic } from '../tenum'
+import { releaseAll, subscribe } from '../topic'
+import { Widget } from '../ui'
+
+const ROOT = 'test-editor'
+let root: Widget | undefined
+
+/** What the engine has reported since the editor was opened. */
+export const reported: unknown[] = []
+
+/** For tests: an editor of 800 by 600 pixels at the corner of the page, with "base" active. */
+export async function openTestEditor(): Promise<EditorMain> {
+  closeTestEditor()
+  reported.length = 0
+  EditorState.initialize()
+  Clipboard.initialize()
+  subscribe(Topic.exceptionOccurred, (error) => void reported.push(error))
+  subscribe(Topic.setDefaultLayer, (name) => kavri.diagramManager.setActiveLayer(name))
+  root = new Widget({ id: ROOT, className: 'kavriEditor' })
+  const content = root.own(new Widget({ id: 'kavriContent' })).placeAt(root)
+  const editor = content.own(new EditorMain(ROOT)).placeAt(content)
+  root.domNode.style.cssText = 'position:fixed;left:0;top:0;width:800px;height:600px'
+  content.domNode.style.cssText = 'height:100%'
+  editor.domNode.style.cssText += ';position:relative;width:100%;height:100%;overflow:hidden'
+  root.placeAt(document.body)
+  editor.startup()
+  editor.resize()
+  editor.focus()
+  return editor
+}
+
+function closeTestEditor(): void {
+  if (!root) return
+  root.destroy()
+  root = undefined
+  releaseAll()
+  EditorState.reset()
+  Clipboard.reset()
+}
+
+type Point = readonly [x: number, y: number]
+
+const MODIFIERS = { alt: 1, ctrl: 2, meta: 4, shift: 8 } as const
+type Modifier = keyof typeof MODIFIERS
+
+interface Pointer {
+  button?: 'left' | 'right'
+  keys?: readonly Modifier[]
+  clickCount?: number
+}
+
+let isDown = false
+
+/** The tests run in a frame, which may be scaled; the browser counts pixels of the page around it. */
+async function pointer(type: string, [x, y]: Point, { button = 'left', keys = [], clickCount = 1 }: Pointer) {
+  const { left, top, width } = window.frameElement!.getBoundingClientRect()
+  const scale = width / window.innerWidth
+  const held = type === 'mouseReleased' ? 0 : Number(isDown)
+  await (cdp() as unknown as { send(method: string, parameters: object): Promise<unknown> }).send(
+    'Input.dispatchMouseEvent',
+    {
+      type,
+      x: left + x * scale,
+      y: top + y * scale,
+      button: type === 'mouseMoved' && !isDown ? 'none' : button,
+      buttons: held && (button === 'left' ? 1 : 2),
+      clickCount: type === 'mouseMoved' ? 0 : clickCount,
+      modifiers: keys.reduce((sum, key) => sum + MODIFIERS[key], 0),
+    },
+  )
+}
+
+export async function move(to: Point, options: Pointer = {}): Promise<void> {
+  await pointer('mouseMoved', to, options)
+}
+
+export async function press(at: Point, options: Pointer = {}): Promise<void> {
+  await move(at, options)
+  isDown = true
+  await pointer('mousePressed', at, options)
+}
+
+/** A release counts a little later, for a double click to come first. */
+export async function release(at: Point, options: Pointer = {}): Promise<void> {
+  isDown = false
+  await pointer('mouseReleased', at, options)
+  await new Promise((resolve) => setTimeout(resolve, 70))
+}
+
+export async function click(at: Point, options: Pointer = {}): Promise<void> {
+  await press(at, options)
+  await release(at, options)
+}
+
+/** Presses at the first point and passes the others on the way to the last. */
+export async function drag(points: readonly Point[], options: Pointer = {}): Promise<void> {
+  await press(points[0]!, options)
+  for (const point of points.slice(1)) await move(point, options)
+  await release(points.at(-1)!, options)
+}
+
+/** The boxes of the shapes in the base layer, in inches: left, bottom, width, height. */
+export function boxes(): number[][] {
+  const shapes = kavri.diagramManager.getLayer(layerName.base)!.querySelectorAll(':scope > :not(metadata)')
+  return Array.from(shapes, (shape) => {
+    const box = agentOf(shape).getBoundingBox()!
+    return [box.left, box.bottom, box.Width(), box.Height()].map((value) => Math.round(value * 1000) / 1000)
+  })
+}
+
+export const undoSteps = (): number => kavri.transactor.transactionHistory.transactions.length

@@ -1,0 +1,51 @@
+import { kavri } from '../kavri'
+import { id, svgAttr } from '../tenum'
+import type { GeomSize } from '../utility/GeomSize'
+import { createSvgElement } from '../utility/UtilitySvg'
+
+/**
+ * A picture of some shapes that moves above the drawing. The shapes themselves are hidden and stay where
+ * they are, so that nothing else has to be drawn anew.
+ */
+export class LiftedPicture {
+  private readonly picture = createSvgElement('svg')
+  private readonly liftedFrom = kavri.diagramManager.viewportCTM
+
+  constructor(private readonly shapes: readonly SVGElement[]) {
+    const host = createSvgElement('g')
+    host.setAttribute(svgAttr.transform, this.liftedFrom.toString())
+    for (const shape of shapes) {
+      host.append(pictureOf(shape))
+      shape.setAttribute('visibility', 'hidden')
+    }
+    this.picture.append(host)
+    this.picture.setAttribute(
+      'style',
+      'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;will-change:transform;transform-origin:0 0',
+    )
+    kavri.diagramManager.svgroot.after(this.picture)
+  }
+
+  /** Inches, from where the shapes are. */
+  moveBy({ cx, cy }: GeomSize): void {
+    const moved = kavri.diagramManager.viewportCTM.translate(cx, cy).multiply(this.liftedFrom.inverse())
+    this.picture.style.transform = moved.toString()
+  }
+
+  remove(): void {
+    this.picture.remove()
+    for (const shape of this.shapes) shape.removeAttribute('visibility')
+  }
+}
+
+/** A copy inside copies of what the shape lies in, for it inherits colours and fonts from there. */
+function pictureOf(shape: SVGElement): Node {
+  let picture = shape.cloneNode(true) as Element
+  for (let at = shape.parentElement; at && at.id !== id.host; at = at.parentElement) {
+    const group = at.cloneNode(false) as Element
+    group.append(picture)
+    picture = group
+  }
+  for (const element of [picture, ...picture.querySelectorAll('[id]')]) element.removeAttribute('id')
+  return picture
+}
