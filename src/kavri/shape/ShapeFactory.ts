@@ -1,6 +1,8 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
+import { agentOf } from './agents'
+import type { Axial } from './axial'
 import { type AxialTool, createAxialShape } from './create/axial'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
@@ -45,6 +47,10 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
 /** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
 export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
   textBox: clusterTool('textBox', 'textBoxDesc'),
+  dimensionLine: {
+    ...lineTool('dimensionLine', 'dimensionLineDesc'),
+    postCreateShape: (shape) => agentOf<Axial>(shape).setupDimensionLine(),
+  },
   line: lineTool('line', 'lineDesc'),
   arc: lineTool('arc', 'arcDesc'),
   polyArc: lineTool('polyArc', 'polyArcDesc'),

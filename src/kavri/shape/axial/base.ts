@@ -1,15 +1,16 @@
-import { kvrMeta, role, strokePattern, svgAttr, terminatorType } from '../../tenum'
+import { kvrMeta, strokePattern, svgAttr, terminatorType, textPosition } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { compose } from '../mixin'
 import { _MixinCore } from '../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../mixins/_MixinLineStyle'
 import { _MixinStrokeOnly } from '../mixins/_MixinStrokeOnly'
+import { _MixinTerminators } from '../mixins/_MixinTerminators'
 import { _MixinText } from '../mixins/_MixinText'
 import { _MixinViewVisibility } from '../mixins/_MixinViewVisibility'
 import type { PathCore } from '../pathCore'
-import { replacePart } from '../replacePart'
 import { _ShapeBase } from '../ShapeBase'
+import { getViewFontSize } from '../viewFontSize'
 
 const Base = compose(
   _ShapeBase,
@@ -18,6 +19,7 @@ const Base = compose(
   _MixinText,
   _MixinLineStyle,
   _MixinStrokeOnly,
+  _MixinTerminators,
   _MixinViewVisibility,
 )
 
@@ -43,7 +45,9 @@ export abstract class AxialBase extends Base {
     this.setMetadata(kvrMeta.terminatorType, terminatorType.none)
     this.setMetadata(kvrMeta.showLength, false)
     this.setMetadata(kvrMeta.showInterval, false)
-    this.initializeTextPosition(1)
+    this.initializeTextPosition(textPosition.topMiddle)
+    const size = this.getInitialFontSize()
+    if (size) this.setLineWidth(size / 5)
     return true
   }
   override upgrade(storedVersion: number): boolean {
@@ -78,10 +82,10 @@ export abstract class AxialBase extends Base {
   }
 
   override getSupportedTextPositions(): number[] {
-    return [0, 1, 2, 3, 4, 5]
+    const { topLeft, topMiddle, topRight, bottomRight, bottomMiddle, bottomLeft } = textPosition
+    return [topLeft, topMiddle, topRight, bottomRight, bottomMiddle, bottomLeft]
   }
-
-  override refreshNonCoreElements(): void {
-    replacePart(role.visibleCore, this.path.copyTrimmedShape(0, 0, role.visibleCore), this.core)
+  override getInitialFontSize(): number | undefined {
+    return getViewFontSize()
   }
 }
