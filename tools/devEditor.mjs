@@ -40,6 +40,7 @@ export function devEditor() {
   return {
     name: 'editor-in-development',
     apply: 'serve',
+    config: () => ({ optimizeDeps: { entries: ['src/kavri/DiagramEditorWeb.ts'] } }),
     configureServer({ middlewares }) {
       middlewares.use('/service/info', (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))

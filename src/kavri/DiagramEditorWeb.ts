@@ -164,7 +164,7 @@ export class DiagramEditorWeb {
       const key = toPropertyKey(name)
       if (this.main.hasProperty(key)) return this.main.getProperty(key)
       const property = Object.hasOwn(hostProperties, key) ? hostProperties[key] : undefined
-      return property ? property.get?.(this) : this.attributes.get(name)
+      return property ? property.get?.(this) : this.attributes.get(key)
     })
   }
 
@@ -173,13 +173,24 @@ export class DiagramEditorWeb {
       const key = toPropertyKey(name)
       if (this.main.hasProperty(key)) this.main.setProperty(key, value)
       else if (Object.hasOwn(hostProperties, key)) hostProperties[key]!.set(value, this)
-      else this.attributes.set(name, value)
+      else this.attributes.set(key, value)
     })
   }
 
   /** `onSuccess` gets the version of the format that the diagram was stored in. */
   load(diagramText: string, onSuccess: (version: number) => void, onError: OnError): void {
     this.answer(onSuccess, onError, (done, failed) => this.main.load(diagramText, done, failed))
+  }
+
+  /** Loads the diagram of a casebook archive, given as its bytes. */
+  loadMobileCasebook(
+    archive: ArrayBuffer | Uint8Array,
+    onSuccess: (version: number) => void,
+    onError: OnError,
+  ): void {
+    this.answer(onSuccess, onError, (done, failed) =>
+      EditorInput.getDiagramFromMobileCasebook(archive, (text) => this.main.load(text, done, failed), failed),
+    )
   }
 
   /** The diagram counts as stored from then on, unless `keepDirtyState` is set. */

@@ -1,6 +1,10 @@
+import { type OnError, reporting } from './editor/documents/failures'
+import { readMobileCasebook } from './editor/files/archives'
+import { importImageFile, importKmlFile } from './editor/files/importFiles'
 import { loadDiagramFile } from './editor/files/loadDiagramFile'
 import { HostService } from './service/HostService'
 import { Topic } from './tenum'
+import { publish } from './topic'
 import { SingletonEvent } from './utility/SingletonEvent'
 
 const createEvents = () => ({ loadFromFile: new SingletonEvent(loadDiagramFile) })
@@ -14,9 +18,26 @@ class EditorInputService extends HostService<ReturnType<typeof createEvents>> {
 
   initialize(): void {
     this.start()
-    this.subscriptions.subscribe(Topic.cmdLoadDiagramFile, (file) => {
-      this.events.loadFromFile.fire(file)
-    })
+    const report = (error: unknown) => publish(Topic.exceptionOccurred, error)
+    this.subscriptions.subscribe(Topic.cmdLoadDiagramFile, (file) => void this.events.loadFromFile.fire(file))
+    this.subscriptions.subscribe(Topic.cmdImportImageFile, (file) => void importImageFile(file).catch(report))
+    this.subscriptions.subscribe(Topic.cmdImportKMLFile, (file) => void importKmlFile(file))
+  }
+
+  getDiagramFromMobileCasebook(
+    bytes: ArrayBuffer | Uint8Array,
+    onDiagram: (diagramText: string) => void,
+    onError: OnError,
+  ): void {
+    this.checkInitialized()
+    let diagram: string
+    try {
+      diagram = readMobileCasebook(new Uint8Array(bytes))
+    } catch (error) {
+      reporting(onError)(error)
+      return
+    }
+    onDiagram(diagram)
   }
 }
 

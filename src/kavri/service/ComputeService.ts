@@ -180,11 +180,11 @@ class ComputeServiceConnector extends HostService<ReturnType<typeof createEvents
 function findMismatch({ productVersion, productType }: ProductInfo): string | undefined {
   if (features.desktopRuntime || features.cef || productType === 'nativeMobile') return undefined
   if (!productVersion) throw new Error('The service does not tell its version.')
-  const [editorVersion, serviceVersion] = [kavri.config.clientVersion!, productVersion].map((version) =>
+  const [editorVersion, serverVersion] = [kavri.config.clientVersion!, productVersion].map((version) =>
     version.split('.').slice(0, 2).join('.'),
   )
-  if (editorVersion === serviceVersion) return undefined
-  return format(nls.errorMessages.vovuvoVadevaVersionMismatchDetail, { editorVersion, serviceVersion })
+  if (editorVersion === serverVersion) return undefined
+  return format(nls.errorMessages.vovuvoVadevaVersionMismatchDetail, { editorVersion, serverVersion })
 }
 
 function report<Result>(

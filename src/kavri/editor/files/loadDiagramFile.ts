@@ -1,5 +1,54 @@
+import { toError } from '../documents/failures'
 import { loadWithTransaction } from '../documents/load'
+import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
+import { showInvalidCasebook, showLoadFailure } from './failureDialogs'
+import { extensionOf, readBytes, readDataAddress, refuseSize } from './reading'
 
-export function loadDiagramFile(file: unknown): void {
-  if (file instanceof File) void file.text().then((text) => loadWithTransaction(text, () => {}))
+type Route = (file: File) => Promise<void>
+
+function load(text: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    loadWithTransaction(text, resolve, (error) => {
+      reject(error)
+      return true
+    })
+  })
+}
+
+const loadDiagram: Route = async (file) => load(await file.text())
+const loadMobileCasebook: Route = async (file) => load(readMobileCasebook(await readBytes(file)))
+const loadWorkbook: Route = async (file) => load(readWorkbook(await readBytes(file)))
+/** A data address tells that the host has to convert it. */
+const loadOlderDiagram: Route = async (file) => load(await readDataAddress(file))
+
+/** Tries what the file may be. What nobody here knows is left to the host. */
+const loadAnyFile: Route = async (file) => {
+  const diagram = readDiagramOfArchive(await readBytes(file))
+  if (diagram !== undefined) return load(diagram)
+  return loadDiagram(file).catch(() => loadOlderDiagram(file))
+}
+
+const routes = new Map<string, Route>([
+  ['svg', loadDiagram],
+  ['ujbx', loadWorkbook],
+  ...['ruvm', 'wytm', 'qlom', 'pxam'].map((extension) => [extension, loadMobileCasebook] as const),
+  ...['ikr', 'hvd', 'ruv', 'wyt', 'qlo', 'ozn', 'pxa', 'ujdt'].map(
+    (extension) => [extension, loadOlderDiagram] as const,
+  ),
+])
+
+/** Opens a file that the user has chosen. A failure is shown, and the diagram stays as it was. */
+export async function loadDiagramFile(file: unknown): Promise<void> {
+  if (!(file instanceof File)) return
+  const refusal = refuseSize(file)
+  if (refusal) {
+    showLoadFailure(file.name, '', refusal)
+    return
+  }
+  try {
+    await (routes.get(extensionOf(file)) ?? loadAnyFile)(file)
+  } catch (error) {
+    if (error instanceof InvalidCasebook) showInvalidCasebook()
+    else showLoadFailure(file.name, toError(error).message)
+  }
 }

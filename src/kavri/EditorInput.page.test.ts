@@ -1,0 +1,109 @@
+import { strToU8, zipSync } from 'fflate'
+import { expect, test, vi } from 'vitest'
+import { startEditor } from './editor/testHost'
+import { kavri } from './kavri'
+
+/** A diagram with one rectangle, whose colour tells it from others. */
+function diagram(color: string, more = ''): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13" viewBox="0 0 9 9">
+  <g><g data-dojo-attach-point="viewport"><g kvr-agent="layer"><metadata slayer="base" nversion="2"/>
+  <rect x="0" y="0" width="90" height="90" fill="${color}" ${more}/></g></g></g></svg>`
+}
+
+function archive(entries: Record<string, string>): Uint8Array<ArrayBuffer> {
+  return new Uint8Array(zipSync(Object.fromEntries(Object.entries(entries).map(([k, v]) => [k, strToU8(v)]))))
+}
+
+const casebook = (text: string) => `<casebook><a><diagramSvg>${text}</diagramSvg></a></casebook>`
+const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+const shapes = () => kavri.diagramManager.viewport.querySelectorAll<SVGElement>('#kvr-layer-base > rect')
+const colors = () => Array.from(shapes(), (shape) => shape.getAttribute('fill'))
+const dialogText = (id: string) => document.getElementById(id)?.textContent.replace(/\s+/g, ' ')
+
+const red = diagram('red')
+const workbook = {
+  'manifest.json': '{"Diagrams":["7","8"]}',
+  'diagrams/7/diagram.svg': red,
+  'diagrams/8/diagram.svg': diagram('blue'),
+}
+
+test.each([
+  ['Plan.SVG', red],
+  ['plan.svg', diagram('red', 'onload="alert(1)" style="fill:url(http://example.org/x)"')],
+  ['scene.ruvm', archive({ 'export.xml': casebook(escaped(red)) })],
+  ['scene.pxam', archive({ 'export.xml': casebook(`<![CDATA[${red}]]>`) })],
+  ['book.ujbx', archive(workbook)],
+  ['no extension', red],
+  ['scene.zip', archive({ 'export.xml': casebook(escaped(red)) })],
+  ['scene', archive(workbook)],
+])('%s is opened as one step', async (name, content) => {
+  const editor = startEditor()
+  editor.executeCommand('loadDiagramFile', new File([content], name))
+  await vi.waitFor(() => expect(colors()).toEqual(['red']))
+  expect(shapes()[0]!.getAttributeNames()).not.toContain('onload')
+  expect(shapes()[0]!.getAttributeNames()).not.toContain('style')
+  editor.executeCommand('undo')
+  expect(colors()).toEqual([])
+})
+
+const corrupt = 'This casebook is invalid or corrupt and cannot be loaded.'
+
+test.each([
+  ['plan.svg', '<svg diagramVersion="13">', 'Diagram load failed. The diagram is invalid.'],
+  ['plan.svg', red.replace('"13"', '"14"'), 'created by a newer version of the editor.'],
+  ['broken.ruvm', 'PK no archive', 'broken.ruvm could not be loaded.'],
+  ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
+  ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],
+  ['map.KMZ', 'no archive', 'map.KMZ could not be loaded.'],
+  ['<b>map.kml', '<kml>', '<b>map.kml could not be loaded.'],
+])('%s that holds %s is refused, and the diagram stays', async (name, content, message) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const editor = startEditor()
+  editor.load(diagram('green'), () => {}, console.error)
+  const isMap = /\.km[lz]$/i.test(name)
+  editor.executeCommand(isMap ? 'importKMLFile' : 'loadDiagramFile', new File([content], name))
+  await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
+  expect(colors()).toEqual(['green'])
+})
+
+test('a casebook that is no XML is reported to the log', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const editor = startEditor()
+  const reports: unknown[] = []
+  editor.on(
+    'exception',
+    (_error: Error, number: number, ...rest: unknown[]) => void reports.push(number, rest[2]),
+  )
+  editor.executeCommand('loadDiagramFile', new File([archive({ 'export.xml': '<a>' })], 'scene.wytm'))
+  await vi.waitFor(() => expect(dialogText('kvr-invalid-casebook-dialog')).toContain(corrupt))
+  expect(reports).toEqual([1350, true])
+})
+
+test('files above 150 megabytes are not read', async () => {
+  const editor = startEditor()
+  const file = new File([red], 'large.svg')
+  Object.defineProperty(file, 'size', { value: 157286401 })
+  editor.executeCommand('loadDiagramFile', file)
+  const message = 'Diagram files larger than 150 megabytes cannot be loaded.'
+  await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
+})
+
+test.each(['scene.ruv', 'scene.xyz'])('%s is converted by the host', async (name) => {
+  const editor = startEditor()
+  const given: unknown[] = []
+  editor.on('convertLegacyDiagram', async (content: unknown) => {
+    given.push(content)
+    return red
+  })
+  editor.executeCommand('loadDiagramFile', new File(['older'], name))
+  await vi.waitFor(() => expect(colors()).toEqual(['red']))
+  expect(given).toEqual([`data:application/octet-stream;base64,${btoa('older')}`])
+})
+
+test('a casebook given as bytes is loaded, or its failure answered', async () => {
+  const editor = startEditor()
+  const load = (bytes: Uint8Array) =>
+    new Promise((resolve) => editor.loadMobileCasebook(bytes, resolve, ({ message }) => resolve(message)))
+  expect(await load(archive({ 'export.xml': casebook(escaped(red)) }))).toBe(13)
+  expect(await load(archive({ 'export.xml': '<a>' }))).toBe(corrupt)
+})

@@ -1,0 +1,28 @@
+import { html, nothing } from 'lit-html'
+import { format, nls } from '../../nls'
+import { id, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { type Content, ErrorDialog, registry } from '../../ui'
+import { createError } from '../../utility/Utility'
+
+function show(dialogId: string, title: string, content: Content): void {
+  const existing = registry.byId(dialogId)
+  const dialog = existing instanceof ErrorDialog ? existing : new ErrorDialog({ id: dialogId, title })
+  dialog.content = content
+  void dialog.present()
+}
+
+/** Says which file wasn't loaded, and why. */
+export function showLoadFailure(fileName: string, reason = '', detail = ''): void {
+  const { diagramLoadFailTitle, diagramLoadError } = nls.errorMessages
+  const line = (text: string) => (text ? html`<br />${text}` : nothing)
+  const content = html`${format(diagramLoadError, { file: fileName })}${line(reason)}
+  ${detail ? html`<br /><br />${detail}` : nothing}`
+  show(id.loadFailureDialog, diagramLoadFailTitle, content)
+}
+
+export function showInvalidCasebook(): void {
+  const message = nls.errorMessages.mobileCaseBookParseError1350
+  publish(Topic.exceptionOccurred, createError(message, 1350), 1350, message, undefined, true)
+  show(id.invalidCasebookDialog, nls.core.invalidDiagram, nls.core.invalidDiagramMsg)
+}

@@ -1,0 +1,36 @@
+import { strFromU8 } from 'fflate'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { toError } from '../documents/failures'
+import { addShapesFromJSON } from '../documents/geographicShapes'
+import { readEntry } from './archives'
+import { showLoadFailure } from './failureDialogs'
+import { readKml } from './kml'
+import { extensionOf, readBytes, readDataAddress } from './reading'
+
+export async function importImageFile(file: unknown): Promise<void> {
+  if (file instanceof File) kavri.transactor.imageImport(await readDataAddress(file))
+}
+
+/** Draws what a KML or KMZ file describes. */
+export async function importKmlFile(file: unknown): Promise<void> {
+  if (!(file instanceof File)) return
+  const fail = (error: unknown) => {
+    showLoadFailure(file.name, toError(error).message)
+    return true
+  }
+  try {
+    const record = readKml(await readKmlText(file))
+    addShapesFromJSON(JSON.stringify(record), () => {}, fail)
+  } catch (error) {
+    fail(error)
+  }
+}
+
+async function readKmlText(file: File): Promise<string> {
+  const bytes = await readBytes(file)
+  if (extensionOf(file) !== 'kmz') return strFromU8(bytes)
+  const text = readEntry(bytes, (name) => name.toLowerCase().endsWith('.kml'))
+  if (text === undefined) throw new Error(nls.errorMessages.diagramDataInvalid1060)
+  return text
+}

@@ -1,0 +1,29 @@
+import { format, nls } from '../../nls'
+import { Limits } from '../../tenum'
+
+const BYTES_PER_MEGABYTE = 1024 ** 2
+
+/** In lower case, without the dot. */
+export function extensionOf({ name }: File): string {
+  return name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : ''
+}
+
+export async function readBytes(file: File): Promise<Uint8Array> {
+  return new Uint8Array(await file.arrayBuffer())
+}
+
+export function readDataAddress(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+/** What to tell the user about a file that is too large to read; nothing for others. */
+export function refuseSize({ size }: File): string | undefined {
+  const megabytes = Limits.maxFileLoadSizeInMb
+  if (size <= megabytes * BYTES_PER_MEGABYTE) return undefined
+  return format(nls.errorMessages.diagramSizeError, { size: megabytes })
+}
