@@ -1,5 +1,5 @@
 import { layerAgentOf } from './diagram/agents'
-import type { ClipboardContent } from './diagram/transactor/arrange'
+import type { ClipboardContent } from './diagram/transactor/pasting'
 import { kavri } from './kavri'
 import { HostService } from './service/HostService'
 import { agentOf } from './shape/agents'

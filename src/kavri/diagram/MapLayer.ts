@@ -1,5 +1,9 @@
+import { kavri } from '../kavri'
 import { registerLayer } from '../shape/agents'
-import { agentName, kvrMeta, role } from '../tenum'
+import { agentName, kvrMeta, role, Topic } from '../tenum'
+import { publish } from '../topic'
+import type { PointLike } from '../utility/GeomPoint'
+import { round } from '../utility/UtilityMath'
 import { _LayerBase, createLayerElement } from './_LayerBase'
 
 export interface GeoPosition {
@@ -13,6 +17,14 @@ export interface GeoLocation extends GeoPosition {
 
 /** Least size of a diagram that shows a map, in inches; the map services may set another. */
 export const mapSize = { minWidth: 2400, minHeight: 2400 }
+
+const LOCATION_KEYS = [
+  kvrMeta.latitude,
+  kvrMeta.longitude,
+  kvrMeta.description,
+  kvrMeta.pinX,
+  kvrMeta.pinY,
+] as const
 
 /** Keeps the place of the diagram on earth and the map beneath it. */
 export class MapLayer extends _LayerBase {
@@ -33,6 +45,14 @@ export class MapLayer extends _LayerBase {
     return { latitude, longitude, description: description || `[${latitude}, ${longitude}]` }
   }
 
+  /** The place belongs to a point of the drawing: the middle of the view when none is given. */
+  setLocation(location?: GeoLocation & { ptPin?: PointLike }): void {
+    const pin = location?.ptPin ?? kavri.diagramManager.getViewportCenter()
+    const stored = location && { ...location, pinX: round(pin.x, 4), pinY: round(pin.y, 4) }
+    for (const key of LOCATION_KEYS) this.setMetadata(key, stored?.[key])
+    publish(Topic.mapLocationChanged, this.getLocation())
+  }
+
   hasLocation(): boolean {
     return this.getLocation() !== undefined
   }
@@ -40,6 +60,19 @@ export class MapLayer extends _LayerBase {
   hasMapDefinition(): boolean {
     return this.getMetadata(kvrMeta.mapConfiguration) != null
   }
+
+  // Commands that change the map treat the layer as a shape.
+
+  cloneShape(): SVGElement {
+    this.saveMetadata()
+    return this.node.cloneNode(true) as SVGElement
+  }
+  checkConstraints(): boolean {
+    return true
+  }
+  getState(): void {}
+  setState(): void {}
+  transactionPending(): void {}
 }
 
 registerLayer('MapLayer', MapLayer)

@@ -73,7 +73,7 @@ export interface ViewState {
 
 export type ShapeAgent = AnyShape & Partial<Special>
 
-export const agentOf = (shape: Element) => shapeAgentOf<ShapeAgent>(shape)
+export const agentOf = <Agent extends object = ShapeAgent>(shape: Element) => shapeAgentOf<Agent>(shape)
 
 /** What the map layer does once there are map services. */
 interface MapOperations {

@@ -1,4 +1,5 @@
 import type { Transaction } from '../command/Transaction'
+import type { SurfaceType } from '../tenum'
 
 /** What the street model and the engine that joins streets do for a layer. */
 export interface StreetHooks {
@@ -8,12 +9,15 @@ export interface StreetHooks {
   createStreetSurface(streets: readonly SVGElement[]): SVGElement | null
   /** What lies over a surface and takes pointer input and drops; null for a surface without fills. */
   createStreetDropTarget(surface: SVGElement): SVGElement | null
+  /** A street along the path, not in the document yet; null when there are no streets. */
+  createStreetShapeWithAxis(axis: SVGElement, surface: SurfaceType): SVGElement | null
 }
 
 export const streetHooks: StreetHooks = {
   recompute() {},
   createStreetSurface: () => null,
   createStreetDropTarget: () => null,
+  createStreetShapeWithAxis: () => null,
 }
 
 export function registerStreetHooks(hooks: Partial<StreetHooks>): void {

@@ -1,126 +1,61 @@
-import type { LayerName, SurfaceType } from '../../tenum'
-import type { PointLike } from '../../utility/GeomPoint'
-import { notBuilt } from '../notBuilt'
-import { TransactorAttributes } from './attributes'
+import type { _CommandBase } from '../../command/_CommandBase'
+import { ShapeArrange } from '../../command/ShapeArrange'
+import { kavri } from '../../kavri'
+import { Topic, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { agentOf, type ShapeAgent } from '../agents'
+import { TransactorPasting } from './pasting'
 
-export interface ClipboardContent {
-  type: 'shapes' | 'image' | 'text'
-  /** Shapes as clipboard text, a picture as a data address, or plain text. */
-  value: string
-  width?: number
-  height?: number
-  preserveSize?: boolean
+/** Shapes that order their selected part instead of themselves. */
+interface SelfArranging {
+  selectedComponentBringToFront(commands: _CommandBase[]): void
+  selectedComponentSendToBack(commands: _CommandBase[]): void
 }
 
-/** The point to paste at, in inches, or how many times the content was pasted before. */
-export type Placement = PointLike | number
-
-/** Adds, removes, groups and orders shapes, and changes the document as a whole. */
-export abstract class TransactorArrange extends TransactorAttributes {
-  pasteClipboardContent(_content: ClipboardContent, _placement: Placement): void {
-    notBuilt('pasteClipboardContent')
-  }
-  pasteShapes(_shapes: readonly SVGElement[], _placement: Placement): void {
-    notBuilt('pasteShapes')
-  }
-  addTextBoxWithPastedText(_text: string, _placement: Placement): void {
-    notBuilt('addTextBoxWithPastedText')
-  }
-  imageImport(_dataUrl: string, _width?: number, _height?: number, _preserveSize?: boolean): void {
-    notBuilt('imageImport')
-  }
-  shapesDelete(_shapes: readonly (SVGElement | null)[]): void {
-    notBuilt('shapesDelete')
+/** Deletes shapes and changes which lies above which. */
+export abstract class TransactorArrange extends TransactorPasting {
+  shapesDelete(shapes: readonly (SVGElement | null)[]): void {
+    publish(Topic.terminateDraw)
+    const agents = shapes.flatMap((shape) => (shape ? agentOf(shape) : []))
+    this.run(TransactionType.shapeDelete, () => deleteShapes(agents.filter((agent) => agent.canDelete())))
   }
   selectedShapesDelete(): void {
-    notBuilt('selectedShapesDelete')
+    this.shapesDelete(kavri.diagramManager.getSelectedShapes())
   }
-  selectedShapesGroup(): void {
-    notBuilt('selectedShapesGroup')
-  }
-  shapeUngroup(_idShape: string): void {
-    notBuilt('shapeUngroup')
-  }
-  selectedShapeUngroup(): void {
-    notBuilt('selectedShapeUngroup')
-  }
+
   selectedShapesBringToFront(): void {
-    notBuilt('selectedShapesBringToFront')
+    this.arrangeSelected('selectedComponentBringToFront', 'shapeBringToFront')
   }
+  /** The lowest goes last, so that the shapes keep their order. */
   selectedShapesSendToBack(): void {
-    notBuilt('selectedShapesSendToBack')
+    this.arrangeSelected('selectedComponentSendToBack', 'shapeSendToBack')
   }
-  replaceSelectedShapeWithStreet(_surface: SurfaceType): void {
-    notBuilt('replaceSelectedShapeWithStreet')
-  }
-
-  selectedShapeSetProfile(_profile: string): void {
-    notBuilt('selectedShapeSetProfile')
-  }
-  selectedStreetInnerStripeVisibilityToggle(_arg?: unknown): void {
-    notBuilt('selectedStreetInnerStripeVisibilityToggle')
-  }
-  selectedStreetOverpassToggle(_arg?: unknown): void {
-    notBuilt('selectedStreetOverpassToggle')
-  }
-  selectedStreetsInflate(_amount: number): void {
-    notBuilt('selectedStreetsInflate')
-  }
-  selectedShapeSegmentDelete(_segment: unknown): void {
-    notBuilt('selectedShapeSegmentDelete')
-  }
-  selectedShapeSegmentMerge(_segment: unknown): void {
-    notBuilt('selectedShapeSegmentMerge')
-  }
-  selectedShapeSegmentSplit(_segment: unknown): void {
-    notBuilt('selectedShapeSegmentSplit')
-  }
-  selectedStreetSplit(_at: unknown): void {
-    notBuilt('selectedStreetSplit')
-  }
-  selectedShapeSmoothPath(): void {
-    notBuilt('selectedShapeSmoothPath')
-  }
-  selectedShapeClosePath(): void {
-    notBuilt('selectedShapeClosePath')
-  }
-  selectedStreetsConnect(): void {
-    notBuilt('selectedStreetsConnect')
-  }
-  selectedShapeSelectedComponentDelete(): void {
-    notBuilt('selectedShapeSelectedComponentDelete')
-  }
-
-  onLabelDropOnStreet(_street: SVGElement, _name: string, _point: PointLike): void {
-    notBuilt('onLabelDropOnStreet')
-  }
-  onDropCommand(_target: SVGElement, _command: string, _argument: unknown, _point: PointLike): void {
-    notBuilt('onDropCommand')
-  }
-  stripePaintPartial(
-    _street: SVGElement,
-    _stripeKey: unknown,
-    _stripePart: string,
-    _pattern: string,
-    _from: PointLike,
-    _to: PointLike,
+  private arrangeSelected(
+    ofComponent: keyof SelfArranging,
+    ofShape: 'shapeBringToFront' | 'shapeSendToBack',
   ): void {
-    notBuilt('stripePaintPartial')
+    const manager = kavri.diagramManager
+    const agents = manager.getSelectedAgents().filter((agent) => agent.canArrange())
+    if (ofShape === 'shapeSendToBack') agents.reverse()
+    this.run(TransactionType.shapeArrange, () => {
+      const commands: _CommandBase[] = []
+      for (const agent of agents) {
+        if (agent.canArrangeSelf()) {
+          agentOf<SelfArranging>(agent.node)[ofComponent](commands)
+        } else {
+          commands.push(new ShapeArrange({ idShape: agent.getId() }))
+          manager[ofShape](agent.node)
+        }
+      }
+      return commands
+    })
   }
+}
 
-  moveAllStructuresToStructuresLayer(_idToSelect?: string): void {
-    notBuilt('moveAllStructuresToStructuresLayer')
-  }
-  changeLayer(_name: LayerName): void {
-    notBuilt('changeLayer')
-  }
-  setActiveView(_key: unknown): void {
-    notBuilt('setActiveView')
-  }
-  templateSelect(_templateText: string, _rotation: number): void {
-    notBuilt('templateSelect')
-  }
-  eraseAndStartOver(): void {
-    notBuilt('eraseAndStartOver')
-  }
+/** Deletes the shapes and what can't stay without them; answers the commands that bring all back. */
+export function deleteShapes(agents: readonly ShapeAgent[]): _CommandBase[] {
+  const commands: (_CommandBase & { execute?(): void })[] = []
+  for (const agent of agents) agent.deletionCommandsPrepare(commands as never)
+  for (const command of commands) command.execute?.()
+  return commands
 }

@@ -1,14 +1,16 @@
-import type { AttributeChange } from '../../command/ShapeChangeAttribute'
-import type { DimensionChange } from '../../command/ShapeChangeDimension'
-import type { PointLike } from '../../utility/GeomPoint'
-import { notBuilt } from '../notBuilt'
-import { TransactorGeometric } from './geometric'
-
-export interface GeoLocation {
-  latitude: number
-  longitude: number
-  description?: string
-}
+import type { _CommandBase } from '../../command/_CommandBase'
+import { AlignGridToShape, type GridAlignment } from '../../command/AlignGridToShape'
+import type { ShapeChange } from '../../command/ShapeChange'
+import { type AttributeChange, ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
+import { ShapeChangeComponentAttribute } from '../../command/ShapeChangeComponentAttribute'
+import { type DimensionChange, ShapeChangeDimension } from '../../command/ShapeChangeDimension'
+import { kavri } from '../../kavri'
+import { stretchLimits, Topic, type TransactionKind, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { isNumeric } from '../../utility/Utility'
+import { agentOf, type ShapeAgent } from '../agents'
+import type { DataRow } from '../manager/caseData'
+import { TransactorRings } from './rings'
 
 /** A row of decoded vehicle data. */
 export interface DecodedVariable {
@@ -16,80 +18,117 @@ export interface DecodedVariable {
   Value: string
 }
 
-export interface AlignGridRequest {
-  attributeName: string
-  value: unknown
-  previouslySelectedId?: string
-}
+/** Changes properties of shapes and of their selected parts. */
+export abstract class TransactorAttributes extends TransactorRings {
+  /** All shapes take their change, or none does. */
+  private changeShapes(type: TransactionKind, changes: readonly ShapeChange[]): void {
+    let isRefused = false
+    this.run(type, () => {
+      const commands: _CommandBase[] = []
+      for (const change of changes) {
+        isRefused = !change.execute()
+        if (isRefused) return false
+        commands.push(change)
+        const shape = change.getShape()
+        if (shape && change instanceof ShapeChangeAttribute) agentOf(shape).onShapeChangeAttribute(commands)
+      }
+      if (commands.length) publish(Topic.selectedShapesChanging)
+      return commands
+    })
+    if (isRefused) publish(Topic.diagramUpdated)
+  }
 
-/** Changes properties, text and the map, not which shapes there are. */
-export abstract class TransactorAttributes extends TransactorGeometric {
-  /** All shapes take the change, or none does. */
-  changeAttributeShapes(_shapes: readonly (SVGElement | null)[], _change: AttributeChange): void {
-    notBuilt('changeAttributeShapes')
+  changeAttributeShapes(shapes: readonly (SVGElement | null)[], change: AttributeChange): void {
+    const ids = shapes.flatMap((shape) => shape?.id ?? [])
+    const changes = ids.map((idShape) => new ShapeChangeAttribute({ ...change, idShape }))
+    this.changeShapes(TransactionType.shapeChange, changes)
   }
-  changeAttributeSelectedShapes(_change: AttributeChange): void {
-    notBuilt('changeAttributeSelectedShapes')
+
+  changeAttributeSelectedShapes(change: AttributeChange): void {
+    this.changeAttributeShapes(kavri.diagramManager.getSelectedShapes(), change)
   }
-  changeAttributeSelectedComponents(_change: AttributeChange): void {
-    notBuilt('changeAttributeSelectedComponents')
+
+  changeAttributeSelectedComponents(change: AttributeChange): void {
+    const { idsSelectedShapes } = kavri.diagramManager
+    const changes = idsSelectedShapes.map(
+      (idShape) => new ShapeChangeComponentAttribute({ ...change, idShape }),
+    )
+    this.changeShapes(TransactionType.shapeChange, changes)
   }
-  changeDimensionSelectedShapes(_change: DimensionChange): void {
-    notBuilt('changeDimensionSelectedShapes')
+
+  changeDimensionSelectedShapes(change: DimensionChange): void {
+    const { idsSelectedShapes } = kavri.diagramManager
+    const changes = idsSelectedShapes.map((idShape) => new ShapeChangeDimension({ ...change, idShape }))
+    this.changeShapes(TransactionType.shapeChange, changes)
   }
-  alignGridToShape(_request: AlignGridRequest): void {
-    notBuilt('alignGridToShape')
+
+  /** Lets rulers and grid follow the selected measurement. */
+  alignGridToShape(alignment: GridAlignment): void {
+    const { idsSelectedShapes } = kavri.diagramManager
+    const changes = idsSelectedShapes.map((idShape) => new AlignGridToShape({ ...alignment, idShape }))
+    this.changeShapes(TransactionType.alignGridToShape, changes)
   }
-  setPrimaryView(_key: unknown): void {
-    notBuilt('setPrimaryView')
+
+  /** A key that no view has leaves none primary. */
+  setPrimaryView(key: unknown): void {
+    const manager = kavri.diagramManager
+    const chosen = isNumeric(key) ? manager.findViewShapeByKey(Number(key)) : null
+    const changes = manager.findViewShapes().flatMap((view) => {
+      const isPrimary = agentOf(view).getViewState?.().isPrimary ?? false
+      if (isPrimary === (view === chosen)) return []
+      const value = isPrimary ? 'Supplemental' : 'Primary'
+      return new ShapeChangeAttribute({ idShape: view.id, attributeName: 'OutputOption', value })
+    })
+    this.changeShapes(TransactionType.shapeChange, changes)
   }
-  selectedShapeMergeSymbolData(_rows: readonly DecodedVariable[]): void {
-    notBuilt('selectedShapeMergeSymbolData')
+
+  /** New rows stay hidden beside the vehicle. */
+  selectedShapeMergeSymbolData(decoded: readonly DecodedVariable[]): void {
+    const shape = this.getOnlySelected()
+    const rows = shape?.getData?.()
+    if (!shape || !rows) return
+    for (const { Variable, Value } of decoded) {
+      const isSame = ({ name }: DataRow) => name.toLowerCase() === Variable.toLowerCase()
+      const row = rows.find(isSame)
+      if (row) row.value = Value
+      else rows.push({ name: Variable, value: Value, show: false })
+    }
+    this.changeAttributeShapes([shape.node], { attributeName: 'Data', value: rows })
   }
-  selectedShapesUpdateText(_text: string): void {
-    notBuilt('selectedShapesUpdateText')
+
+  /** Nothing when several shapes are selected. */
+  protected getOnlySelected(): ShapeAgent | undefined {
+    const agents = kavri.diagramManager.getSelectedAgents()
+    return agents.length === 1 ? agents[0] : undefined
   }
-  /** True when the key was not handled. */
-  selectedShapeKeyPress(_event: KeyboardEvent): boolean {
-    return notBuilt('selectedShapeKeyPress')
-  }
-  onLabelDropOnShape(_shape: SVGElement, _text: string, _point: PointLike, _data?: string): void {
-    notBuilt('onLabelDropOnShape')
-  }
+
   selectedShapeToggleResizeHandles(): void {
-    notBuilt('selectedShapeToggleResizeHandles')
+    const shape = this.getOnlySelected()
+    if (!shape) return
+    const refresh = () => kavri.diagramManager.refreshSelectedShapes()
+    this._changeShape(TransactionType.shapeFeatureChange, {
+      idShape: shape.getId(),
+      action: 'setShowResizeHandles',
+      args: [!shape.getShowResizeHandles()],
+      undoAction: refresh,
+    })
+    refresh()
   }
+
   selectedShapeToggleStretchHandles(): void {
-    notBuilt('selectedShapeToggleStretchHandles')
+    const shape = this.getOnlySelected()
+    if (!shape) return
+    const isLocked = shape.getStretchLimits() === stretchLimits.locked
+    this._changeShape(TransactionType.shapeFeatureChange, {
+      idShape: shape.getId(),
+      action: 'setStretchLimits',
+      args: [isLocked ? stretchLimits.unlocked : stretchLimits.locked],
+    })
   }
+
   selectedShapeShowOutlineOnly(): void {
-    notBuilt('selectedShapeShowOutlineOnly')
-  }
-  textMakeLarger(): void {
-    notBuilt('textMakeLarger')
-  }
-  textMakeSmaller(): void {
-    notBuilt('textMakeSmaller')
-  }
-  getMap(_location?: GeoLocation): void {
-    notBuilt('getMap')
-  }
-  setMap(_service: unknown, _pin: PointLike, _location?: GeoLocation): void {
-    notBuilt('setMap')
-  }
-  removeMap(): void {
-    notBuilt('removeMap')
-  }
-  setLocation(_location?: GeoLocation): void {
-    notBuilt('setLocation')
-  }
-  setMapServiceConfiguration(_service: unknown, _configuration: unknown): void {
-    notBuilt('setMapServiceConfiguration')
-  }
-  setMapOpacity(_opacity: number): void {
-    notBuilt('setMapOpacity')
-  }
-  alignMapToSelectedShape(): void {
-    notBuilt('alignMapToSelectedShape')
+    const shape = this.getOnlySelected()
+    if (!shape || !('showOutlineOnly' in shape)) return
+    this._changeShape(TransactionType.shapeChange, { idShape: shape.getId(), action: 'showOutlineOnly' })
   }
 }

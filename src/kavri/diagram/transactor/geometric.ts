@@ -1,55 +1,197 @@
-import type { ChangeAspectType, FlipType } from '../../tenum'
-import { notBuilt } from '../notBuilt'
+import { Journal } from '../../command/Journal'
+import { ShapeTransform } from '../../command/ShapeTransform'
+import { kavri } from '../../kavri'
+import {
+  type FlipType,
+  flipType,
+  role,
+  type TransactionKind,
+  TransactionType,
+  type TransformType,
+  transformType,
+} from '../../tenum'
+import { agentOf, type ShapeAgent } from '../agents'
+import { type AlignKind, alignmentMove } from './alignment'
 import { TransactorRecording } from './recording'
 
-export type AlignKind = 'top' | 'bottom' | 'left' | 'right' | 'middle' | 'center'
+/** What happens to each shape of an edit, in this order. */
+type Changes = Map<ShapeAgent, () => void>
+
+/** The selected shapes, each with those that move along with it, as crosswalks do with their street. */
+type Participants = ReadonlyMap<ShapeAgent, readonly ShapeAgent[]>
+
+interface Picture {
+  applyOriginalScale?(): void
+  alignToMap?(): void
+  refreshNonCoreElements?(): void
+}
 
 /** Moves, aligns, flips, rotates and rescales the selected shapes. */
 export abstract class TransactorGeometric extends TransactorRecording {
-  selectedShapesAlign(_kind: AlignKind): void {
-    notBuilt('selectedShapesAlign')
+  /** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
+  private transform(type: TransactionKind, changes: Changes): void {
+    this.run(type, () => {
+      const commands = Array.from(changes, ([agent, change]) => {
+        const command = new ShapeTransform({
+          idShape: agent.getId(),
+          preTransformShape: agent.cloneShape(),
+          preTransformState: agent.getState(),
+        })
+        change()
+        return command
+      })
+      if (!areOnCanvas(changes.keys())) return false
+      kavri.diagramManager.refreshSelectedShapes()
+      return commands
+    })
   }
+
+  /** The same for the selected shapes and their companions. */
+  private transformSelected(
+    kind: TransformType,
+    type: TransactionKind,
+    plan: (participants: Participants) => Changes,
+  ): void {
+    const selected = kavri.diagramManager.getSelectedAgents()
+    const participants = new Map(
+      selected.map((agent) => [agent, agent.startTransform(kind)?.map(agentOf) ?? []]),
+    )
+    try {
+      const changes = Array.from(plan(participants))
+      this.transform(type, new Map(changes.filter(([agent]) => agent.supportsFullShapeEditorOps())))
+    } finally {
+      for (const agent of selected) agent.endTransform()
+    }
+  }
+
+  /** Lines the selected shapes up inside the box around all of them. */
+  selectedShapesAlign(kind: AlignKind): void {
+    const around = kavri.diagramManager.getSelectedShapesBbox()
+    this.transformSelected(transformType.align, TransactionType.shapeOffset, (participants) =>
+      changeEach(participants, (agent) => {
+        const box = agent.isInsideCanvasLimits() && agent.getBoundingBox()
+        const move = box && alignmentMove(kind, { box, center: agent.getCenter() }, around)
+        return move && ((each) => shift(each, ...move))
+      }),
+    )
+  }
+
   /** Inches. */
-  selectedShapesOffset(_dx: number, _dy: number): void {
-    notBuilt('selectedShapesOffset')
+  selectedShapesOffset(dx: number, dy: number): void {
+    if (!dx && !dy) return
+    this.transformSelected(transformType.offset, TransactionType.shapeOffset, (participants) =>
+      changeEach(participants, () => (each) => {
+        each.nudge(dx, dy)
+        each.onShapeMove?.()
+      }),
+    )
   }
-  selectedShapesFlip(_kind: FlipType): void {
-    notBuilt('selectedShapesFlip')
+
+  /** Each shape is mirrored in its place. */
+  selectedShapesFlip(kind: FlipType): void {
+    const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canFlip())
+    this.transform(TransactionType.shapeFlip, new Map(agents.map((agent) => [agent, () => agent.flip(kind)])))
   }
   selectedShapesFlipVertical(): void {
-    notBuilt('selectedShapesFlipVertical')
+    this.selectedShapesFlip(flipType.vertical)
   }
   selectedShapesFlipHorizontal(): void {
-    notBuilt('selectedShapesFlipHorizontal')
+    this.selectedShapesFlip(flipType.horizontal)
   }
-  /** Degrees, counter-clockwise. */
-  selectedShapesRotate(_angle: number): void {
-    notBuilt('selectedShapesRotate')
+
+  /** Degrees, counter-clockwise. Several shapes turn as one. */
+  selectedShapesRotate(angle: number): void {
+    if (!angle) return
+    const around = kavri.diagramManager.getSelectedShapesBbox()
+    this.transformSelected(transformType.rotate, TransactionType.shapeRotate, (participants) => {
+      const [[agent, companions] = []] = participants
+      const center = companions?.length ? agent?.getCenter() : undefined
+      const pivot = participants.size > 1 ? around.Center() : center
+      return changeEach(participants, () => (each) => each.rotate(angle, pivot))
+    })
   }
-  selectedShapesRotateAbsolute(_target: number): void {
-    notBuilt('selectedShapesRotateAbsolute')
+
+  /** Gives each selected shape that rotation; its companions turn with it. */
+  selectedShapesRotateAbsolute(target: number): void {
+    this.transformSelected(transformType.rotateAbsolute, TransactionType.shapeRotate, (participants) =>
+      changeEach(participants, (agent) => {
+        const turn = target - agent.getRotation()
+        return (each) => each.rotate(turn, each === agent ? undefined : agent.getCenter())
+      }),
+    )
   }
-  /** Records nothing: answers the copies from before, by shape id. */
-  prepareAllShapesRotate(_angle: number): ReadonlyMap<string, SVGElement> | undefined {
-    return notBuilt('prepareAllShapesRotate')
+
+  /**
+   * Turns the whole drawing, unless a shape would leave the canvas. Records nothing: answers the copies
+   * from before, by shape id.
+   */
+  prepareAllShapesRotate(angle: number): ReadonlyMap<string, SVGElement> | undefined {
+    const agents: ShapeAgent[] = []
+    kavri.diagramManager.forEachShape((shape) => agents.push(agentOf(shape)))
+    const turning = agents.filter((agent) => agent.supportsFullShapeEditorOps())
+    if (!turning.length) return undefined
+    const copies = new Map(turning.map((agent) => [agent.getId(), agent.cloneShape()]))
+    const pivot = turning.length > 1 ? kavri.diagramManager.getDiagramBBox().Center() : undefined
+    const journal = new Journal(kavri.diagramManager)
+    try {
+      for (const agent of turning) agent.rotate(angle, pivot)
+      if (!areOnCanvas(turning)) journal.takeBack()
+    } finally {
+      journal.close()
+    }
+    return copies
   }
+
+  /** Gives imported pictures their real size. */
   selectedShapesResetScale(): void {
-    notBuilt('selectedShapesResetScale')
+    const changes: Changes = new Map()
+    for (const agent of kavri.diagramManager.getSelectedAgents()) {
+      const picture = agent.getComponentAgent<Picture>(role.core)
+      if (!picture?.applyOriginalScale) continue
+      changes.set(agent, () => {
+        picture.applyOriginalScale?.()
+        ;(agent as Picture).refreshNonCoreElements?.()
+      })
+    }
+    this.transform(TransactionType.shapeScale, changes)
   }
+
+  /** Lays pictures that know their place on earth onto the map. */
   selectedShapeAlignToMap(): void {
-    notBuilt('selectedShapeAlignToMap')
+    const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAlignToMap())
+    const align = (agent: ShapeAgent) => (agent as Picture).alignToMap?.()
+    this.transform(
+      TransactionType.shapeTransform,
+      new Map(agents.map((agent) => [agent, () => align(agent)])),
+    )
   }
-  selectedShapesRing(_kind: ChangeAspectType): void {
-    notBuilt('selectedShapesRing')
+}
+
+/**
+ * What a selected shape does, its companions do too. One that is selected itself, or goes with several,
+ * changes once.
+ */
+function changeEach(
+  participants: Participants,
+  findChange: (selected: ShapeAgent) => ((each: ShapeAgent) => void) | false | undefined,
+): Changes {
+  const changes: Changes = new Map()
+  for (const [agent, companions] of participants) {
+    const change = findChange(agent)
+    if (!change) continue
+    changes.set(agent, () => change(agent))
+    for (const companion of companions) {
+      if (!participants.has(companion)) changes.set(companion, () => change(companion))
+    }
   }
-  selectedShapesNextAspect(): void {
-    notBuilt('selectedShapesNextAspect')
-  }
-  selectedShapesPreviousAspect(): void {
-    notBuilt('selectedShapesPreviousAspect')
-  }
-  /** Takes the fetched symbol drawings by shape id. */
-  ringNextAllReady(_drawings: ReadonlyMap<string, string>): void {
-    notBuilt('ringNextAllReady')
-  }
+  return changes
+}
+
+function shift(agent: ShapeAgent, dx: number, dy: number): void {
+  agent.offset(dx, dy)
+  agent.onShapeMove?.()
+}
+
+function areOnCanvas(agents: Iterable<ShapeAgent>): boolean {
+  return Array.from(agents).every((agent) => agent.isInsideCanvasLimits())
 }

@@ -1,9 +1,10 @@
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
-import { TransactorArrange } from './arrange'
+import type { AlignKind } from './alignment'
+import { TransactorDocument } from './document'
 
 /** Every undoable edit of the diagram goes through it. */
-export class Transactor extends TransactorArrange {
+export class Transactor extends TransactorDocument {
   constructor() {
     super()
     for (const [channel, run] of Object.entries(COMMANDS)) {
@@ -31,7 +32,7 @@ const COMMANDS: Record<string, (transactor: Transactor, ...values: never[]) => v
   [Topic.cmdUngroup]: (t, idShape) => t.shapeUngroup(idShape),
   [Topic.cmdUngroupSelected]: (t) => t.selectedShapeUngroup(),
   [Topic.cmdConnectStreets]: (t) => t.selectedStreetsConnect(),
-  [Topic.cmdAlign]: (t, kind) => t.selectedShapesAlign(kind),
+  [Topic.cmdAlign]: (t, kind: string) => t.selectedShapesAlign(kind.toLowerCase() as AlignKind),
   [Topic.cmdRotate]: (t, angle) => t.selectedShapesRotate(angle),
   [Topic.cmdOffset]: (t, dx, dy) => t.selectedShapesOffset(dx, dy),
   [Topic.cmdTextMakeLarger]: (t) => t.textMakeLarger(),

@@ -67,8 +67,8 @@ export abstract class TransactorRecording extends TransactorBase {
   }
 }
 
-/** Nothing when there was no layer to add the shape to. */
-function additionOf(shape: SVGElement): ShapeAdd[] {
+/** Records a shape that has been added; nothing when there was no layer for it. */
+export function additionOf(shape: SVGElement): ShapeAdd[] {
   if (!shape.parentNode) return []
   return [new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() })]
 }

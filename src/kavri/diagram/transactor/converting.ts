@@ -1,0 +1,126 @@
+import { ShapeChange } from '../../command/ShapeChange'
+import { ShapeInsert } from '../../command/ShapeInsert'
+import { kavri } from '../../kavri'
+import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { agentOf, type ShapeAgent } from '../agents'
+import { streetHooks } from '../streetHooks'
+import { symbolHooks } from '../symbolHooks'
+import { deleteShapes, TransactorArrange } from './arrange'
+import { additionOf } from './recording'
+
+/** Operations of some kinds of shapes. */
+interface Special {
+  core?: SVGElement
+  axis?: SVGElement
+  getTextSize?(): number | undefined
+  setTextSizeNoRefresh?(size: number): void
+  /** The parts as shapes of their own, not in the document yet. */
+  unGroup?(): SVGElement[]
+  refreshText?(): void
+  refreshNonCoreElements?(): void
+  getLaneCount?(): number
+  setLaneCount?(count: number): void
+}
+
+const specialOf = (agent: ShapeAgent) => agent as object as Special
+
+/** Makes one shape of several, several of one, and streets of lines. */
+export abstract class TransactorConverting extends TransactorArrange {
+  selectedShapesGroup(): void {
+    const manager = kavri.diagramManager
+    this.run(TransactionType.shapesGroup, () => {
+      const agents = manager.getSelectedAgents().filter((agent) => agent.isGroupable())
+      const core = createSvgElement('g', role.core)
+      core.append(...agents.map(copyForGroup))
+      const box = manager.getSelectedShapesBbox()
+      const symbol = agents.length ? symbolHooks.createArticulatingShape([core], box) : null
+      if (!symbol) return undefined
+      const deletions = deleteShapes(agents)
+      manager.shapeAddOrdered(symbol)
+      selectOnly(symbol)
+      return [...deletions, ...additionOf(symbol)]
+    })
+  }
+
+  selectedShapeUngroup(): void {
+    const shape = this.getOnlySelected()
+    if (shape) this.shapeUngroup(shape.getId())
+  }
+
+  shapeUngroup(idShape: string): void {
+    const manager = kavri.diagramManager
+    const group = manager.findById(idShape)
+    if (!group || !agentOf(group).canUngroup()) return
+    this.run(TransactionType.shapeUngroup, () => {
+      const releases = releaseEvidence(group)
+      const parts = specialOf(agentOf(group)).unGroup?.() ?? []
+      if (!parts.length) return false
+      for (const part of parts) insertInPlaceOf(group, part)
+      manager.shapesUnselectAll()
+      const deletions = deleteShapes([agentOf(group)])
+      for (const part of parts) {
+        specialOf(agentOf(part)).refreshText?.()
+        specialOf(agentOf(part)).refreshNonCoreElements?.()
+        manager.shapeSelectByIdNoRefresh(part.id)
+      }
+      manager.forceSelectionChange()
+      // An undo goes backwards: the group is back before its parts go.
+      const insertions = parts.map(({ id }) => new ShapeInsert({ idShape: id, idShapeInsertBefore: idShape }))
+      return [...insertions.reverse(), ...releases, ...deletions]
+    })
+  }
+
+  /** The street takes the place of the line that it was drawn as, or of a street with another surface. */
+  replaceSelectedShapeWithStreet(surface: SurfaceType): void {
+    const shape = this.getOnlySelected()
+    const { core, axis = null } = shape ? specialOf(shape) : {}
+    const path = core ?? axis
+    if (!shape || !path) return
+    this.run(TransactionType.shapeChange, () => {
+      const street = streetHooks.createStreetShapeWithAxis(path, surface)
+      if (!street) return undefined
+      street.id = shape.getId()
+      const agent = agentOf(street)
+      agent.setMetadata(kvrMeta.surfaceType, surface)
+      const lanes = shape.getAgentName() === agentName.street && specialOf(shape).getLaneCount?.()
+      if (lanes) specialOf(agent).setLaneCount?.(lanes)
+      const text = shape.getTextContent?.()
+      const deletions = deleteShapes([shape])
+      kavri.diagramManager.shapeAddOrdered(street)
+      if (text) agent.setTextContent?.(text)
+      kavri.diagramManager.shapeSelectById(street.id)
+      return [...deletions, ...additionOf(street)]
+    })
+  }
+}
+
+/** Texts keep their size also where they don't inherit the diagram's. */
+function copyForGroup(agent: ShapeAgent): SVGElement {
+  const copy = agent.clone()
+  const size = specialOf(agent).getTextSize?.()
+  if (size !== undefined) specialOf(agentOf(copy)).setTextSizeNoRefresh?.(size)
+  return copy
+}
+
+/** Evidence belongs to the group, not to its parts. */
+function releaseEvidence(group: SVGElement): ShapeChange[] {
+  const action = 'removeEvidenceItemAssocArray'
+  if (!(action in agentOf(group))) return []
+  const release = new ShapeChange({ idShape: group.id, action })
+  release.execute()
+  return [release]
+}
+
+/** Parts of an order group of their own go where that group lies. */
+function insertInPlaceOf(group: SVGElement, part: SVGElement): void {
+  const layer = group.parentElement as Element as SVGElement
+  part.id ||= kavri.diagramManager.getNextShapeId()
+  if (agentOf(part).getOrderGroup() === shapeOrder.defaultOrder) group.before(part)
+  else kavri.diagramManager.shapeAddToLayerOrdered(part, layer)
+}
+
+function selectOnly(shape: SVGElement): void {
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(shape.id)
+}

@@ -1,0 +1,112 @@
+import type { _CommandBase } from '../../command/_CommandBase'
+import { EraseAndStartOver } from '../../command/EraseAndStartOver'
+import { LayerChange } from '../../command/LayerChange'
+import { ShapeAdd } from '../../command/ShapeAdd'
+import { ShapeDelete } from '../../command/ShapeDelete'
+import { ShapeTransform } from '../../command/ShapeTransform'
+import { TemplateSelect } from '../../command/TemplateSelect'
+import { ViewActivate } from '../../command/ViewActivate'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { id, type LayerName, layerName, Topic, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { ErrorDialog } from '../../ui'
+import { isNumeric } from '../../utility/Utility'
+import { agentOf, layerAgentOf } from '../agents'
+import { TransactorShapeEdits } from './shapeEdits'
+
+/** Changes the document as a whole, and what of it is active. */
+export abstract class TransactorDocument extends TransactorShapeEdits {
+  private templateFailure?: ErrorDialog
+
+  changeLayer(name: LayerName): void {
+    const manager = kavri.diagramManager
+    const previousLayerName = manager.getActiveLayerName()
+    // Before the edit begins: a drawing that is under way ends with the change.
+    manager.setActiveLayer(name)
+    const selectedLayerName = manager.getActiveLayerName()
+    if (!selectedLayerName || selectedLayerName === previousLayerName) return
+    this.run(TransactionType.layerChange, () => [new LayerChange({ previousLayerName, selectedLayerName })])
+  }
+
+  /** A key that no view has leaves none active. */
+  setActiveView(key: unknown): void {
+    const manager = kavri.diagramManager
+    this.run(TransactionType.viewActivate, () => {
+      const previousViewKey = findActiveViewKey()
+      manager.setActiveView(isNumeric(key) ? Number(key) : null)
+      return [new ViewActivate({ previousViewKey, activatedViewKey: findActiveViewKey() })]
+    })
+  }
+
+  /** Moves every structure, with what stands in it, out of the other layers. */
+  moveAllStructuresToStructuresLayer(idToSelect?: string): void {
+    const manager = kavri.diagramManager
+    const previousLayerName = manager.getActiveLayerName()
+    this.run(TransactionType.moveStructures, () => {
+      const commands: _CommandBase[] = []
+      manager.moveAllStructuresToStructuresLayer(commands)
+      manager.setActiveLayer(layerName.structures)
+      commands.push(new LayerChange({ previousLayerName, selectedLayerName: layerName.structures }))
+      const moved = idToSelect && (findMoved(commands, idToSelect) ?? idToSelect)
+      if (moved) manager.shapeSelectById(moved)
+      return commands
+    })
+  }
+
+  eraseAndStartOver(): void {
+    this.run(TransactionType.eraseAndStartOver, () => {
+      const command = new EraseAndStartOver()
+      command.execute()
+      return [command]
+    })
+  }
+
+  /** Degrees. A diagram that lies on a map isn't turned. */
+  templateSelect(templateSvg: string, rotation = 0): void {
+    try {
+      this.run(TransactionType.templateSelect, () => {
+        const template = new TemplateSelect({ templateSvg })
+        template.execute()
+        return [template, ...this.turnTemplate(template, rotation)]
+      })
+    } catch (error) {
+      this.showTemplateFailure(error)
+    }
+  }
+
+  private turnTemplate(template: TemplateSelect, rotation: number): ShapeTransform[] {
+    const map = kavri.diagramManager.getLayer(layerName.map)
+    if (!rotation || (map && layerAgentOf(map).hasMapDefinition?.())) return []
+    template.streetRecompute = true
+    template.onRecomputeComplete = () => publish(Topic.zoomToFit)
+    const copies = this.prepareAllShapesRotate(rotation) ?? []
+    publish(Topic.zoomToFit)
+    return Array.from(
+      copies,
+      ([idShape, preTransformShape]) => new ShapeTransform({ idShape, preTransformShape }),
+    )
+  }
+
+  private showTemplateFailure(error: unknown): void {
+    const title = nls.errorMessages.unableToLoadTemplate1262
+    this.templateFailure ??= new ErrorDialog({ id: id.templateSelectFailureDialog, title })
+    this.templateFailure.content = error instanceof Error ? error.message : String(error)
+    void this.templateFailure.present()
+    publish(Topic.exceptionOccurred, error, 1262, title, undefined, true)
+  }
+}
+
+function findActiveViewKey(): number | undefined {
+  const view = kavri.diagramManager.findActiveView()
+  return view ? agentOf(view).getKey?.() : undefined
+}
+
+/** Moved shapes are copies with ids of their own, recorded just before the deletion of the original. */
+function findMoved(commands: readonly _CommandBase[], idShape: string): string | undefined {
+  const deletion = commands.findIndex(
+    (command) => command instanceof ShapeDelete && command.idShape === idShape,
+  )
+  const addition = commands[deletion - 1]
+  return addition instanceof ShapeAdd ? addition.idShape : undefined
+}

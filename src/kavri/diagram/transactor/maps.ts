@@ -1,0 +1,83 @@
+import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
+import { kavri } from '../../kavri'
+import { layerName, type TransactionKind, TransactionType } from '../../tenum'
+import type { PointLike } from '../../utility/GeomPoint'
+import { agentOf } from '../agents'
+import { checkLocation } from '../geoLocation'
+import type { GeoLocation } from '../MapLayer'
+import { TransactorTexts } from './texts'
+
+/** The map layer; all but the location needs map services. */
+interface MapAgent {
+  getMap?(location?: GeoLocation): void
+  setMap?(service: unknown, pin: PointLike, location?: GeoLocation): void
+  removeMap?(): void
+  getLocation(): GeoLocation | undefined
+  getMapConfiguration?(): unknown
+  getMapOpacity?(): number | undefined
+}
+
+interface Located {
+  getLocation?(): GeoLocation | undefined
+}
+
+/** Changes the map beneath the drawing. */
+export abstract class TransactorMaps extends TransactorTexts {
+  private getMapLayer(): SVGElement {
+    return kavri.diagramManager.getLayer(layerName.map)!
+  }
+  private getMapAgent(): MapAgent {
+    return agentOf<MapAgent>(this.getMapLayer())
+  }
+
+  /** Asks for a map of the place, or of the diagram's own. */
+  getMap(location?: GeoLocation): void {
+    this.getMapAgent().getMap?.(location)
+  }
+
+  setMap(service: unknown, pin: PointLike, location?: GeoLocation): void {
+    this.changeMap(TransactionType.setMap, 'setMap', service, pin, location)
+  }
+  removeMap(): void {
+    this.changeMap(TransactionType.removeMap, 'removeMap')
+  }
+  private changeMap(type: TransactionKind, action: 'setMap' | 'removeMap', ...args: unknown[]): void {
+    if (this.getMapAgent()[action]) this._changeShape(type, { idShape: this.getMapLayer().id, action, args })
+  }
+
+  /** Where on earth the diagram lies; throws when there is no such place. */
+  setLocation(location?: GeoLocation): void {
+    checkLocation(location)
+    const current = this.getMapAgent().getLocation()
+    this.setMapAttribute(TransactionType.setMapLocation, 'Location', location, current)
+  }
+  setMapServiceConfiguration(_service: unknown, configuration: unknown): void {
+    const current = this.getMapAgent().getMapConfiguration?.()
+    this.setMapAttribute(TransactionType.setMapConfiguration, 'MapConfiguration', configuration, current)
+  }
+  setMapOpacity(opacity: number): void {
+    const current = this.getMapAgent().getMapOpacity?.()
+    this.setMapAttribute(TransactionType.setMapOpacity, 'MapOpacity', opacity, current)
+  }
+  private setMapAttribute(
+    type: TransactionKind,
+    attributeName: string,
+    value: unknown,
+    current: unknown,
+  ): void {
+    const isSame = JSON.stringify(value) === JSON.stringify(current)
+    if (isSame || !(`set${attributeName}` in this.getMapAgent())) return
+    const idShape = this.getMapLayer().id
+    // A location alone neither fills nor empties the diagram.
+    const emptyCheck = attributeName !== 'Location'
+    const command = new ShapeChangeAttribute({ idShape, attributeName, value, emptyCheck })
+    this.run(type, () => command.execute() && [command])
+  }
+
+  /** The diagram takes its place on earth from the selected picture. */
+  alignMapToSelectedShape(): void {
+    const shape = this.getOnlySelected()
+    const location = (shape as Located | undefined)?.getLocation?.()
+    if (location) this.setLocation(location)
+  }
+}

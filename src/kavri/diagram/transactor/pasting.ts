@@ -1,0 +1,157 @@
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { createClusterShape } from '../../shape/create/clusterShape'
+import { createImage } from '../../shape/create/image'
+import {
+  kvrMeta,
+  Limits,
+  layerName,
+  role,
+  svgAttr,
+  Topic,
+  TransactionType,
+  TransparentColor,
+} from '../../tenum'
+import { publish } from '../../topic'
+import type { PointLike } from '../../utility/GeomPoint'
+import { createError } from '../../utility/Utility'
+import {
+  calculateInitialScaleFactor,
+  createResampledImage,
+  type PictureInfo,
+  processImage,
+} from '../../utility/UtilityImage'
+import { deserializeShapes } from '../../utility/UtilitySvg'
+import { agentOf, layerAgentOf } from '../agents'
+import { TransactorMaps } from './maps'
+import { additionOf } from './recording'
+
+export interface ClipboardContent {
+  type: 'shapes' | 'image' | 'text'
+  /** Shapes as clipboard text, a picture as a data address, or plain text. */
+  value: string
+  width?: number
+  height?: number
+  preserveSize?: boolean
+}
+
+/** The point to paste at, in inches, or how many times the content was pasted before. */
+export type Placement = PointLike | number
+
+/** Each further copy lies that many pixels to the right of the one before, and below it. */
+const STEP_PIXELS = 18
+
+interface PictureCore {
+  scaleUniform(factor: number, indexAlign: number): void
+  setMetadata(key: string, value: unknown): void
+}
+
+interface TextBox {
+  setFillColor(color: string): void
+  setTextContent(text: string): void
+  sizeToText(): void
+}
+
+/** Pastes from the clipboard and imports pictures. */
+export abstract class TransactorPasting extends TransactorMaps {
+  pasteClipboardContent(content: ClipboardContent, placement: Placement): void {
+    const { type, value, width, height, preserveSize } = content
+    if (type === 'shapes') this.pasteShapes(deserializeShapes(value), placement)
+    else if (type === 'image') this.imageImport(value, width, height, preserveSize)
+    else if (type === 'text') this.addTextBoxWithPastedText(value, placement)
+  }
+
+  pasteShapes(shapes: readonly SVGElement[], placement: Placement): void {
+    const manager = kavri.diagramManager
+    const isPasted = this.run(TransactionType.shapePaste, () => {
+      if (shapes.length) manager.shapesUnselectAll()
+      const pasted = shapes.filter(addPasted)
+      const { x, y } = manager.getShapesBBox(pasted).Center()
+      const [dx, dy] =
+        typeof placement === 'number' ? stepsAway(placement) : [placement.x - x, placement.y - y]
+      for (const agent of pasted.map(agentOf)) {
+        agent.offset(dx, dy)
+        agent.ensureInsideRectangle(manager.rCanvasLimits)
+      }
+      return pasted.flatMap(additionOf)
+    })
+    if (isPasted) manager.forceSelectionChange()
+  }
+
+  addTextBoxWithPastedText(text: string, placement: Placement): void {
+    const manager = kavri.diagramManager
+    const active = manager.getActiveLayer()
+    const layer = active && layerAgentOf(active).canPaste?.() ? active : manager.getLayer(layerName.symbols)
+    if (!text || !layer) return
+    const point = typeof placement === 'number' ? pointInView(placement) : placement
+    this.run(TransactionType.shapePaste, () => {
+      const shape = createClusterShape('textBox', point)
+      const textBox = agentOf<TextBox>(shape)
+      textBox.setFillColor(TransparentColor)
+      shape.setAttribute(svgAttr.stroke, TransparentColor)
+      textBox.setTextContent(text.slice(0, Limits.maxTextLength))
+      manager.shapeAddToLayerOrdered(shape, layer)
+      textBox.sizeToText()
+      return additionOf(shape)
+    })
+    manager.forceSelectionChange()
+  }
+
+  /** Width and height in pixels; those of the picture when absent. A large one is made smaller. */
+  imageImport(dataUrl: string, width?: number, height?: number, preserveSize = false): void {
+    const placeWhenRead = async () => {
+      const picture = await processImage(dataUrl)
+      const sized = { ...picture, width: width || picture.width, height: height || picture.height }
+      const { maxImportedImageSize: limit = Number.POSITIVE_INFINITY } = kavri.config
+      const isTooLarge = sized.width * sized.height > limit && !preserveSize
+      if (limit > 0) this.placePicture(isTooLarge ? await createResampledImage(sized) : sized)
+    }
+    placeWhenRead().catch((cause) => {
+      const error = Object.assign(createError('Error loading image', 1240), { cause })
+      publish(Topic.exceptionOccurred, error, 1240, nls.errorMessages.imageImportResizeError1240)
+    })
+    publish(Topic.drawEnd, 'imageImport')
+    publish(Topic.closePropertyUI)
+  }
+
+  private placePicture({ dataUrl, width, height, scaleInfo, locationInfo }: PictureInfo): void {
+    const manager = kavri.diagramManager
+    this.run(TransactionType.shapeAdd, () => {
+      const shape = createImage(dataUrl, width, height)
+      const { x, y } = manager.getViewportCenter()
+      this.shapeAddOrdered(shape, x - width / 2, y + height / 2)
+      const core = agentOf(shape).getComponentAgent<PictureCore>(role.core)
+      core?.scaleUniform(calculateInitialScaleFactor(width, height), -1)
+      if (scaleInfo) core?.setMetadata(kvrMeta.scaleInfo, scaleInfo)
+      if (locationInfo) core?.setMetadata(kvrMeta.locationInfo, locationInfo)
+      manager.shapesUnselectAll()
+      manager.shapeSelectById(shape.id)
+      return []
+    })
+  }
+}
+
+/** Answers whether there was a layer for the shape. */
+function addPasted(shape: SVGElement): boolean {
+  const manager = kavri.diagramManager
+  shape.id = manager.getNextShapeId()
+  manager.shapeAddOrdered(shape)
+  if (!shape.isConnected) return false
+  const agent = agentOf(shape)
+  if (agent.canAttachText() && agent.getTextContent?.()) manager.ensureDefaultTextHeight()
+  agent.notifyAdded()
+  manager.shapeSelectByIdNoRefresh(shape.id)
+  return true
+}
+
+/** How far a further copy of the content lies from the copied place, in inches. */
+function stepsAway(count: number): [dx: number, dy: number] {
+  const distance = count * STEP_PIXELS * kavri.diagramManager.getUserUnitsPerPixel()
+  return [distance, -distance]
+}
+
+function pointInView(count: number): PointLike {
+  const { x, y } = kavri.diagramManager.getViewportCenter()
+  const [dx, dy] = stepsAway(count)
+  return { x: x + dx, y: y + dy }
+}

@@ -1,0 +1,66 @@
+import type { _CommandBase } from '../../command/_CommandBase'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { type ChangeAspectType, changeAspectType, Topic, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
+import { isNonEmptyString } from '../../utility/Utility'
+import { getWithSessionToken } from '../../utility/UtilityXhr'
+import { agentOf } from '../agents'
+import { symbolAddress } from '../symbolAddress'
+import { TransactorGeometric } from './geometric'
+
+/** Symbols whose drawings show one thing from several sides. */
+interface Aspects {
+  getRingNextSymbolName(kind: ChangeAspectType): string | undefined
+  /** Takes the other drawing's place; answers the new element when there is one. */
+  ringNext?(drawing: string, commands: _CommandBase[]): SVGElement | null | undefined
+}
+
+/** Shows selected symbols from their next or previous side. */
+export abstract class TransactorRings extends TransactorGeometric {
+  selectedShapesNextAspect(): void {
+    this.selectedShapesRing(changeAspectType.next)
+  }
+  selectedShapesPreviousAspect(): void {
+    this.selectedShapesRing(changeAspectType.prev)
+  }
+  selectedShapesRing(kind: ChangeAspectType): void {
+    publish(Topic.editorOperationInProgress)
+    try {
+      const requests = kavri.diagramManager.getSelectedShapes().flatMap((shape) => {
+        const name = agentOf<Aspects>(shape).getRingNextSymbolName(kind)
+        return isNonEmptyString(name) ? fetchDrawing(shape.id, name) : []
+      })
+      if (requests.length) void this.ringWhenFetched(requests)
+    } finally {
+      publish(Topic.editorOperationComplete)
+    }
+  }
+
+  private async ringWhenFetched(requests: Promise<[string, string]>[]): Promise<void> {
+    try {
+      this.ringNextAllReady(new Map(await Promise.all(requests)))
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1190, nls.errorMessages.ringNextGetFailed1190)
+    }
+  }
+
+  /** Takes the fetched symbol drawings by shape id. Shapes that are gone meanwhile are left out. */
+  ringNextAllReady(drawings: ReadonlyMap<string, string>): void {
+    const manager = kavri.diagramManager
+    this.run(TransactionType.shapeRingNext, () => {
+      const commands: _CommandBase[] = []
+      for (const [idShape, drawing] of drawings) {
+        const shape = manager.findById(idShape)
+        const changed = shape && (agentOf<Aspects>(shape).ringNext?.(drawing, commands) ?? shape)
+        if (changed && !agentOf(changed).isInsideCanvasLimits()) return false
+      }
+      manager.refreshSelectedShapes()
+      return commands
+    })
+  }
+}
+
+async function fetchDrawing(idShape: string, name: string): Promise<[string, string]> {
+  return [idShape, await getWithSessionToken(symbolAddress(name))]
+}
