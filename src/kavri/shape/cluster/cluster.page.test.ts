@@ -1,14 +1,13 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
+import { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import '../allShapes'
-import type { Circle } from '../closed/circle'
 import { createCircle, createRectangle, createSquare } from '../create/closed'
 import { createWrapper } from '../create/cluster'
-import '../standInText'
 import type { Cluster } from '.'
 
 beforeEach(() => openTestDrawing())
@@ -56,8 +55,10 @@ describe('text', () => {
     cluster.setTextContent('')
     expect(cluster.getTextChild()).toBeUndefined()
     cluster.setTextContent('A')
+    const { x, y } = cluster.getTextAgent()!.getCenter()
+    expect([x, y]).toEqual([expect.closeTo(50), expect.closeTo(25, -1)])
     cluster.offset(10, 20)
-    expect(cluster.getTextChild()!.getAttribute('transform')).toBe('translate(60,45)')
+    expect(String(cluster.getTextAgent()!.getCenter())).toBe(String(new GeomPoint(x + 10, y + 20)))
     expect(cluster.getTextAgent()!.getMetadata('autoWrap')).toBe(true)
   })
 
@@ -90,26 +91,31 @@ describe('text', () => {
 })
 
 describe('numbers', () => {
+  /** What the text needs, with its margin: width and height. */
+  function room(cluster: Cluster): [number, number] {
+    const text = cluster.getTextAgent()!
+    const { width, height } = text.getUntransformedBoundingBox()!
+    const margin = cluster.getLineWidth() / 2 + text.getTextSize() / 4
+    return [width + margin, height + margin]
+  }
+
   test('the shape grows around its number, and its centre stays', () => {
     const cluster = add(createCircle({ x: 50, y: 50 }, 5))
-    cluster.setLineWidth(1)
     cluster.setMetadata('autoNumber', true)
     cluster.setTextContent('12', true)
     cluster.setTextSize(10)
-    expect(agentOf<Circle>(cluster.core).getRadius()).toBe((20 + 0.5 + 2.5) / 2)
+    expect(cluster.getDimension('radius')).toBeCloseTo(Math.max(...room(cluster)) / 2)
     expect(String(agentOf(cluster.core).getCenter())).toBe('50,50')
     expect(cluster.getDragHandleDefs().map(({ idHandle }) => idHandle)).toEqual(['kvr-s-1-hrot'])
   })
 
-  test('a rectangle keeps 3 : 2 around its number', () => {
+  test.each(['1', '12345'])('a rectangle keeps 3 : 2 around the number %s', (number) => {
     const cluster = add(createRectangle({ x: 0, y: 0 }, 5, 5))
-    cluster.setLineWidth(1)
-    cluster.setTextContent('1')
-    cluster.setTextSize(10)
-    cluster.setTextContent('1', true)
-    expect([cluster.getDimension('width'), cluster.getDimension('height')]).toEqual([19.5, 13])
-    cluster.setTextContent('123', true)
-    expect([cluster.getDimension('width'), cluster.getDimension('height')]).toEqual([33, 22])
+    cluster.setTextContent(number, true)
+    const [width, height] = [cluster.getDimension('width')!, cluster.getDimension('height')!]
+    const [needsWidth, needsHeight] = room(cluster)
+    expect(width / height).toBeCloseTo(1.5)
+    expect(Math.min(width - needsWidth, height - needsHeight)).toBeCloseTo(0)
   })
 
   test('typing over the number ends the numbering', () => {
@@ -131,7 +137,7 @@ test('ungrouped, a symbol leaves its parts where they are seen, and its label', 
   symbol.offset(100, 0)
   const [part, label, ...others] = symbol.unGroup()
   expect(others).toEqual([])
-  expect(String(agentOf(label).getMetadata('text'))).toBe('label')
+  expect(agentOf<Cluster>(label).getTextContent()).toBe('label')
   expect(part.getAttribute('kvr-agent')).toBe('cluster')
   expect(part.getAttribute('fill')).toBe('#FF0000')
   kavri.transactor.shapeAddOrdered(part)

@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import '../../shape/allShapes'
-import '../../shape/standInText'
 import { GeomPoint } from '../GeomPoint'
 import { createAngleIndicator } from './angleIndicator'
 
