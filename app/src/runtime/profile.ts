@@ -9,9 +9,10 @@ import type { WindowOptions } from './shellWindow'
  * away those of runs that could not do so themselves.
  */
 export function createProfile(name: string, documents: string, firstWindow?: WindowOptions): string {
-  for (const folder of readdirSync(tmpdir()))
-    if (folder.startsWith(`${name}-`) && !isRunning(Number(folder.slice(name.length + 1).split('-')[0])))
-      removeProfile(join(tmpdir(), folder))
+  for (const folder of readdirSync(tmpdir())) {
+    const [, owner] = folder.startsWith(`${name}-`) ? (/-(\d+)-\w+$/.exec(folder) ?? []) : []
+    if (owner && !isRunning(Number(owner))) removeProfile(join(tmpdir(), folder))
+  }
   const profile = mkdtempSync(join(tmpdir(), `${name}-${process.pid}-`))
   mkdirSync(join(profile, 'Default'))
   writeFileSync(join(profile, 'Default/Preferences'), JSON.stringify(preferences(documents, firstWindow)))

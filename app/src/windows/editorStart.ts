@@ -89,8 +89,8 @@ function connectClipboard(editor: Editor): SystemClipboard {
   editor.on('getClipboardContent', (callback) => {
     clipboard
       .getContent(editor.get('maxImportedImageSize'))
-      .then((content) => content && callback(content))
       .catch(log.error)
+      .then((content) => content && callback(content))
   })
   editor.on('setClipboardContent', (content) => {
     clipboard

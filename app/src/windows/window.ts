@@ -1,5 +1,5 @@
 import type { Browser } from '../runtime/browser'
-import type { Bounds, ShellWindow, WindowOptions } from '../runtime/shellWindow'
+import type { ShellWindow, WindowOptions } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { log } from '../utility/log'
 import { bringOntoDisplay, centreOn, isComplete, nearestDisplay, type WindowState } from './geometry'

@@ -1,0 +1,108 @@
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  writeFileSync,
+} from 'node:fs'
+import { join } from 'node:path'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { home } from '../../test/settings'
+import { upgradeUserConfigContents } from './config'
+import { initialize, migrateAndUpgradeConfigFile } from './configFile'
+import { Store } from './store'
+
+beforeAll(() => initialize({ error: vi.fn(), info: vi.fn() }))
+
+const newFolder = () => mkdtempSync(join(home, 'case-'))
+const read = (path: string) => JSON.parse(readFileSync(path, 'utf8'))
+
+test.each([
+  ['missing', undefined, { version: '9.1.0' }, undefined],
+  ['older', '{"version":"8.1.9","windows":1,"a":2}', { version: '9.1.0', a: 2 }, 'same'],
+  [
+    'newer than the change of its contents',
+    '{"version":"8.2.0","windows":1}',
+    { version: '9.1.0', windows: 1 },
+    'same',
+  ],
+  ['current', '{"version":"9.1.0","windows":1}', { version: '9.1.0', windows: 1 }, undefined],
+  ['without a version', '{"a":2}', { version: '9.1.0', a: 2 }, 'same'],
+  ['invalid', '{"a":', { version: '9.1.0' }, 'same'],
+  ['a list', '[1]', { version: '9.1.0' }, 'same'],
+  ['null', 'null', { version: '9.1.0' }, 'same'],
+])('a settings file that is %s', (_, text, expected, backup) => {
+  const path = join(newFolder(), 'config.json')
+  if (text !== undefined) writeFileSync(path, text)
+  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [], upgradeUserConfigContents)).toBe(true)
+  expect(read(path)).toEqual(expected)
+  expect(existsSync(`${path}.backup`) ? readFileSync(`${path}.backup`, 'utf8') : undefined).toBe(
+    backup && text,
+  )
+})
+
+test('settings of an earlier installation are taken over', () => {
+  const folder = newFolder()
+  const prior = join(folder, 'prior.json')
+  writeFileSync(prior, '{"version":"8.0.5","windows":{},"a":2}')
+  const path = join(folder, 'new/config.json')
+  migrateAndUpgradeConfigFile(path, '9.1.0', [join(folder, 'none.json'), prior], upgradeUserConfigContents)
+  expect(read(path)).toEqual({ version: '9.1.0', a: 2 })
+})
+
+test('a file that can not be read stays as it is; settings last as long as the program', () => {
+  const path = join(newFolder(), 'config.json')
+  mkdirSync(path)
+  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(false)
+  const store = new Store(path, { a: 1 }, true)
+  store.set('b', 2)
+  expect([store.get('a'), store.get('b'), readdirSync(path)]).toEqual([1, 2, []])
+})
+
+test('an invalid file whose backup fails is not replaced', () => {
+  const path = join(newFolder(), 'config.json')
+  writeFileSync(path, '{"a":')
+  mkdirSync(`${path}.backup`)
+  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(false)
+  expect(() => new Store(path).set('b', 2)).toThrow('was left as it is')
+  expect(readFileSync(path, 'utf8')).toBe('{"a":')
+})
+
+test('a store reads the file, then the defaults, then the given value', () => {
+  const path = join(newFolder(), 'config.json')
+  writeFileSync(path, '{"text":{"size":null}}')
+  const store = new Store(path, { text: { size: 1, font: { name: 'Arial' } }, list: [1] })
+  const list = store.get('list') as number[]
+  list.push(2)
+  expect([
+    store.get('text.size', 5),
+    store.get('text.font.name'),
+    store.get('none.size', 5),
+    store.get('list'),
+    store.has('text.font'),
+    store.has('text.size.more'),
+    store.get('constructor', 5),
+  ]).toEqual([null, 'Arial', 5, [1], true, false, 5])
+})
+
+test('a store changes one value and sees what another program wrote', () => {
+  const path = join(newFolder(), 'config.json')
+  const [one, other] = [new Store(path, { a: 0 }), new Store(path)]
+  one.set('editor.1.maximized', true)
+  other.set('editor.2', 'x')
+  one.set('__proto__.polluted', true)
+  expect(one.get('editor')).toEqual({ '1': { maximized: true }, '2': 'x' })
+  expect(({} as { polluted?: boolean }).polluted).toBeUndefined()
+  expect(readdirSync(join(path, '..'))).toEqual(['config.json'])
+})
+
+test.skipIf(process.getuid?.() === 0 || process.platform === 'win32')(
+  'a folder without the right to write is reported with the path',
+  () => {
+    const folder = newFolder()
+    chmodSync(folder, 0o500)
+    expect(() => new Store(join(folder, 'config.json')).set('a', 1)).toThrow(folder)
+  },
+)

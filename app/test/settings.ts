@@ -1,0 +1,17 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+/** Gives the program folders of its own for this test file; import before anything that reads settings. */
+export const home = mkdtempSync(join(tmpdir(), 'draw-test-'))
+
+Object.assign(process.env, {
+  HOME: home,
+  USERPROFILE: home,
+  APPDATA: join(home, 'config'),
+  ProgramData: join(home, 'data'),
+  XDG_CONFIG_HOME: join(home, 'config'),
+  XDG_DATA_HOME: join(home, 'data'),
+})
+
+process.on('exit', () => rmSync(home, { recursive: true, force: true }))
