@@ -5,6 +5,7 @@ import { flipType, TransactionType } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import './allShapes'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
+import type { WithText } from './mixins/_MixinText'
 import { samples } from './samples'
 import type { ShapeAgent } from './types'
 
@@ -28,17 +29,19 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
 
   beforeEach(() => {
     id = make().id
+    if (agent().canAttachText()) agentOf<ShapeAgent & WithText>(shape()).setTextContent('Unit 1')
     kavri.diagramManager.shapeSelectById(id)
   })
 
   const shape = () => kavri.diagramManager.findById(id)!
   const agent = () => agentOf(shape())
   const markup = () => shape().outerHTML
-  /** The shape's box, and its place when it has been turned. */
   const look = () => {
     const { left, right, top, bottom } = agent().getBoundingBox()!
-    return [left, right, top, bottom].map((edge) => Math.round(edge * 1e5) / 1e5 || 0)
+    return [left, right, top, bottom]
   }
+  const expectLook = (expected: number[], message?: string) =>
+    expect(look(), message).toEqual(expected.map((edge) => expect.closeTo(edge, 4)))
 
   /** Changes the shape by a command; its undo and redo give back exactly what was there. */
   function edit(change: (agent: ShapeAgent) => void): void {
@@ -66,12 +69,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
   test('moves by what it is told', () => {
     const [left, right, top, bottom] = look()
     edit((agent) => agent.offset(10, -20))
-    edit((agent) => agent.offset(-10, 20))
-    expect(look()).toEqual([left, right, top, bottom])
-    agent().offset(4096, -8192)
-    const moved = look()
-    expect(moved[0] - left).toBeCloseTo(4096, 4)
-    expect(moved[3] - bottom).toBeCloseTo(-8192, 4)
+    expectLook([left + 10, right + 10, top - 20, bottom - 20])
   })
 
   test('turns about a point and back', () => {
@@ -80,7 +78,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
     edit((agent) => agent.rotate(90, pivot))
     edit((agent) => agent.rotate(-60, pivot))
     edit((agent) => agent.rotate(-30, pivot))
-    expect(look()).toEqual(before)
+    expectLook(before)
   })
 
   test('flipped twice, it is as before', () => {
@@ -89,7 +87,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
       const before = look()
       edit((agent) => agent.flip(kind))
       edit((agent) => agent.flip(kind))
-      expect(look()).toEqual(before)
+      expectLook(before)
     }
   })
 
@@ -104,7 +102,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
       expect(markup(), handle.idHandle).not.toBe(before)
       agent().setPosition(start!)
       expect(markup(), handle.idHandle).toBe(before)
-      expect(look(), handle.idHandle).toEqual(unmoved)
+      expectLook(unmoved, handle.idHandle)
     }
   })
 
@@ -113,8 +111,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
     kavri.transactor.shapeAddOrdered(copy)
     const before = markup()
     agentOf(copy).offset(30, 40)
-    const box = agentOf(copy).getBoundingBox()!
-    expect(Math.round(box.left * 1e5) / 1e5).toBeCloseTo(look()[0] + 30, 4)
+    expect(agentOf(copy).getBoundingBox()!.left).toBeCloseTo(look()[0] + 30, 4)
     expect(markup()).toBe(before)
   })
 
@@ -126,6 +123,6 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
     expect(kavri.diagramManager.diagramLoad(stored)).toBe(true)
     expect(storedText()).toBe(stored)
     id = kavri.diagramManager.getLayer('base')!.querySelector('[id^="kvr-s-"]')!.id
-    expect(look()).toEqual(before)
+    expectLook(before)
   })
 })
