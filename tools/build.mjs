@@ -1,12 +1,14 @@
 // @ts-check
 import { fileURLToPath } from 'node:url'
 import { buildDesktop, desktopIsCurrent } from './buildDesktop.mjs'
+import { buildDocuments, documentsAreCurrent } from './buildDocuments.mjs'
 import { buildEngine, engineIsCurrent } from './buildEngine.mjs'
 
 /** What is built, in this order. */
 const PARTS = [
   { isCurrent: engineIsCurrent, build: buildEngine },
   { isCurrent: desktopIsCurrent, build: buildDesktop },
+  { isCurrent: documentsAreCurrent, build: buildDocuments },
 ]
 
 /** Builds the parts whose sources have changed since the last time. */
