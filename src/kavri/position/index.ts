@@ -37,6 +37,9 @@ export class PosnCircle extends recordOf<{ cx: number; cy: number; r: number } &
 
 export class PosnEllipse extends recordOf<{ cx: number; cy: number; rx: number; ry: number } & Transform>() {}
 
+/** The leader, and the box at its end. */
+export class PosnCallout extends recordOf<{ core: PosnLine; rectangle: PosnRect | undefined }>() {}
+
 /** The text's centre. */
 export class PosnText extends recordOf<{ point: GeomPoint }>() {}
 

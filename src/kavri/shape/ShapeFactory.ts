@@ -4,6 +4,7 @@ import type { GeomPoint } from '../utility/GeomPoint'
 import { agentOf } from './agents'
 import type { Axial } from './axial'
 import { type AxialTool, createAxialShape } from './create/axial'
+import { createCalloutShape } from './create/callout'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
 
@@ -47,6 +48,13 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
 /** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
 export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
   textBox: clusterTool('textBox', 'textBoxDesc'),
+  callout: {
+    shapeKey: 'callout',
+    shapeName: nls.nls_Shapes.callout,
+    toolTip: nls.nls_Shapes.calloutDesc,
+    createShape: createCalloutShape,
+    createGeometry: pathGeometry.callout,
+  },
   dimensionLine: {
     ...lineTool('dimensionLine', 'dimensionLineDesc'),
     postCreateShape: (shape) => agentOf<Axial>(shape).setupDimensionLine(),

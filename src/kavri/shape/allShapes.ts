@@ -2,6 +2,7 @@
 import './_MonkeyPatch'
 import './axial'
 import './bezierQuadratic'
+import './callout'
 import './closed/circle'
 import './closed/ellipse'
 import './closed/rect'

@@ -1,17 +1,18 @@
 import { getComponent } from '../utility/UtilitySvg'
 
 /**
- * Puts a part that was made anew in the place of the one with that role, behind the given element. A
- * part that looks as before stays the element that it is. Answers what the next part comes behind.
+ * Puts a part that was made anew in the place of the one with that role. A part that looks as before
+ * stays the element that it is. Answers the element that is there now.
  */
-export function replacePart(role: string, part: SVGElement | undefined, previous: Element): Element {
-  const existing = getComponent(previous.parentElement!, role)
-  if (part && existing?.isEqualNode(part)) {
-    if (previous.nextElementSibling !== existing) previous.after(existing)
-    return existing
-  }
+export function replacePart(
+  host: Element,
+  role: string,
+  part: SVGElement | undefined,
+  put: (part: SVGElement) => void,
+): SVGElement | undefined {
+  const existing = getComponent(host, role)
+  if (part && existing?.isEqualNode(part)) return existing
   existing?.remove()
-  if (!part) return previous
-  previous.after(part)
+  if (part) put(part)
   return part
 }

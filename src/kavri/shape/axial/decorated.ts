@@ -40,10 +40,15 @@ export abstract class DecoratedLine extends AxialBase {
       this.stopTerminatorLength,
       role.visibleCore,
     )
-    let last = replacePart(role.visibleCore, line, this.core)
-    last = replacePart(role.startTerminator, start?.terminator, last)
-    last = replacePart(role.stopTerminator, stop?.terminator, last)
-    replacePart(role.intervalMarks, this.makeTicks(), last)
+    let last = this.core
+    const parts = {
+      [role.visibleCore]: line,
+      [role.startTerminator]: start?.terminator,
+      [role.stopTerminator]: stop?.terminator,
+      [role.intervalMarks]: this.makeTicks(),
+    }
+    for (const [name, part] of Object.entries(parts))
+      last = replacePart(this.node, name, part, (made) => last.after(made)) ?? last
   }
   /** As wide as the line has room for, or none at all. */
   private makeTerminator(end: string) {

@@ -1,0 +1,84 @@
+import { kavri } from '../../kavri'
+import { kvrMeta, svgAttr } from '../../tenum'
+import { parseBoolean } from '../../utility/Utility'
+import { DecoratedCallout } from './decorated'
+
+/** Numbers are at least this large, in inches, where nothing else gives a size. */
+const DEFAULT_TEXT_SIZE = 8
+/** Of the room that box and arrowhead take on the leader. */
+const CLEARANCE = 1.1
+
+/** What the callout says: a text of the user, or the next free number. */
+export abstract class NumberedCallout extends DecoratedCallout {
+  override canAutoNumber(): boolean {
+    return true
+  }
+  override getAutoNumber(): boolean {
+    return parseBoolean(this.getMetadata(kvrMeta.autoNumber))
+  }
+  /** Turned off, the number goes. */
+  setAutoNumber(value: unknown): void {
+    this.setMetadata(kvrMeta.autoNumber, parseBoolean(value))
+    if (this.getAutoNumber()) kavri.diagramManager.updateAutoNumberedShapeText(this)
+    else this.setTextContent('')
+  }
+  /** Takes a number, and the size and line that numbers have. */
+  protected becomeNumber(): void {
+    kavri.diagramManager.updateAutoNumberedShapeText(this)
+    const inherited = Number.parseFloat(kavri.diagramManager.viewport.getAttribute(svgAttr.fontSize) ?? '')
+    const size = this.getInitialFontSize() ?? (inherited || DEFAULT_TEXT_SIZE)
+    this.setTextSize(size)
+    this.setLineWidth(size / 20)
+  }
+  override notifyAdded(isFirstTime?: boolean): void {
+    super.notifyAdded(isFirstTime)
+    if (!this.getAutoNumber()) return
+    if (isFirstTime) this.becomeNumber()
+    else kavri.diagramManager.updateAutoNumberedShapeText(this)
+    if (isFirstTime) this.clearTip()
+  }
+
+  /** Whoever types over a number ends the numbering. */
+  override setTextContent(text: string, keepAutoNumber?: unknown): void {
+    if (!keepAutoNumber && this.getAutoNumber()) this.setMetadata(kvrMeta.autoNumber, false)
+    if (!this.getTextChild()) this.refreshNonCoreElements()
+    super.setTextContent(text)
+    this.onTextChange()
+  }
+  override setTextSize(size: number): void {
+    super.setTextSize(size)
+    this.onTextChange()
+    this.clearTip()
+  }
+  override adjustTextSize(factor: number): void {
+    super.adjustTextSize(factor)
+    this.onTextChange()
+    this.clearTip()
+  }
+  override setTextBold(on: boolean): void {
+    super.setTextBold(on)
+    this.onTextChange()
+  }
+  override setTextItalic(on: boolean): void {
+    super.setTextItalic(on)
+    this.onTextChange()
+  }
+  private onTextChange(): void {
+    this.refreshNonCoreElements()
+    if (kavri.diagramManager.isShapeSelected(this.getId())) this.dragHandlesRefresh()
+  }
+
+  /** Moves the box of a number away from the arrowhead when it covers that. */
+  private clearTip(): void {
+    const box = this.box?.getBox()
+    if (!box || !this.getAutoNumber() || !this.getLength()) return
+    const room = CLEARANCE * (Math.hypot(box.width, box.height) / 2 + this.terminatorLength)
+    if (this.getLength() >= room) return
+    const stop = this.getPointStart()
+    stop.offsetToward(this.getPointStop(), room)
+    this.setPointStop(stop)
+    if (!kavri.diagramManager.isShapeSelected(this.getId())) return
+    this.selectionMarksRefresh()
+    this.dragHandlesRefresh()
+  }
+}
