@@ -4,6 +4,7 @@ import { type StartupConfig, startupKeys } from './config'
 import { notBuilt } from './diagram/notBuilt'
 import { EditorInput } from './EditorInput'
 import { EditorMain } from './EditorMain'
+import { EditorOutput } from './EditorOutput'
 import { EditorState } from './EditorState'
 import { type OnError, reporting, toError } from './editor/documents/failures'
 import type { ExportResult, StoreResult } from './editor/documents/store'
@@ -13,6 +14,7 @@ import { findEventOwner } from './editor/hostEvents'
 import { hostProperties, requireNotStarted, requireStarted } from './editor/hostProperties'
 import { ProgressOverlay } from './editor/ProgressOverlay'
 import { kavri } from './kavri'
+import type { ExportImageOptions } from './pane/export'
 import { SymbolManager } from './pane/SymbolManager'
 import { Toolbar } from './pane/toolbar'
 import type { HostMenuItem } from './pane/toolbar/hostMenu'
@@ -23,7 +25,7 @@ import type { Handler } from './service/HostService'
 import { InfoEvents } from './service/InfoEvents'
 import { Options } from './service/Options'
 import { Templates } from './Templates'
-import { id, Topic } from './tenum'
+import { type ExportTarget, id, Topic } from './tenum'
 import { publish, releaseAll, type Subscription, subscribe } from './topic'
 import { BorderContainer, registry, Widget } from './ui'
 import { Compatibility } from './utility/Compatibility'
@@ -65,6 +67,7 @@ export class DiagramEditorWeb {
     Templates.initialize()
     Options.initialize()
     EditorInput.initialize()
+    EditorOutput.initialize()
     EditorMessaging.initialize()
     this.addPane('center', id.kavriContent, this.main)
     this.errors = new ErrorReports(() => this.isStartupDone)
@@ -132,9 +135,10 @@ export class DiagramEditorWeb {
     this.overlay.destroy()
     this.frame.destroy()
     releaseAll()
-    const services = [EditorState, Clipboard, EditorInput, EditorMessaging, InfoEvents, Templates]
-    for (const service of [...services, ComputeService, Options]) service.reset()
+    for (const service of [EditorState, Clipboard, EditorInput, EditorOutput, EditorMessaging])
+      service.reset()
     if (this.isStartupDone) ExternalDragDrop.reset()
+    for (const service of [InfoEvents, Templates, ComputeService, Options]) service.reset()
     for (const widget of registry.all()) widget.destroy()
   }
 
@@ -209,6 +213,18 @@ export class DiagramEditorWeb {
     onError: OnError,
   ): void {
     this.answer(onSuccess, onError, (done, failed) => this.main.exportImage(options, done, failed))
+  }
+
+  /** `onChosen` gets true and what the user wants, or false. The target is "clipboard" or "file". */
+  showExportImageOptionsDialog(
+    target: ExportTarget,
+    onChosen: (isWanted: boolean, options?: ExportImageOptions) => void,
+  ): void {
+    this.check(() => {
+      requireStarted(this)
+      if (typeof onChosen !== 'function') throw new Error('onSuccess callback required.')
+    })
+    EditorOutput.showExportImageOptionsDialog(target, onChosen)
   }
 
   getAttachmentPositionsInExpImage(options: OutputOptions): object[] | undefined {

@@ -1,0 +1,122 @@
+import { expect, test, vi } from 'vitest'
+import type { DiagramEditorWeb } from './DiagramEditorWeb'
+import { startEditor } from './editor/testHost'
+import { kavri } from './kavri'
+
+const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13" viewBox="0 0 9 9"><g>
+  <g data-dojo-attach-point="viewport"><g kvr-agent="layer"><metadata slayer="base" nversion="2"/>
+  <rect x="0" y="0" width="2400" height="1200" fill="red" stroke="none"/></g></g></g></svg>`
+
+function openDrawing(): DiagramEditorWeb {
+  const editor = startEditor()
+  editor.load(DRAWING, () => {}, console.error)
+  return editor
+}
+
+const clickOk = async (dialogId: string) => {
+  await vi.waitFor(() => expect(document.getElementById(dialogId)?.style.display).not.toBe('none'))
+  document.querySelector<HTMLElement>(`#${dialogId} .kvr-ui-dialog-actions .kvr-ui-button`)!.click()
+}
+
+/** The document that the editor hands to the printer. */
+function printed(): Promise<Document> {
+  return new Promise((resolve) => {
+    const watch = new MutationObserver(() => {
+      const frame = document.querySelector<HTMLIFrameElement>('#kvr-print-frame')
+      if (!frame) return
+      watch.disconnect()
+      frame.contentWindow!.print = () => resolve(frame.contentDocument!)
+    })
+    watch.observe(document.body, { childList: true })
+  })
+}
+
+/** A file that the user gets. */
+function downloaded(): Promise<{ name: string; type: string; text: string }> {
+  return new Promise((resolve) => {
+    const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(async function (
+      this: HTMLAnchorElement,
+    ) {
+      click.mockRestore()
+      const blob = await (await fetch(this.href)).blob()
+      resolve({ name: this.download, type: blob.type, text: await blob.text() })
+    })
+  })
+}
+
+test('a diagram is printed at its scale, in pieces, below a header whose texts stay texts', async () => {
+  const editor = openDrawing()
+  const value = '<img src=x>'
+  const header = [[{ caption: 'Case', value }], [{ caption: 'Officer', value: 'B' }]]
+  editor.set('printedDiagramHeader', { title: 'Report', header, diagramCaption: 'Scene' })
+  const waiting = printed()
+  const dialog = document.getElementById.bind(document, 'kavri-print-options-dialog')
+  editor.executeCommand('printDiagram')
+  expect(dialog()).not.toBeNull()
+  await clickOk('kavri-print-options-dialog')
+  const page = await waiting
+  expect(page.title).toBe('Report')
+  const parts = [...page.querySelectorAll('.page svg')]
+  const scales = parts.map((part) => {
+    const [, , width] = part.getAttribute('viewBox')!.split(' ').map(Number)
+    return Number.parseFloat(part.getAttribute('width')!) / width!
+  })
+  const box = kavri.diagramManager.getDiagramOutputBBox({})!
+  const covered = parts.reduce((sum, part) => sum + Number(part.getAttribute('viewBox')!.split(' ')[2]), 0)
+  expect(new Set(scales.map((scale) => scale.toFixed(9))).size).toBe(1)
+  expect(covered / box.Width()).toBeCloseTo(1, 2)
+  expect(page.querySelectorAll('.kvrPrintHdrContainer')).toHaveLength(1)
+  expect(page.querySelector('.kvrValueCaption')!.textContent).toBe(value)
+  expect(page.querySelector('.kvrPrintHdrCaption')!.textContent).toBe('Scene')
+  expect(editor.isDiagramDirty()).toBe(false)
+})
+
+test('the diagram is saved as a file that loads again, and still counts as changed', async () => {
+  const editor = openDrawing()
+  editor.setDiagramMetadata('note', 'x')
+  kavri.diagramManager.setDirtyState(1)
+  const file = downloaded()
+  editor.executeCommand('saveDiagram')
+  const { name, type, text } = await file
+  expect([name, type, editor.isDiagramDirty()]).toEqual(['diagram.svg', 'image/svg+xml', true])
+  expect(await new Promise((resolve) => editor.load(text, resolve, resolve))).toBe(13)
+})
+
+test('a picture is exported with the chosen options', async () => {
+  const editor = openDrawing()
+  const file = downloaded()
+  editor.executeCommand('exportImage')
+  await clickOk('kavri-export-image-options-dialog')
+  const { name, type } = await file
+  expect([name, type]).toEqual(['export.png', 'image/png'])
+})
+
+test('a picture has the asked size, and the drawing its proportions', async () => {
+  const editor = openDrawing()
+  const exportWith = (options: object) =>
+    new Promise<[string, object]>((resolve, reject) =>
+      editor.exportImage(
+        { width: 400, height: 400, margin: 0, ...options },
+        (image, info) => resolve([image, info]),
+        reject,
+      ),
+    )
+  const [image, info] = await exportWith({})
+  expect(info).toMatchObject({ actualImageSize: { width: 400, height: 400 } })
+  expect(await redRows(image)).toBeCloseTo(190, -1)
+  const [jpeg, trimmed] = await exportWith({ trim: true, format: 'image/jpeg', includePrefix: false })
+  expect(jpeg.slice(0, 4)).toBe('/9j/')
+  expect(trimmed).toMatchObject({ actualImageSize: { width: 400 } })
+  await expect(exportWith({ noSuchOption: 1 })).rejects.toThrow('Invalid output option: noSuchOption')
+})
+
+/** How many pixels of the middle column are red. */
+async function redRows(image: string): Promise<number> {
+  const picture = await createImageBitmap(await (await fetch(image)).blob())
+  const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!
+  context.drawImage(picture, 0, 0)
+  const { data } = context.getImageData(picture.width / 2, 0, 1, picture.height)
+  return Array.from({ length: picture.height }, (_, y) => data[4 * y]! > 200 && data[4 * y + 1]! < 50).filter(
+    Boolean,
+  ).length
+}

@@ -1,0 +1,32 @@
+import { html, nothing } from 'lit-html'
+import { kavri } from '../../kavri'
+import type { PrintOptions } from '../../pane/print'
+import { BORDER, plainPage } from './pageStyles'
+import type { PrintDocument } from './printFrame'
+import { fieldMeasurementReport, reportStyles } from './report'
+import { fittedSize, type OutputOptions, parseDrawing, storeForPrint } from './storedForPrint'
+
+/** The whole drawing on one page, as large as it gets there. */
+export async function fittedDocument(
+  { includeFieldMeasurements, printBorders }: PrintOptions,
+  output: OutputOptions,
+): Promise<PrintDocument> {
+  const box = kavri.diagramManager.getDiagramOutputBBox(output)
+  const { text, info } = await storeForPrint({ ...output, ...fittedSize(box) })
+  const border = printBorders ? `border: ${BORDER};` : ''
+  return {
+    styles: `@media print {
+${plainPage}
+#printedDiagram { position: absolute; inset: 0; margin: 5px; ${border} }
+}
+${reportStyles}`,
+    content: html`<div id="printedDiagram">${parseDrawing(text)}</div>
+      ${
+        includeFieldMeasurements
+          ? // The first page needs content of its own for the report to begin the second.
+            html`<div style="visibility: hidden">X</div>
+              ${fieldMeasurementReport(info.fieldMeasurements)}`
+          : nothing
+      }`,
+  }
+}

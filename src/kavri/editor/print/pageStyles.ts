@@ -1,0 +1,24 @@
+import { formatPageDimension, type PrintablePage } from '../../pane/print/PaperSizes'
+import { headerStyles } from './header'
+import { reportStyles } from './report'
+
+export const BORDER = '0.003in solid black'
+
+export const plainPage = `
+html, body {
+  width: 100%; height: 100%; margin: 0; padding: 0; border: 0; box-sizing: border-box;
+  font: 12pt Tahoma, Arial, Helvetica, sans-serif;
+}`
+
+export const pagesStyles = (page: PrintablePage) => `${plainPage}
+#pages > div.page { position: relative; break-after: page; }
+#pages > div.page:last-child { break-after: auto; }
+#pages .label { position: absolute; top: 1px; left: 2px; padding: 3px; background: white; }
+@media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }
+${reportStyles}${headerStyles}`
+
+/** Papers without a name are given by their sides, which don't go together with "landscape". */
+function sizeOf({ cssPageSize, width, height }: PrintablePage): string {
+  const isNamed = !/^\d/.test(cssPageSize)
+  return isNamed ? cssPageSize : [width, height].map(formatPageDimension).join(' ')
+}

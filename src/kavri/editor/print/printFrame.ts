@@ -1,0 +1,55 @@
+import { render, type TemplateResult } from 'lit-html'
+
+export interface PrintDocument {
+  title?: string
+  styles: string
+  content: TemplateResult
+  /** Called once nothing of the document is needed any more. */
+  onPrinted?(): void
+}
+
+const FRAME_ID = 'kvr-print-frame'
+const DELAY_MS = 500
+const REMOVAL_DELAY_MS = 250
+
+/** A picture that never comes mustn't hold the print up. */
+const PICTURE_TIME_OUT_MS = 10_000
+
+const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
+/** Removes the frame of the last print. */
+let clean = () => {}
+
+/** Prints a document of its own, in a frame that the user never sees. */
+export async function print({ title = '', styles, content, onPrinted }: PrintDocument): Promise<void> {
+  clean()
+  const frame = document.createElement('iframe')
+  frame.id = FRAME_ID
+  frame.style.cssText = 'position: fixed; visibility: hidden; width: 0; height: 0; border: 0'
+  document.body.append(frame)
+  clean = () => {
+    if (!frame.isConnected) return
+    frame.remove()
+    onPrinted?.()
+  }
+  const end = clean
+  const page = frame.contentDocument!
+  const style = page.createElement('style')
+  style.textContent = styles
+  page.head.append(style)
+  page.title = title
+  render(content, page.body)
+  const pictures = Promise.all(Array.from(page.querySelectorAll('image'), loaded))
+  await Promise.all([wait(DELAY_MS), Promise.race([pictures, wait(PICTURE_TIME_OUT_MS)])])
+  const { contentWindow } = frame
+  contentWindow?.addEventListener('afterprint', () => setTimeout(end, REMOVAL_DELAY_MS))
+  contentWindow?.focus()
+  contentWindow?.print()
+}
+
+function loaded(picture: Element): Promise<unknown> {
+  return new Promise((resolve) => {
+    picture.addEventListener('load', resolve)
+    picture.addEventListener('error', resolve)
+  })
+}

@@ -1,0 +1,96 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import type { FieldMeasurements } from '../../diagram/MeasurementLayer'
+import { nls } from '../../nls'
+
+/** A line of a table: its values by name. */
+type Entry = Readonly<Record<string, unknown>>
+
+interface MeasuredLine extends Entry {
+  markers?: Entry[]
+}
+
+const texts = nls.core
+
+export const reportStyles = `
+#fieldMeasurements { break-before: page; }
+#fieldMeasurements :is(h3, h4, h5) { margin: 0 0 7px; }
+#fieldMeasurements table { min-width: 500px; margin-bottom: 7px; }
+#fieldMeasurements th { font-weight: bold; text-align: start; }
+#fieldMeasurements td { text-align: start; }`
+
+/** Columns by the name of their value. */
+function table(columns: Readonly<Record<string, string>>, entries: readonly Entry[] = []): TemplateResult {
+  const names = Object.keys(columns)
+  return html`<table>
+    <tr>
+      ${names.map((name) => html`<th>${columns[name]}</th>`)}
+    </tr>
+    ${entries.map((entry) => html`<tr>${names.map((name) => html`<td>${entry[name]}</td>`)}</tr>`)}
+  </table>`
+}
+
+function section(
+  title: string,
+  entries: readonly object[],
+  content: () => unknown,
+): TemplateResult | typeof nothing {
+  if (!entries.length) return nothing
+  return html`<div><h4>${title}</h4>${content()}</div>`
+}
+
+/** What was measured at the scene, kind by kind, as tables. */
+export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}): TemplateResult {
+  const { stationLines = [], xyMeasurements = [], angleMeasurements = [] } = record
+  const { markerPoints = [] } = record.triangulationMeasurements ?? {}
+  const stationLine = ({ markers, formattedStationLineIncrement }: MeasuredLine, index: number) => html`
+    <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: ${formattedStationLineIncrement}</h5>
+    ${table(
+      {
+        id: texts.id,
+        description: texts.description,
+        formattedStation: texts.station,
+        formattedDirection: texts.direction,
+        formattedDistance: texts.distance,
+      },
+      markers,
+    )}`
+  const xyMeasurement = ({ markers }: MeasuredLine, index: number) => html`
+    <h5>${texts.xyMeasurement}, ${index + 1}</h5>
+    ${table(
+      {
+        id: texts.id,
+        description: texts.description,
+        formattedXDistance: texts.xLabel,
+        formattedYDistance: texts.yLabel,
+      },
+      markers,
+    )}`
+  const triangulation = () =>
+    table(
+      {
+        id: texts.id,
+        description: texts.description,
+        refPt1: texts.refPt1,
+        formattedDistance1: texts.distance1,
+        refPt2: texts.refPt2,
+        formattedDistance2: texts.distance2,
+      },
+      markerPoints as Entry[],
+    )
+  const angles = () =>
+    table(
+      { id: texts.id, angle: texts.angle },
+      (angleMeasurements as Entry[]).map(({ id, angle }, index) => ({ id: id || index, angle })),
+    )
+  return html`<div id="fieldMeasurements">
+    <h3>${texts.fieldMeasurements}</h3>
+    ${section(texts.stationLineMeasurementPoints, stationLines, () =>
+      (stationLines as MeasuredLine[]).map(stationLine),
+    )}
+    ${section(texts.triangulationMeasurements, markerPoints, triangulation)}
+    ${section(texts.xyMeasurementPts, xyMeasurements, () =>
+      (xyMeasurements as MeasuredLine[]).map(xyMeasurement),
+    )}
+    ${section(texts.angleMeasurements, angleMeasurements, angles)}
+  </div>`
+}

@@ -1,0 +1,133 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { kavri } from '../../kavri'
+import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../pane/print/PaperSizes'
+import { headerBlock } from './header'
+import { cutIntoPages, type Slice } from './pageGrid'
+import { BORDER, pagesStyles } from './pageStyles'
+import type { PrintDocument } from './printFrame'
+import { fieldMeasurementReport } from './report'
+import {
+  type OutputOptions,
+  type PagedOptions,
+  PRINT_RESOLUTION,
+  parseDrawing,
+  storeForPrint,
+} from './storedForPrint'
+
+interface Drawing {
+  address: string
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+interface Cell {
+  row: Slice
+  column: Slice
+  isFirstRow: boolean
+  isLastRow: boolean
+  isFirstColumn: boolean
+  isLastColumn: boolean
+}
+
+/** The drawing at its scale, on as many pages as that takes. */
+export async function scaledDocument(options: PagedOptions, output: OutputOptions): Promise<PrintDocument> {
+  const { page, scaleFactor, printHeader, includeFieldMeasurements } = options
+  const header = printHeader ? kavri.printHeaderConfiguration : undefined
+  const headerHeight = header ? getHeaderHeight() : 0
+  const box = kavri.diagramManager.getDiagramOutputBBox(output)
+  const toPixels = (length = 0) => Math.max(1, Math.round(length * scaleFactor * PRINT_RESOLUTION))
+  const size = { width: toPixels(box?.Width()), height: toPixels(box?.Height()) }
+  const { text, info } = await storeForPrint({ ...output, ...size })
+  const drawing = { ...readFrame(text), address: toAddress(text) }
+
+  const columns = cutIntoPages(drawing.width, page.getContentWidth() / scaleFactor)
+  const rows = cutIntoPages(drawing.height, page.getContentHeight() / scaleFactor, headerHeight / scaleFactor)
+  const cells = rows.flatMap((row, r) =>
+    columns.map(
+      (column, c): Cell => ({
+        row,
+        column,
+        isFirstRow: r === 0,
+        isLastRow: r === rows.length - 1,
+        isFirstColumn: c === 0,
+        isLastColumn: c === columns.length - 1,
+      }),
+    ),
+  )
+  const above = ({ isFirstRow, isFirstColumn }: Cell) => {
+    if (!header || !isFirstRow) return nothing
+    const height = formatPageDimension(headerHeight)
+    return html`<div style="height: ${height}">${isFirstColumn ? headerBlock(header) : '\u00a0'}</div>`
+  }
+  return {
+    title: header?.title,
+    styles: pagesStyles(page),
+    content: html`<div id="pages">
+        ${cells.map(
+          (cell) => html`<div class="page" style=${boxStyle(page.getPrintWidth(), page.getPrintHeight())}>
+            ${above(cell)} ${drawingPart(cell, drawing, options, cell.isFirstRow ? headerHeight : 0)}
+          </div>`,
+        )}
+      </div>
+      ${includeFieldMeasurements ? fieldMeasurementReport(info.fieldMeasurements) : nothing}`,
+    onPrinted: () => URL.revokeObjectURL(drawing.address),
+  }
+}
+
+/** The part of the diagram that the text shows: at the print's resolution it may differ a little. */
+function readFrame(text: string): Omit<Drawing, 'address'> {
+  const viewBox = parseDrawing(text).getAttribute('viewBox') ?? ''
+  const [left = 0, top = 0, width = 0, height = 0] = viewBox.split(' ').map(Number)
+  return { left, top, width, height }
+}
+
+/** All pages show parts of the same picture. */
+function toAddress(text: string): string {
+  return URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
+}
+
+const boxStyle = (width: number, height: number) =>
+  `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
+
+function drawingPart(
+  cell: Cell,
+  { address, width, height }: Drawing,
+  { page, scaleFactor, printBorders, printScale, formattedScale }: PagedOptions,
+  taken: number,
+): TemplateResult {
+  const { row, column } = cell
+  const onPaper = (length: number) => `${length * scaleFactor}in`
+  const isFirst = cell.isFirstRow && cell.isFirstColumn
+  return html`<div
+    class="svg"
+    style="position: relative; ${boxStyle(page.getPrintWidth(), page.getPrintHeight() - taken)}; ${
+      printBorders ? borderStyle(cell, page) : ''
+    }"
+  >
+    <svg
+      style="position: relative; display: block; left: ${onPaper(column.offset)}; top: ${onPaper(row.offset)}"
+      width=${onPaper(column.length)}
+      height=${onPaper(row.length)}
+      viewBox="${column.start} ${row.start} ${column.length} ${row.length}"
+    >
+      <image href=${address} width=${width} height=${height} />
+    </svg>
+    ${isFirst && printScale ? html`<div class="label">${formattedScale}</div>` : nothing}
+  </div>`
+}
+
+/** Only around the whole, where the pages are put together. */
+function borderStyle(cell: Cell, { contentPaddingWidth }: PrintablePage): string {
+  const sides = {
+    top: cell.isFirstRow,
+    bottom: cell.isLastRow,
+    left: cell.isFirstColumn,
+    right: cell.isLastColumn,
+  }
+  return Object.entries(sides)
+    .filter(([, isOuter]) => isOuter)
+    .map(([side]) => `border-${side}: ${BORDER}; padding-${side}: ${contentPaddingWidth}in;`)
+    .join(' ')
+}
