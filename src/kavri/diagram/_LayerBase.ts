@@ -5,7 +5,7 @@ import { _MixinLifeCycle } from '../shape/mixins/_MixinLifeCycle'
 import { id, kvrAttr, kvrMeta, type LayerName, Namespace } from '../tenum'
 import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
-import { agentOf, shapesIn, shapesWith } from './agents'
+import { agentOf, hasAgent, shapesIn, shapesWith } from './agents'
 import type { ParsedOutputOptions } from './outputOptions'
 
 /** What every layer answers. Its element is a group directly in the viewport. */
@@ -82,7 +82,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
   }
 
   erase(_notify: boolean): void {
-    for (const shape of shapesIn(this.node)) shape.remove()
+    this.node.replaceChildren(...Array.from(this.node.childNodes).filter((child) => !hasAgent(child)))
   }
 
   showContextMenu(): boolean {

@@ -28,8 +28,11 @@ function play(seed: number): void {
   const applied = () => history.transactions.length - Math.max(0, history.nLastExecuted)
   const texts = [storedText()]
   const log: string[] = []
+  /** What made the step, by how many are applied after it. */
+  const names: string[] = []
   const check = (step: string) => {
-    log.push(step)
+    const ofStep = { undo: names[applied() + 1], redo: names[applied()] }[step]
+    log.push(ofStep ? `${step} of ${ofStep}` : step)
     const difference = firstDifference(texts[applied()], storedText())
     if (difference) throw new Error(`${difference}\nafter ${log.join(', ')}`)
   }
@@ -42,6 +45,7 @@ function play(seed: number): void {
     else {
       randomEdits[name](chance)
       texts[applied()] = storedText()
+      names[applied()] = name
     }
     check(name)
   }

@@ -1,16 +1,9 @@
-import type { _CommandBase } from '../command/_CommandBase'
-import { EraseAndStartOver } from '../command/EraseAndStartOver'
-import { LayerChange } from '../command/LayerChange'
-import { ShapeArrange } from '../command/ShapeArrange'
-import { ShapeChange, type ShapeChangeOptions } from '../command/ShapeChange'
-import { ShapeChangeAttribute } from '../command/ShapeChangeAttribute'
-import { TextGlobalResize } from '../command/TextGlobalResize'
 import { kavri } from '../kavri'
 import '../shape/allShapes'
-import { registeredShapes } from '../shape/agents'
 import { samples } from '../shape/samples'
-import { Color, layerName, TransactionType } from '../tenum'
+import { Color, flipType, layerName, shapeDimensionName, strokePattern, TransactionType } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
+import { serializeShapes } from '../utility/UtilitySvg'
 import { agentOf, type ShapeAgent, shapesIn } from './agents'
 
 /** A repeatable source of chance. */
@@ -35,6 +28,17 @@ export class Chance {
 
 const LAYERS = [layerName.base, layerName.structures, layerName.symbols]
 
+const ALIGN_KINDS = ['top', 'bottom', 'left', 'right', 'middle', 'center'] as const
+const PROFILES = ['line', 'arc', 'doublearc', 'triplearc', 'offsetarc', 'closedpathcircle']
+const ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
+  PrimaryColor: Object.values(Color),
+  LineWidth: [1, 3, 12],
+  StrokePattern: Object.values(strokePattern),
+  TextSize: [6, 12.5],
+  TextPosition: [0, 1, 2, 3, 4],
+  TextBold: [true, false],
+}
+
 type Edit = (chance: Chance) => void
 
 /** An edit of some shape of the active layer. */
@@ -45,9 +49,20 @@ function onShape(edit: (shape: SVGElement, chance: Chance) => void): Edit {
   }
 }
 
-function record(type: keyof typeof TransactionType, edit: () => _CommandBase[] | false): void {
-  kavri.transactor.run(TransactionType[type], edit)
+/** An edit of some of the active layer's shapes. */
+function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
+  return (chance) => {
+    const shapes = shapesIn(kavri.diagramManager.getActiveLayer()!)
+    const chosen = shapes.filter(() => chance.upTo(shapes.length) < 2)
+    kavri.diagramManager.shapesSelect(chosen.map((shape) => shape.id))
+    edit(kavri.transactor, chance)
+  }
 }
+
+const onDocument =
+  (edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit =>
+  (chance) =>
+    edit(kavri.transactor, chance)
 
 /** As a drag does: the change comes first, its record at the end. */
 function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
@@ -58,23 +73,6 @@ function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
     change(agent, chance)
     kavri.transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
   })
-}
-
-function change(options: (shape: SVGElement, chance: Chance) => Omit<ShapeChangeOptions, 'idShape'>): Edit {
-  return onShape((shape, chance) => {
-    const command = new ShapeChange({ idShape: shape.id, ...options(shape, chance) })
-    record('shapeChange', () => command.execute() && [command])
-  })
-}
-
-function arrange(move: 'shapeBringToFront' | 'shapeSendToBack'): Edit {
-  return onShape((shape) =>
-    record('shapeArrange', () => {
-      const command = new ShapeArrange({ idShape: shape.id })
-      kavri.diagramManager[move](shape)
-      return [command]
-    }),
-  )
 }
 
 /** For tests: edits as users make them, by what they do. */
@@ -91,49 +89,53 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const [dx, dy] = [chance.around(0, 50), chance.around(0, 50)]
     if (handle) agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
   }),
-  color: onShape((shape, chance) => {
-    const value = chance.of(Object.values(Color))
-    const command = new ShapeChangeAttribute({ idShape: shape.id, attributeName: 'PrimaryColor', value })
-    record('shapeChange', () => command.execute() && [command])
-  }),
-  write: change((_, chance) => ({
-    action: registeredShapes().includes('text') ? 'setTextContent' : 'getTextContent',
-    args: [`Unit ${Math.floor(chance.upTo(100))}`],
-  })),
-  flip: change((_, chance) => ({ action: 'flip', args: [chance.of(['vertical', 'horizontal'])] })),
-  'bring to front': arrange('shapeBringToFront'),
-  'send to back': arrange('shapeSendToBack'),
   select: onShape((shape) => kavri.diagramManager.shapeSelectById(shape.id)),
   'select all': () => kavri.diagramManager.shapesSelectAll(),
-  delete: onShape((shape) => {
-    const manager = kavri.diagramManager
-    const shapes = manager.isShapeSelected(shape.id) ? manager.getSelectedShapes() : [shape]
-    record('shapeDelete', () => {
-      const commands: _CommandBase[] = []
-      for (const each of shapes) agentOf(each).deletionCommandsPrepare(commands as never)
-      for (const command of commands) if ('execute' in command) (command as ShapeChange).execute()
-      return commands
-    })
+
+  align: onSelection((t, chance) => t.selectedShapesAlign(chance.of(ALIGN_KINDS))),
+  nudge: onSelection((t, chance) => t.selectedShapesOffset(chance.around(0, 9), chance.around(0, 9))),
+  'go far': onSelection((t, chance) => t.selectedShapesOffset(chance.around(0, 200000), 0)),
+  flip: onSelection((t, chance) => t.selectedShapesFlip(chance.of(Object.values(flipType)))),
+  'turn together': onSelection((t, chance) => t.selectedShapesRotate(chance.of([15, 90, 180]))),
+  'turn to': onSelection((t, chance) => t.selectedShapesRotateAbsolute(chance.of([0, 30, 270]))),
+
+  style: onSelection((t, chance) => {
+    const [attributeName, value] = chance.of(Object.entries(ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) })
   }),
-  'change the layer': (chance) => {
-    const selectedLayerName = chance.of(LAYERS)
-    const previousLayerName = kavri.diagramManager.getActiveLayerName()
-    kavri.diagramManager.setActiveLayer(selectedLayerName)
-    record('layerChange', () => [new LayerChange({ previousLayerName, selectedLayerName })])
-  },
-  'size all text': (chance) => {
-    const command = new TextGlobalResize({ bSizeIncrease: chance.upTo(2) < 1 })
-    record('textSize', () => {
-      command.execute()
-      return [command]
-    })
-  },
-  'start over': (chance) => {
-    if (chance.upTo(10) > 1) return
-    record('eraseAndStartOver', () => {
-      const command = new EraseAndStartOver()
-      command.execute()
-      return [command]
-    })
-  },
+  size: onSelection((t, chance) => {
+    const dimensionName = chance.of(Object.values(shapeDimensionName))
+    t.changeDimensionSelectedShapes({ dimensionName, value: 10 + chance.upTo(200) })
+  }),
+  write: onSelection((t, chance) =>
+    t.selectedShapesUpdateText(chance.of(['', 'Unit 1', 'Point of\nimpact'])),
+  ),
+  type: onSelection((t, chance) => {
+    const key = chance.of(['a', ' ', 'Enter', 'Backspace'])
+    t.selectedShapeKeyPress(new KeyboardEvent('keypress', { key }))
+  }),
+  outline: onSelection((t) => t.selectedShapeShowOutlineOnly()),
+  'size all text': onDocument((t, chance) => (chance.upTo(2) < 1 ? t.textMakeLarger() : t.textMakeSmaller())),
+
+  'bring to front': onSelection((t) => t.selectedShapesBringToFront()),
+  'send to back': onSelection((t) => t.selectedShapesSendToBack()),
+  delete: onSelection((t) => t.selectedShapesDelete()),
+  copy: onSelection((t, chance) => {
+    const value = serializeShapes(kavri.diagramManager.getSelectedShapes())
+    t.pasteClipboardContent({ type: 'shapes', value }, chance.of([1, { x: 300, y: 200 }]))
+  }),
+  'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),
+  ungroup: onSelection((t) => t.selectedShapeUngroup()),
+  profile: onSelection((t, chance) => t.selectedShapeSetProfile(chance.of(PROFILES))),
+  'delete a segment': onSelection((t, chance) => t.selectedShapeSegmentDelete(Math.floor(chance.upTo(3)))),
+  'merge segments': onSelection((t, chance) => t.selectedShapeSegmentMerge(Math.floor(chance.upTo(3)))),
+  'split a segment': onSelection((t, chance) => t.selectedShapeSegmentSplit(Math.floor(chance.upTo(2)))),
+  smooth: onSelection((t) => t.selectedShapeSmoothPath()),
+  close: onSelection((t) => t.selectedShapeClosePath()),
+
+  'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
+  locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
+  'start over': onDocument((t, chance) => {
+    if (chance.upTo(20) < 1) t.eraseAndStartOver()
+  }),
 }

@@ -122,7 +122,8 @@ export abstract class DiagramArranging extends DiagramSelection {
   }
 
   protected focusCanvas(): void {
-    this.svgroot.parentElement?.focus({ preventScroll: true })
+    const canvas = this.svgroot.parentElement
+    if (canvas !== document.activeElement) canvas?.focus({ preventScroll: true })
   }
 
   shapeBringToFront(shape: SVGElement): void {

@@ -64,76 +64,65 @@ export abstract class DiagramEnabling extends DiagramCoordinates {
     return this.getSelectedShapes().map(agentOf)
   }
 
-  private someSelected(test: (agent: ShapeAgent) => unknown): boolean {
-    return this.getSelectedAgents().some(test)
-  }
+  // Each of these takes the selected shapes from callers that have them at hand.
 
-  /** True for no shape at all. */
-  private everySelected(test: (agent: ShapeAgent) => unknown): boolean {
-    const agents = this.getSelectedAgents()
-    return agents.length === this.idsSelectedShapes.length && agents.every(test)
+  getEnableDelete(shapes = this.getSelectedAgents()): boolean {
+    return shapes.some((shape) => shape.canDelete())
   }
-
-  private onlySelected(test: (agent: ShapeAgent) => unknown): boolean {
-    return this.idsSelectedShapes.length === 1 && this.everySelected(test)
+  getEnableArrange(shapes = this.getSelectedAgents()): boolean {
+    return shapes.some((shape) => shape.canArrange())
   }
-
-  getEnableDelete(): boolean {
-    return this.someSelected((agent) => agent.canDelete())
+  getEnableEditProperties(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 0 && shapes.every((shape) => shape.hasProperties())
   }
-  getEnableEditProperties(): boolean {
-    return this.idsSelectedShapes.length > 0 && this.everySelected((agent) => agent.hasProperties())
+  getEnableFlip(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 0 && shapes.every((shape) => shape.canFlip())
   }
-  getEnableGroup(): boolean {
-    return this.idsSelectedShapes.length > 1 && this.everySelected((agent) => agent.isGroupable())
+  getEnableChangeAspect(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 0 && shapes.every((shape) => shape.getCanRing())
   }
-  getEnableUngroup(): boolean {
-    return this.onlySelected((agent) => agent.canUngroup())
+  getEnableRotate(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 0
   }
-  getEnableEditText(): boolean {
-    return this.onlySelected((agent) => agent.canAttachText())
+  getEnableAlign(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 1
   }
-  getEnableArrange(): boolean {
-    return this.someSelected((agent) => agent.canArrange())
+  getEnableGroup(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length > 1 && shapes.every((shape) => shape.isGroupable())
   }
-  getEnableFlip(): boolean {
-    return this.idsSelectedShapes.length > 0 && this.getSelectedAgents().every((agent) => agent.canFlip())
+  getEnableUngroup(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length === 1 && shapes[0].canUngroup()
   }
-  getEnableChangeAspect(): boolean {
-    return this.idsSelectedShapes.length > 0 && this.getSelectedAgents().every((agent) => agent.getCanRing())
+  getEnableEditText(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length === 1 && shapes[0].canAttachText()
   }
-  getEnableAlign(): boolean {
-    return this.idsSelectedShapes.length > 1
+  getEnableStretching(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length === 1 && shapes[0].getStretchLimits() !== stretchLimits.fixed
   }
-  getEnableRotate(): boolean {
-    return this.idsSelectedShapes.length > 0
+  getEnableResizing(shapes = this.getSelectedAgents()): boolean {
+    return shapes.length === 1 && shapes[0].getShowResizeHandles()
   }
-  getEnableStretching(): boolean {
-    return this.onlySelected((agent) => agent.getStretchLimits() !== stretchLimits.fixed)
-  }
-  getEnableResizing(): boolean {
-    return this.onlySelected((agent) => agent.getShowResizeHandles())
-  }
-  getEnableConnectStreets(): boolean {
-    return this.everySelected((agent) => agent.canConnectWithStreets())
+  getEnableConnectStreets(shapes = this.getSelectedAgents()): boolean {
+    return shapes.every((shape) => shape.canConnectWithStreets())
   }
 
   enableShapeActions(): void {
+    const shapes = this.getSelectedAgents()
     enable(['cut', 'copy'], this.host.canCutCopy())
-    enable('delete', this.getEnableDelete())
-    enable('editProperties', this.getEnableEditProperties())
-    enable('group', this.getEnableGroup())
-    enable('ungroup', this.getEnableUngroup())
-    enable('editText', this.getEnableEditText())
-    enable(['bringToFront', 'sendToBack'], this.getEnableArrange())
-    enable(['flipVertical', 'flipHorizontal'], this.getEnableFlip())
-    const canChangeAspect = this.getEnableChangeAspect()
+    enable('delete', this.getEnableDelete(shapes))
+    enable('editProperties', this.getEnableEditProperties(shapes))
+    enable('group', this.getEnableGroup(shapes))
+    enable('ungroup', this.getEnableUngroup(shapes))
+    enable('editText', this.getEnableEditText(shapes))
+    enable(['bringToFront', 'sendToBack'], this.getEnableArrange(shapes))
+    enable(['flipVertical', 'flipHorizontal'], this.getEnableFlip(shapes))
+    const canChangeAspect = this.getEnableChangeAspect(shapes)
     enable('nextAspect', canChangeAspect)
     enable('previousAspect', canChangeAspect)
-    enable(ALIGN, this.getEnableAlign())
-    enable(ROTATE, this.getEnableRotate())
-    enable('toggleStretching', this.getEnableStretching())
-    enable('toggleResizing', this.getEnableResizing())
+    enable(ALIGN, this.getEnableAlign(shapes))
+    enable(ROTATE, this.getEnableRotate(shapes))
+    enable('toggleStretching', this.getEnableStretching(shapes))
+    enable('toggleResizing', this.getEnableResizing(shapes))
   }
 
   enableShapeAddActions(enabled: boolean): void {

@@ -64,8 +64,8 @@ export abstract class DiagramLoading extends DiagramText {
     if (!kavri.config.templateMode) stored.root.querySelector(':scope > metadata > template')?.remove()
     this.metadataLoad(stored.root)
     for (const name of ['font-size', 'stroke-width']) {
-      const value = stored.viewport.getAttribute(name)
-      if (value && Number.isFinite(Number.parseFloat(value))) this.viewport.setAttribute(name, value)
+      const value = Number.parseFloat(stored.viewport.getAttribute(name) ?? '')
+      if (Number.isFinite(value)) this.viewport.setAttribute(name, String(value))
     }
     for (const name of diagramLayerNames) this.fillLayer(name, stored, upgrade)
     if (kavri.config.rasterizerMode) return

@@ -5,39 +5,47 @@ import { agentOf } from '../agents'
 import { DiagramEnabling } from './enabling'
 import { thinOut } from './handles'
 
+/** With more shapes selected, their handles would only slow the page down: nobody could tell them apart. */
+const MAX_WITH_HANDLES = 200
+
 /**
  * The marks around selected shapes, in the diagram's inches, and their drag handles, in device
  * pixels. Shapes draw both; here they are put into their groups and kept up to date.
  */
 export abstract class DiagramMarks extends DiagramEnabling {
-  /** The handles that are shown for each shape. */
+  // What is shown for each selected shape, by its id.
+  private readonly marks = new Map<string, SVGElement[]>()
   private readonly handles = new Map<string, SVGElement[]>()
 
   /** The flag tells the shapes' marks that a change is still going on. */
   refreshSelectedShapes(isChanging = false): void {
-    for (const agent of this.getSelectedAgents()) {
-      agent.selectionMarksRefresh(isChanging)
-      agent.dragHandlesRefresh()
-    }
+    const agents = this.getSelectedAgents()
+    for (const agent of agents) agent.selectionMarksRefresh(isChanging)
+    if (agents.length > MAX_WITH_HANDLES) this.dragHandlesDeleteAll()
+    else for (const agent of agents) agent.dragHandlesRefresh()
     this.refreshActionButton()
   }
 
+  /** Their id is that of the shape and a suffix: "kvr-s-12-sel". */
   shapeSelectionMarksAdd(marks: SVGElement): void {
+    const shapeId = marks.id.slice(0, marks.id.lastIndexOf('-'))
+    this.marks.set(shapeId, [...(this.marks.get(shapeId) ?? []), marks])
     this.findById(id.selMarksGroup)?.append(marks)
   }
 
   shapeSelectionMarksDelete(shape: SVGElement): void {
-    if (shape.id) this.selectionMarksDeleteByShapeId(shape.id)
+    this.selectionMarksDeleteByShapeId(shape.id)
   }
 
   selectionMarksDeleteByShapeId(shapeId: string): void {
-    const marks = Array.from(this.findById(id.selMarksGroup)?.children ?? [])
-    for (const mark of marks) if (mark.id.startsWith(shapeId + '-')) mark.remove()
+    for (const marks of this.marks.get(shapeId) ?? []) marks.remove()
+    this.marks.delete(shapeId)
     this.host.actionButton.hide()
     this.refreshActionButton()
   }
 
   selectionMarksDeleteAll(): void {
+    this.marks.clear()
     this.findById(id.selMarksGroup)?.replaceChildren()
   }
 
