@@ -1,7 +1,12 @@
+import {
+  constrainTextSize,
+  isMaximumTextSize,
+  isMinimumTextSize,
+  scaleTextSize,
+} from '../../shape/text/sizes'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf } from '../agents'
-import { constrainTextSize, isMaximumTextSize, isMinimumTextSize, scaleTextSize } from '../textSizes'
 import { DiagramOutput } from './output'
 
 /** A diagram narrower than 35 feet gets texts as if it were that wide. */
