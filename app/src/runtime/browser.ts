@@ -109,11 +109,14 @@ export class Browser {
   private async connect(): Promise<void> {
     const { browser } = this.connection
     browser.on('Target.targetCreated', ({ targetInfo }) => {
-      const isStray = () => targetInfo.type === 'page' && !this.windows.has(targetInfo.targetId)
-      if (targetInfo.url.startsWith('devtools:')) return
-      if (isStray() && this.openings.length === 0) this.closeStray(targetInfo.targetId)
-      // It may be a window that was asked for and whose document is on its way.
-      else setTimeout(() => isStray() && this.closeStray(targetInfo.targetId), OPEN_TIMEOUT).unref()
+      const { type, targetId } = targetInfo
+      const close = () => {
+        if (!this.windows.has(targetId)) this.closeStray(targetId).catch(() => {})
+      }
+      if (type !== 'page') return
+      // While windows are being opened it may be one of them, whose document is on its way.
+      if (this.openings.length > 0) setTimeout(close, OPEN_TIMEOUT).unref()
+      else close()
     })
     browser.on('Target.targetDestroyed', ({ targetId }) => {
       this.windows.get(targetId)?.onDestroyed()
@@ -126,9 +129,12 @@ export class Browser {
     ])
   }
 
-  /** Only the program opens windows: what a page or the browser opens besides is closed. */
-  private closeStray(targetId: string): void {
-    this.connection.browser.send('Target.closeTarget', { targetId }).catch(() => {})
+  /** Only the program opens windows: what a page or the browser opens besides is closed, tools aside. */
+  private async closeStray(targetId: string): Promise<void> {
+    const { browser } = this.connection
+    const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId })
+    if (!/^(devtools:|chrome:\/\/print)/.test(targetInfo.url))
+      await browser.send('Target.closeTarget', { targetId })
   }
 
   private answerBridge({ url, window }: PageRequest): PageResponse {

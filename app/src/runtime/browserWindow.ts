@@ -21,7 +21,7 @@ export class BrowserWindow implements ShellWindow {
   private seen: Bounds = { x: 0, y: 0, width: 0, height: 0 }
   private settled = this.seen
   private minimum = { width: 0, height: 0 }
-  /** Requests for whose answer the page stands still. */
+  /** Reasons for which the page stands still: requests that it waits for, or its end. */
   private waiting = 0
 
   constructor(
@@ -39,7 +39,10 @@ export class BrowserWindow implements ShellWindow {
       // A page may only refuse to close once its user has done something in it.
       if (options.asksBeforeClosing) this.evaluate('0').catch(() => {})
     })
-    session.on('Inspector.targetCrashed', () => this.emit('crashed'))
+    session.on('Inspector.targetCrashed', () => {
+      this.waiting++
+      this.emit('crashed')
+    })
   }
 
   /** Puts the window in its place; its document is held back meanwhile. */

@@ -38,6 +38,8 @@ function isRunning(processId: number): boolean {
 function preferences(documents: string, firstWindow?: WindowOptions) {
   return {
     translate: { enabled: false },
+    // Pages carry their own headers; the browser's would print the date and an address.
+    printing: { print_header_footer: false, use_system_default_printer: true },
     download: { prompt_for_download: true, default_directory: documents },
     savefile: { default_directory: documents },
     download_bubble: { partial_view_enabled: false },

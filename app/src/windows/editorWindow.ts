@@ -8,7 +8,7 @@ import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import { timeout } from '../utility/promise'
 import { showMessageBox } from './dialog'
-import { hasFailed } from './failure'
+import { failWindow, hasFailed } from './failure'
 import { focusModal } from './modal'
 import { type CreateOptions, create as createWindow } from './window'
 
@@ -46,6 +46,10 @@ export async function create(show: boolean, ipcResourceName?: string): Promise<S
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     closeWhenSaved(window).catch(log.error)
+  })
+  window.on('crashed', () => {
+    const title = i18n('The editor has ended unexpectedly.')
+    failWindow(window, title, i18n('The other windows are not affected.')).catch(log.error)
   })
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
