@@ -44,8 +44,9 @@ function play(seed: number): void {
     else if (name === 'redo') transactor.transactionRedo()
     else {
       randomEdits[name](chance)
-      texts[applied()] = storedText()
-      names[applied()] = name
+      const text = storedText()
+      if (texts[applied()] !== text) names[applied()] = name
+      texts[applied()] = text
     }
     check(name)
   }

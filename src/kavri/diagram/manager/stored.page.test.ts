@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { EraseAndStartOver } from '../../command/EraseAndStartOver'
 import { kavri } from '../../kavri'
+import { samples } from '../../shape/samples'
 import { Topic, TransactionType } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { openTestDrawing, storedText } from '../testDrawing'
@@ -136,4 +137,28 @@ test('starting over is undone whole, as often as one likes', () => {
     publish(Topic.cmdRedo)
     expect(state()).toEqual(after)
   }
+})
+
+test('a diagram of an older version loads upgraded, without its lassos', () => {
+  samples.lasso()
+  const text = storedText().replace('diagramVersion="13"', 'diagramVersion="12"')
+  const lassos = () => kavri.diagramManager.svgroot.querySelectorAll('[kvr-agent="lasso"]').length
+  expect([kavri.diagramManager.diagramLoad(text), lassos()]).toEqual([true, 1])
+  expect([kavri.diagramManager.diagramLoad(text, true), lassos()]).toEqual([true, 0])
+})
+
+test('a watermark lies in the output, above the drawing, and never on the screen', () => {
+  const before = live()
+  const text = storedText({ watermarkText: 'Draft' })
+  expect(text).toMatch(/<g kvr-agent="watermarkLayer">.*>Draft<\/text><\/defs><g><use /)
+  expect(text.indexOf('watermarkLayer')).toBeGreaterThan(text.indexOf('viewsLayer'))
+  expect(live()).toBe(before)
+  expect(document.body.textContent).not.toContain('Draft')
+})
+
+test('storing leaves nothing behind in the page', () => {
+  const page = document.body.outerHTML
+  storedText()
+  storedText({ image: true })
+  expect(document.body.outerHTML).toBe(page)
 })
