@@ -154,6 +154,8 @@ test.each([
   ['printedDiagramHeader', { header: [[cell]] }, 'The print header configuration is invalid'],
   ['userSettings', { noSuchSetting: 1 }, 'Invalid user setting "noSuchSetting".'],
   ['showToolbar', true, 'The editor has been started (startup() has been called).'],
+  ['diagramLocation', { latitude: 91, longitude: 0 }, 'latitude must be between -90 and 90'],
+  ['diagramLocation', null, 'location must be an object or undefined'],
   ['serviceTimeout', 1, 'The serviceTimeout property is obsolete.'],
 ])('%s refuses %j', (name, value, reason) => {
   const editor = startEditor()

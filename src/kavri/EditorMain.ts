@@ -13,10 +13,11 @@ import { ModeSwitcher } from './editor/ModeSwitcher'
 import { createModes } from './editor/modes'
 import { PointerInput } from './editor/PointerInput'
 import { getProperty, hasProperty, setProperty } from './editor/properties'
-import { StartPanel } from './editor/StartPanel'
 import { kavri } from './kavri'
 import type { _DrawBase } from './observer/_DrawBase'
+import { StartPanel } from './pane/startPanel'
 import type { ShapeAgent } from './shape/types'
+import { Templates } from './Templates'
 import { drawAction, layerName, Topic } from './tenum'
 import { publish, subscribe } from './topic'
 
@@ -92,7 +93,7 @@ export class EditorMain extends DocumentEntry {
   }
 
   private createStartPanel(): void {
-    this.own(new StartPanel(this.canvas.startPanel))
+    this.own(new StartPanel(this.canvas.startPanel, { onTemplate: () => Templates.selectTemplate() }))
   }
 
   private takeFocus(): void {

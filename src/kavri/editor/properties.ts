@@ -1,6 +1,9 @@
 import { isConfigProperty, setConfigProperty } from '../config'
 import { kavri } from '../kavri'
+import { id } from '../tenum'
+import { registry } from '../ui'
 import { currentUom } from '../utility/Measurement'
+import { getDiagramLocation, setDiagramLocation } from './documents/location'
 import { setUnitOfMeasure } from './unitOfMeasure'
 
 interface Property {
@@ -15,6 +18,9 @@ function obsolete(): never {
 /** What a host can read and change besides the keys of the configuration. */
 const properties: Readonly<Record<string, Property>> = {
   uom: { get: () => currentUom, set: setUnitOfMeasure },
+  diagramLocation: { get: getDiagramLocation, set: setDiagramLocation },
+  /** Whether the start panel is shown. */
+  showEmptyDiagramInfo: { get: () => registry.byId(id.autoDrawContainer)?.visible === true },
   manifest: { get: () => kavri.diagramManager.getManifest() },
   serviceTimeout: { get: obsolete, set: obsolete },
 }
