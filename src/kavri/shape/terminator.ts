@@ -1,9 +1,8 @@
 import { agentName, Color } from '../tenum'
 import type { BoxLike } from '../utility/GeomRect'
 import { agentOf, registerShape } from './agents'
-import { toBox } from './base/box'
 import { writeAttributes } from './elements'
-import { polygonBox } from './polygonBox'
+import { boxAround, polygonBox } from './partBoxes'
 import { _ShapeBase } from './ShapeBase'
 
 /** An arrowhead at the end of a line. */
@@ -19,10 +18,7 @@ export class Terminator extends _ShapeBase {
     const [outline, crossLine] = Array.from(this.node.children).filter(
       (part) => part.localName !== 'metadata',
     )
-    const box = polygonBox(outline)
-    const crossBox = crossLine && agentOf(crossLine).getBoundingBox()
-    if (box && crossBox) box.IncludeRect(crossBox)
-    return box && toBox(box)
+    return boxAround([polygonBox(outline), crossLine && agentOf(crossLine).getBoundingBox()])
   }
 }
 

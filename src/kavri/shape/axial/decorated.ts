@@ -1,13 +1,12 @@
 import { kvrMeta, Limits, role, svgAttr, terminatorType } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
-import { type BoxLike, GeomRect } from '../../utility/GeomRect'
+import type { BoxLike } from '../../utility/GeomRect'
 import { Measurement } from '../../utility/Measurement'
 import { parseBoolean } from '../../utility/Utility'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { toBox } from '../base/box'
 import { createTerminator, getMaximumWidth } from '../create/terminator'
 import { writeAttributes } from '../elements'
-import { polygonBox } from '../polygonBox'
+import { boxAround, polygonBox } from '../partBoxes'
 import { replacePart } from '../replacePart'
 import { AxialBase } from './base'
 import { placeText } from './textPlace'
@@ -176,7 +175,6 @@ export abstract class DecoratedLine extends AxialBase {
     const parts = [role.core, role.startTerminator, role.stopTerminator, role.text]
     const boxes = parts.map((part) => this.getComponentAgent(part)?.getBoundingBox())
     boxes.push(polygonBox(this.getComponent(role.intervalMarks)))
-    const [first, ...others] = boxes.filter((box) => box !== undefined)
-    return first && toBox(others.reduce((all, box) => all.IncludeRect(box), new GeomRect(toBox(first))))
+    return boxAround(boxes)
   }
 }

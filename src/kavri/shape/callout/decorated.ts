@@ -18,6 +18,7 @@ import { createTerminator } from '../create/terminator'
 import { writeAttributes } from '../elements'
 import type { TextAgent } from '../mixins/_MixinTextBase'
 import { rotationText } from '../mixins/transformText'
+import { boxAround } from '../partBoxes'
 import { replacePart } from '../replacePart'
 import { CalloutBase } from './base'
 
@@ -143,9 +144,6 @@ export abstract class DecoratedCallout extends CalloutBase {
 
   override getUntransformedBoundingBox(): BoxLike | undefined {
     const parts = [role.core, role.calloutRect, role.startTerminator]
-    const [first, ...others] = parts
-      .map((part) => this.getComponentAgent(part)?.getBoundingBox())
-      .filter((box) => box !== undefined)
-    return first && toBox(others.reduce((all, box) => all.IncludeRect(box), first))
+    return boxAround(parts.map((part) => this.getComponentAgent(part)?.getBoundingBox()))
   }
 }

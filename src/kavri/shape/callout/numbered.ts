@@ -22,20 +22,19 @@ export abstract class NumberedCallout extends DecoratedCallout {
     if (this.getAutoNumber()) kavri.diagramManager.updateAutoNumberedShapeText(this)
     else this.setTextContent('')
   }
-  /** Takes a number, and the size and line that numbers have. */
+  /** Takes a number, the size and line that numbers have, and its distance from the tip. */
   protected becomeNumber(): void {
     kavri.diagramManager.updateAutoNumberedShapeText(this)
     const inherited = Number.parseFloat(kavri.diagramManager.viewport.getAttribute(svgAttr.fontSize) ?? '')
     const size = this.getInitialFontSize() ?? (inherited || DEFAULT_TEXT_SIZE)
-    this.setTextSize(size)
     this.setLineWidth(size / 20)
+    this.setTextSize(size)
   }
   override notifyAdded(isFirstTime?: boolean): void {
     super.notifyAdded(isFirstTime)
     if (!this.getAutoNumber()) return
     if (isFirstTime) this.becomeNumber()
     else kavri.diagramManager.updateAutoNumberedShapeText(this)
-    if (isFirstTime) this.clearTip()
   }
 
   /** Whoever types over a number ends the numbering. */
