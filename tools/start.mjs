@@ -12,5 +12,5 @@ if (hasDisplay) {
   await import(new URL('../app/dist/main.js', import.meta.url).href)
 } else {
   console.log('There is no display: open the editor in a browser at the address below.')
-  process.exit(run('npx', ['vite']))
+  process.exit(run('npx', ['vite', '--bypass-lock']))
 }

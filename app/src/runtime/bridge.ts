@@ -56,6 +56,12 @@ function readReply(status: number, text: string): unknown {
 // The engine knows by this name that it runs inside the program.
 Object.defineProperty(navigator, 'userAgent', { value: `${navigator.userAgent} ${start.product}` })
 
+const fetchAddress = window.fetch
+
+// The engine's template service has the address "service:", which no page can reach by itself.
+window.fetch = (address, options) =>
+  fetchAddress(typeof address === 'string' ? address.replace(/^service:\/*/, '/service/') : address, options)
+
 function tell(event: 'focus' | 'navigationBlocked'): void {
   fetch(`/window/${event}`, { method: 'POST' }).catch(() => {})
 }

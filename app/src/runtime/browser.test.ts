@@ -63,6 +63,14 @@ describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
     expect(await browser.getDisplays()).toEqual([{ x: 0, y: 0, width: 1280, height: 1024 }])
   })
 
+  test('a page reaches the template service under its own address', async () => {
+    browser.routes.add('service', ({ url }) => ({ body: url.pathname + url.search }))
+    const answer = await window.evaluate(
+      "fetch('service:/templates/a%2Fb?x=1').then((reply) => reply.text())",
+    )
+    expect(answer).toBe('/service/templates/a%2Fb?x=1')
+  })
+
   test('a page that asks before closing stays until it is destroyed', async () => {
     const closing = new Promise<void>((resolve) => window.on('closing', resolve))
     await window.session.send('Page.close')
