@@ -2,6 +2,7 @@ import { kavri } from '../kavri'
 import { id, svgAttr } from '../tenum'
 import type { GeomSize } from '../utility/GeomSize'
 import { createSvgElement } from '../utility/UtilitySvg'
+import { PictureLayer } from './PictureLayer'
 
 /**
  * A picture of some shapes that moves above the drawing. The shapes themselves are hidden and stay where
@@ -9,6 +10,7 @@ import { createSvgElement } from '../utility/UtilitySvg'
  */
 export class LiftedPicture {
   private readonly picture = createSvgElement('svg')
+  private readonly layer: PictureLayer
   private readonly liftedFrom = kavri.diagramManager.viewportCTM
 
   constructor(private readonly shapes: readonly SVGElement[]) {
@@ -21,15 +23,15 @@ export class LiftedPicture {
     this.picture.append(host)
     this.picture.setAttribute(
       'style',
-      'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;will-change:transform;transform-origin:0 0',
+      'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;transform-origin:0 0',
     )
     kavri.diagramManager.svgroot.after(this.picture)
+    this.layer = new PictureLayer(this.picture)
   }
 
   /** Inches, from where the shapes are. */
   moveBy({ cx, cy }: GeomSize): void {
-    const moved = kavri.diagramManager.viewportCTM.translate(cx, cy).multiply(this.liftedFrom.inverse())
-    this.picture.style.transform = moved.toString()
+    this.layer.move(kavri.diagramManager.viewportCTM.translate(cx, cy).multiply(this.liftedFrom.inverse()))
   }
 
   remove(): void {

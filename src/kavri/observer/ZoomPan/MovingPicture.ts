@@ -1,6 +1,7 @@
 import { kavri } from '../../kavri'
 import { id, svgAttr } from '../../tenum'
 import { Matrix } from '../../utility/Matrix'
+import { PictureLayer } from '../PictureLayer'
 
 const PAUSE = 150
 
@@ -14,6 +15,7 @@ const MARGIN = 0.5
 export class MovingPicture {
   private timer?: ReturnType<typeof setTimeout>
   private view = Matrix.identity
+  private layer?: PictureLayer
 
   constructor(private readonly onRest: () => void) {}
 
@@ -43,12 +45,12 @@ export class MovingPicture {
       width: `${100 * size}%`,
       height: `${100 * size}%`,
       transformOrigin: `${(100 * MARGIN) / size}% ${(100 * MARGIN) / size}%`,
-      willChange: 'transform',
     })
+    this.layer = new PictureLayer(svgroot)
   }
 
   private move(moved: Matrix): void {
-    kavri.diagramManager.svgroot.style.transform = moved.toString()
+    this.layer?.move(moved)
     kavri.diagramManager.pictureCTM = moved
   }
 
@@ -58,16 +60,8 @@ export class MovingPicture {
     clearTimeout(this.timer)
     this.timer = undefined
     const { svgroot } = kavri.diagramManager
-    const atRest = {
-      left: '0',
-      top: '0',
-      width: '',
-      height: '',
-      transform: '',
-      transformOrigin: '',
-      willChange: '',
-    }
-    Object.assign(svgroot.style, atRest)
+    this.layer?.remove()
+    Object.assign(svgroot.style, { left: '0', top: '0', width: '', height: '', transformOrigin: '' })
     svgroot.removeAttribute(svgAttr.viewBox)
     kavri.diagramManager.pictureCTM = Matrix.identity
     draw(this.view)

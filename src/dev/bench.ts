@@ -1,0 +1,187 @@
+import './main'
+import { agentOf } from '../kavri/diagram/agents'
+import type { EditorMain } from '../kavri/EditorMain'
+import { kavri } from '../kavri/kavri'
+import { createEllipse, createRectangle } from '../kavri/shape/create/closed'
+import { createWrapper } from '../kavri/shape/create/cluster'
+import { layerName, TransactionType } from '../kavri/tenum'
+
+const FRAMES = 60
+const RUNS = 5
+
+/** Milliseconds for each operation. */
+type Figures = Record<string, number>
+
+const { editor } = globalThis as unknown as { editor: EditorMain }
+
+function median(values: readonly number[]): number {
+  const sorted = [...values].sort((a, b) => a - b)
+  return sorted[sorted.length >> 1]!
+}
+
+/** Fills the view, at the initial zoom, with shapes of several kinds; most of them are turned. */
+function draw(count: number): void {
+  editor.eraseDiagram()
+  const layer = kavri.diagramManager.getLayer(layerName.base)!
+  const view = kavri.diagramManager.getVisibleCanvasRect()
+  const columns = Math.ceil(Math.sqrt((count * view.Width()) / view.Height()))
+  const size = view.Width() / columns
+  for (let i = 0; i < count; i++) {
+    const x = view.left + (i % columns) * size
+    const y = view.bottom + Math.floor(i / columns) * size
+    const create = i % 2 ? createEllipse : createRectangle
+    const shape = createWrapper(create({ x, y }, 0.4 * size, 0.3 * size))
+    shape.id = kavri.diagramManager.getNextShapeId()
+    layer.append(shape)
+    if (i % 3) agentOf(shape).rotate(i % 90)
+  }
+}
+
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
+
+interface FrameTimes {
+  median: number
+  slowest: number
+}
+
+/** The time from frame to frame while each one changes something. */
+async function frameTimes(change: (frame: number) => void): Promise<FrameTimes> {
+  const times: number[] = []
+  let last = performance.now()
+  for (let frame = 0; frame < FRAMES; frame++) {
+    change(frame)
+    await nextFrame()
+    const now = performance.now()
+    times.push(now - last)
+    last = now
+  }
+  return { median: median(times), slowest: Math.max(...times) }
+}
+
+async function time(run: () => void, prepare: () => void = () => {}): Promise<number> {
+  const times: number[] = []
+  for (let i = 0; i < RUNS; i++) {
+    prepare()
+    await nextFrame()
+    const start = performance.now()
+    run()
+    times.push(performance.now() - start)
+  }
+  return median(times)
+}
+
+function pointer(type: string, x: number, y: number, target: Element = kavri.diagramManager.svgroot): void {
+  const buttons = type === 'pointerup' ? 0 : 1
+  target.dispatchEvent(
+    new PointerEvent(type, { clientX: x, clientY: y, buttons, bubbles: true, cancelable: true }),
+  )
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 400))
+
+async function dragFrames(target: Element, x: number, y: number): Promise<FrameTimes> {
+  pointer('pointerdown', x, y, target)
+  const times = await frameTimes((frame) => pointer('pointermove', x + 10 + 3 * frame, y + frame))
+  pointer('pointerup', x + 10 + 3 * FRAMES, y + FRAMES)
+  await settle()
+  return times
+}
+
+function centerOf(shape: SVGElement): { x: number; y: number } {
+  const { x, y, width, height } = shape.getBoundingClientRect()
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+function store(): string {
+  let stored = ''
+  const fail = (error: Error) => {
+    throw error
+  }
+  editor.store({}, (text = '') => (stored = text), fail)
+  return stored
+}
+
+function moveShapes(count: number): void {
+  const { diagramManager, transactor } = kavri
+  const shapes = Array.from(diagramManager.getLayer(layerName.base)!.children).slice(1, count + 1)
+  const copies = new Map(shapes.map((shape) => [shape.id, agentOf(shape).cloneShape()]))
+  for (const shape of shapes) agentOf(shape).offset(10, 10)
+  transactor.shapesTransform(copies, new Map(), TransactionType.shapeDrag)
+}
+
+async function measureEditor(count: number): Promise<Figures> {
+  draw(count)
+  await settle()
+  const { diagramManager, transactor } = kavri
+  const pan = await dragFrames(diagramManager.svgroot, 300, 300)
+  const zoom = await frameTimes((frame) => {
+    const wheel = { deltaY: frame % 20 < 10 ? -1 : 1, clientX: 500, clientY: 400, cancelable: true }
+    diagramManager.svgroot.dispatchEvent(new WheelEvent('wheel', wheel))
+  })
+  await settle()
+  const shape = diagramManager.getLayer(layerName.base)!.children[count >> 1] as SVGElement
+  const { x, y } = centerOf(shape)
+  const drag = await dragFrames(shape.firstElementChild!.nextElementSibling ?? shape, x, y)
+  const figures: Figures = { pan: pan.median, zoom: zoom.median, drag: drag.median }
+  figures['pan: slowest frame'] = pan.slowest
+  figures['zoom: slowest frame'] = zoom.slowest
+  figures['drag: slowest frame'] = drag.slowest
+  figures['hit test'] = await time(() => document.elementFromPoint(x, y))
+  figures['undo of 1'] = await time(
+    () => transactor.transactionUndo(),
+    () => moveShapes(1),
+  )
+  figures['undo of 100'] = await time(
+    () => transactor.transactionUndo(),
+    () => moveShapes(100),
+  )
+  diagramManager.shapesUnselectAll()
+  let text = ''
+  figures.store = await time(() => (text = store()))
+  figures.load = await time(() => {
+    editor.load(text, () => {})
+    document.body.getBoundingClientRect()
+  })
+  figures['size in MB'] = text.length / 1e6
+  return figures
+}
+
+/** What the browser takes for the same shapes without an editor. */
+async function measurePlain(): Promise<Figures> {
+  const { svgroot } = kavri.diagramManager
+  const text = new XMLSerializer().serializeToString(svgroot)
+  const place = svgroot.parentElement!
+  place.style.display = 'none'
+  const page = document.createElement('div')
+  page.style.cssText = 'position:fixed;inset:0;overflow:hidden;background:#fff'
+  document.body.append(page)
+  const load = () => {
+    page.replaceChildren(new DOMParser().parseFromString(text, 'image/svg+xml').documentElement)
+    page.getBoundingClientRect()
+  }
+  const figures: Figures = { load: await time(load) }
+  const plain = page.firstElementChild as SVGSVGElement
+  const host = plain.querySelector('#kvr-host')!
+  const shapes = plain.querySelectorAll('#kvr-layer-base > g')
+  const pan = await frameTimes((frame) =>
+    host.setAttribute('transform', `matrix(.4,0,0,-.4,${600 + 3 * frame},400)`),
+  )
+  const drag = await frameTimes((frame) =>
+    shapes[shapes.length >> 1]!.setAttribute('transform', `translate(${3 * frame})`),
+  )
+  figures.pan = pan.median
+  figures.drag = drag.median
+  figures.store = await time(() => new XMLSerializer().serializeToString(plain))
+  page.remove()
+  place.style.display = ''
+  return figures
+}
+
+async function measure(count: number): Promise<Figures> {
+  const figures = await measureEditor(count)
+  const plain = await measurePlain()
+  for (const [name, value] of Object.entries(plain)) figures[`${name} (plain SVG)`] = value
+  return figures
+}
+
+Object.assign(globalThis, { draw, measure })

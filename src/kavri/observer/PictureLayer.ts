@@ -1,0 +1,31 @@
+import { Matrix } from '../utility/Matrix'
+
+const still = (matrix: Matrix): Keyframe[] => {
+  const transform = matrix.toString()
+  return [{ transform }, { transform }]
+}
+
+/**
+ * Moves an element on the screen without drawing it anew. A paused animation carries the transform: after
+ * a change of the style, the browser would sort all shapes into its layers again, which takes longer than
+ * a frame when there are thousands.
+ */
+export class PictureLayer {
+  private readonly animation: Animation
+
+  constructor(private readonly element: SVGSVGElement) {
+    element.style.willChange = 'transform'
+    this.animation = element.animate(still(Matrix.identity), { duration: 1, fill: 'both' })
+    this.animation.pause()
+  }
+
+  /** In pixels, from where the element is drawn. */
+  move(matrix: Matrix): void {
+    ;(this.animation.effect as KeyframeEffect).setKeyframes(still(matrix))
+  }
+
+  remove(): void {
+    this.animation.cancel()
+    this.element.style.willChange = ''
+  }
+}

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test } from 'vitest'
+import { agentOf } from '../diagram/agents'
+import type { ParsedOutputOptions } from '../diagram/outputOptions'
+import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/testEditor'
+import { kavri } from '../kavri'
+import { createRectangle } from '../shape/create/closed'
+import { createWrapper } from '../shape/create/cluster'
+import { id } from '../tenum'
+
+/** 500 rectangles of 40 by 30 inches, 50 inches apart; at the initial zoom, 16 by 12 pixels. */
+beforeEach(async () => {
+  await openTestEditor()
+  for (let i = 0; i < 500; i++) {
+    const corner = { x: -600 + 50 * (i % 25), y: -500 + 50 * Math.floor(i / 25) }
+    const shape = createWrapper(createRectangle(corner, 40, 30))
+    shape.id = kavri.diagramManager.getNextShapeId()
+    kavri.diagramManager.getActiveLayer()!.append(shape)
+  }
+})
+
+const drawnTransform = () => kavri.diagramManager.findById(id.host)!.getAttribute('transform')
+const rest = () => new Promise((resolve) => setTimeout(resolve, 200))
+
+/** Where the shape is seen. */
+function clientBox(idShape: string): number[] {
+  const { x, y } = kavri.diagramManager.findById(idShape)!.getBoundingClientRect()
+  return [x, y].map(Math.round)
+}
+
+function wheel(clientX: number, clientY: number): void {
+  const event = new WheelEvent('wheel', { deltaY: -1, clientX, clientY, bubbles: true, cancelable: true })
+  kavri.diagramManager.svgroot.dispatchEvent(event)
+}
+
+test('while the view is dragged only its picture moves; then the drawing takes the same place', async () => {
+  const before = drawnTransform()
+  const [x = 0, y = 0] = clientBox('kvr-s-1')
+  await press([10, 10])
+  await move([40, 10])
+  await move([90, 60])
+  expect([drawnTransform(), clientBox('kvr-s-1')]).toEqual([before, [x + 80, y + 50]])
+  await release([90, 60])
+  await rest()
+  expect(drawnTransform()).not.toBe(before)
+  expect(clientBox('kvr-s-1')).toEqual([x + 80, y + 50])
+})
+
+test('a long drag of the view brings in what lay far outside', async () => {
+  const [x = 0, y = 0] = clientBox('kvr-s-1')
+  await press([700, 10])
+  for (const to of [600, 400, 200, 20]) await move([to, 10])
+  expect(clientBox('kvr-s-1')).toEqual([x - 680, y])
+  await release([20, 10])
+})
+
+test('a press right after a turn of the wheel finds the shape under the pointer', async () => {
+  wheel(400, 300)
+  wheel(400, 300)
+  const [x = 0, y = 0] = clientBox('kvr-s-263')
+  await drag([
+    [x + 4, y + 4],
+    [x + 5, y + 4],
+  ])
+  expect([kavri.diagramManager.idsSelectedShapes, reported]).toEqual([['kvr-s-263'], []])
+})
+
+test('a store in the middle of a zoom writes nothing of it', async () => {
+  const storedRoot = () => {
+    const options = kavri.diagramManager.parseOutputOptions({}) as ParsedOutputOptions
+    let stored = ''
+    kavri.diagramManager.diagramStore(options, (text) => (stored = text), reported.push)
+    const root = new DOMParser().parseFromString(stored, 'image/svg+xml').documentElement
+    return Object.fromEntries(Array.from(root.attributes, ({ name, value }) => [name, value]))
+  }
+  wheel(400, 300)
+  const moving = storedRoot()
+  await rest()
+  expect(moving).toEqual(storedRoot())
+  expect(moving).not.toHaveProperty('style')
+})
+
+test('a dragged shape is shown above the drawing and placed once, at the end', async () => {
+  const shape = kavri.diagramManager.findById('kvr-s-263')!
+  const before = boxes()[262]!
+  const [x = 0, y = 0] = clientBox('kvr-s-263')
+  await press([x + 8, y + 6])
+  await move([x + 20, y + 6])
+  await move([x + 48, y + 6])
+  expect(boxes()[262]).toEqual(before)
+  const picture = document.querySelector('#kavri-editor-main > svg:not([id]) rect')!
+  expect(Math.round(picture.getBoundingClientRect().x)).toBe(x + 40)
+  await release([x + 48, y + 6])
+  expect(boxes()[262]).toEqual([before[0]! + 100, ...before.slice(1)])
+  expect([picture.isConnected, shape.hasAttribute('visibility')]).toEqual([false, false])
+  kavri.transactor.transactionUndo()
+  expect(boxes()[262]).toEqual(before)
+  expect(agentOf(kavri.diagramManager.findById('kvr-s-263')!).isVisible()).toBe(true)
+})
