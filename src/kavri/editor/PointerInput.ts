@@ -147,7 +147,7 @@ export class PointerInput {
     )
   }
 
-  /** A finger that rests on the drawing opens the menu of what it touches. */
+  /** A finger that rests on the drawing opens the menu of what it touches, and has done its work. */
   private onTapHold(): void {
     if (!this.press || !this.mouseIsDown) return
     const { ready, contextMenu } = this.switcher.modes
@@ -155,7 +155,8 @@ export class PointerInput {
     if (idShape && !kavri.diagramManager.isShapeSelected(idShape)) publish(Topic.shapeSelectById, idShape)
     contextMenu.onMouseDown(this.press)
     contextMenu.open({ x: this.press.clientX, y: this.press.clientY })
-    publish(Topic.shapeDragTerminated)
+    ready.reset()
+    this.mouseIsDown = false
   }
 
   private onContextMenu(event: MouseEvent): void {

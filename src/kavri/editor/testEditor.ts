@@ -58,22 +58,37 @@ interface Pointer {
 let isDown = false
 
 /** The tests run in a frame, which may be scaled; the browser counts pixels of the page around it. */
-async function pointer(type: string, [x, y]: Point, { button = 'left', keys = [], clickCount = 1 }: Pointer) {
+function inPage([x, y]: Point): { x: number; y: number } {
   const { left, top, width } = window.frameElement!.getBoundingClientRect()
   const scale = width / window.innerWidth
-  const held = type === 'mouseReleased' ? 0 : Number(isDown)
+  return { x: left + x * scale, y: top + y * scale }
+}
+
+async function send(method: string, parameters: object): Promise<void> {
   await (cdp() as unknown as { send(method: string, parameters: object): Promise<unknown> }).send(
-    'Input.dispatchMouseEvent',
-    {
-      type,
-      x: left + x * scale,
-      y: top + y * scale,
-      button: type === 'mouseMoved' && !isDown ? 'none' : button,
-      buttons: held && (button === 'left' ? 1 : 2),
-      clickCount: type === 'mouseMoved' ? 0 : clickCount,
-      modifiers: keys.reduce((sum, key) => sum + MODIFIERS[key], 0),
-    },
+    `Input.${method}`,
+    parameters,
   )
+}
+
+async function pointer(type: string, at: Point, { button = 'left', keys = [], clickCount = 1 }: Pointer) {
+  const held = type === 'mouseReleased' ? 0 : Number(isDown)
+  await send('dispatchMouseEvent', {
+    type,
+    ...inPage(at),
+    button: type === 'mouseMoved' && !isDown ? 'none' : button,
+    buttons: held && (button === 'left' ? 1 : 2),
+    clickCount: type === 'mouseMoved' ? 0 : clickCount,
+    modifiers: keys.reduce((sum, key) => sum + MODIFIERS[key], 0),
+  })
+}
+
+/** Tells where all fingers are. */
+export async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: Point[]): Promise<void> {
+  await send('dispatchTouchEvent', {
+    type,
+    touchPoints: fingers.map((finger, id) => ({ ...inPage(finger), id })),
+  })
 }
 
 export async function move(to: Point, options: Pointer = {}): Promise<void> {

@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import { boxes, drag, move, openTestEditor, press, release } from './testEditor'
+
+beforeEach(async () => {
+  await openTestEditor()
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+})
+
+const KEY_CODES: Record<string, number> = {
+  left: 37,
+  up: 38,
+  right: 39,
+  down: 40,
+  del: 46,
+  '+': 187,
+  '-': 189,
+  '<': 188,
+  '>': 190,
+  '[': 219,
+  ']': 221,
+  esc: 27,
+}
+
+/** Types a key as a keyboard does: "ctrl+shift+>". Answers whether the editor took it. */
+function type(keys: string, target: EventTarget = document.activeElement!): boolean {
+  const [, modifiers = '', key = ''] = /^((?:\w+\+)*)(.+)$/.exec(keys)!
+  const held = (name: string) => modifiers.includes(`${name}+`)
+  const event = new KeyboardEvent('keydown', {
+    keyCode: KEY_CODES[key] ?? key.toUpperCase().charCodeAt(0),
+    ctrlKey: held('ctrl'),
+    altKey: held('alt'),
+    shiftKey: held('shift'),
+    metaKey: held('meta'),
+    bubbles: true,
+    cancelable: true,
+  })
+  return !target.dispatchEvent(event)
+}
+
+const ctrlOrMeta = (key: string, command: unknown[]) => [
+  [`ctrl+${key}`, command],
+  [`meta+${key}`, command],
+]
+
+test.each([
+  ...ctrlOrMeta('g', ['group']),
+  ...ctrlOrMeta('u', ['ungroup']),
+  ...ctrlOrMeta('z', ['undo']),
+  ['ctrl+y', ['redo']],
+  ['meta+shift+z', ['redo']],
+  ...ctrlOrMeta('c', ['copy']),
+  ...ctrlOrMeta('v', ['paste']),
+  ...ctrlOrMeta('x', ['cut']),
+  ...ctrlOrMeta('a', ['selectAll']),
+  ...ctrlOrMeta('+', ['zoomIn']),
+  ...ctrlOrMeta('-', ['zoomOut']),
+  ...ctrlOrMeta('0', ['zoomToFit']),
+  ...ctrlOrMeta('left', ['rotate', 5]),
+  ...ctrlOrMeta('right', ['rotate', -5]),
+  ...ctrlOrMeta('shift+]', ['bringToFront']),
+  ...ctrlOrMeta('shift+[', ['sendToBack']),
+  ...ctrlOrMeta('shift+>', ['textLarger']),
+  ...ctrlOrMeta('shift+<', ['textSmaller']),
+  ['alt+o', ['nextAspect']],
+  ['alt+shift+o', ['previousAspect']],
+  ['del', ['delete']],
+  ['alt+s', ['draw_streetStraight']],
+  ['alt+e', ['draw_stripeEraser']],
+  ['alt+f', ['draw_freeStripe']],
+  ['alt+r', ['draw_rect']],
+  ['alt+l', ['draw_line']],
+  ['alt+c', ['draw_callout']],
+  ['alt+t', ['draw_textBox']],
+  ['alt+d', ['draw_dimensionLine']],
+  ['left', ['pan', 50, 0]],
+  ['right', ['pan', -50, 0]],
+  ['up', ['pan', 0, 50]],
+  ['shift+down', ['pan', 0, -50]],
+] as [string, unknown[]][])('%s runs %j', (keys, command) => {
+  const execute = vi.spyOn(EditorState, 'executeCommand').mockImplementation(() => {})
+  expect(type(keys)).toBe(true)
+  expect(execute.mock.calls).toEqual([command])
+})
+
+test('arrow keys move the selection by pixels of the screen', async () => {
+  EditorState.executeCommand('draw_rect')
+  await drag([
+    [300, 200],
+    [400, 280],
+  ])
+  type('right')
+  type('shift+up')
+  expect(boxes()).toEqual([[-247.5, 75, 250, 200]])
+})
+
+test('keys in a field are left to it, and so are keys outside the editor', () => {
+  const execute = vi.spyOn(EditorState, 'executeCommand')
+  const field = document.createElement('input')
+  document.querySelector('#test-editor')!.append(field)
+  field.focus()
+  expect(type('del')).toBe(false)
+  field.remove()
+  expect([type('del'), type('ctrl+z')]).toEqual([false, false])
+  expect(execute).not.toHaveBeenCalled()
+})
+
+test('Escape takes back the last point of a line that is being drawn, and then the line', async () => {
+  EditorState.executeCommand('draw_polyArc')
+  for (const point of [
+    [200, 200],
+    [300, 200],
+    [300, 300],
+  ] as const) {
+    await press(point)
+    await release(point)
+  }
+  await move([400, 300])
+  expect(boxes()).toHaveLength(1)
+  type('esc')
+  type('esc')
+  type('esc')
+  expect([boxes(), kavri.transactor.getEnableUndo()]).toEqual([[], false])
+  publish(Topic.terminateDraw)
+})

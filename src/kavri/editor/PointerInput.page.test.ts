@@ -1,0 +1,112 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorMain } from '../EditorMain'
+import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
+import { Topic } from '../tenum'
+import { subscribe } from '../topic'
+import { boxes, click, drag, move, openTestEditor, press, release, touch } from './testEditor'
+
+let editor: EditorMain
+beforeEach(async () => {
+  editor = await openTestEditor()
+  EditorState.executeCommand('draw_rect')
+  await drag([
+    [300, 200],
+    [400, 280],
+  ])
+})
+
+const userPoint = (x: number, y: number) => kavri.diagramManager.clientPtToUserPt({ x, y })
+const selection = () => kavri.diagramManager.idsSelectedShapes
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+test('a double click counts once: its second release never comes', async () => {
+  await click([600, 500])
+  const heard: string[] = []
+  subscribe(Topic.shapeSelectById, () => void heard.push('select'))
+  subscribe(Topic.shapeNotifyMouseUp, () => void heard.push('click'))
+  subscribe(Topic.shapeNotifyMouseDblClick, () => void heard.push('double click'))
+  await click([350, 240])
+  await click([350, 240], { clickCount: 2 })
+  expect(heard).toEqual(['select', 'double click'])
+})
+
+test('a press that follows a release at once is a click of its own', async () => {
+  await press([600, 500])
+  void release([600, 500])
+  await press([350, 240])
+  await release([350, 240])
+  expect(selection()).toEqual(['kvr-s-1'])
+})
+
+test('the wheel zooms about the pointer, but not while something is drawn', async () => {
+  const turn = (deltaY: number) =>
+    kavri.diagramManager.svgroot.dispatchEvent(
+      new WheelEvent('wheel', { deltaY, clientX: 200, clientY: 150, cancelable: true }),
+    )
+  const before = userPoint(200, 150)
+  turn(-100)
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.5 / 1.15)
+  turn(0.5)
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo((2.5 / 1.15) * 1.075)
+  expect(userPoint(200, 150).distance(before)).toBeLessThan(1e-6)
+  EditorState.executeCommand('draw_rect')
+  turn(-100)
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo((2.5 / 1.15) * 1.075)
+})
+
+test('a drag that ends beside the drawing ends all the same', async () => {
+  await press([350, 240])
+  await move([380, 240])
+  await release([900, 240])
+  expect(editor.getActiveObserverName()).toBe('ready')
+  const [placed] = boxes()
+  await move([200, 200])
+  expect(boxes()).toEqual([placed])
+})
+
+test('near the edge the view follows a dragged shape', async () => {
+  await press([350, 240])
+  await move([700, 240])
+  await move([798, 240])
+  await pause(100)
+  await release([798, 240])
+  const [[left = 0] = []] = boxes()
+  expect(left).toBeGreaterThan(-250 + 2.5 * 448 + 10)
+  const { x } = kavri.diagramManager.userPtToDevicePt({ x: left, y: 0 })
+  expect(Math.abs(x - 748)).toBeLessThan(6)
+})
+
+test('two fingers zoom by their distance and drag nothing', async () => {
+  await touch('touchStart', [[340, 240]])
+  await touch('touchStart', [
+    [340, 240],
+    [440, 240],
+  ])
+  await touch('touchMove', [
+    [320, 240],
+    [460, 240],
+  ])
+  await touch('touchEnd', [])
+  await pause(80)
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.5 / 1.4)
+  expect([boxes(), editor.getActiveObserverName()]).toEqual([[[-250, 50, 250, 200]], 'ready'])
+})
+
+test('a finger that rests opens the menu of the shape; one that moves drags it', async () => {
+  await click([600, 500])
+  const menu = () => document.querySelector('#kavriContextMenu')
+  await touch('touchStart', [[350, 240]])
+  await touch('touchMove', [[353, 242]])
+  await pause(550)
+  expect([selection(), menu() !== null]).toEqual([['kvr-s-1'], true])
+  await touch('touchEnd', [])
+  await click([600, 500])
+  expect([boxes(), menu()]).toEqual([[[-250, 50, 250, 200]], null])
+  await touch('touchStart', [[350, 240]])
+  await touch('touchMove', [[370, 240]])
+  await touch('touchMove', [[390, 240]])
+  await pause(550)
+  await touch('touchEnd', [])
+  expect([boxes(), menu()]).toEqual([[[-150, 50, 250, 200]], null])
+})
