@@ -36,12 +36,13 @@ export class Journal {
     this.observer.disconnect()
   }
 
-  /** Puts every element back as it was, the same elements in the same places. */
-  takeBack(): void {
+  /** Puts every element back as it was, the same in the same place. Answers whether one had changed. */
+  takeBack(): boolean {
     const changes = this.observer.takeRecords()
     for (const change of changes.toReversed()) revert(change)
     this.observer.takeRecords()
     this.renewAgents(new Set(changes.map((change) => change.target)))
+    return changes.length > 0
   }
 
   /** Agents of changed elements know too much: new ones read the elements again. */

@@ -34,7 +34,7 @@ function play(seed: number): void {
     const ofStep = { undo: names[applied() + 1], redo: names[applied()] }[step]
     log.push(ofStep ? `${step} of ${ofStep}` : step)
     const difference = firstDifference(texts[applied()], storedText())
-    if (difference) throw new Error(`${difference}\nafter ${log.join(', ')}`)
+    if (difference) throw new Error(`${difference}\nafter ${log.toReversed().join(' < ')}`)
   }
 
   const chance = new Chance(seed)

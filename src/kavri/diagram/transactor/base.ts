@@ -8,7 +8,7 @@ import { nls } from '../../nls'
 import { Topic, type TransactionKind } from '../../tenum'
 import { publish } from '../../topic'
 
-/** What an edit answers: its commands, nothing when there was nothing to do, false to take it back. */
+/** What an edit answers: its commands, nothing when there was nothing to do, false when it was refused. */
 export type EditResult = readonly _CommandBase[] | false | undefined
 
 /** Opens, records, undoes and redoes transactions. */
@@ -21,9 +21,9 @@ export abstract class TransactorBase {
 
   /**
    * Runs one edit. It applies its changes at once and answers the commands that undo them, which
-   * become one undo step. When it answers false or throws, the document is as it was before; what it
-   * threw reaches the caller. An edit inside another one becomes part of it. Answers whether there
-   * was something to record.
+   * become one undo step. Without commands, or when it throws, the document is as it was before; what
+   * it threw reaches the caller. `false` puts the selection back too. An edit inside another one
+   * becomes part of it. Answers whether something was recorded.
    */
   run(type: TransactionKind, edit: () => EditResult): boolean {
     if (this._transaction) return this.runInside(this._transaction, edit)
@@ -48,9 +48,11 @@ export abstract class TransactorBase {
     try {
       const commands = edit()
       if (commands === false) takeBack(journal)
-      if (!commands) return false
+      // What nobody records could never be undone.
+      else if (!commands?.length && journal.takeBack()) kavri.diagramManager.refreshSelectedShapes()
+      if (!commands || !commands.length) return false
       this.transactionPost(type, commands)
-      return commands.length > 0
+      return true
     } catch (error) {
       transaction.commands.length = count
       takeBack(journal)
