@@ -16,6 +16,4 @@ export const unbuiltCommands: ReadonlySet<string> = new Set<CommandId>([
   'setPrimaryView',
   'importKMLFile',
   'enableAutoDrawUI',
-  'manageTemplates',
-  'openOptions',
 ])

@@ -15,34 +15,45 @@ export class InvalidCasebook extends Error {
 
 /** The text of the entry whose name passes first; nothing without one. Throws when it is no archive. */
 export function readEntry(bytes: Uint8Array, passes: (entryName: string) => boolean): string | undefined {
-  let found: string | undefined
-  const filter = ({ name }: { name: string }) => {
-    if (found !== undefined || !passes(name)) return false
-    found = name
-    return true
+  const name = listEntries(bytes).find(passes)
+  return name === undefined ? undefined : strFromU8(unzip(bytes, (entry) => entry === name)[name]!)
+}
+
+function listEntries(bytes: Uint8Array): string[] {
+  const names: string[] = []
+  unzip(bytes, (name) => {
+    names.push(name)
+    return false
+  })
+  return names
+}
+
+/** What the library says of a broken archive helps nobody. */
+function unzip(bytes: Uint8Array, passes: (entryName: string) => boolean): Unzipped {
+  try {
+    return unzipSync(bytes, { filter: ({ name }) => passes(name) })
+  } catch (cause) {
+    throw new Error('', { cause })
   }
-  const entries: Unzipped = unzipSync(bytes, { filter })
-  return found === undefined ? undefined : strFromU8(entries[found]!)
 }
 
 const named = (wanted: string) => (name: string) => name === wanted
 
-/** The diagram of a zip archive that holds a casebook; nothing for other files. */
+/** The diagram of a file that is a casebook, whatever its name; nothing for other files. */
 export function readDiagramOfArchive(bytes: Uint8Array): string | undefined {
-  const isArchive = bytes[0] === 0x50 && bytes[1] === 0x4b
-  if (!isArchive) return undefined
-  const names = new Set<string>()
-  readEntry(bytes, (name) => {
-    names.add(name)
-    return false
-  })
-  if (names.has(MOBILE_CASEBOOK)) return readMobileCasebook(bytes)
-  return names.has(WORKBOOK) ? readWorkbook(bytes) : undefined
+  let names: string[]
+  try {
+    names = listEntries(bytes)
+  } catch {
+    return undefined
+  }
+  if (names.includes(MOBILE_CASEBOOK)) return readMobileCasebook(bytes)
+  return names.includes(WORKBOOK) ? readWorkbook(bytes) : undefined
 }
 
 export function readMobileCasebook(bytes: Uint8Array): string {
   const text = readEntry(bytes, named(MOBILE_CASEBOOK))
-  if (text === undefined) throw new Error()
+  if (text === undefined) throw new Error('')
   const root = parseXml(text)
   if (!root) throw new InvalidCasebook()
   const diagram = root.ownerDocument.getElementsByTagName('diagramSvg')[0]?.firstChild
@@ -53,7 +64,7 @@ export function readMobileCasebook(bytes: Uint8Array): string {
 export function readWorkbook(bytes: Uint8Array): string {
   const path = `diagrams/${readFirstDiagramId(readEntry(bytes, named(WORKBOOK)))}/diagram.svg`
   const diagram = readEntry(bytes, named(path))
-  if (diagram === undefined) throw new Error()
+  if (diagram === undefined) throw new Error('')
   return requireDiagram(diagram)
 }
 
