@@ -1,6 +1,6 @@
 import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
-import { type LayerName, type TransactionKind, TransactionType } from '../tenum'
+import { type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { Journal } from './Journal'
 import { ShapeAdd } from './ShapeAdd'
@@ -15,7 +15,7 @@ export class Transaction {
   isDirtying = false
   streetRecompute = false
   /** The layers whose streets are joined anew; none stands for the active layer. */
-  readonly recomputeLayers: LayerName[] = []
+  readonly recomputeLayers: string[] = []
   weight = 0
   /** The diagram's text size before and after: the first text in a diagram sets it. */
   textSize: readonly [before: string | null, after: string | null] = [null, null]
@@ -31,7 +31,7 @@ export class Transaction {
       this.isDirtying = true
     }
     const shape = command.getShape()
-    if (shape) agentOf(shape).transactionPending(this as never)
+    if (shape) agentOf(shape).transactionPending(this)
     if (command.streetRecompute) this.streetRecompute = true
     this.weight += command.getWeight()
   }
@@ -95,7 +95,7 @@ export class Transaction {
     return true
   }
 
-  addRecomputeLayer(name: LayerName | null | undefined): void {
+  addRecomputeLayer(name: string | null | undefined): void {
     if (name && !this.recomputeLayers.includes(name)) this.recomputeLayers.push(name)
   }
 

@@ -1,3 +1,4 @@
+import type { DrawEvent } from '../shape/types'
 import type { Topic } from '../tenum'
 import type { PointLike } from '../utility/GeomPoint'
 import type { ViewState } from './agents'
@@ -9,8 +10,8 @@ declare module '../topic' {
     [Topic.selectionChanged]: [shapes: readonly ShapeGetter[]]
     /** While a handle is dragged the marks show that the shape is changing. */
     [Topic.selectedShapesChanging]: [isChanging?: boolean]
-    [Topic.shapeNotifyMouseUp]: [event: Event, shapeId: string]
-    [Topic.shapeNotifyMouseDblClick]: [event: Event, shapeId: string]
+    [Topic.shapeNotifyMouseUp]: [event: Partial<DrawEvent>, shapeId: string]
+    [Topic.shapeNotifyMouseDblClick]: [event: Partial<DrawEvent>, shapeId: string]
     [Topic.cmdEditProperties]: [page?: string]
     [Topic.cmdTextEdit]: [onComplete?: () => void]
     [Topic.cmdAddImageAttachment]: [request: AttachmentRequest]

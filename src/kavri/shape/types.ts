@@ -71,8 +71,14 @@ export interface ShapeCommand {
   svgShape?: SVGElement | null
 }
 
+/** The edit that a command on the shape has joined. */
 export interface ShapeTransaction {
-  type: number
+  readonly transactionType: number
+  readonly commands: readonly ShapeCommand[]
+  /** Set when the streets have to be joined anew. */
+  streetRecompute: boolean
+  /** Names a layer whose streets are joined; without any it is the active one. */
+  addRecomputeLayer(name: string): void
 }
 
 export type MenuItem = { separator: true } | MenuEntry

@@ -155,7 +155,7 @@ export abstract class DiagramArranging extends DiagramSelection {
     copy.id = this.getNextShapeId()
     this.shapeAddToLayerOrdered(copy, layer)
     commands.push(new ShapeAdd({ idShape: copy.id, layerName: layerAgentOf(layer).getLayerName() }))
-    agentOf(shape).deletionCommandsPrepare(commands as never)
+    agentOf(shape).deletionCommandsPrepare(commands)
     Object.assign(commands.at(-1)!, { bSelected: false })
     this.shapeDelete(shape)
   }

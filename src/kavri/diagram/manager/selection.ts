@@ -1,3 +1,4 @@
+import type { DrawEvent } from '../../shape/types'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
@@ -137,12 +138,12 @@ export abstract class DiagramSelection extends DiagramMarks {
     this.enableShapeActions()
   }
 
-  shapeNotifyMouseUp(event: Event, shapeId: string): void {
-    this.notifyPointer(shapeId, (agent) => agent.notifyMouseUp(event as never))
+  shapeNotifyMouseUp(event: Partial<DrawEvent>, shapeId: string): void {
+    this.notifyPointer(shapeId, (agent) => agent.notifyMouseUp(event as DrawEvent))
   }
 
-  shapeNotifyMouseDblClick(event: Event, shapeId: string): void {
-    this.notifyPointer(shapeId, (agent) => agent.notifyMouseDblClick(event as never))
+  shapeNotifyMouseDblClick(event: Partial<DrawEvent>, shapeId: string): void {
+    this.notifyPointer(shapeId, (agent) => agent.notifyMouseDblClick(event as DrawEvent))
   }
 
   /** A shape that takes the click itself, as for one of its parts, stays selected alone. */

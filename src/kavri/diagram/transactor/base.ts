@@ -50,7 +50,7 @@ export abstract class TransactorBase {
       if (commands === false) takeBack(journal)
       // What nobody records could never be undone.
       else if (!commands?.length && journal.takeBack()) kavri.diagramManager.refreshSelectedShapes()
-      if (!commands || !commands.length) return false
+      if (!commands || commands.length === 0) return false
       this.transactionPost(type, commands)
       return true
     } catch (error) {

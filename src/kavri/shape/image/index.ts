@@ -106,7 +106,7 @@ export class Picture extends CroppedPicture {
   override activateScaleMode(): void {
     this.dragHandlesHide()
   }
-  override transactionPending({ type }: ShapeTransaction): void {
+  override transactionPending({ transactionType: type }: ShapeTransaction): void {
     if (type === TransactionType.shapeFlip) this.refreshHandles()
   }
 
