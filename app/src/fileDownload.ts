@@ -5,7 +5,7 @@ import type { Browser } from './runtime/browser'
 import type { Download } from './runtime/downloads'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
-import { noteSave } from './windows/editorWindow'
+import { saveDiagram } from './windows/editorWindow'
 
 const DIAGRAM = 'image/svg+xml'
 
@@ -21,8 +21,8 @@ export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads
     const type = download.type.split(';')[0]!
     const file = FILE_NAMES[type]
     if (!file) return keep(download)
-    const written = await download.save(`${i18n(file.name)}.${file.extension}`)
-    if (type === DIAGRAM) noteSave(download.window, download.content, written)
+    const save = () => download.save(`${i18n(file.name)}.${file.extension}`)
+    await (type === DIAGRAM ? saveDiagram(download.window, save) : save())
   })
 }
 

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { afterAll } from 'vitest'
 
 /** Gives the program folders of its own for this test file; import before anything that reads settings. */
 export const home = mkdtempSync(join(tmpdir(), 'draw-test-'))
@@ -14,4 +15,4 @@ Object.assign(process.env, {
   XDG_DATA_HOME: join(home, 'data'),
 })
 
-process.on('exit', () => rmSync(home, { recursive: true, force: true }))
+afterAll(() => rmSync(home, { recursive: true, force: true }))

@@ -1,5 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
+import { setTimeout } from 'node:timers/promises'
 import type { BridgeStart } from './bridge'
 import { BrowserWindow } from './browserWindow'
 import { Clipboard } from './clipboard'
@@ -73,18 +74,22 @@ export class Browser {
     return browser
   }
 
-  openWindow(options: WindowOptions): Promise<ShellWindow> {
+  async openWindow(options: WindowOptions): Promise<ShellWindow> {
     const url = new URL(options.path, ORIGIN).href
-    return new Promise((resolve, reject) => {
-      const opening = { url, options, resolve }
+    let opening: Opening | undefined
+    const opened = new Promise<ShellWindow>((resolve) => {
+      opening = { url, options, resolve }
       this.openings.push(opening)
-      this.requestWindow(url, options).catch(reject)
-      setTimeout(() => {
-        if (!this.openings.includes(opening)) return
-        this.openings = this.openings.filter((other) => other !== opening)
-        reject(new Error(`The browser opened no window for ${new URL(url).pathname}.`))
-      }, OPEN_TIMEOUT).unref()
     })
+    try {
+      await this.requestWindow(url, options)
+      return await Promise.race([
+        opened,
+        failLater(`The browser opened no window for ${new URL(url).pathname}.`),
+      ])
+    } finally {
+      this.openings = this.openings.filter((other) => other !== opening)
+    }
   }
 
   /** The bounds of all screens; a window must be open. */
@@ -115,7 +120,7 @@ export class Browser {
       }
       if (type !== 'page') return
       // While windows are being opened it may be one of them, whose document is on its way.
-      if (this.openings.length > 0) setTimeout(close, OPEN_TIMEOUT).unref()
+      if (this.openings.length > 0) setTimeout(OPEN_TIMEOUT, undefined, { ref: false }).then(close)
       else close()
     })
     browser.on('Target.targetDestroyed', ({ targetId }) => {
@@ -202,6 +207,11 @@ export class Browser {
     opening.resolve(window)
     return window
   }
+}
+
+async function failLater(message: string): Promise<never> {
+  await setTimeout(OPEN_TIMEOUT, undefined, { ref: false })
+  throw new Error(message)
 }
 
 /** A detached process leads a group of its own, in which all its helpers are. */

@@ -148,11 +148,9 @@ function applyPreferences(editor: Editor): void {
 
 /** Lets the main process ask before it closes the window, and save. */
 function offerDiagram(editor: Editor): void {
-  on('get-diagram-state', async (withText: boolean) => {
-    const dirty = editor.isDiagramDirty()
-    if (!dirty && !withText) return { dirty }
-    const text = await new Promise<string>((resolve, reject) => editor.store({}, resolve, reject, true))
-    return { dirty, text }
+  on('get-changed-diagram', () => {
+    if (!editor.isDiagramDirty()) return undefined
+    return new Promise<string>((resolve, reject) => editor.store({}, resolve, reject, true))
   })
   on(
     'save-diagram',

@@ -12,7 +12,7 @@ vi.mock('../utility/exit', () => ({ exit }))
 
 const page = { dirty: true, text: '<svg>1</svg>' }
 let maker: FakeMaker
-let save: () => void
+let save: () => unknown
 
 beforeAll(() => {
   setLogLevel('error')
@@ -25,7 +25,7 @@ beforeEach(() => {
   Object.assign(page, { dirty: true, text: '<svg>1</svg>' })
   save = () => {}
   maker = new FakeMaker(undefined, {
-    'get-diagram-state': (withText) => (page.dirty || withText ? page : { dirty: false }),
+    'get-changed-diagram': () => (page.dirty ? page.text : undefined),
     'save-diagram': () => save(),
   })
   establishSession(maker)
@@ -73,23 +73,23 @@ test('closing the question keeps the editor', async () => {
 
 test.each([true, false])('"Save" closes only when the file is written: %s', async (written) => {
   const window = await editorWindow.create(true)
-  save = () => {
-    page.dirty = false
-    setTimeout(() => editorWindow.noteSave(window, Buffer.from(page.text), written))
-  }
+  save = () => editorWindow.saveDiagram(window, async () => written)
   await window.close()
   await answer(0)
   expect(window.isDestroyed()).toBe(written)
-  if (written) return
-
-  // The engine takes the diagram for saved, but its file was refused.
-  await window.close()
-  await maker.find('messageBox')
 })
 
-test('a diagram that is in the last file closes without a question, whatever the engine says', async () => {
+test('a diagram that is in the last file closes without a question, until it changes again', async () => {
   const window = await editorWindow.create(true)
-  editorWindow.noteSave(window, Buffer.from(page.text), true)
+  await editorWindow.saveDiagram(window, async () => {
+    page.text = 'changed while the dialog was open'
+    return true
+  })
+  await window.close()
+  await answer(2)
+  expect(window.isDestroyed()).toBe(false)
+
+  await editorWindow.saveDiagram(window, async () => true)
   await window.close()
   await settle()
   expect(window.isDestroyed()).toBe(true)
@@ -97,7 +97,7 @@ test('a diagram that is in the last file closes without a question, whatever the
 
 test('a page that fails to tell its state is asked about', async () => {
   const window = await editorWindow.create(true)
-  maker.opened[0]!.answers['get-diagram-state'] = () => Promise.reject(new Error('stuck'))
+  maker.opened[0]!.answers['get-changed-diagram'] = () => Promise.reject(new Error('stuck'))
   await window.close()
   await maker.find('messageBox')
   expect(window.isDestroyed()).toBe(false)

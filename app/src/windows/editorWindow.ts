@@ -12,12 +12,9 @@ import { failWindow, hasFailed } from './failure'
 import { focusModal } from './modal'
 import { type CreateOptions, create as createWindow } from './window'
 
-/** What happened last to the diagram files of one window. */
 interface Saves {
-  /** Fingerprint of the text in the last file that was written. */
+  /** Fingerprint of the diagram in the last file that was written. */
   written?: string
-  /** Fingerprint of a text whose file was not written although the engine handed it over. */
-  refused?: string
   /** Takes the end of the next save. */
   onEnd?: (written: boolean) => void
 }
@@ -77,14 +74,22 @@ async function endWithLastWindow(failed: boolean): Promise<void> {
   exit(failed ? exitCodes.exception : exitCodes.success)
 }
 
-const fingerprint = (text: string | Buffer) => createHash('sha256').update(text).digest('hex')
+/** Fingerprint of the window's diagram; nothing when it has not changed since it was loaded. */
+async function readChanges(window: ShellWindow): Promise<string | undefined> {
+  const text = await timeout(window.call('get-changed-diagram'), 10 * constants.ONE_SECOND)
+  return typeof text === 'string' ? createHash('sha256').update(text).digest('hex') : undefined
+}
 
-/** The user has chosen what becomes of a diagram that a window handed over for saving. */
-export function noteSave(window: ShellWindow | undefined, text: Buffer, written: boolean): void {
-  const state = window && saves.get(window)
-  if (!state) return
-  state[written ? 'written' : 'refused'] = fingerprint(text)
-  state.onEnd?.(written)
+/**
+ * Remembers what a diagram file will hold.
+ * @param save lets the user choose the file and writes it; false when the user chose none
+ */
+export async function saveDiagram(window: ShellWindow, save: () => Promise<boolean>): Promise<void> {
+  const changes = await readChanges(window)
+  const written = await save()
+  const state = saves.get(window)
+  if (state && written) state.written = changes
+  state?.onEnd?.(written)
 }
 
 const closing = new Set<ShellWindow>()
@@ -99,31 +104,15 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
   }
 }
 
-interface DiagramState {
-  dirty: boolean
-  text?: string
-}
-
-/**
- * The engine counts a diagram as saved once it has handed the text over; the user may still have refused the
- * file.
- */
 async function hasUnsavedDiagram(window: ShellWindow): Promise<boolean> {
-  const { written, refused } = saves.get(window) ?? {}
-  let state: DiagramState
   try {
-    const answer = window.call('get-diagram-state', refused !== undefined) as Promise<
-      DiagramState | undefined
-    >
-    state = (await timeout(answer, 10 * constants.ONE_SECOND)) ?? { dirty: false }
+    const changes = await readChanges(window)
+    return changes !== undefined && changes !== saves.get(window)?.written
   } catch (error) {
-    // Whoever can't tell may still hold a drawing.
+    // A page that can't tell may still hold a drawing.
     log.error(error)
     return true
   }
-  if (state.text === undefined) return state.dirty
-  const current = fingerprint(state.text)
-  return current !== written && (state.dirty || current === refused)
 }
 
 /** @returns whether the window may close */

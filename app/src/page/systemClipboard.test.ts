@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ClipboardState } from '../utility/remoteFunctions'
+import { SystemClipboard } from './systemClipboard'
+
+const remote = vi.hoisted(() => ({
+  state: {} as ClipboardState,
+  maxSizes: [] as number[],
+}))
+
+vi.mock('./log', () => ({ log: { error: vi.fn() } }))
+vi.mock('./remote', () => ({
+  asyncFunction: (name: string) => async (value: number) => {
+    if (name === 'getClipboardState') return remote.state
+    if (name === 'getClipboardImage') remote.maxSizes.push(value)
+    return { type: name === 'getClipboardImage' ? 'image' : 'shapes', value: '' }
+  },
+}))
+
+const clipboard = new SystemClipboard(() => 13)
+const page = { document: { visibilityState: 'visible' } } as {
+  document: { visibilityState: string }
+} & Window
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  page.document.visibilityState = 'visible'
+})
+afterEach(() => {
+  clipboard.onEditorFocus()
+  vi.useRealTimers()
+})
+
+test.each([
+  [{ hasImage: true, shapesVersion: 13 }, 'image', true],
+  [{ hasImage: false, shapesVersion: 13 }, 'shapes', true],
+  [{ hasImage: false, shapesVersion: 12 }, undefined, false],
+  [{ hasImage: false }, undefined, false],
+])('with %o on the clipboard', async (state, type, canPaste) => {
+  remote.state = state
+  expect((await clipboard.getContent(undefined))?.type).toBe(type)
+  expect(await clipboard.canPaste()).toBe(canPaste)
+})
+
+test('pictures are asked for in the size that the editor takes', async () => {
+  remote.state = { hasImage: true }
+  remote.maxSizes = []
+  for (const size of [1000, 0, undefined, 'x']) await clipboard.getContent(size)
+  expect(remote.maxSizes).toEqual([1000, 0, 0, 0])
+})
+
+test('in the background every change is told once, until the page is hidden', async () => {
+  const told: boolean[] = []
+  const wait = () => vi.advanceTimersByTimeAsync(500)
+  remote.state = { hasImage: false }
+  await clipboard.onEditorBlur(page, (canPaste) => told.push(canPaste))
+  await wait()
+  remote.state = { hasImage: true }
+  await wait()
+  await wait()
+  expect(told).toEqual([true])
+
+  page.document.visibilityState = 'hidden'
+  await wait()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('the focus ends the watch', async () => {
+  await clipboard.onEditorBlur(page, () => {})
+  clipboard.onEditorFocus()
+  expect(vi.getTimerCount()).toBe(0)
+})
