@@ -6,12 +6,14 @@ import { EditorInput } from './EditorInput'
 import { EditorMain } from './EditorMain'
 import { EditorOutput } from './EditorOutput'
 import { EditorState } from './EditorState'
+import type { AttachmentPosition } from './editor/documents/attachmentPositions'
 import { type OnError, reporting, toError } from './editor/documents/failures'
 import type { ExportResult, StoreResult } from './editor/documents/store'
 import type { VehicleData } from './editor/documents/vehicles'
 import { ErrorReports } from './editor/ErrorReports'
 import { findEventOwner } from './editor/hostEvents'
 import { hostProperties, requireNotStarted, requireStarted } from './editor/hostProperties'
+import { addLocaleStyles } from './editor/localeStyles'
 import { ProgressOverlay } from './editor/ProgressOverlay'
 import { kavri } from './kavri'
 import type { ExportImageOptions } from './pane/export'
@@ -98,6 +100,7 @@ export class DiagramEditorWeb {
     this.toolbar?.startup()
     this.resize()
     this.followSize()
+    this.frame.own(addLocaleStyles())
     void EditorState.favoritesInitialize(this.library)
     ExternalDragDrop.initialize(this.domNode)
     this.isStartupDone = true
@@ -227,8 +230,9 @@ export class DiagramEditorWeb {
     EditorOutput.showExportImageOptionsDialog(target, onChosen)
   }
 
-  getAttachmentPositionsInExpImage(options: OutputOptions): object[] | undefined {
-    return this.safely(() => notBuilt(`getAttachmentPositionsInExpImage(${Object.keys(options)})`))
+  /** Where the icons of attachments lie in the picture that these options would export. */
+  getAttachmentPositionsInExpImage(options: OutputOptions): AttachmentPosition[] | undefined {
+    return this.safely(() => this.main.getAttachmentPositionsInExpImage(options))
   }
 
   addShapesFromJSON(text: string, onSuccess: () => void, onError: OnError): void {

@@ -3,6 +3,7 @@ import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { Widget } from '../ui'
 import type { MetadataValue } from '../utility/UtilitySerialize'
+import { getAttachmentPositionsInExpImage } from './documents/attachmentPositions'
 import { addShapesFromJSON } from './documents/geographicShapes'
 import { load, loadWithTransaction } from './documents/load'
 import { exportImage, store } from './documents/store'
@@ -19,6 +20,7 @@ export abstract class DocumentEntry extends Widget {
   readonly exportImage = exportImage
   readonly addShapesFromJSON = addShapesFromJSON
   readonly lookupVINs = lookupVINs
+  readonly getAttachmentPositionsInExpImage = getAttachmentPositionsInExpImage
 
   eraseDiagram(): void {
     kavri.diagramManager.eraseDiagram()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { layOutPicture } from './pictureLayout'
+import { layOutPicture, placeInPicture } from './pictureLayout'
 
 const wide = { width: 20, height: 10 }
 const high = { width: 10, height: 20 }
@@ -19,4 +19,13 @@ test.each([
   const { width, height, content } = layOutPicture(options, drawing)
   expect([width, height]).toEqual(size)
   expect([content.x, content.y, content.width, content.height]).toEqual(place)
+})
+
+test('a part of the drawing is found in the picture, as far as it shows there', () => {
+  const drawing = { left: -100, top: 50, right: 100, bottom: -50 }
+  const part = { left: 0, top: 25, right: 150, bottom: 0 }
+  const size = { width: 420, height: 420, margin: 10 }
+  expect(placeInPicture(part, drawing, size)).toEqual({ left: 210, top: 160, right: 410, bottom: 210 })
+  const trimmed = { left: 210, top: 60, right: 410, bottom: 110 }
+  expect(placeInPicture(part, drawing, { ...size, trim: true })).toEqual(trimmed)
 })
