@@ -49,7 +49,6 @@ function offerState(): void {
   remoteFunction('getProperty', [isGlobalName], (name) => globals[name])
   remoteFunction('setProperty', [isGlobalName, isAnything], setProperty)
   remoteFunction('getSetting', [isStoreName, isText], (store, key) => config[store].get(key))
-  remoteFunction('hasSetting', [isStoreName, isText], (store, key) => config[store].has(key))
   remoteFunction('setSetting', [isStoreName, isText, isAnything], (store, key, value) =>
     config[store].set(key, value),
   )

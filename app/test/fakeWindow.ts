@@ -33,8 +33,6 @@ export class FakeWindow implements ShellWindow {
   hide = async () => {}
   maximize = async () => {}
   setMinimumSize = () => {}
-  setContentSize = async () => {}
-  setTitle = async () => {}
   getNativeWindowHandle = async () => Buffer.alloc(8)
   getBounds = async () => this.bounds
 

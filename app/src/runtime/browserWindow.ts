@@ -38,6 +38,7 @@ export class BrowserWindow implements ShellWindow {
     session.on('Page.loadEventFired', () => {
       // A page may only refuse to close once its user has done something in it.
       if (options.asksBeforeClosing) this.evaluate('0').catch(() => {})
+      if (options.useContentSize) this.fitContent().catch(() => {})
     })
     session.on('Inspector.targetCrashed', () => {
       this.waiting++
@@ -133,17 +134,8 @@ export class BrowserWindow implements ShellWindow {
     await this.browser.send('Browser.setWindowBounds', { windowId: this.windowId, bounds })
   }
 
-  async setContentSize(width: number, height: number): Promise<void> {
-    const frame = (await this.evaluate('[outerWidth - innerWidth, outerHeight - innerHeight]')) as number[]
-    await this.setBounds({ width: width + frame[0]!, height: height + frame[1]! })
-  }
-
   setMinimumSize(width: number, height: number): void {
     this.minimum = { width, height }
-  }
-
-  async setTitle(title: string): Promise<void> {
-    await this.evaluate(`document.title = ${JSON.stringify(title)}`)
   }
 
   setEnabled(enabled: boolean): void {
@@ -204,6 +196,13 @@ export class BrowserWindow implements ShellWindow {
     this.seen = this.settled = wanted
     this.maximized = maximized === true
     if (maximized && current.windowState !== 'maximized') await this.setState('maximized')
+  }
+
+  /** Adds the window's frame, whose size only the page knows, to the size that was asked for. */
+  private async fitContent(): Promise<void> {
+    const { width, height } = this.options.bounds
+    const frame = (await this.evaluate('[outerWidth - innerWidth, outerHeight - innerHeight]')) as number[]
+    await this.setBounds({ width: width + frame[0]!, height: height + frame[1]! })
   }
 
   private async setState(windowState: WindowState): Promise<void> {

@@ -38,10 +38,7 @@ export interface ShellWindow {
 
   getBounds(): Promise<Bounds>
   setBounds(bounds: Partial<Bounds>): Promise<void>
-  /** Resizes the window so that its page gets this size. */
-  setContentSize(width: number, height: number): Promise<void>
   setMinimumSize(width: number, height: number): void
-  setTitle(title: string): Promise<void>
   /** A disabled window shows its page but takes no input. */
   setEnabled(enabled: boolean): void
   /** The platform's handle, least significant byte first; empty where it can't be had. */

@@ -49,7 +49,6 @@ export interface RemoteFunctions {
   getProperty(name: keyof Globals): unknown
   setProperty(name: keyof Globals, value: unknown): unknown
   getSetting(store: StoreName, key: string): unknown
-  hasSetting(store: StoreName, key: string): boolean
   setSetting(store: StoreName, key: string, value: unknown): void
   writeLog(level: LogLevel, text: string): void
   exit(code?: number): void

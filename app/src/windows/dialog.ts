@@ -11,7 +11,7 @@ const answers = new Map<string, (answer: unknown) => void>()
 
 /** @returns the answer that the dialog's page gives; nothing when it is closed without one */
 async function ask(page: string, data: unknown, size: object, parent?: ShellWindow): Promise<unknown> {
-  const window = await create({ page, data, parent, modal: true, useContentSize: true, ...size })
+  const window = await create({ page, data, parent, modal: true, ...size })
   const answer = await new Promise((resolve) => {
     answers.set(window.id, resolve)
     window.on('closed', () => resolve(undefined))
@@ -49,7 +49,12 @@ export async function showOpenDialog(
 ): Promise<string[] | undefined> {
   const start = listFolders(options.defaultPath || getDocumentsPath())
   const data = { ...options, start }
-  const answer = await ask('folderChooser.page.html', data, { width: 560, height: 460 }, parent)
+  const answer = await ask(
+    'folderChooser.page.html',
+    data,
+    { width: 560, height: 460, useContentSize: true },
+    parent,
+  )
   return typeof answer === 'string' ? [answer] : undefined
 }
 
