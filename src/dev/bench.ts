@@ -1,18 +1,15 @@
-import './main'
 import { agentOf } from '../kavri/diagram/agents'
-import type { EditorMain } from '../kavri/EditorMain'
 import { kavri } from '../kavri/kavri'
 import { createEllipse, createRectangle } from '../kavri/shape/create/closed'
 import { createWrapper } from '../kavri/shape/create/cluster'
 import { layerName, TransactionType } from '../kavri/tenum'
+import { editor } from './plainEditor'
 
 const FRAMES = 60
 const RUNS = 5
 
 /** Milliseconds for each operation. */
 type Figures = Record<string, number>
-
-const { editor } = globalThis as unknown as { editor: EditorMain }
 
 function median(values: readonly number[]): number {
   const sorted = [...values].sort((a, b) => a - b)

@@ -153,7 +153,7 @@ export class PointerInput {
     const { ready, contextMenu } = this.switcher.modes
     const idShape = ready.lButtonClickTarget?.idShape
     if (idShape && !kavri.diagramManager.isShapeSelected(idShape)) publish(Topic.shapeSelectById, idShape)
-    contextMenu.onMouseDown(this.press)
+    contextMenu.onMouseDown(withUserPoint(this.press))
     contextMenu.open({ x: this.press.clientX, y: this.press.clientY })
     ready.reset()
     this.mouseIsDown = false

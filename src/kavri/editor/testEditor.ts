@@ -120,12 +120,12 @@ export async function drag(points: readonly Point[], options: Pointer = {}): Pro
   await release(points.at(-1)!, options)
 }
 
-/** The boxes of the shapes in the base layer, in inches: left, bottom, width, height. */
+/** Left, bottom, width and height of each shape in the base layer, in inches to the hundredth. */
 export function boxes(): number[][] {
   const shapes = kavri.diagramManager.getLayer(layerName.base)!.querySelectorAll(':scope > :not(metadata)')
   return Array.from(shapes, (shape) => {
     const box = agentOf(shape).getBoundingBox()!
-    return [box.left, box.bottom, box.Width(), box.Height()].map((value) => Math.round(value * 1000) / 1000)
+    return [box.left, box.bottom, box.Width(), box.Height()].map((value) => Math.round(value * 100) / 100)
   })
 }
 

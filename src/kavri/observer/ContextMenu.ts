@@ -44,7 +44,6 @@ export class ContextMenu extends _ObserverBase {
     const { diagramManager } = kavri
     const point = event.kavriUserPt
     const selected = diagramManager.getSelectedShapes()
-    if (!point) return []
     if (selected.length > 1) return genericMenu(point)
     const pressed = diagramManager.findById(this.getClickTarget(event)?.idShape)
     if (pressed) return menuOfPressed(pressed, point)

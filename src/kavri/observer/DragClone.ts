@@ -49,7 +49,7 @@ export class DragClones extends _DragBase {
   }
 
   override onMouseMove(event: UserEvent): void {
-    if (!this.dragged || !event.kavriUserPt) return
+    if (!this.dragged) return
     this.scroller.follow(event)
     const offset = this.dragged.offsetTo(event.kavriUserPt)
     if (!this.dragged.box.IsRectEmpty()) offset.constrainToCanvas(this.dragged.box)

@@ -31,7 +31,7 @@ export class DragExisting extends _DragBase {
   }
 
   override onMouseMove(event: UserEvent): void {
-    if (!this.dragged || !event.kavriUserPt) return
+    if (!this.dragged) return
     this.scroller.follow(event)
     const offset = this.dragged.allowedOffsetTo(event.kavriUserPt)
     if (offset) this.dragged.moveTo(offset)

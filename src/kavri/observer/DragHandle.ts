@@ -65,7 +65,7 @@ export class DragHandle extends _DragBase {
   }
 
   override onMouseMove(event: UserEvent): void {
-    if (!this.drag || !event.kavriUserPt) return
+    if (!this.drag) return
     this.lastMove = event
     this.scroller.follow(event)
     this.stepTo(event.kavriUserPt, { bFinal: false, suppressHandleSnap: ctrlKeyOnly(event) })
@@ -103,7 +103,7 @@ export class DragHandle extends _DragBase {
   private finish(event: UserEvent | null): void {
     const { drag } = this
     if (!drag) return
-    if (event?.kavriUserPt && drag.hasMoved) {
+    if (event && drag.hasMoved) {
       this.stepTo(event.kavriUserPt, { bFinal: true, suppressHandleSnap: ctrlKeyOnly(event) })
     }
     this.drag = null

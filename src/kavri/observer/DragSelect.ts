@@ -30,7 +30,7 @@ export class DragSelect extends _DragBase {
   }
 
   override onMouseDown({ kavriUserPt }: UserEvent): void {
-    if (this.band || !kavriUserPt) return
+    if (this.band) return
     const { diagramManager } = kavri
     const element = createSvgElement('rect')
     const radius = String(CORNER_PIXELS * diagramManager.getUserUnitsPerPixel())
@@ -42,7 +42,7 @@ export class DragSelect extends _DragBase {
   }
 
   override onMouseMove(event: UserEvent): void {
-    if (!this.band || !event.kavriUserPt) return
+    if (!this.band) return
     this.scroller.follow(event)
     this.spanTo(event.kavriUserPt)
   }
@@ -58,7 +58,7 @@ export class DragSelect extends _DragBase {
   override onMouseUp({ kavriUserPt }: UserEvent): void {
     this.scroller.stop()
     if (!this.band) return
-    if (kavriUserPt) this.spanTo(kavriUserPt)
+    this.spanTo(kavriUserPt)
     this.apply()
     publish(Topic.terminateDraw)
   }

@@ -1,7 +1,6 @@
 import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { shapeFactory } from '../shape/ShapeFactory'
-import type { DrawEvent } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { _DrawBase } from './_DrawBase'
@@ -9,7 +8,7 @@ import type { UserEvent } from './_ObserverBase'
 
 /** Draws a new shape. It is one undo step, or leaves no trace. */
 export class DrawNew extends _DrawBase {
-  override startup(shapeKey: string, shape: SVGElement, event: UserEvent & DrawEvent): void {
+  override startup(shapeKey: string, shape: SVGElement, event: UserEvent): void {
     super.startup(shapeKey, shape, event)
     agentOf(shape).drawStart(event.kavriUserPt)
     kavri.transactor.shapeDrawStart(shape)

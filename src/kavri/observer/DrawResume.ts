@@ -1,7 +1,6 @@
 import type { _CommandBase } from '../command/_CommandBase'
 import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
-import type { DrawEvent } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { _DrawBase } from './_DrawBase'
@@ -11,7 +10,7 @@ import type { UserEvent } from './_ObserverBase'
 export class DrawResume extends _DrawBase {
   private shapeClone: SVGElement | null = null
 
-  override startup(shapeKey: string, shape: SVGElement, event: UserEvent & DrawEvent): void {
+  override startup(shapeKey: string, shape: SVGElement, event: UserEvent): void {
     super.startup(shapeKey, shape, event)
     const agent = agentOf(shape)
     this.shapeClone = agent.cloneShape()

@@ -14,7 +14,7 @@ export class Pan extends _ObserverBase {
   }
 
   override onMouseMove({ kavriUserPt }: UserEvent): void {
-    if (!this.ptPanStart || !kavriUserPt) return
+    if (!this.ptPanStart) return
     publish(Topic.panAlign, this.ptPanStart, kavri.diagramManager.userPtToDevicePt(kavriUserPt))
   }
 

@@ -34,7 +34,7 @@ export class PreDraw extends _ObserverBase {
 
   /** Shows where an existing shape can be continued, or the measured point on which drawing would start. */
   override onMouseMove({ kavriUserPt }: UserEvent): void {
-    if (!this.armed || !kavriUserPt) return
+    if (!this.armed) return
     const { diagramManager } = kavri
     const agent = agentOf(this.armed.template)
     const point = kavriUserPt.clone()
@@ -46,7 +46,7 @@ export class PreDraw extends _ObserverBase {
   }
 
   override onMouseDown(event: UserEvent): void {
-    if (!this.armed || !event.kavriUserPt) return
+    if (!this.armed) return
     const shapeKey = this.shapeKey!
     const resumed = this.findResumed(event.kavriUserPt)
     const shape = resumed ?? this.createShape(this.armed, event.kavriUserPt)

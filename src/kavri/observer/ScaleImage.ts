@@ -53,10 +53,10 @@ export class ScaleImage extends _ObserverBase {
     })
   }
 
-  private isInImage(point: GeomPoint | undefined): point is GeomPoint {
+  private isInImage(point: GeomPoint): boolean {
     const image = kavri.diagramManager.findById(this.idImage)
     const box = image && agentOf(image).getBoundingBox()
-    return !!box && !!point && box.IsPtInside(point)
+    return Boolean(box?.IsPtInside(point))
   }
 
   /** A press goes on with a line that was left outside the picture. */
@@ -74,7 +74,7 @@ export class ScaleImage extends _ObserverBase {
   }
 
   override onMouseMove({ kavriUserPt }: UserEvent): void {
-    if (!this.line || !kavriUserPt) return
+    if (!this.line) return
     this.line.stop = kavriUserPt.clone()
     this.refreshLine()
   }

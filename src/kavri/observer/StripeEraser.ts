@@ -80,10 +80,10 @@ export class StripeEraser extends _ObserverBase {
     kavri.diagramManager.shapeSelectionMarksAdd(mark)
   }
 
-  private preview(point: GeomPoint | undefined): void {
+  private preview(point: GeomPoint): void {
     const { start } = this
     const street = kavri.diagramManager.findById(start?.idStreet)
-    if (!start || !street || !point) return
+    if (!start || !street) return
     this.removePreview()
     const stretch = start.profile.copyPartialShape(start.distance, distanceAt(start.profile, point))
     if (!stretch) return
@@ -100,7 +100,7 @@ export class StripeEraser extends _ObserverBase {
     if (!start) return
     this.removePreview()
     const street = kavri.diagramManager.findById(start.idStreet)
-    const stop = kavriUserPt && start.profile.getPointClosest(kavriUserPt)
+    const stop = start.profile.getPointClosest(kavriUserPt)
     if (street && stop?.isNotEqual(start.point)) {
       const { key, part, point } = start
       kavri.transactor.stripePaintPartial(street, key, part, 'invisible', point, stop)
@@ -132,7 +132,7 @@ export class StripeEraser extends _ObserverBase {
 
 function findStripe({ target, kavriUserPt }: UserEvent): StripePoint | null {
   const shape = target instanceof Element && getTopLevelShape(target)
-  if (!shape || !kavriUserPt) return null
+  if (!shape) return null
   const reach = 2 * kavri.diagramManager.getStripeSelectionWidth()
   for (const street of streetsAt(shape, kavriUserPt)) {
     const agent: StripedShape = agentOf(street)

@@ -1,12 +1,9 @@
 import { agentOf, type ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
-import type { DrawEvent } from '../shape/types'
 import { type DrawResult, DrawStatus, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { _ObserverBase, setCursor, type UserEvent } from './_ObserverBase'
-
-type DrawingEvent = UserEvent & DrawEvent
 
 /** A shape is being drawn: it gets every event, and answers whether it is complete. */
 export abstract class _DrawBase extends _ObserverBase {
@@ -23,7 +20,7 @@ export abstract class _DrawBase extends _ObserverBase {
   protected abstract complete(): void
   protected abstract takeBack(): void
 
-  startup(shapeKey: string, shape: SVGElement, { kavriUserPt }: DrawingEvent): void {
+  startup(shapeKey: string, shape: SVGElement, { kavriUserPt }: UserEvent): void {
     this.shapeKey = shapeKey
     this.drawShape = shape
     this.ptDrawStart = kavriUserPt
@@ -44,11 +41,11 @@ export abstract class _DrawBase extends _ObserverBase {
     this.tell(event, (agent, drawing) => agent.drawOnMouseUp(this.ptDrawStart!, drawing))
   }
 
-  private tell(event: UserEvent, draw: (agent: ShapeAgent, event: DrawingEvent) => DrawResult): void {
+  private tell(event: UserEvent, draw: (agent: ShapeAgent, event: UserEvent) => DrawResult): void {
     const agent = this.getAgent()
-    if (!agent || !event.kavriUserPt) return
+    if (!agent) return
     kavri.diagramManager.constrainPtToCanvasLimits(event.kavriUserPt)
-    this.follow(draw(agent, event as DrawingEvent))
+    this.follow(draw(agent, event))
   }
 
   protected follow(status: DrawResult | undefined): void {

@@ -7,8 +7,8 @@ import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { getTopLevelShape } from '../utility/UtilitySvg'
 
-/** A pointer event, with its position in diagram inches when it lies on the drawing. */
-export type UserEvent = MouseEvent & { kavriUserPt?: GeomPoint }
+/** A pointer event, with its position in diagram inches. */
+export type UserEvent = MouseEvent & { kavriUserPt: GeomPoint }
 
 /** An interaction mode: what the pointer and the keys do while it is the active one. */
 export abstract class _ObserverBase {
@@ -30,7 +30,7 @@ export abstract class _ObserverBase {
 
   /** What a press at the event's place takes hold of. */
   getClickTarget({ target, kavriUserPt }: UserEvent): ClickTarget | null {
-    if (!(target instanceof SVGElement) || !target.parentNode || !kavriUserPt) return null
+    if (!(target instanceof SVGElement) || !target.parentNode) return null
     const ptClick = kavriUserPt.clone()
     if (target === kavri.diagramManager.svgroot) return panTarget(ptClick)
     const handle = target.closest<HandleElement>(`#${id.handlesGroup} > *`)

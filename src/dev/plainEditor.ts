@@ -12,7 +12,9 @@ EditorState.initialize()
 Clipboard.initialize()
 EditorMessaging.initialize()
 const frame = new BorderContainer({}, document.getElementById('editor')!)
-const editor = new EditorMain(frame.id)
+
+/** The drawing alone, without toolbar and library. */
+export const editor = new EditorMain(frame.id)
 const content = new Widget({ id: 'kavriContent' })
 frame.addPane('center', content)
 editor.placeAt(content)
@@ -21,4 +23,3 @@ subscribe(Topic.setDefaultLayer, (name) => kavri.diagramManager.setActiveLayer(n
 editor.startup()
 editor.resize()
 new ResizeObserver(() => editor.resize()).observe(editor.domNode)
-Object.assign(globalThis, { editor, kavri })

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test } from 'vitest'
+import { agentOf } from '../diagram/agents'
+import type { EditorMain } from '../EditorMain'
+import { boxes, drag, openTestEditor, press, release, reported, undoSteps } from '../editor/testEditor'
+import { kavri } from '../kavri'
+import { nls } from '../nls'
+import { createImage } from '../shape/create/image'
+import { id, Topic } from '../tenum'
+import { publish } from '../topic'
+
+const PIXEL = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+let editor: EditorMain
+
+/** A picture of 500 by 250 inches in the middle: 200 by 100 pixels. */
+beforeEach(async () => {
+  editor = await openTestEditor()
+  const picture = createImage(PIXEL, 500, 250)
+  kavri.transactor.shapeAddOrdered(picture, -250, 125)
+  publish(Topic.shapeSelectById, picture.id)
+  publish<string>(Topic.cmdScaleImage, agentOf(picture))
+})
+
+/** Presses OK, and waits until the dialog no longer covers the drawing. */
+async function agree(dialog: string): Promise<void> {
+  const buttons = Array.from(document.getElementById(dialog)!.querySelectorAll('button'))
+  buttons.find(({ textContent }) => textContent.trim() === nls.core.ok)!.click()
+  await new Promise((resolve) => setTimeout(resolve, 400))
+}
+
+test('a line of 10 feet that is said to be 20 feet long doubles the picture about its middle', async () => {
+  await agree(id.scaleImageDialogInstructions)
+  await drag([
+    [352, 300],
+    [380, 300],
+    [400, 300],
+  ])
+  const field = document.getElementById(id.scaleImageDialogSize)!.querySelector('input')!
+  field.value = '20'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await agree(id.scaleImageDialogSize)
+  expect(boxes()).toEqual([[-500, -250, 1000, 500]])
+  expect([editor.getActiveObserverName(), undoSteps(), reported]).toEqual(['ready', 2, []])
+})
+
+test('a press beside the picture ends it without a change', async () => {
+  await agree(id.scaleImageDialogInstructions)
+  await press([100, 100])
+  expect([editor.getActiveObserverName(), undoSteps()]).toEqual(['ready', 1])
+  await release([100, 100])
+})

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorMain } from '../../EditorMain'
+import { EditorState } from '../../EditorState'
+import { drag, openTestEditor } from '../../editor/testEditor'
+import { kavri } from '../../kavri'
+import { Topic } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+
+let editor: EditorMain
+beforeEach(async () => {
+  editor = await openTestEditor()
+})
+
+const unitsPerPixel = () => kavri.diagramManager.getUserUnitsPerPixel()
+const center = () => {
+  const { x, y } = kavri.diagramManager.getViewportCenter()
+  return [x, y].map((value) => Math.round(value * 1000) / 1000 + 0)
+}
+
+test('an empty diagram shows its origin in the middle, at the initial scale', () => {
+  EditorState.executeCommand('zoomIn')
+  publish(Topic.pan, 70, 30)
+  EditorState.executeCommand('zoomToFit')
+  expect([unitsPerPixel(), center()]).toEqual([2.5, [0, 0]])
+})
+
+test('a fit shows all that is drawn, and does so again when the room changes', async () => {
+  EditorState.executeCommand('draw_rect')
+  await drag([
+    [300, 200],
+    [400, 280],
+  ])
+  EditorState.executeCommand('zoomToFit')
+  expect(center()).toEqual([-125, 150])
+  const closeUp = unitsPerPixel()
+  expect(closeUp).toBeLessThan(0.5)
+  document.getElementById('test-editor')!.style.width = '400px'
+  editor.resize()
+  expect(center()).toEqual([-125, 150])
+  expect(unitsPerPixel()).toBeGreaterThan(closeUp)
+})
+
+test('when the room changes, the middle of the view stays where it is', () => {
+  publish(Topic.pan, 70, 30)
+  const before = center()
+  document.getElementById('test-editor')!.style.height = '300px'
+  editor.resize()
+  expect(center()).toEqual(before)
+})
+
+test('zooming out ends where the whole canvas is seen, and its command says so', () => {
+  const states: [string, boolean][] = []
+  subscribe(Topic.editorActionEnable, (command, isEnabled) => void states.push([String(command), isEnabled]))
+  for (let i = 0; i < 20; i++) EditorState.executeCommand('zoomOut')
+  const { left, right } = kavri.diagramManager.getVisibleCanvasRect()
+  expect(right - left).toBeGreaterThan(2 * 190080)
+  expect(states.findLast(([command]) => command === 'zoomOut')).toEqual(['zoomOut', false])
+  expect(states.findLast(([command]) => command === 'zoomIn')).toEqual(['zoomIn', true])
+})
+
+test('a matrix that is no matrix is refused', () => {
+  const before = kavri.diagramManager.viewportCTM
+  expect(() => publish(Topic.pan, Number.NaN, 0)).toThrow('Attempt to set invalid zoom/pan transform matrix')
+  expect(kavri.diagramManager.viewportCTM).toBe(before)
+})
