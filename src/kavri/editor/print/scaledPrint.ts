@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
 import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../pane/print/PaperSizes'
+import type { GeomRect } from '../../utility/GeomRect'
 import { headerBlock } from './header'
 import { cutIntoPages, type Slice } from './pageGrid'
 import { BORDER, pagesStyles } from './pageStyles'
@@ -39,7 +40,7 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   const box = kavri.diagramManager.getDiagramOutputBBox(output)
   const toPixels = (length = 0) => Math.max(1, Math.round(length * scaleFactor * PRINT_RESOLUTION))
   const size = { width: toPixels(box?.Width()), height: toPixels(box?.Height()) }
-  const { text, info } = await storeForPrint({ ...output, ...size })
+  const { text, info } = await storeForPrint({ ...output, ...size, ...keepArea(box, output) })
   const drawing = { ...readFrame(text), address: toAddress(text) }
 
   const columns = cutIntoPages(drawing.width, page.getContentWidth() / scaleFactor)
@@ -76,7 +77,17 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   }
 }
 
-/** The part of the diagram that the text shows: at the print's resolution it may differ a little. */
+/**
+ * On paper texts can take more room than on the screen. The pages were counted for this area, so it stays;
+ * a view has an area of its own.
+ */
+function keepArea(box: GeomRect | undefined, { viewKey }: OutputOptions): OutputOptions {
+  const isView = viewKey == null && kavri.diagramManager.findPrimaryView() !== null
+  if (isView || !box || !(box.Width() > 0 && box.Height() > 0)) return {}
+  return { zoomTo: { left: box.left, top: box.top, width: box.Width(), height: box.Height() } }
+}
+
+/** The part of the diagram that the text shows. */
 function readFrame(text: string): Omit<Drawing, 'address'> {
   const viewBox = parseDrawing(text).getAttribute('viewBox') ?? ''
   const [left = 0, top = 0, width = 0, height = 0] = viewBox.split(' ').map(Number)
