@@ -41,7 +41,13 @@ function hasMetricFonts() {
   return found.status === 0 && found.stdout.trim() !== ''
 }
 
-export function setup() {
+/** The tests that open real windows need a display of their own. */
+function hasVirtualDisplay() {
+  return process.platform !== 'linux' || spawnSync('which', ['Xvfb']).status === 0
+}
+
+/** @param {{ forTests?: boolean }} [options] */
+export function setup({ forTests = false } = {}) {
   if (!packagesAreCurrent() && run('npm', ['ci', '--no-audit', '--no-fund']) !== 0) {
     console.error('The packages could not be installed. Check the network and run `npm ci`.')
     process.exit(1)
@@ -49,6 +55,7 @@ export function setup() {
   const missing = [
     ...(findBrowser() ? [] : ['chromium']),
     ...(hasMetricFonts() ? [] : ['fonts-liberation', 'fontconfig']),
+    ...(forTests && !hasVirtualDisplay() ? ['xvfb'] : []),
   ]
   if (missing.length > 0) aptInstall(missing)
   if (!hasMetricFonts())

@@ -1,5 +1,5 @@
 // @ts-check
 import { run, setup } from './setup.mjs'
 
-setup()
+setup({ forTests: true })
 process.exit(run('npx', ['vitest', 'run', ...process.argv.slice(2)]))
