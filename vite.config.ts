@@ -3,12 +3,9 @@ import { defineConfig } from 'vitest/config'
 import { findBrowser } from './tools/browser.mjs'
 import { devEditor } from './tools/devEditor.mjs'
 
-const { platform, env } = process
-const hasDisplay = platform !== 'linux' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
-
 export default defineConfig({
   plugins: [devEditor()],
-  server: { host: '127.0.0.1', port: 5180, open: hasDisplay },
+  server: { host: '127.0.0.1', port: 5180 },
   test: {
     projects: [
       {
