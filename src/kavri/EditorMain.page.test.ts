@@ -14,7 +14,7 @@ import {
 } from './editor/testEditor'
 import { kavri } from './kavri'
 import { Topic } from './tenum'
-import { publish } from './topic'
+import { publish, subscribe } from './topic'
 
 let editor: EditorMain
 beforeEach(async () => {
@@ -38,6 +38,25 @@ const TO_THE_RIGHT: [number, number][] = [
   [370, 240],
   [390, 240],
 ]
+
+test('start-up goes from the diagram over the modes to the layers, the view and the active layer', async () => {
+  const steps: unknown[] = []
+  const layers = () => kavri.diagramManager.viewport.querySelectorAll(':scope > g').length
+  await openTestEditor((starting) => {
+    const note = (topic: string, name: string) =>
+      subscribe<string>(topic, () => steps.push([name, starting.getActiveObserverName(), layers()]))
+    note(Topic.refreshActionButton, 'mode')
+    note(Topic.isDirty, 'diagram')
+    note(Topic.zoomPan, 'view')
+    note(Topic.setDefaultLayer, 'active layer')
+  })
+  expect(steps.slice(0, 4)).toEqual([
+    ['mode', 'ready', 0],
+    ['diagram', 'ready', 8],
+    ['view', 'ready', 8],
+    ['active layer', 'ready', 8],
+  ])
+})
 
 test('a rectangle is drawn, and undone in one step', async () => {
   await drawRectangle()

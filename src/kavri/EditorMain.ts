@@ -20,6 +20,8 @@ import type { ShapeAgent } from './shape/types'
 import { Templates } from './Templates'
 import { drawAction, layerName, Topic } from './tenum'
 import { publish, subscribe } from './topic'
+import { Localization } from './utility/Localization'
+import { toUrlWithSessionToken } from './utility/Utility'
 
 const TERMINATING = [
   Topic.terminateDraw,
@@ -58,6 +60,7 @@ export class EditorMain extends DocumentEntry {
     publish(Topic.zoomReset)
     this.isStarted = true
     publish(Topic.setDefaultLayer, layerName.base)
+    this.addLocaleStyles()
   }
 
   private createDiagram(): void {
@@ -98,6 +101,15 @@ export class EditorMain extends DocumentEntry {
 
   private takeFocus(): void {
     this.domNode.tabIndex = 100000
+  }
+
+  /** What a language needs different, as longer labels. */
+  private addLocaleStyles(): void {
+    const sheet = document.createElement('link')
+    sheet.rel = 'stylesheet'
+    sheet.href = toUrlWithSessionToken(Localization.getProductResourcePath('css/base_overrides.css'))
+    document.head.append(sheet)
+    this.own(sheet)
   }
 
   getActiveObserverName(): string | null {

@@ -15,7 +15,7 @@ let root: Widget | undefined
 export const reported: unknown[] = []
 
 /** For tests: an editor of 800 by 600 pixels at the corner of the page, with "base" active. */
-export async function openTestEditor(): Promise<EditorMain> {
+export async function openTestEditor(beforeStart?: (editor: EditorMain) => void): Promise<EditorMain> {
   closeTestEditor()
   reported.length = 0
   EditorState.initialize()
@@ -29,6 +29,7 @@ export async function openTestEditor(): Promise<EditorMain> {
   content.domNode.style.cssText = 'height:100%'
   editor.domNode.style.cssText += ';position:relative;width:100%;height:100%;overflow:hidden'
   root.placeAt(document.body)
+  beforeStart?.(editor)
   editor.startup()
   editor.resize()
   editor.focus()
