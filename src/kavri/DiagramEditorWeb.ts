@@ -13,7 +13,6 @@ import type { VehicleData } from './editor/documents/vehicles'
 import { ErrorReports } from './editor/ErrorReports'
 import { findEventOwner } from './editor/hostEvents'
 import { hostProperties, requireNotStarted, requireStarted } from './editor/hostProperties'
-import { addLocaleStyles } from './editor/localeStyles'
 import { ProgressOverlay } from './editor/ProgressOverlay'
 import { kavri } from './kavri'
 import type { ExportImageOptions } from './pane/export'
@@ -100,7 +99,6 @@ export class DiagramEditorWeb {
     this.toolbar?.startup()
     this.resize()
     this.followSize()
-    this.frame.own(addLocaleStyles())
     void EditorState.favoritesInitialize(this.library)
     ExternalDragDrop.initialize(this.domNode)
     this.isStartupDone = true
