@@ -1,4 +1,4 @@
-import { kvrMeta, Limits, role, svgAttr, terminatorType } from '../../tenum'
+import { kvrMeta, Limits, role, svgAttr, terminatorType, textPosition } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
 import type { BoxLike } from '../../utility/GeomRect'
 import { Measurement } from '../../utility/Measurement'
@@ -159,7 +159,7 @@ export abstract class DecoratedLine extends AxialBase {
     const lineWidth = this.getLineWidth()
     const terminatorWidth = this.getTerminatorWidth() ?? 0
     const text = {
-      position: this.getTextPosition() ?? 1,
+      position: this.getTextPosition() ?? textPosition.topMiddle,
       size,
       length,
       pathLength: this.getLength(),

@@ -6,31 +6,28 @@ import { createLine } from './line'
 
 /** An arrowhead one wide that points along +x, with its tip at the origin. */
 interface Head {
-  outline: [x: number, y: number][]
+  outline: (readonly [x: number, y: number])[]
   /** From the tip back to where the line of the arrow ends. */
   length: number
   hasCrossLine?: boolean
 }
 
-const HEADS: { [Style in TerminatorStyle]?: Head } = {
-  [terminatorStyle.arrowSimple]: {
-    outline: [[0, 0], [-1.5, 0.5], [-1.5, -0.5], [0, 0]], // biome-ignore format: a row of points
-    length: 1.5,
-  },
-  [terminatorStyle.arrowTriangleLine]: {
-    outline: [[0, 0], [-0.5, 0.5], [-0.5, -0.5], [0, 0]], // biome-ignore format: a row of points
-    length: 0.5,
-    hasCrossLine: true,
-  },
-  [terminatorStyle.arrowFancy]: {
-    outline: [[0, 0], [-1.5, 0.5], [-1, 0], [-1.5, -0.5], [0, 0]], // biome-ignore format: a row of points
-    length: 1,
-  },
+/** Files may name a style that isn't here: it draws nothing. */
+const HEADS = new Map<string | undefined, Head>([
+  [terminatorStyle.arrowSimple, { outline: triangle(1.5), length: 1.5 }],
+  [terminatorStyle.arrowTriangleLine, { outline: triangle(0.5), length: 0.5, hasCrossLine: true }],
+  [terminatorStyle.arrowFancy, { outline: triangle(1.5, 1), length: 1 }],
+])
+
+/** With a notch, the middle of the base lies nearer to the tip. */
+function triangle(depth: number, notch?: number): Head['outline'] {
+  const base = notch ? [[-notch, 0] as const] : []
+  return [[0, 0], [-depth, 0.5], ...base, [-depth, -0.5], [0, 0]]
 }
 
 /** The widest arrowhead that fits on a line of that length. */
 export function getMaximumWidth(length: number, style: TerminatorStyle | undefined): number {
-  const head = style && HEADS[style]
+  const head = HEADS.get(style)
   return head ? length / Math.max(...head.outline.map(([x]) => -x)) : 0
 }
 
@@ -51,7 +48,7 @@ export function createTerminator(options: TerminatorOptions): { terminator: SVGG
   const terminator = createSvgElement('g', role, agentName.terminator)
   const paint = color ?? Color.black
   writeAttributes(terminator, { stroke: paint, fill: paint, 'stroke-dasharray': 'none' })
-  const head = style && HEADS[style]
+  const head = HEADS.get(style)
   if (!head) return { terminator, length: 0 }
 
   const length = head.length * width
