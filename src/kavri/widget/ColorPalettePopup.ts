@@ -66,10 +66,6 @@ export class ColorPalettePopup extends ValueWidget<string> {
     this.start(options)
   }
 
-  selectColor(color: string | null, report: boolean): void {
-    this.set('value', color, report)
-  }
-
   protected override accept(color: string | null): string | null {
     return color && color !== TransparentColor ? color.toUpperCase() : color || null
   }
@@ -125,13 +121,13 @@ export class ColorPalettePopup extends ValueWidget<string> {
 
   private onSwatchClick(color: string): void {
     this.button.closeDropDown()
-    this.selectColor(color, true)
+    this.value = color
   }
 
   private openPicker(): void {
     this.button.closeDropDown()
     this.picker ??= this.own(new ColorPicker(() => this.pickerPopup?.remove()))
-    this.picker.onFineChange = (color) => this.selectColor(color, true)
+    this.picker.onFineChange = (color) => (this.value = color)
     this.picker.onDragging = (dragging) => this.onDragging(dragging)
     this.picker.color = this.value?.startsWith('#') ? this.value : '#000000'
     this.pickerPopup = openPopup({

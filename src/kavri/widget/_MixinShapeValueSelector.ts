@@ -24,9 +24,6 @@ export interface ShapeValueSelector<V> {
   setSelectorValue(getters: readonly ShapeGetter[]): V | null
 }
 
-export type Selector<Control extends ValueWidget<never>> =
-  Control extends ValueWidget<infer V> ? Control & ShapeValueSelector<V> : never
-
 /** How a selector reads one shape and writes to all that are selected. */
 export type ShapeLink = Pick<ShapeValueSelector<unknown>, 'getShapeValue' | 'onUpdate'>
 

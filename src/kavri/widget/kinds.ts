@@ -3,7 +3,7 @@ import { nls } from '../nls'
 import { Limits } from '../tenum'
 import { Button, CheckBox, TextArea, TextBox } from '../ui'
 import { Measurement } from '../utility/Measurement'
-import { _MixinShapeValueSelector, type ShapeLink, type ShapeValueSelector } from './_MixinShapeValueSelector'
+import { _MixinShapeValueSelector, type ShapeLink } from './_MixinShapeValueSelector'
 import { attribute } from './adapters'
 import { ColorPalettePopup } from './ColorPalettePopup'
 import { DegreeSpinner } from './DegreeSpinner'
@@ -88,11 +88,11 @@ export const color =
     let dragging = false
     palette.onUpdate = (value) => {
       write(value)
-      kavri.transactor.setForceMerge(dragging)
+      if (dragging) kavri.transactor.setForceMerge(true)
     }
     palette.onDragging = (isDragging) => {
+      if (dragging && !isDragging) kavri.transactor.setForceMerge(false)
       dragging = isDragging
-      if (!isDragging) kavri.transactor.setForceMerge(false)
     }
     return palette
   }
@@ -133,5 +133,3 @@ export const action =
   ) =>
   (option: Option) =>
     new Button({ ...texts(option), onClick: () => run(option) })
-
-export type { ShapeValueSelector }

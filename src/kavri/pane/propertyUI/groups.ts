@@ -97,7 +97,7 @@ const autoNumberRow = {
   autoNumberSelector: item('AutoNumberSelector', { boundLabel: 'autoNumber' }),
 }
 
-export type TextParts = PartsOf<readonly [typeof textRow, typeof fontRow, typeof autoNumberRow]>
+type TextParts = PartsOf<readonly [typeof textRow, typeof fontRow, typeof autoNumberRow]>
 
 const disableTextControls = (parts: TextParts, disabled: boolean) => {
   parts.textColorSelector.disabled = disabled
@@ -128,7 +128,7 @@ function followText(parts: TextParts, getters: readonly ShapeGetter[]): void {
   }
 }
 
-export const textApi = (parts: TextParts) => ({
+const textApi = (parts: TextParts) => ({
   isTextSelectorEmpty: () => parts.textSelector.value === '',
   disableTextControlSelectors: (disabled: boolean) => disableTextControls(parts, disabled),
 })
