@@ -22,6 +22,8 @@ export interface ShapeChangeOptions {
 export class ShapeChange extends _ShapeCommandBase {
   action: string | ShapeAction
   args?: readonly unknown[]
+  /** The arguments of the changes that joined this one, the last of which are `args`. */
+  private readonly earlierArgs: (readonly unknown[] | undefined)[] = []
   undoAction?: () => void
   savedShape: SVGElement | null = null
   savedState: unknown
@@ -56,13 +58,16 @@ export class ShapeChange extends _ShapeCommandBase {
     if (!shape) return
     const agent = agentOf(shape)
     if (this.savedState) agent.setState(this.savedState)
-    this.run(agent)
+    // All of them: a text that was written and cleared leaves its size and colour, for instance.
+    for (const args of [...this.earlierArgs, this.args]) this.run(agent, args)
     agent.saveMetadata()
     agent.onChangeRedo?.()
   }
 
   override merge(other: _CommandBase): void {
-    if (this.getShape() && this.canMerge(other)) this.args = (other as ShapeChange).args
+    if (!this.getShape() || !this.canMerge(other)) return
+    this.earlierArgs.push(this.args)
+    this.args = (other as ShapeChange).args
   }
 
   canMergeShape(other: ShapeChange): boolean {
@@ -80,9 +85,8 @@ export class ShapeChange extends _ShapeCommandBase {
     this.savedState = agent.getState()
   }
 
-  protected run(agent: ShapeAgent): boolean {
-    const args = this.args ?? []
-    const all = this.args && this.savedState ? [...args, this.savedState] : args
+  protected run(agent: ShapeAgent, args = this.args): boolean {
+    const all = args && this.savedState ? [...args, this.savedState] : (args ?? [])
     const action = typeof this.action === 'string' ? operationOf(agent, this.action) : this.action
     const result = action?.apply(agent, all as never[])
     return result === undefined || result === null || Boolean(result)

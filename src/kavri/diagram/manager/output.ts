@@ -81,6 +81,9 @@ export abstract class DiagramOutput extends DiagramViewing {
       ({ node }) => shapesWith(node, 'onResolutionChange').length > 0,
     )
     const evidence = parsed.excludeExternalLinks ? this.findEvidenceShapes().map(agentOf) : []
+    // Shapes that a view hides are unselected: here nobody is to notice.
+    const selected = this.idsSelectedShapes
+    this.idsSelectedShapes = []
     this.updateShapeVisibilityForView(typeof parsed.viewKey === 'number' ? parsed.viewKey : 0)
     try {
       for (const shape of evidence) shape.hideEvidenceText?.()
@@ -93,6 +96,7 @@ export abstract class DiagramOutput extends DiagramViewing {
       for (const shape of evidence) shape.showEvidenceText?.()
       for (const layer of layers) layer.onResolutionChange?.(this.getUserUnitsPerPixel())
       this.updateShapeVisibilityForActiveView()
+      this.idsSelectedShapes = selected
     }
   }
 
