@@ -50,6 +50,7 @@ export class PointerInput {
     this.editor.domNode.focus({ preventScroll: true })
     stop(event)
     this.deliverRelease()
+    this.switcher.modes.contextMenu.closeContextMenu()
     this.touches.set(event)
     if (this.touches.isPinch) {
       this.startPinch()

@@ -39,14 +39,15 @@ export class DragHandle extends _DragBase {
   private drag: HandleDrag | null = null
   private lastMove: UserEvent | null = null
 
-  startHandleDrag({ idShape, idHandle, ptClick }: ClickTarget): void {
+  startHandleDrag(target: ClickTarget): void {
     const { diagramManager } = kavri
+    const { idShape, idHandle, ptClick } = target
     const shape = diagramManager.findById(idShape)
     const handle = diagramManager.findById(idHandle) as HandleElement | null
     if (!shape || !idShape || !handle || !diagramManager.isShapeSelected(idShape)) return
     const agent = agentOf(shape)
     const [owner, state] = [snapshot(agent), agent.getState()]
-    const contained = agent.startTransform(transformType.dragHandle, { idShape, idHandle, ptClick }) ?? []
+    const contained = agent.startTransform(transformType.dragHandle, target) ?? []
     this.lastMove = null
     this.drag = {
       idShape,

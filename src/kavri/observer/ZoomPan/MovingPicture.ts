@@ -2,6 +2,7 @@ import { kavri } from '../../kavri'
 import { id, svgAttr } from '../../tenum'
 import { Matrix } from '../../utility/Matrix'
 import { PictureLayer } from '../PictureLayer'
+import { coverWithFilter } from './inactiveFilter'
 
 const PAUSE = 150
 
@@ -27,6 +28,7 @@ export class MovingPicture {
     if (covers(moved)) this.move(moved)
     else {
       draw(view)
+      coverWithFilter(view, MARGIN)
       this.move(Matrix.identity)
     }
     clearTimeout(this.timer)
@@ -46,6 +48,7 @@ export class MovingPicture {
       height: `${100 * size}%`,
       transformOrigin: `${(100 * MARGIN) / size}% ${(100 * MARGIN) / size}%`,
     })
+    coverWithFilter(drawnView(), MARGIN)
     this.layer = new PictureLayer(svgroot)
   }
 

@@ -7,6 +7,7 @@ import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { _ObserverBase } from '../_ObserverBase'
 import { isLargeDrawing, isTiedToView } from '../largeDrawing'
+import { coverWithFilter } from './inactiveFilter'
 import {
   canZoomIn,
   canZoomOut,
@@ -259,7 +260,7 @@ export class ZoomPan extends _ObserverBase {
       this.owed.refreshSelection ||= change.refreshSelection
       return
     }
-    coverViewWithFilter()
+    coverWithFilter(currentMatrix())
     publish(Topic.zoomPan, change.isZoomed, change.isPanned, change.refreshSelection)
     if (!change.isZoomed) return
     publish(Topic.editorActionEnable, 'zoomIn', this.canZoomIn())
@@ -305,12 +306,4 @@ function editingBounds(): GeomRect {
   } finally {
     shade?.removeAttribute('display')
   }
-}
-
-/** Greys out inactive layers where they are visible, and not beyond. */
-function coverViewWithFilter(): void {
-  const filter = kavri.diagramManager.findById(id.inactiveLayerFilter)
-  const { left, bottom, ...visible } = kavri.diagramManager.getVisibleCanvasRect()
-  const box = { x: left, y: bottom, width: visible.right - left, height: visible.top - bottom }
-  for (const [name, value] of Object.entries(box)) filter?.setAttribute(name, String(value))
 }
