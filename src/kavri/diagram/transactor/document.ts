@@ -10,15 +10,13 @@ import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { id, type LayerName, layerName, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
-import { ErrorDialog } from '../../ui'
+import { ErrorDialog, registry } from '../../ui'
 import { isNumeric } from '../../utility/Utility'
 import { agentOf, layerAgentOf } from '../agents'
 import { TransactorShapeEdits } from './shapeEdits'
 
 /** Changes the document as a whole, and what of it is active. */
 export abstract class TransactorDocument extends TransactorShapeEdits {
-  private templateFailure?: ErrorDialog
-
   changeLayer(name: LayerName): void {
     const manager = kavri.diagramManager
     const previousLayerName = manager.getActiveLayerName()
@@ -71,7 +69,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
         return [template, ...this.turnTemplate(template, rotation)]
       })
     } catch (error) {
-      this.showTemplateFailure(error)
+      showTemplateFailure(error)
     }
   }
 
@@ -87,14 +85,16 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
       ([idShape, preTransformShape]) => new ShapeTransform({ idShape, preTransformShape }),
     )
   }
+}
 
-  private showTemplateFailure(error: unknown): void {
-    const title = nls.errorMessages.unableToLoadTemplate1262
-    this.templateFailure ??= new ErrorDialog({ id: id.templateSelectFailureDialog, title })
-    this.templateFailure.content = error instanceof Error ? error.message : String(error)
-    void this.templateFailure.present()
-    publish(Topic.exceptionOccurred, error, 1262, title, undefined, true)
-  }
+function showTemplateFailure(error: unknown): void {
+  const title = nls.errorMessages.unableToLoadTemplate1262
+  const dialogId = id.templateSelectFailureDialog
+  const existing = registry.byId(dialogId)
+  const dialog = existing instanceof ErrorDialog ? existing : new ErrorDialog({ id: dialogId, title })
+  dialog.content = error instanceof Error ? error.message : String(error)
+  void dialog.present()
+  publish(Topic.exceptionOccurred, error, 1262, title, undefined, true)
 }
 
 function findActiveViewKey(): number | undefined {

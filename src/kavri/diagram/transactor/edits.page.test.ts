@@ -1,9 +1,9 @@
 import '../../shape/allShapes'
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
-import { drawWith, samples } from '../../shape/samples'
-import { Topic, TransactionType } from '../../tenum'
-import { publish, subscribe } from '../../topic'
+import { samples } from '../../shape/samples'
+import { Topic } from '../../tenum'
+import { subscribe } from '../../topic'
 import { agentOf } from '../agents'
 import { openTestDrawing, storedText } from '../testDrawing'
 
@@ -56,7 +56,7 @@ const edits: [name: string, selected: string[], edit: Edit][] = [
   ['location', [], (t) => t.setLocation({ latitude: 1, longitude: 2 })],
 ]
 
-test.each(edits)('%s is one step that can be undone and redone', (_, selected, edit) => {
+test.each(edits)('%s is one step that can be undone and redone', (name, selected, edit) => {
   draw('tool ellipse', ...selected)
   kavri.diagramManager.shapesSelect(kavri.diagramManager.idsSelectedShapes.slice(1))
   const before = storedText()
@@ -64,7 +64,7 @@ test.each(edits)('%s is one step that can be undone and redone', (_, selected, e
   edit(kavri.transactor)
   const after = storedText()
   expect(steps()).toBe(count + 1)
-  if (_ !== 'layer') expect(after).not.toBe(before)
+  if (name !== 'layer') expect(after).not.toBe(before)
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)
   kavri.transactor.transactionRedo()

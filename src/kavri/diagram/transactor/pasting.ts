@@ -119,14 +119,14 @@ export abstract class TransactorPasting extends TransactorMaps {
     this.run(TransactionType.shapeAdd, () => {
       const shape = createImage(dataUrl, width, height)
       const { x, y } = manager.getViewportCenter()
-      this.shapeAddOrdered(shape, x - width / 2, y + height / 2)
+      manager.shapeAddOrdered(shape, x - width / 2, y + height / 2)
       const core = agentOf(shape).getComponentAgent<PictureCore>(role.core)
       core?.scaleUniform(calculateInitialScaleFactor(width, height), -1)
       if (scaleInfo) core?.setMetadata(kvrMeta.scaleInfo, scaleInfo)
       if (locationInfo) core?.setMetadata(kvrMeta.locationInfo, locationInfo)
       manager.shapesUnselectAll()
       manager.shapeSelectById(shape.id)
-      return []
+      return additionOf(shape)
     })
   }
 }

@@ -43,7 +43,7 @@ export abstract class Placement extends Appearance {
   }
   /** A move by an arrow key. */
   nudge(dx: number, dy: number): void {
-    this.offsetChildElements(dx, dy)
+    this.offset(dx, dy)
   }
   /** Degrees, counter-clockwise; about the shape's own centre when there is no pivot. */
   rotate(_angleDeg: number, _ptPivot?: GeomPoint): void {}

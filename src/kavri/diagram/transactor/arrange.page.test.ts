@@ -1,0 +1,189 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { kavri } from '../../kavri'
+import '../../shape/allShapes'
+import { createWrapper } from '../../shape/create/cluster'
+import { samples } from '../../shape/samples'
+import { agentName, layerName, Topic } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
+import { agentOf, shapesIn } from '../agents'
+import { registerStreetHooks, streetHooks } from '../streetHooks'
+import { registerSymbolHooks, symbolHooks } from '../symbolHooks'
+import { openTestDrawing, storedText } from '../testDrawing'
+import { testShapes } from '../testShapes'
+
+beforeEach(() => openTestDrawing())
+
+const steps = () => kavri.transactor.transactionHistory.transactions.length
+
+/** Adds the shapes and selects them. */
+function select(...shapes: SVGElement[]): SVGElement[] {
+  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
+  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
+  return shapes
+}
+
+const inLayer = (name: string = layerName.base) => shapesIn(kavri.diagramManager.getLayer(name)!)
+
+const selectedBoxes = () =>
+  kavri.diagramManager.getSelectedAgents().map((agent) => {
+    const { left, bottom } = agent.getBoundingBox()!
+    return `${Math.round(left)},${Math.round(bottom)}`
+  })
+
+function undoAndRedo(before: string): void {
+  const after = storedText()
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  kavri.transactor.transactionRedo()
+  expect(storedText()).toBe(after)
+}
+
+test.each([
+  [0, ['0,0', '200,100']],
+  [1, ['18,-18', '218,82']],
+  [2, ['36,-36', '236,64']],
+  [{ x: 0, y: 0 }, ['-150,-75', '50,25']],
+  [{ x: 200000, y: 0 }, ['189980,-75', '189980,25']],
+])('copies pasted at %j', (placement, expected) => {
+  const shapes = select(testShapes.rect(0, 0), testShapes.rect(200, 100))
+  const value = serializeShapes(shapes)
+  const before = storedText()
+  kavri.transactor.pasteClipboardContent({ type: 'shapes', value }, placement)
+  expect(selectedBoxes()).toEqual(expected)
+  expect(steps()).toBe(3)
+  undoAndRedo(before)
+})
+
+test('pasted text stands in the view, in a layer that takes it', () => {
+  kavri.diagramManager.setActiveLayer('views')
+  kavri.transactor.pasteClipboardContent({ type: 'text', value: '' }, 0)
+  kavri.transactor.pasteClipboardContent({ type: 'text', value: 'x'.repeat(3000) }, 0)
+  expect(steps()).toBe(1)
+  const [text] = inLayer('symbols')
+  const agent = agentOf(text)
+  expect(agent.getTextContent?.()).toHaveLength(2000)
+  expect(agent.getCenter().distance(kavri.diagramManager.getViewportCenter())).toBeLessThan(1)
+  kavri.transactor.transactionUndo()
+  kavri.transactor.transactionRedo()
+  expect(inLayer('symbols')).toHaveLength(1)
+})
+
+/** A picture of that many pixels. */
+function draw(width: number, height: number): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')!.fillRect(0, 0, width, height)
+  return canvas.toDataURL()
+}
+
+const addedPicture = () => vi.waitFor(() => expect(inLayer()).toHaveLength(1)).then(() => inLayer()[0])
+
+test.each([
+  ['a large picture is made smaller', 1000000, false, '1414 x 707'],
+  ['one that keeps its size is not', 1000000, true, '2000 x 1000'],
+  ['without a limit none is', undefined, false, '2000 x 1000'],
+])('%s', async (_, maxImportedImageSize, keepsSize, expected) => {
+  Object.assign(kavri.config, { maxImportedImageSize })
+  const ended = vi.fn()
+  subscribe(Topic.drawEnd, ended)
+  publish(Topic.cmdImageImport, draw(2000, 1000), undefined, undefined, keepsSize)
+  expect(ended).toHaveBeenCalledWith('imageImport')
+  const picture = await addedPicture()
+  const image = picture.querySelector('image')!
+  expect(`${image.getAttribute('width')} x ${image.getAttribute('height')}`).toBe(expected)
+  const box = agentOf(picture).getBoundingBox()!
+  expect(box.Center().distance(kavri.diagramManager.getViewportCenter())).toBeLessThan(1)
+  expect(box.Width()).toBeLessThan(641)
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual([picture.id])
+  expect(steps()).toBe(1)
+})
+
+test('what is no picture is reported', async () => {
+  const heard = vi.fn()
+  subscribe(Topic.exceptionOccurred, heard)
+  kavri.transactor.imageImport('data:image/png;base64,AAAA')
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled())
+  expect(heard.mock.calls[0].slice(1)).toEqual([1240, 'Image import failed.'])
+  expect(steps()).toBe(0)
+})
+
+test('a deleted shape comes back selected, between the same shapes', () => {
+  const [, middle] = select(testShapes.rect(0, 0), testShapes.rect(10, 0), testShapes.rect(20, 0))
+  kavri.diagramManager.shapesSelect([middle.id])
+  const before = storedText()
+  publish(Topic.cmdDelete)
+  expect(inLayer()).toHaveLength(2)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual([middle.id])
+})
+
+test.each([
+  ['front', Topic.cmdShapeBringToFront, [1, 3, 0, 2]],
+  ['back', Topic.cmdShapeSendToBack, [0, 2, 1, 3]],
+])('two shapes go to the %s in their order', (_, command, expected) => {
+  const shapes = select(...[0, 1, 2, 3].map((x) => testShapes.rect(x, 0)))
+  kavri.diagramManager.shapesSelect([shapes[0].id, shapes[2].id])
+  const before = storedText()
+  publish(command)
+  expect(inLayer().map((shape) => shapes.findIndex(({ id }) => id === shape.id))).toEqual(expected)
+  undoAndRedo(before)
+})
+
+test('a symbol comes apart where it lies, also in a layer that is not active', () => {
+  const below = samples.symbol()
+  const symbol = samples.symbol()
+  const above = samples.symbol()
+  kavri.diagramManager.shapesSelect([symbol.id])
+  const before = storedText()
+  publish(Topic.cmdUngroupSelected)
+  expect(inLayer().map(({ id }) => id)).toEqual([below.id, 'kvr-s-4', 'kvr-s-5', above.id])
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual(['kvr-s-4', 'kvr-s-5'])
+  undoAndRedo(before)
+  kavri.transactor.changeLayer('symbols')
+  kavri.transactor.shapeUngroup(below.id)
+  expect(inLayer()).toHaveLength(5)
+})
+
+test('shapes become one symbol once there are symbols', () => {
+  const shapes = select(testShapes.rect(0, 0), testShapes.rect(200, 0))
+  const before = storedText()
+  publish(Topic.cmdGroup)
+  expect(storedText()).toBe(before)
+  const { createArticulatingShape } = symbolHooks
+  registerSymbolHooks({ createArticulatingShape: ([part]) => createWrapper(part) })
+  publish(Topic.cmdGroup)
+  registerSymbolHooks({ createArticulatingShape })
+  expect(inLayer()).toHaveLength(1)
+  expect(selectedBoxes()).toEqual(['0,0'])
+  expect(steps()).toBe(3)
+  undoAndRedo(before)
+  kavri.transactor.transactionUndo()
+  expect(inLayer().map(({ id }) => id)).toEqual(shapes.map(({ id }) => id))
+})
+
+test('a line becomes a street with its id and text', () => {
+  const line = samples['tool line']()
+  kavri.diagramManager.shapesSelect([line.id])
+  kavri.transactor.selectedShapesUpdateText('Main Street')
+  const before = storedText()
+  const { createStreetShapeWithAxis } = streetHooks
+  const createStreet = (axis: SVGElement) => createWrapper(axis.cloneNode(true) as SVGElement)
+  registerStreetHooks({ createStreetShapeWithAxis: createStreet })
+  publish(Topic.cmdConvertToStreet, 'gravel')
+  registerStreetHooks({ createStreetShapeWithAxis })
+  const [street] = inLayer()
+  expect([street.id, agentOf(street).getTextContent?.()]).toEqual([line.id, 'Main Street'])
+  expect(agentOf(street).getMetadata('surfaceType')).toBe('gravel')
+  undoAndRedo(before)
+})
+
+test('structures move with one undo step', () => {
+  const structure = createSvgElement('g', null, agentName.structure)
+  select(structure)
+  const before = storedText()
+  publish(Topic.cmdMoveAllStructuresToStructuresLayer, structure.id)
+  expect([inLayer().length, inLayer('structures').length]).toEqual([0, 1])
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual([inLayer('structures')[0].id])
+  undoAndRedo(before)
+})

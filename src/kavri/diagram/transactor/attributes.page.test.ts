@@ -1,0 +1,219 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { kavri } from '../../kavri'
+import { registerLayer, registerShape } from '../../shape/agents'
+import '../../shape/allShapes'
+import { _ShapeBase } from '../../shape/ShapeBase'
+import { agentName, layerName, Topic } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { agentOf } from '../agents'
+import { type GeoLocation, MapLayer } from '../MapLayer'
+import { openTestDrawing, storedText } from '../testDrawing'
+import { testShapes } from '../testShapes'
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  openTestDrawing()
+})
+afterEach(() => vi.useRealTimers())
+
+const steps = () => kavri.transactor.transactionHistory.transactions.length
+
+/** Adds the shapes and selects them. */
+function select(...shapes: SVGElement[]): void {
+  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
+  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
+}
+
+type Asked = { getLineWidth(): number; getTextContent(): string }
+
+const ask = (operation: keyof Asked) =>
+  kavri.diagramManager.getSelectedShapes().map((shape) => agentOf<Asked>(shape)[operation]())
+
+const setLineWidth = (value: number) =>
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LineWidth', value })
+
+test('all selected shapes take a change, or none does', () => {
+  select(testShapes.rect(0, 0), testShapes.rect(0, 100), testShapes.circle(300, 0))
+  setLineWidth(7)
+  expect(ask('getLineWidth')).toEqual([7, 7, 7])
+  expect(steps()).toBe(4)
+  const last = agentOf(kavri.diagramManager.getSelectedShapes()[2])
+  vi.spyOn(last, 'checkConstraints').mockReturnValue(false)
+  const before = storedText()
+  setLineWidth(9)
+  expect(storedText()).toBe(before)
+  expect(steps()).toBe(4)
+})
+
+test.each([
+  ['within a second and a half join one step', [0, 700, 700], 1],
+  ['begin a new step later, however quickly they follow each other', [0, 800, 800, 800], 2],
+])('changes that %s', (_, pauses, expected) => {
+  select(testShapes.rect(0, 0))
+  const before = storedText()
+  const count = steps()
+  for (const [index, pause] of pauses.entries()) {
+    vi.setSystemTime(Date.now() + pause)
+    setLineWidth(index + 2)
+  }
+  const after = storedText()
+  expect(steps()).toBe(count + expected)
+  for (let step = 0; step < expected; step++) kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  for (let step = 0; step < expected; step++) kavri.transactor.transactionRedo()
+  expect(storedText()).toBe(after)
+})
+
+function type(...keys: string[]): boolean[] {
+  return keys.map((key) => {
+    const event = new KeyboardEvent('keypress', { key: key.replace('+', ''), shiftKey: key.startsWith('+') })
+    return kavri.transactor.selectedShapeKeyPress(event)
+  })
+}
+
+test('keys write into the selected shape', () => {
+  select(testShapes.rect(0, 0))
+  expect(type('a', 'b', 'Enter', '😀', 'Backspace', 'c')).not.toContain(true)
+  expect(ask('getTextContent')).toEqual(['ab\nc'])
+  expect(type('F5', '+Enter', 'ArrowLeft')).not.toContain(false)
+  expect(steps()).toBe(2)
+  kavri.transactor.transactionUndo()
+  expect(ask('getTextContent')).toEqual([''])
+  expect(type('Backspace')).toEqual([false])
+  kavri.transactor.transactionRedo()
+  expect(ask('getTextContent')).toEqual(['ab\nc'])
+})
+
+test('keys have no place to write with several shapes selected, or when the text is full', () => {
+  select(testShapes.rect(0, 0))
+  kavri.transactor.selectedShapesUpdateText('x'.repeat(2000))
+  vi.setSystemTime(Date.now() + 2000)
+  expect(type('y')).toEqual([false])
+  expect(steps()).toBe(2)
+  select(testShapes.rect(0, 0), testShapes.rect(0, 100))
+  expect(type('y')).toEqual([true])
+})
+
+test('showing or hiding handles leaves a stored diagram stored', () => {
+  select(testShapes.rect(0, 0))
+  kavri.diagramManager.setDirtyState(0)
+  publish(Topic.cmdToggleResizeHandles)
+  publish(Topic.cmdToggleStretchHandles)
+  expect(kavri.diagramManager.isDiagramDirty()).toBe(false)
+  const agent = agentOf(kavri.diagramManager.getSelectedShapes()[0])
+  expect([agent.getShowResizeHandles(), agent.getStretchLimits()]).toEqual([false, 'unlocked'])
+})
+
+test.each([
+  [{ latitude: 91, longitude: 0 }, 'latitude must be between -90 and 90'],
+  [{ latitude: 0, longitude: -181 }, 'longitude must be between -180 and 180'],
+  [{ latitude: '1', longitude: 0 }, 'latitude must be between -90 and 90'],
+  [{ latitude: 0, longitude: 180, description: 5 }, 'description must be a string'],
+  [null, 'location must be an object or undefined'],
+])('no place on earth: %j', (location, message) => {
+  expect(() => kavri.transactor.setLocation(location as never)).toThrow(message)
+  expect(steps()).toBe(0)
+})
+
+test('the same place is set once', () => {
+  const heard: unknown[] = []
+  subscribe(Topic.showEmptyDiagramInfo, (isEmpty) => heard.push(isEmpty))
+  const place = { latitude: -90, longitude: 180, description: 'Here' }
+  publish(Topic.cmdSetMapLocation, place)
+  publish(Topic.cmdSetMapLocation, place)
+  expect(steps()).toBe(1)
+  expect(heard).toEqual([])
+  const getLocation = () => agentOf<MapLayer>(kavri.diagramManager.getLayer(layerName.map)!).getLocation()
+  expect(getLocation()).toEqual(place)
+  kavri.transactor.transactionUndo()
+  expect(getLocation()).toBeUndefined()
+})
+
+/** A map layer as it is with a map service. */
+class ServedMap extends MapLayer {
+  getMap(location?: GeoLocation): void {
+    kavri.transactor.setMap('streets', { x: 1, y: 2 }, location)
+  }
+  setMap(service: string, ptPin: { x: number; y: number }, location: GeoLocation): void {
+    this.setMetadata('schemeId', service)
+    this.setLocation({ ...location, ptPin })
+  }
+  removeMap(): void {
+    this.removeMetadata('schemeId')
+  }
+  getMapOpacity(): number | undefined {
+    return this.getMetadata('opacity')
+  }
+  setMapOpacity(opacity: number): void {
+    this.setMetadata('opacity', opacity)
+  }
+}
+
+test('a map is fetched, faded and removed in steps that can be undone', () => {
+  registerLayer('MapLayer', ServedMap)
+  openTestDrawing()
+  const texts = [storedText()]
+  const note = () => texts.push(storedText())
+  publish(Topic.cmdGetMap, { latitude: 1, longitude: 2 })
+  note()
+  for (const opacity of [0.9, 0.8, 0.7, 0.7]) publish(Topic.cmdSetMapOpacity, opacity)
+  note()
+  publish(Topic.cmdRemoveMap)
+  expect(new Set([...texts, storedText()]).size).toBe(4)
+  expect(steps()).toBe(3)
+  for (const text of texts.reverse()) {
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(text)
+  }
+  registerLayer('MapLayer', MapLayer)
+})
+
+/** As much of a view as printing asks for. */
+class StandInView extends _ShapeBase {
+  getKey(): number {
+    return Number(this.getMetadata('key'))
+  }
+  getViewState() {
+    return { isPrimary: this.getMetadata('option') === 'Primary' }
+  }
+  setOutputOption(option: string): void {
+    this.setMetadata('option', option)
+  }
+}
+
+test.each([
+  [2, [2]],
+  ['1', [1]],
+  [7, []],
+  ['first', []],
+])('with %j as primary view, these are: %j', (key, expected) => {
+  registerShape(agentName.view, StandInView)
+  kavri.diagramManager.setActiveLayer('views')
+  for (const option of ['Primary', 'Supplemental', 'Primary']) {
+    const view = createSvgElement('g', null, agentName.view)
+    kavri.transactor.shapeAddOrdered(view)
+    agentOf(view).setMetadata('key', steps())
+    agentOf(view).setMetadata('option', option)
+  }
+  publish(Topic.cmdSetPrimaryView, key)
+  const views = kavri.diagramManager.findViewShapes().map((view) => agentOf<StandInView>(view))
+  expect(views.filter((view) => view.getViewState().isPrimary).map((view) => view.getKey())).toEqual(expected)
+  expect(steps()).toBe(4)
+})
+
+test('decoded data fill the rows of a vehicle; new ones stay hidden', () => {
+  select(testShapes.rect(0, 0))
+  const setData = vi.fn()
+  const getData = () => [{ name: 'Make', value: '', show: true }]
+  Object.assign(agentOf(kavri.diagramManager.getSelectedShapes()[0]), { getData, setData })
+  const decoded = [
+    { Variable: 'make', Value: 'Ford' },
+    { Variable: 'Year', Value: '1999' },
+  ]
+  kavri.transactor.selectedShapeMergeSymbolData(decoded)
+  expect(setData).toHaveBeenCalledWith([
+    { name: 'Make', value: 'Ford', show: true },
+    { name: 'Year', value: '1999', show: false },
+  ])
+})

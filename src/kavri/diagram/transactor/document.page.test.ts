@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { kavri } from '../../kavri'
+import '../../shape/allShapes'
+import { id, layerName, Topic } from '../../tenum'
+import { publish, subscribe } from '../../topic'
+import { registry } from '../../ui'
+import { agentOf, shapesIn } from '../agents'
+import { registerStreetHooks, streetHooks } from '../streetHooks'
+import { openTestDrawing, storedText } from '../testDrawing'
+import { testShapes } from '../testShapes'
+
+beforeEach(() => openTestDrawing())
+afterEach(() => vi.restoreAllMocks())
+
+const steps = () => kavri.transactor.transactionHistory.transactions.length
+
+const boxes = () =>
+  shapesIn(kavri.diagramManager.getLayer(layerName.base)!).map((shape) => {
+    const { left, bottom, right, top } = agentOf(shape).getBoundingBox()!
+    return [left, bottom, right, top].map(Math.round).join()
+  })
+
+/** The stored text of a drawing with these shapes; the drawing open now is another, empty one. */
+function storeTemplate(...shapes: SVGElement[]): string {
+  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
+  const text = storedText()
+  openTestDrawing()
+  return text
+}
+
+test('the active layer is part of the undo steps, but no change of the diagram', () => {
+  kavri.diagramManager.setDirtyState(0)
+  publish(Topic.cmdChangeLayer, 'symbols')
+  publish(Topic.cmdChangeLayer, 'symbols')
+  expect(steps()).toBe(1)
+  kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.getActiveLayerName()).toBe('base')
+  kavri.transactor.transactionRedo()
+  expect(kavri.diagramManager.getActiveLayerName()).toBe('symbols')
+  expect(kavri.diagramManager.isDiagramDirty()).toBe(false)
+})
+
+test('a template takes the place of the drawing, turned, and gives it back', () => {
+  const template = storeTemplate(testShapes.rect(0, 0), testShapes.rect(200, 0))
+  const zoomed = vi.fn()
+  subscribe(Topic.zoomToFit, zoomed)
+  kavri.transactor.shapeAddOrdered(testShapes.square(0, 0))
+  const before = storedText()
+  kavri.transactor.templateSelect(template, 90)
+  expect(boxes()).toEqual(['125,-125,175,-25', '125,75,175,175'])
+  expect(steps()).toBe(2)
+  const after = storedText()
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  kavri.transactor.transactionRedo()
+  expect(storedText()).toBe(after)
+})
+
+test('the view fits a turned template again when its streets are joined', () => {
+  const template = storeTemplate(testShapes.rect(0, 0))
+  const events: string[] = []
+  subscribe(Topic.zoomToFit, () => events.push('fit'))
+  const { recompute } = streetHooks
+  registerStreetHooks({ recompute: () => events.push('join') })
+  kavri.transactor.templateSelect(template, 90)
+  registerStreetHooks({ recompute })
+  expect(events.slice(-2)).toEqual(['join', 'fit'])
+})
+
+test.each([
+  [
+    'a newer version',
+    (text: string) => text.replace('diagramVersion="13"', 'diagramVersion="14"'),
+    'newer version',
+  ],
+  ['no diagram', () => '<svg/>', 'not recognized'],
+  ['broken text', (text: string) => text.slice(0, -20), 'invalid'],
+])('a template with %s leaves the drawing as it was', (_, damage, message) => {
+  const template = storeTemplate(testShapes.rect(0, 0))
+  kavri.transactor.shapeAddOrdered(testShapes.square(0, 0))
+  kavri.diagramManager.shapesSelectAll()
+  const before = storedText()
+  const heard = vi.fn()
+  subscribe(Topic.exceptionOccurred, heard)
+  kavri.transactor.templateSelect(damage(template), 90)
+  expect(storedText()).toBe(before)
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual(['kvr-s-1'])
+  expect(steps()).toBe(1)
+  expect(heard).toHaveBeenCalledWith(expect.any(Error), 1262, 'Unable to load template.', undefined, true)
+  expect(registry.byId(id.templateSelectFailureDialog)!.domNode.textContent).toContain(message)
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  expect(steps()).toBe(2)
+})
+
+test('after erasing, one undo brings everything back', () => {
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  kavri.transactor.changeLayer('symbols')
+  const before = storedText()
+  publish(Topic.cmdEraseAndStartOver)
+  expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
+  expect(kavri.diagramManager.isDiagramDirty()).toBe(true)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  expect(kavri.diagramManager.getActiveLayerName()).toBe('symbols')
+  expect(kavri.diagramManager.getNextShapeId()).toBe('kvr-s-2')
+})
