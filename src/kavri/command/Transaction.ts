@@ -2,6 +2,7 @@ import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
+import { _PresenceBase } from './_PresenceBase'
 import { Journal } from './Journal'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeDelete } from './ShapeDelete'
@@ -30,10 +31,20 @@ export class Transaction {
     if (command.isDirtying && this.transactionType !== TransactionType.shapeFeatureChange) {
       this.isDirtying = true
     }
-    const shape = command.getShape()
-    if (shape) agentOf(shape).transactionPending(this)
+    this.askShape(command)
     if (command.streetRecompute) this.streetRecompute = true
     this.weight += command.getWeight()
+  }
+
+  /** Streets ask to be joined anew. One that has been deleted doesn't know its layer any more. */
+  private askShape(command: _CommandBase): void {
+    const shape = command.getShape()
+    if (!shape) return
+    const wasNeeded = this.streetRecompute
+    this.streetRecompute = false
+    agentOf(shape).transactionPending(this)
+    if (this.streetRecompute && command instanceof _PresenceBase) this.addRecomputeLayer(command.layerName)
+    this.streetRecompute ||= wasNeeded
   }
 
   done(): void {

@@ -187,3 +187,18 @@ test('structures move with one undo step', () => {
   expect(kavri.diagramManager.idsSelectedShapes).toEqual([inLayer('structures')[0].id])
   undoAndRedo(before)
 })
+
+test('streets are joined in the layer that one was deleted from', () => {
+  const [street] = select(testShapes.rect(0, 0))
+  kavri.transactor.changeLayer('symbols')
+  const joined: (string | null)[] = []
+  const { recompute } = streetHooks
+  registerStreetHooks({ recompute: (layer) => joined.push(layer.id) })
+  vi.spyOn(agentOf(street), 'transactionPending').mockImplementation((transaction) => {
+    Object.assign(transaction, { streetRecompute: true })
+  })
+  kavri.transactor.shapesDelete([street])
+  kavri.transactor.transactionUndo()
+  registerStreetHooks({ recompute })
+  expect(joined).toEqual(['kvr-layer-base', 'kvr-layer-base'])
+})

@@ -15,6 +15,7 @@ export type EditResult = readonly _CommandBase[] | false | undefined
 export abstract class TransactorBase {
   readonly transactionHistory = new History()
   private _forceMerge = false
+  private unfinishedShape?: string
   private _transaction: Transaction | null = null
   /** The diagram's text size after the last step; edits may change it by the way. */
   private textSize?: string | null
@@ -99,7 +100,7 @@ export abstract class TransactorBase {
     }
     transaction.done()
     transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
-    this.transactionHistory.transactionAdd(transaction, this._forceMerge)
+    this.transactionHistory.transactionAdd(transaction, this._forceMerge || this.finishesShape(transaction))
     publish(Topic.diagramUpdated)
     if (transaction.commands.every((command) => command.emptyCheck)) {
       kavri.diagramManager.updateEmptyDiagramInfoVisibility()
@@ -114,6 +115,18 @@ export abstract class TransactorBase {
   /** While on, every edit joins the newest undo step. */
   setForceMerge(isOn: boolean): void {
     this._forceMerge = isOn
+  }
+
+  /** Until it is finished, edits of a new shape belong to the step that drew it, while that is the newest. */
+  setUnfinishedShape(idShape?: string): void {
+    this.unfinishedShape = idShape
+  }
+
+  private finishesShape({ commands }: Transaction): boolean {
+    const id = this.unfinishedShape
+    const newest = this.transactionHistory.getNewestApplied()
+    if (!id || !newest || !addsShape(newest, id)) return false
+    return commands.every((command) => command.getShape()?.id === id)
   }
 
   getEnableUndo(): boolean {
@@ -150,8 +163,7 @@ export abstract class TransactorBase {
 
   /** Undoes the step that added the shape and forgets it, also when others were recorded since. */
   shapeDrawCancel(idShape: string): void {
-    const isAddition = (command: _CommandBase) => command instanceof ShapeAdd && command.idShape === idShape
-    const drawing = this.transactionHistory.transactions.find(({ commands }) => commands.some(isAddition))
+    const drawing = this.transactionHistory.transactions.find((step) => addsShape(step, idShape))
     if (!drawing) return
     this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
       this.settleTextSize()
@@ -195,4 +207,8 @@ export abstract class TransactorBase {
   resetWasDirtyFlags(): void {
     this.transactionHistory.resetWasDirtyFlags()
   }
+}
+
+function addsShape({ commands }: Transaction, idShape: string): boolean {
+  return commands.some((command) => command instanceof ShapeAdd && command.idShape === idShape)
 }
