@@ -1,7 +1,6 @@
 import './shape/allShapes'
 import { Clipboard } from './Clipboard'
 import { type StartupConfig, startupKeys } from './config'
-import { notBuilt } from './diagram/notBuilt'
 import { EditorInput } from './EditorInput'
 import { EditorMain } from './EditorMain'
 import { EditorOutput } from './EditorOutput'
@@ -283,16 +282,16 @@ export class DiagramEditorWeb {
   }
 
   declareDataSourceScheme(_schemeId: string, _properties: object): void {
-    this.explain('declareDataSourceScheme', () => notBuilt('Auto Draw'))
+    this.explain('declareDataSourceScheme', () => missing('Auto Draw'))
   }
 
   declareMapScheme(_schemeId: string, _properties: object): void {
-    this.explain('declareMapScheme', () => notBuilt('The map'))
+    this.explain('declareMapScheme', () => missing('The map'))
   }
 
   createDataSource(_schemeId: string, _displayName: string, _options?: object): void {
     this.check(() => requireStarted(this))
-    this.explain('createDataSource', () => notBuilt('Auto Draw'))
+    this.explain('createDataSource', () => missing('Auto Draw'))
   }
 
   executeCommand(commandId: string, ...values: unknown[]): void {
@@ -388,6 +387,10 @@ export class DiagramEditorWeb {
       reporting(isAnswered ? undefined : onError)(error)
     }
   }
+}
+
+function missing(part: string): never {
+  throw new Error(`${part} isn't built yet`)
 }
 
 function toPropertyKey(name: string): string {
