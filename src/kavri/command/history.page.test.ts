@@ -89,6 +89,17 @@ test('forced merging makes one step of several', () => {
   expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
 })
 
+test('edits join the step that drew an unfinished shape only while they are its own', () => {
+  const other = samples['tool rect']()
+  const { id } = samples['tool circle']()
+  kavri.transactor.setUnfinishedShape(id)
+  setColor(id, '#111111')
+  expect(steps()).toBe(2)
+  setColor(other.id, '#222222')
+  setColor(id, '#333333')
+  expect(steps()).toBe(4)
+})
+
 test('a drawing that is cancelled takes back its own step, not what was recorded since', () => {
   const { id } = samples['tool rect']()
   const other = samples['tool circle']()

@@ -13,7 +13,7 @@ export class ShapePropertyDialog extends Dialog {
   shapeGetters: readonly ShapeGetter[] = []
   private propertyUI: PropertyUI | undefined
   private topic: string | undefined
-  private onComplete: (() => void) | undefined
+  private readonly completions: (() => void)[] = []
   private hideTimer: ReturnType<typeof setTimeout> | undefined
   private readonly overlay = document.createElement('div')
   private readonly spinner = document.createElement('div')
@@ -38,10 +38,10 @@ export class ShapePropertyDialog extends Dialog {
     this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
   }
 
-  /** Opens at a page, named by its topic; `onComplete` runs when the dialog has closed. */
+  /** Opens at a page, named by its topic; `onComplete` runs when the dialog has closed for good. */
   show(topic?: string, onComplete?: () => void): void {
     this.topic = topic
-    this.onComplete = onComplete
+    if (onComplete) this.completions.push(onComplete)
     if (this.showing) this.openTopic()
     else void this.present(false, (area, width, height) => this.besideShape()?.(area, width, height))
   }
@@ -121,7 +121,6 @@ export class ShapePropertyDialog extends Dialog {
     this.propertyUI?.destroy()
     this.propertyUI = undefined
     publish(Topic.propertyUIClosed)
-    this.onComplete?.()
-    this.onComplete = undefined
+    for (const complete of this.completions.splice(0)) complete()
   }
 }

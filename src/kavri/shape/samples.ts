@@ -30,8 +30,8 @@ export function drawWith(tool: string): SVGElement {
   if (agent.drawOnMouseUp(FROM.clone(), to) === DrawStatus.CONTINUE) drawOn(agent)
   agent.drawComplete()
   kavri.transactor.shapeDrawComplete(shape)
-  // A text box merges what follows until its text is entered.
-  kavri.transactor.setForceMerge(false)
+  // A text box takes in its edits until its text is entered.
+  kavri.transactor.setUnfinishedShape()
   return shape
 }
 

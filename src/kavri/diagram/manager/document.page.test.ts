@@ -6,6 +6,7 @@ import { createWrapper } from '../../shape/create/cluster'
 import { diagramDirtyState, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
+import { Matrix } from '../../utility/Matrix'
 import { agentOf, layerAgentOf, shapesIn } from '../agents'
 import { openTestDrawing } from '../testDrawing'
 
@@ -140,8 +141,7 @@ test('commands are enabled by what is selected', () => {
 test('the text size suits the diagram, and all text grows by whole steps', () => {
   const manager = kavri.diagramManager
   add()
-  manager.ensureDefaultTextHeight()
-  expect(manager.getDefaultTextSize()).toBe(7.875)
+  expect(manager.computeDefaultFontSize()).toBe(7.875)
   manager.setDefaultTextSize(10)
   manager.resizeAllText(true)
   expect(manager.getDefaultTextSize()).toBe(12)
@@ -150,6 +150,18 @@ test('the text size suits the diagram, and all text grows by whole steps', () =>
   expect(manager.getDefaultTextSize()).toBe(6000)
   manager.viewport.setAttribute('font-size', '0')
   expect(manager.getDefaultTextSize()).toBeUndefined()
+})
+
+test.each([
+  ['an empty drawing', 1, 1, 30],
+  ['a car in a wide view', 200, 90, 30],
+  ['a street that fills the view', 1800, 900, 33.9],
+])('the first text can be read: %s', (_, width, height, expected) => {
+  const manager = kavri.diagramManager
+  manager.viewportCTM = Matrix.scaling(0.4, -0.4)
+  manager.shapeAddOrdered(createWrapper(createRectangle({ x: 0, y: 0 }, width, height)))
+  manager.ensureDefaultTextHeight()
+  expect(manager.getDefaultTextSize()).toBeCloseTo(expected, 1)
 })
 
 test('a point snaps to the nearest measured point in reach, but not to the other end of its line', () => {

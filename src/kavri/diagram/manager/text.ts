@@ -6,6 +6,7 @@ import {
 } from '../../shape/text/sizes'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
+import { Measurement } from '../../utility/Measurement'
 import { agentOf } from '../agents'
 import { DiagramOutput } from './output'
 
@@ -13,6 +14,7 @@ import { DiagramOutput } from './output'
 const MIN_WIDTH = 420
 const PAGE_RATIO = 4 / 3
 const TEXT_SHARE = 0.025
+const READABLE_PX = 12
 const LARGER = 1.2
 const SMALLER = 0.833333333
 
@@ -44,8 +46,13 @@ export abstract class DiagramText extends DiagramOutput {
   /** Before text is made: chooses a size that suits the diagram, unless there is one. */
   ensureDefaultTextHeight(): void {
     if (this.getDefaultTextSize() !== undefined) return
-    const size = this.computeDefaultFontSize()
+    const size = Math.max(this.computeDefaultFontSize(), this.getReadableTextSize())
     if (size > 0) this.setDefaultTextSize(size)
+  }
+
+  /** A drawing that has only been begun says little about its page: the zoom says what can be read. */
+  private getReadableTextSize(): number {
+    return this.isHidden ? 0 : Measurement.roundStandardUnits(READABLE_PX * this.getUserUnitsPerPixel())
   }
 
   /** A share of the height of the page that the diagram would fill. */

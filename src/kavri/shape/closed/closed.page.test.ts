@@ -142,15 +142,16 @@ test('a circle must be large enough to become a street', () => {
   expect(circle.canConvertToStreet()).toBe(true)
 })
 
-test('a text box that stays empty leaves neither a shape nor an undo step', () => {
+test('a text box that stays empty leaves neither a shape nor an undo step, and others alone', () => {
   let complete = () => {}
   subscribe(Topic.cmdTextEdit, (onComplete) => {
     complete = onComplete as () => void
   })
   const { id } = drawWith('textBox')
   expect(kavri.diagramManager.isShapeSelected(id)).toBe(true)
+  const next = drawWith('rect')
   complete()
-  expect(kavri.diagramManager.findById(id)).toBeNull()
+  expect([kavri.diagramManager.findById(id), next.isConnected]).toEqual([null, true])
+  kavri.transactor.transactionUndo()
   expect(kavri.transactor.getEnableUndo()).toBe(false)
-  expect(kavri.transactor.getEnableRedo()).toBe(false)
 })

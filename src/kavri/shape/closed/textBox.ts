@@ -34,7 +34,7 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
     wrapper.node.setAttribute(svgAttr.stroke, TransparentColor)
     const id = wrapper.getId()
     kavri.diagramManager.shapeSelectById(id)
-    kavri.transactor.setForceMerge(true)
+    kavri.transactor.setUnfinishedShape(id)
     publish(Topic.cmdTextEdit, () => completeText(id))
   }
 
@@ -47,11 +47,9 @@ export class TextBox extends compose(Rect, _MixinTransparency) {
 /** A text box that stayed empty leaves neither a shape nor an undo step. */
 function completeText(id: string): void {
   const { diagramManager, transactor } = kavri
-  transactor.setForceMerge(false)
+  transactor.setUnfinishedShape()
   const wrapper = diagramManager.findById(id)
-  if (!wrapper || agentOf<Wrapper>(wrapper).hasTextContent()) return
-  transactor.transactionUndo()
-  transactor.transactionDeleteMostRecent()
+  if (wrapper && !agentOf<Wrapper>(wrapper).hasTextContent()) transactor.shapeDrawCancel(id)
 }
 
 registerShape(agentName.textBox, TextBox)
