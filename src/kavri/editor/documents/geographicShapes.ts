@@ -1,5 +1,6 @@
+import { symbolAddress } from '../../diagram/symbolAddress'
 import { nls } from '../../nls'
-import { createError, isNonEmptyString, toUrl } from '../../utility/Utility'
+import { createError, isNonEmptyString } from '../../utility/Utility'
 import { getWithSessionToken } from '../../utility/UtilityXhr'
 import { type OnError, reporting } from './failures'
 
@@ -7,8 +8,6 @@ import { type OnError, reporting } from './failures'
 export type GeographicShapes = Readonly<Record<string, unknown>>
 
 type Symbols = ReadonlyMap<string, string>
-
-const SYMBOLS = 'kavri/resource/symbols/svg/'
 
 /** Adds the shapes of a record, given as JSON text. */
 export function addShapesFromJSON(text: string, onSuccess: () => void, onError?: OnError): void {
@@ -29,12 +28,6 @@ export function findSymbolNames({ symbols, linearSymbols }: GeographicShapes): s
 async function fetchSymbols(record: GeographicShapes): Promise<Symbols> {
   const fetchOne = async (name: string) => [name, await getWithSessionToken(symbolAddress(name))] as const
   return new Map(await Promise.all(findSymbolNames(record).map(fetchOne)))
-}
-
-/** Names come from outside: none may lead to another folder. */
-function symbolAddress(name: string): string {
-  if (/[/\\]|^\.+$/.test(name)) throw new Error(`"${name}" is no name of a symbol.`)
-  return toUrl(`${SYMBOLS}${encodeURIComponent(name)}.svg`)
 }
 
 function ingest(
