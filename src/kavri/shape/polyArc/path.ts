@@ -95,7 +95,7 @@ export abstract class PathElement extends PathCore {
   }
   /** In the coordinates of the path data. */
   protected getBoxCenter(): GeomPoint {
-    return this.readPath().getBoundingBox()?.Center() ?? this.getCenter()
+    return this.readPath().getBoundingBox()?.Center() ?? this.getBoundingBoxCenter()
   }
 
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
