@@ -1,27 +1,46 @@
-import { kavri } from '../kavri'
-import './config'
+import { kavri } from '../../kavri'
+import { type Geography, readCameraPosition } from './geography'
+import { readDirectories, readTiff } from './tiff'
 
 /** A picture that is about to be placed; sizes in pixels. */
-export interface PictureInfo {
+export interface PictureInfo extends Geography {
   dataUrl: string
   width: number
   height: number
-  /** What the file says of the real size and of the place on earth. */
-  scaleInfo?: object
-  locationInfo?: object
 }
 
 /** A new picture takes up to this share of what is visible. */
 const VISIBLE_SHARE = 0.8
+/** Characters of base64 text in which a JPEG file says where it was taken. */
+const HEAD_LENGTH = 4 * 65536
 
 /** Reads a picture given as a data address; rejects when it can't be shown. */
 export async function processImage(dataUrl: string): Promise<PictureInfo> {
+  const [, type, content] = /^data:image\/([^;,]+)[^,]*,(.*)$/s.exec(dataUrl) ?? []
+  if (!type) throw new Error('This is no picture.')
+  if (type === 'tiff') return readTiff(toBytes(atob(content)))
   const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl)
-  return { dataUrl, width, height }
+  return { dataUrl, width, height, ...(type === 'jpeg' ? findCameraPosition(content) : {}) }
+}
+
+const toBytes = (binary: string): ArrayBuffer => Uint8Array.from(binary, (char) => char.charCodeAt(0)).buffer
+
+/** JPEG files keep a small TIFF file without a picture in one of their first segments. */
+function findCameraPosition(content: string): Geography {
+  const mark = 'Exif\0\0'
+  try {
+    const head = atob(content.slice(0, HEAD_LENGTH))
+    const at = head.indexOf(mark)
+    return at < 0
+      ? {}
+      : readCameraPosition(readDirectories(toBytes(head.slice(at + mark.length)))[0]?.gpsiIFD)
+  } catch {
+    // The picture itself is sound.
+    return {}
+  }
 }
 
 async function decode(dataUrl: string): Promise<HTMLImageElement> {
-  if (!dataUrl.startsWith('data:image/')) throw new Error('This is no picture.')
   const image = new Image()
   image.src = dataUrl
   await image.decode()

@@ -1,0 +1,128 @@
+import { oneMeter } from '../Measurement'
+import { toDegrees, toRadians } from '../UtilityMath'
+
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+/** What a picture file says of the ground that it shows. */
+export interface Geography {
+  /** Meters for each pixel, and the whole size in inches. */
+  scaleInfo?: { xScale: number; yScale: number; realWidth: number; realHeight: number }
+  /** The middle of the picture, and the ends of its upper edge. */
+  locationInfo?: Position & { zeroLocation?: Position; oppositeLocation?: Position }
+}
+
+/** Tags of a TIFF or EXIF directory by number, as "t256". */
+export type Tags = Readonly<Record<string, unknown>>
+
+const tag = { pixelScale: 't33550', tiePoint: 't33922', geoKeys: 't34735' }
+const geoKey = { modelType: 1024, projection: 3072, linearUnits: 3076 }
+const GEOGRAPHIC = 2
+/** Meters, by code of the unit. */
+const LINEAR_UNITS: Readonly<Record<number, number>> = { 9001: 1, 9002: 0.3048, 9003: 1200 / 3937 }
+
+const RADIUS = 6378137
+const FLATTENING = 1 / 298.257223563
+const ECCENTRICITY_SQUARED = FLATTENING * (2 - FLATTENING)
+
+/** Pictures of the ground: north is up in their grid, which needn't be north on earth. */
+export function readGroundPicture(tags: Tags, width: number, height: number): Geography {
+  const scale = numbers(tags[tag.pixelScale])
+  const tie = numbers(tags[tag.tiePoint])
+  if (!(scale[0] > 0 && scale[1] > 0)) return {}
+  const keys = readKeys(numbers(tags[tag.geoKeys]))
+  const locate = findProjection(keys)
+  const at = (column: number, row: number) =>
+    tie.length < 6
+      ? undefined
+      : locate?.(tie[3] + (column - tie[0]) * scale[0], tie[4] - (row - tie[1]) * scale[1])
+  const center = at(width / 2, height / 2)
+  const [xMeters, yMeters] = metersPerUnit(keys, center)
+  const [xScale, yScale] = [scale[0] * xMeters, scale[1] * yMeters]
+  return {
+    scaleInfo: {
+      xScale,
+      yScale,
+      realWidth: width * xScale * oneMeter,
+      realHeight: height * yScale * oneMeter,
+    },
+    locationInfo: center && { ...center, zeroLocation: at(0, 0), oppositeLocation: at(width, 0) },
+  }
+}
+
+/** Where the camera was: over the middle of the picture, for those taken straight down. */
+export function readCameraPosition(gps: Tags | undefined): Geography {
+  const latitude = readDegrees(gps?.t2, gps?.t1, 'S')
+  const longitude = readDegrees(gps?.t4, gps?.t3, 'W')
+  return latitude === undefined || longitude === undefined ? {} : { locationInfo: { latitude, longitude } }
+}
+
+function readDegrees(value: unknown, reference: unknown, negative: string): number | undefined {
+  const fractions = Array.isArray(value) ? (value as [number, number][]) : []
+  const [degrees, minutes = 0, seconds = 0] = fractions.map(
+    ([numerator, denominator]) => numerator / denominator,
+  )
+  const size = degrees + minutes / 60 + seconds / 3600
+  if (!Number.isFinite(size)) return undefined
+  return String(reference).startsWith(negative) ? -size : size
+}
+
+const numbers = (value: unknown): number[] => Array.from((value ?? []) as ArrayLike<number>, Number)
+
+/** Only keys that hold their value themselves. */
+function readKeys(directory: readonly number[]): Map<number, number> {
+  const keys = new Map<number, number>()
+  for (let i = 4; i + 3 < directory.length; i += 4) {
+    if (directory[i + 1] === 0) keys.set(directory[i], directory[i + 3])
+  }
+  return keys
+}
+
+function metersPerUnit(keys: Map<number, number>, center?: Position): [number, number] {
+  if (keys.get(geoKey.modelType) !== GEOGRAPHIC) {
+    const meters = LINEAR_UNITS[keys.get(geoKey.linearUnits) ?? 9001] ?? 1
+    return [meters, meters]
+  }
+  const latitude = toRadians(center?.latitude ?? 0)
+  const bend = 1 - ECCENTRICITY_SQUARED * Math.sin(latitude) ** 2
+  const east = (RADIUS / Math.sqrt(bend)) * Math.cos(latitude)
+  const north = (RADIUS * (1 - ECCENTRICITY_SQUARED)) / bend ** 1.5
+  return [toRadians(east), toRadians(north)]
+}
+
+type Locate = (x: number, y: number) => Position
+
+/** Degrees, and the UTM zones of WGS 84, NAD 83 and ETRS 89. */
+function findProjection(keys: Map<number, number>): Locate | undefined {
+  if (keys.get(geoKey.modelType) === GEOGRAPHIC) return (longitude, latitude) => ({ latitude, longitude })
+  const code = keys.get(geoKey.projection) ?? 0
+  const [group, zone] = [Math.floor(code / 100), code % 100]
+  if (zone < 1 || zone > 60 || ![326, 327, 269, 258].includes(group)) return undefined
+  return (x, y) => fromUtm(zone, x, group === 327 ? y - 10000000 : y)
+}
+
+/** Series in the third flattening, good to a millimeter. */
+export function fromUtm(zone: number, easting: number, northing: number): Position {
+  const n = FLATTENING / (2 - FLATTENING)
+  const meridian = (0.9996 * RADIUS * (1 + n ** 2 / 4 + n ** 4 / 64)) / (1 + n)
+  const beta = [n / 2 - (2 * n ** 2) / 3 + (37 * n ** 3) / 96, n ** 2 / 48 + n ** 3 / 15, (17 * n ** 3) / 480]
+  const delta = [
+    2 * n - (2 * n ** 2) / 3 - 2 * n ** 3,
+    (7 * n ** 2) / 3 - (8 * n ** 3) / 5,
+    (56 * n ** 3) / 15,
+  ]
+  let xi = northing / meridian
+  let eta = (easting - 500000) / meridian
+  const [xi0, eta0] = [xi, eta]
+  beta.forEach((factor, i) => {
+    const k = 2 * (i + 1)
+    xi -= factor * Math.sin(k * xi0) * Math.cosh(k * eta0)
+    eta -= factor * Math.cos(k * xi0) * Math.sinh(k * eta0)
+  })
+  const chi = Math.asin(Math.sin(xi) / Math.cosh(eta))
+  const latitude = delta.reduce((sum, factor, i) => sum + factor * Math.sin(2 * (i + 1) * chi), chi)
+  const fromMiddle = Math.atan2(Math.sinh(eta), Math.cos(xi))
+  return { latitude: toDegrees(latitude), longitude: toDegrees(fromMiddle) + zone * 6 - 183 }
+}
