@@ -1,3 +1,4 @@
+import { zlibSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { processImage } from '.'
 
@@ -39,33 +40,47 @@ function writeDirectory(view: DataView, offset: number, entries: Entry[]): void 
   }
 }
 
-/** The pixels, all black, are at the end. */
-function writeTiff(entries: Entry[], further: Entry[] = []): Uint8Array<ArrayBuffer> {
+function writeTiff(
+  entries: Entry[],
+  further: Entry[] = [],
+  pixels = new Uint8Array(),
+): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(1000)
   bytes.set([0x49, 0x49, 42, 0, 8])
   writeDirectory(new DataView(bytes.buffer), 8, entries)
   if (further.length) writeDirectory(new DataView(bytes.buffer), 500, further)
+  bytes.set(pixels, 900)
   return bytes
 }
 
-test('a picture of the ground comes with its size and place', async () => {
-  const tiff = writeTiff([
+const PIXELS = new Uint8Array(12).fill(200)
+
+test.each([
+  ['plain', 1, PIXELS],
+  ['packed', 8, zlibSync(PIXELS)],
+])('a %s picture of the ground comes with its size and place', async (_, compression, stored) => {
+  const entries: Entry[] = [
     [256, LONG, 4],
     [257, LONG, 3],
     [258, 3, 8],
-    [259, 3, 1],
+    [259, 3, compression],
     [262, 3, 1],
     [273, LONG, 900],
     [278, LONG, 3],
-    [279, LONG, 12],
+    [279, LONG, stored.length],
     [33550, DOUBLE, 10, 10, 0],
     [33922, DOUBLE, 0, 0, 0, 500000, 0, 0],
     [34735, 3, 1, 1, 0, 1, 3072, 0, 1, 32633],
-  ])
-  const picture = await processImage(await toDataUrl('image/tiff', tiff))
+  ]
+  const picture = await processImage(await toDataUrl('image/tiff', writeTiff(entries, [], stored)))
   expect(picture).toMatchObject({ width: 4, height: 3, scaleInfo: { xScale: 10, yScale: 10 } })
   expect(picture.locationInfo!.longitude).toBeCloseTo(15.00018, 5)
-  expect(picture.dataUrl).toMatch(/^data:image\/png/)
+  const image = new Image()
+  image.src = picture.dataUrl
+  await image.decode()
+  const context = document.createElement('canvas').getContext('2d')!
+  context.drawImage(image, 0, 0)
+  expect(Array.from(context.getImageData(3, 2, 1, 1).data)).toEqual([200, 200, 200, 255])
 })
 
 test('a photograph tells where it was taken, and is fine without', async () => {

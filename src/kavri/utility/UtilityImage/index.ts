@@ -20,20 +20,20 @@ export async function processImage(dataUrl: string): Promise<PictureInfo> {
   if (!type) throw new Error('This is no picture.')
   if (type === 'tiff') return readTiff(toBytes(atob(content)))
   const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl)
-  return { dataUrl, width, height, ...(type === 'jpeg' ? findCameraPosition(content) : {}) }
+  return { dataUrl, width, height, ...(type === 'jpeg' ? await findCameraPosition(content) : {}) }
 }
 
 const toBytes = (binary: string): ArrayBuffer => Uint8Array.from(binary, (char) => char.charCodeAt(0)).buffer
 
 /** JPEG files keep a small TIFF file without a picture in one of their first segments. */
-function findCameraPosition(content: string): Geography {
+async function findCameraPosition(content: string): Promise<Geography> {
   const mark = 'Exif\0\0'
   try {
     const head = atob(content.slice(0, HEAD_LENGTH))
     const at = head.indexOf(mark)
-    return at < 0
-      ? {}
-      : readCameraPosition(readDirectories(toBytes(head.slice(at + mark.length)))[0]?.gpsiIFD)
+    if (at < 0) return {}
+    const [directory] = await readDirectories(toBytes(head.slice(at + mark.length)))
+    return readCameraPosition(directory?.gpsiIFD)
   } catch {
     // The picture itself is sound.
     return {}
