@@ -7,6 +7,7 @@ import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
 import { agentOf, hasAgent, shapesIn, shapesWith } from './agents'
 import type { ParsedOutputOptions } from './outputOptions'
+import { isReadyCopy } from './readyToStore'
 
 /** What every layer answers. Its element is a group directly in the viewport. */
 export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle) {
@@ -71,7 +72,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
     unitsPerPixel: number,
   ): void {
     for (const shape of shapesWith(this.node, 'beforeStore')) {
-      agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
+      if (!isReadyCopy(shape)) agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
     }
     this.show()
   }

@@ -16,6 +16,11 @@ export abstract class _ShapeBase extends Editing {
     options?: StoreOptions,
     userUnitsPerPixel?: number,
   ): void
+  /**
+   * Whether `beforeStore` has nothing to do on a copy of the shape: most are then never asked. A class
+   * that extends the one must extend the other.
+   */
+  isReadyToStore?(): boolean
   /** Before a store or snapshot, on the live shape. */
   notifyStoring?(): void
   /** After a zoom and for an output: sizes in points become inches, and back. */

@@ -2,12 +2,19 @@ import { kvrAttr, kvrMeta, layerName } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import type { GeomRect } from '../../utility/GeomRect'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
-import { getLayer, removeDiagramViewMask, serializeSvg, setDiagramClipPath } from '../../utility/UtilitySvg'
+import {
+  getLayer,
+  queryFor,
+  removeDiagramViewMask,
+  serializeSvg,
+  setDiagramClipPath,
+} from '../../utility/UtilitySvg'
 import { agentOf, type LayerAgent, layerAgentOf, shapesIn, shapesWith } from '../agents'
 import type { GeoPosition } from '../MapLayer'
 import { OutputHost } from '../outputHost'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
 import { prepareForOutput } from '../prepareOutput'
+import { markReadyShapes } from '../readyToStore'
 import { DiagramLoading } from './loading'
 
 const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>'
@@ -77,6 +84,10 @@ export abstract class DiagramStoring extends DiagramLoading {
     rect: GeomRect,
     options: ParsedOutputOptions,
   ): LayerAgent | undefined {
+    for (const live of this.getStoredLayers()) {
+      const copied = queryFor(live.id, copy)
+      if (copied) markReadyShapes(live, copied)
+    }
     setDiagramClipPath(copy, rect)
     removeDiagramViewMask(copy)
     const views = getLayer(layerName.views, copy)

@@ -83,6 +83,9 @@ export abstract class ClusterBase extends Base {
     super.beforeStore(reserved, topmost, options, unitsPerPixel)
     this.inner.beforeStore?.(reserved, topmost, options, unitsPerPixel)
   }
+  override isReadyToStore(): boolean {
+    return super.isReadyToStore() && !this.inner.beforeStore
+  }
 
   override offset(dx: number, dy: number): void {
     this.inner.offset(dx, dy)

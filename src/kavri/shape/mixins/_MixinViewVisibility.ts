@@ -22,6 +22,7 @@ export interface WithViewVisibility {
     options?: StoreOptions,
     unitsPerPixel?: number,
   ): void
+  isReadyToStore(): boolean
 }
 
 export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithLifeCycle>([], (Base) => {
@@ -79,6 +80,9 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
     ) {
       super.beforeStore?.(reserved, topmost, options, unitsPerPixel)
       this.show(this.isVisibleInView(options?.viewKey ?? NO_VIEW))
+    }
+    override isReadyToStore() {
+      return !super.beforeStore && !this.getVisibility() && !this.node.hasAttribute(svgAttr.display)
     }
   }
   return ViewVisibility
