@@ -60,6 +60,14 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
     this.renderStrip()
   }
 
+  /** A disabled page keeps its tab, but can't be opened. */
+  enablePage(page: Page, isEnabled: boolean): void {
+    page.disabled = !isEnabled
+    const next = this.pages.find(({ disabled }) => !disabled)
+    if (page === this.selected && page.disabled && next) this.selectPage(next)
+    else this.renderStrip()
+  }
+
   private renderStrip(): void {
     const tab = (page: Page) => {
       const selected = page === this.selected
@@ -71,6 +79,7 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
         aria-selected=${selected}
         aria-controls=${page.id}
         tabindex=${selected ? 0 : -1}
+        ?disabled=${page.disabled}
         @click=${() => this.selectPage(page)}
       >
         ${page.title}
@@ -81,13 +90,14 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
 
   private onKey(event: KeyboardEvent): void {
     const [next, previous] = isRightToLeft() ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
-    const at = this.pages.indexOf(this.selected!)
+    const pages = this.pages.filter(({ disabled }) => !disabled)
+    const at = pages.indexOf(this.selected!)
     const steps: Record<string, number> = { [next!]: at + 1, [previous!]: at - 1, Home: 0, End: -1 }
     const to = steps[event.key]
     if (to === undefined) return
     event.preventDefault()
     event.stopPropagation()
-    this.selectPage(this.pages.at(to % this.pages.length)!)
+    this.selectPage(pages.at(to % pages.length)!)
     this.strip.querySelector<HTMLElement>('[aria-selected=true]')?.focus()
   }
 }

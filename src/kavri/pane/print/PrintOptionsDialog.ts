@@ -88,8 +88,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
 
   /** Views are printed one to a page, so there is no layout to choose. */
   private refreshTabs(): void {
-    const tab = document.getElementById(`${this.layout?.id}-tab`)
-    if (tab instanceof HTMLButtonElement) tab.disabled = this.contents.printsViews
+    if (this.layout) this.tabs.enablePage(this.layout, !this.contents.printsViews)
     this.resize()
   }
 

@@ -111,7 +111,9 @@ test('all views or some; either way each has a page of its own', async () => {
   await show()
   field('kvr-print-measurementsCheck').click()
   field('kvr-print-all-views').click()
-  expect((node('kvr-print-layout-page-tab') as HTMLButtonElement).disabled).toBe(true)
+  document.querySelector<HTMLElement>('[role=tab][aria-selected=true]')!.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(node('kvr-print-layout-page').checkVisibility()).toBe(false)
   field('kvr-print-selected-views').click()
   field('viewPrintOption7').click()
   expect(await print()).toMatchObject({

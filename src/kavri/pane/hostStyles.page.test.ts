@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import '../theme/kavri.css'
+import { ExportImageOptionsDialog } from './export'
+import { PrintOptionsDialog } from './print'
+
+const HOST_STYLES = `
+  * { box-sizing: border-box }
+  body { color: purple; font: 18px/2 Georgia; letter-spacing: 1px; text-align: center }
+  h3, p, label, legend, small, span { color: red; font: 700 20px/2 Georgia; margin: 8px; text-transform: uppercase }
+  div, td { line-height: 3 }
+  ul, li, td, fieldset { background: pink; border: 2px solid red; padding: 20px }
+  legend { float: left }
+  a { color: lime }
+  button, input, select { background: yellow; border-radius: 9px; font: 20px Georgia; height: 50px; margin: 4px }`
+
+const LOOK = [
+  'color',
+  'background',
+  'border',
+  'box-sizing',
+  'float',
+  'font',
+  'letter-spacing',
+  'margin',
+  'padding',
+]
+
+/** What each element of the dialog looks like. */
+const lookOf = (dialog: HTMLElement) =>
+  Array.from(dialog.querySelectorAll('*'), (element) => {
+    const style = getComputedStyle(element)
+    return [element.localName, ...LOOK.map((name) => style.getPropertyValue(name))].join('; ')
+  })
+
+test.each([
+  ['print', PrintOptionsDialog],
+  ['export', ExportImageOptionsDialog],
+])("the %s dialog doesn't take the host page's styles", (_, Dialog) => {
+  const dialog = new Dialog()
+  const styles = document.createElement('style')
+  const before = lookOf(dialog.domNode)
+  styles.textContent = HOST_STYLES
+  document.head.prepend(styles)
+  const after = lookOf(dialog.domNode)
+  styles.remove()
+  dialog.destroy()
+  expect(after).toEqual(before)
+})
