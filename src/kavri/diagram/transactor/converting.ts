@@ -34,7 +34,7 @@ export abstract class TransactorConverting extends TransactorArrange {
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
       const box = manager.getSelectedShapesBbox()
-      const symbol = agents.length ? symbolHooks.createArticulatingShape([core], box) : null
+      const symbol = agents.length ? symbolHooks.createArticulatingShape?.([core], box) : null
       if (!symbol) return undefined
       const deletions = deleteShapes(agents)
       manager.shapeAddOrdered(symbol)
@@ -74,9 +74,8 @@ export abstract class TransactorConverting extends TransactorArrange {
   /** The street takes the place of the line that it was drawn as, or of a street with another surface. */
   replaceSelectedShapeWithStreet(surface: SurfaceType): void {
     const shape = this.getOnlySelected()
-    const { core, axis = null } = shape ? specialOf(shape) : {}
-    const path = core ?? axis
-    if (!shape || !path) return
+    const path = shape && (specialOf(shape).core ?? specialOf(shape).axis)
+    if (!path) return
     this.run(TransactionType.shapeChange, () => {
       const street = streetHooks.createStreetShapeWithAxis(path, surface)
       if (!street) return undefined
