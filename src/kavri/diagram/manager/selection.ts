@@ -106,8 +106,10 @@ export abstract class DiagramSelection extends DiagramMarks {
   /** Keeps the selection in document order after the shape has moved in its layer. */
   postArrangeReselectSvgShape(shape: SVGElement): void {
     if (!this.isShapeSelected(shape.id)) return
-    this.idsSelectedShapes = this.idsSelectedShapes.filter((selected) => selected !== shape.id)
-    this.svgShapeSelectNoRefresh(shape)
+    const others = this.idsSelectedShapes.filter((selected) => selected !== shape.id)
+    let above = shape.nextElementSibling
+    while (above && !others.includes(above.id)) above = above.nextElementSibling
+    this.idsSelectedShapes = others.toSpliced(above ? others.indexOf(above.id) : others.length, 0, shape.id)
   }
 
   getSelectedShapesBbox(): GeomRect {
