@@ -5,6 +5,7 @@ import { Color, flipType, layerName, shapeDimensionName, strokePattern, Transact
 import { GeomPoint } from '../utility/GeomPoint'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { agentOf, type ShapeAgent, shapesIn } from './agents'
+import { storedText } from './testDrawing'
 
 /** A repeatable source of chance. */
 export class Chance {
@@ -135,6 +136,9 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
 
   'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
   locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
+  'use a template': onDocument((t, chance) => {
+    if (chance.upTo(10) < 1) t.templateSelect(storedText(), chance.of([0, 90, 30]))
+  }),
   'start over': onDocument((t, chance) => {
     if (chance.upTo(20) < 1) t.eraseAndStartOver()
   }),

@@ -92,6 +92,8 @@ export abstract class TransactorPasting extends TransactorMaps {
       textBox.setTextContent(text.slice(0, Limits.maxTextLength))
       manager.shapeAddToLayerOrdered(shape, layer)
       textBox.sizeToText()
+      manager.shapesUnselectAll()
+      manager.shapeSelectByIdNoRefresh(shape.id)
       return additionOf(shape)
     })
     manager.forceSelectionChange()
