@@ -99,8 +99,10 @@ export class EditorMain extends DocumentEntry {
     this.own(new StartPanel(this.canvas.startPanel, { onTemplate: () => Templates.selectTemplate() }))
   }
 
+  /** Its keys work at once, unless the user is busy elsewhere in the page. */
   private takeFocus(): void {
     this.domNode.tabIndex = 100000
+    if (document.hasFocus() && document.activeElement === document.body) this.focus()
   }
 
   /** What a language needs different, as longer labels. */

@@ -47,9 +47,9 @@ function scaleImageDialogs(): ScaleImageQuestions {
       instructions ??= new ScaleImageDialogInstructions()
       instructions.show(onAnswer)
     },
-    askLength(onAnswer) {
+    askLength(onAnswer, line) {
       size ??= new ScaleImageDialogSize()
-      size.show(onAnswer)
+      size.show(onAnswer, line)
     },
   }
 }

@@ -18,7 +18,7 @@ export interface ScaleImageQuestions {
   /** Tells what to do, and answers whether to go on. */
   instruct(onAnswer: (isAgreed: boolean) => void): void
   /** Answers the real length of the line in feet or metres. */
-  askLength(onAnswer: (isGiven: boolean, length?: number) => void): void
+  askLength(onAnswer: (isGiven: boolean, length?: number) => void, line: Element): void
 }
 
 interface MeasuringLine {
@@ -89,7 +89,7 @@ export class ScaleImage extends _ObserverBase {
       this.questions.askLength((isGiven, entered) => {
         if (isGiven && entered) this.scale(convertToStandardUnits(entered) / length)
         this.cancel()
-      })
+      }, this.line.element)
     }
   }
 

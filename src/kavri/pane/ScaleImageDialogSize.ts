@@ -1,8 +1,10 @@
 import { html } from 'lit-html'
 import { nls } from '../nls'
 import { id, Limits } from '../tenum'
-import { ConfirmDialog, type ConfirmDialogOptions } from '../ui'
+import { ConfirmDialog, type ConfirmDialogOptions, type DialogPosition } from '../ui'
 import { MeasurementTextBox } from '../widget/MeasurementTextBox'
+
+const GAP = 10
 
 /** Takes the real size of a feature that the user has marked in a picture. */
 export class ScaleImageDialogSize extends ConfirmDialog {
@@ -30,12 +32,22 @@ export class ScaleImageDialogSize extends ConfirmDialog {
     })
   }
 
-  /** Answers the length in feet or metres. */
-  show(callback: (isGiven: boolean, length?: number) => void): void {
+  /** Answers the length in feet or metres. What the user has marked stays in sight. */
+  show(callback: (isGiven: boolean, length?: number) => void, marked?: Element): void {
     this.onExecute = () => callback(true, this.measurementTextBox.readTyped() ?? undefined)
     this.onCancel = () => callback(false)
     this.measurementTextBox.set('value', null, false)
     this.okButton.disabled = true
-    void this.present()
+    void this.present(true, marked && clearOf(marked))
+  }
+}
+
+/** Below the element or above it; nothing when there is no room. */
+function clearOf(marked: Element): DialogPosition {
+  const { left, right, top, bottom } = marked.getBoundingClientRect()
+  return ({ w, h }, width, height) => {
+    const x = Math.max(0, Math.min((left + right - width) / 2, w - width))
+    const y = [bottom + GAP, top - GAP - height].find((y) => y >= 0 && y + height <= h)
+    return y === undefined ? null : { x, y }
   }
 }

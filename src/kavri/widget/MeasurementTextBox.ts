@@ -4,6 +4,8 @@ import { NumberField, type NumberFieldOptions } from './NumberField'
 
 /** A plain field for a length, in feet or metres. */
 export class MeasurementTextBox extends NumberField {
+  protected override readonly messagePlace = 'aside'
+
   constructor(options: NumberFieldOptions = {}) {
     super({ promptMessage: nls.nlsMeasurementTextBox.promptMessage, ...options })
     this.addClass('kavriMeasurementTextBox')

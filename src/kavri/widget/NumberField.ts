@@ -1,5 +1,5 @@
 import { format, nls } from '../nls'
-import { hideTip, isTouchMode, showTip, type ValueOptions, ValueWidget } from '../ui'
+import { hideTip, isTouchMode, type Place, showTip, type ValueOptions, ValueWidget } from '../ui'
 import { _MixinSetBlurValue } from './_MixinSetBlurValue'
 import { formatNumber, parseNumber } from './numberText'
 
@@ -23,6 +23,8 @@ export class NumberField extends ValueWidget<number> {
   state: FieldState = ''
   promptMessage: string
   private limits: Required<Limits> = { min: 0, max: 1_000_000 }
+  /** Where messages leave free what the user needs to see. */
+  protected readonly messagePlace: Place = 'above'
   private typing = false
 
   constructor(options: NumberFieldOptions = {}) {
@@ -129,8 +131,9 @@ export class NumberField extends ValueWidget<number> {
 
   private showMessage(): void {
     const message = (this.readTyped() === null && this.getErrorMessage()) || this.getRangeMessage()
-    if (this.state === 'Error') showTip(this.domNode, message, { place: 'above', isError: true })
-    else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage, { place: 'above' })
+    const place = this.messagePlace
+    if (this.state === 'Error') showTip(this.domNode, message, { place, isError: true })
+    else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage, { place })
     else hideTip(this.domNode)
   }
 

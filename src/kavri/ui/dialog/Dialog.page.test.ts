@@ -58,6 +58,18 @@ test('a position function places the dialog as it says; afterwards it is kept in
   expect(box.top).toBe(40)
 })
 
+test('a dialog whose content moves it while it is filled is still centred', async () => {
+  class Filled extends Dialog {
+    protected override onPresent(): void {
+      this.reposition()
+    }
+  }
+  const one = keep(new Filled({ duration: 20, content: 'text' }))
+  await one.present(false, () => null)
+  const { left, right } = one.domNode.getBoundingClientRect()
+  expect(Math.abs(left + right - innerWidth)).toBeLessThan(2)
+})
+
 test('the focus goes in, stays in and comes back', async () => {
   const outside = keep(new Button({ label: 'Outside' })).placeAt(document.body)
   outside.focus()

@@ -233,11 +233,9 @@ export class Dialog extends Widget {
 
   private position(place?: DialogPosition): void {
     const { width, height } = this.domNode.getBoundingClientRect()
-    const wanted = place?.({ l: 0, t: 0, w: innerWidth, h: innerHeight }, width, height)
-    if (wanted) {
-      this.placed = wanted
-      this.showAt(wanted)
-    } else this.showAt({ x: Math.floor((innerWidth - width) / 2), y: Math.floor((innerHeight - height) / 2) })
+    this.placed = place?.({ l: 0, t: 0, w: innerWidth, h: innerHeight }, width, height) ?? undefined
+    const center = { x: Math.floor((innerWidth - width) / 2), y: Math.floor((innerHeight - height) / 2) }
+    this.showAt(this.placed ?? center)
   }
 
   private moveTo({ x, y }: Point): void {
