@@ -98,12 +98,23 @@ export class Transaction {
   /** Takes in the later edit when its one command continues the last one here, or by force. */
   merge(other: Transaction, force: boolean): boolean {
     if (this.canMergeCommands(other)) this.commands.at(-1)!.merge(other.commands[0])
-    else if (force) for (const command of other.commands) this.commandAdd(command)
+    else if (force) this.continueWith(other.commands)
     else return false
     this.textSize = [this.textSize[0], other.textSize[1]]
     this.streetRecompute ||= other.streetRecompute
     for (const name of other.recomputeLayers) this.addRecomputeLayer(name)
     return true
+  }
+
+  /** Many small steps of a drag, on several shapes, mustn't pile up. */
+  private continueWith(commands: readonly _CommandBase[]): void {
+    const last = this.commands.slice(-commands.length)
+    const isSameAgain =
+      last.length === commands.length && last.every((command, i) => command.canMerge(commands[i]))
+    for (const [i, command] of commands.entries()) {
+      if (isSameAgain) last[i].merge(command)
+      else this.commandAdd(command)
+    }
   }
 
   addRecomputeLayer(name: string | null | undefined): void {

@@ -65,6 +65,23 @@ test.each([
   expect(storedText()).toBe(after)
 })
 
+test('a colour dragged over several shapes is one step that keeps one change for each', () => {
+  select(testShapes.rect(0, 0), testShapes.rect(0, 100))
+  const before = storedText()
+  for (const width of [2, 3, 4, 5]) {
+    setLineWidth(width)
+    kavri.transactor.setForceMerge(true)
+  }
+  kavri.transactor.setForceMerge(false)
+  const after = storedText()
+  expect(steps()).toBe(3)
+  expect(kavri.transactor.transactionHistory.transactions[0].commands).toHaveLength(2)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+  kavri.transactor.transactionRedo()
+  expect(storedText()).toBe(after)
+})
+
 function type(...keys: string[]): boolean[] {
   return keys.map((key) => {
     const event = new KeyboardEvent('keypress', { key: key.replace('+', ''), shiftKey: key.startsWith('+') })
