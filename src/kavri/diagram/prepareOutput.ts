@@ -82,7 +82,9 @@ function writeFrame(copy: SVGSVGElement, rect: GeomRect): void {
   host?.setAttribute('transform', 'matrix(1 0 0 1 0 0)')
   diagram?.setAttribute('transform', 'matrix(1 0 0 -1 0 0)')
   for (const element of [copy, host, diagram]) element?.removeAttribute('id')
-  for (const name of ['style', 'data-dojo-attach-point', kvrAttr.idShapeNext]) copy.removeAttribute(name)
+  for (const name of ['style', 'cursor', 'data-dojo-attach-point', kvrAttr.idShapeNext]) {
+    copy.removeAttribute(name)
+  }
   copy.setAttribute(kvrAttr.diagramVersion, String(DOCUMENT_VERSION))
   copy.setAttribute('viewBox', [rect.left, -rect.top, rect.Width(), rect.Height()].join(' '))
 }

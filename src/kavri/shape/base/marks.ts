@@ -50,7 +50,8 @@ export abstract class Marks extends Aligning {
     return []
   }
   dragHandlesRefresh(): void {
-    kavri.diagramManager.shapeDragHandlesRefresh(this.node)
+    const shape = getTopLevelShape(this.node)
+    if (shape) kavri.diagramManager.shapeDragHandlesRefresh(shape)
   }
   dragHandlesHide(): void {
     kavri.diagramManager.shapeDragHandlesDelete(this._getTopLevelShapeId())

@@ -64,6 +64,17 @@ test('a picture that is being cropped is stored cropped, and stays selected', ()
   expect(kavri.diagramManager.isShapeSelected(id)).toBe(true)
 })
 
+test('a picture that is cropped or dragged has each of its handles once', () => {
+  const handles = () => Array.from(document.querySelectorAll('#kvr-handles > *'), (each) => each.id)
+  kavri.diagramManager.shapeSelectById(id)
+  picture.setPosition(picture.getPosition())
+  expect(handles()).toHaveLength(9)
+  picture.activateCropMode()
+  expect(handles()).toHaveLength(8)
+  kavri.diagramManager.shapeUnselectById(id)
+  expect(handles()).toEqual([])
+})
+
 test('crop handles follow a turned and mirrored picture', () => {
   kavri.diagramManager.shapeSelectById(id)
   picture.flip('horizontal')

@@ -1,0 +1,44 @@
+import { kavri } from '../../kavri/kavri'
+import { firstDifference, stored } from './actions'
+
+/** Remembers what the diagram looked like after each undo step. */
+export class Past {
+  private readonly texts = new WeakMap<object, string>()
+  private readonly start = {}
+
+  constructor() {
+    const unlimited = { nMaxSize: Number.POSITIVE_INFINITY, maxTotalWeight: Number.POSITIVE_INFINITY }
+    Object.assign(kavri.transactor.transactionHistory, unlimited)
+  }
+
+  private get newest(): object {
+    return kavri.transactor.transactionHistory.getNewestApplied() ?? this.start
+  }
+
+  async note(): Promise<void> {
+    this.texts.set(this.newest, await stored())
+  }
+
+  /** Goes back to the beginning and forth again; answers where the text isn't what it was. */
+  async replay(): Promise<string[]> {
+    const { transactor } = kavri
+    kavri.diagramManager.shapesUnselectAll()
+    await this.note()
+    const end = this.newest
+    const faults: string[] = []
+    const check = async (way: string) => {
+      const [expected, found] = [this.texts.get(this.newest), await stored()]
+      if (expected !== undefined && expected !== found)
+        faults.push(`${way}: ${firstDifference(expected, found)}`)
+    }
+    while (transactor.getEnableUndo()) {
+      transactor.transactionUndo()
+      await check('undo')
+    }
+    while (this.newest !== end) {
+      transactor.transactionRedo()
+      await check('redo')
+    }
+    return faults
+  }
+}

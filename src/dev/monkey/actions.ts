@@ -1,0 +1,389 @@
+import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
+import { shapesIn } from '../../kavri/diagram/agents'
+import type { Chance } from '../../kavri/diagram/randomEdits'
+import { kavri } from '../../kavri/kavri'
+import { accelerators, type CommandId } from '../../kavri/service/commands'
+import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
+import { click, key, move, type Point, press, release, wheel } from './input'
+
+/** Does something to the editor as a user would, and answers what it was. */
+export type Action = (chance: Chance, editor: DiagramEditorWeb) => Promise<string>
+
+const TOOLS = [
+  'line',
+  'arc',
+  'polyArc',
+  'closedPolyArc',
+  'rect',
+  'square',
+  'circle',
+  'ellipse',
+  'textBox',
+  'callout',
+  'dimensionLine',
+]
+const TEXTS = [
+  'Unit 1',
+  '12',
+  '-3',
+  '1e9',
+  '0',
+  '5 ft 3 in',
+  'ab<c>&"d',
+  '',
+  '90',
+  '1/2',
+  '4.25 m',
+  'é 漢 🚗',
+]
+const KEYS = ['a', ' ', 'Backspace', 'Enter', 'Tab', 'Escape', 'Delete', 'ArrowLeft', 'ArrowUp']
+
+const round = (value: number) => Math.round(value)
+const show = ([x, y]: Point) => `${round(x)},${round(y)}`
+
+function around([x, y]: Point, reach: number, chance: Chance): Point {
+  return [round(chance.around(x, reach)), round(chance.around(y, reach))]
+}
+
+/** Most places keep away from the edges, where a drag scrolls for as long as it lasts. */
+function somewhere(chance: Chance): Point {
+  const { left, top, width, height } = kavri.diagramManager.svgroot.getBoundingClientRect()
+  const edge = 20
+  return [
+    round(left + edge + chance.upTo(width - 2 * edge)),
+    round(top + edge + chance.upTo(height - 2 * edge)),
+  ]
+}
+
+function someShape(chance: Chance): SVGElement | undefined {
+  return chance.of(shapesIn(kavri.diagramManager.getActiveLayer()!))
+}
+
+/** A place where a press takes hold of the shape, if there seems to be one. */
+function pointOn(shape: SVGElement, chance: Chance): Point {
+  const tries = Array.from(shape.querySelectorAll<SVGGeometryElement>('path,line,rect,ellipse,circle'))
+  for (const part of tries) {
+    const matrix = part.getScreenCTM()
+    const length = part.getTotalLength()
+    if (!matrix || !length) continue
+    const { x, y } = part.getPointAtLength(chance.upTo(length)).matrixTransform(matrix)
+    const found = document.elementFromPoint(x, y)
+    if (found instanceof SVGElement && getTopLevelShape(found) === shape) return [x, y]
+  }
+  const { left, top, width, height } = shape.getBoundingClientRect()
+  return [left + width / 2, top + height / 2]
+}
+
+/** What a user might do while the button is held, or between two clicks. */
+const interruptions: readonly (readonly [string, (chance: Chance, at: Point) => Promise<void>])[] = [
+  ['undo', () => key('ctrl+z')],
+  ['redo', () => key('ctrl+y')],
+  ['Escape', () => key('Escape')],
+  ['Delete', () => key('Delete')],
+  ['paste', () => key('ctrl+v')],
+  ['cut', () => key('ctrl+x')],
+  ['select all', () => key('ctrl+a')],
+  ['an arrow key', () => key('ArrowRight')],
+  ['a letter', () => key('b')],
+  ['another tool', () => key('alt+r')],
+  ['zoom in', () => key('ctrl++')],
+  ['zoom to fit', () => key('ctrl+0')],
+  ['wheel', (chance, at) => wheel(at, chance.of([1, -1, 2]))],
+  ['store', async () => void (await stored())],
+  ['right button', (_, at) => click(at, { button: 'right' })],
+]
+
+async function gesture(points: readonly Point[], chance: Chance, keys: Held = []): Promise<string> {
+  const interruption = chance.upTo(5) < 1 ? chance.of(interruptions) : undefined
+  const after = Math.floor(chance.upTo(points.length))
+  await press(points[0]!, { keys })
+  let said = points.map(show).join(' ')
+  for (const [index, point] of points.entries()) {
+    if (index) await move(point, { keys })
+    if (index !== after || !interruption) continue
+    await interruption[1](chance, point)
+    said += ` with ${interruption[0]} at ${show(point)}`
+  }
+  await release(points.at(-1)!, { keys })
+  return keys.length ? `${said} holding ${keys.join('+')}` : said
+}
+
+type Held = readonly ('ctrl' | 'shift' | 'alt')[]
+
+async function draw(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
+  const tool = chance.of(TOOLS)
+  editor.executeCommand(`draw_${tool}`)
+  const from = somewhere(chance)
+  const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
+  if (!tool.toLowerCase().includes('poly')) return `draw ${tool} ${said}`
+  const corners = Array.from({ length: Math.floor(chance.upTo(3)) }, () => around(from, 150, chance))
+  for (const corner of corners) await click(corner)
+  const end = around(from, 150, chance)
+  await doubleClick(end)
+  return `draw ${tool} ${said} ${corners.map(show).join(' ')}, end at ${show(end)}`
+}
+
+async function doubleClick(at: Point): Promise<void> {
+  await press(at)
+  await release(at)
+  await press(at, { clickCount: 2 })
+  await release(at, { clickCount: 2 })
+}
+
+/** Something to do with a shape that is there; without one, it is drawn. */
+const onShape =
+  (act: (shape: SVGElement, at: Point, chance: Chance) => Promise<string>): Action =>
+  async (chance, editor) => {
+    const shape = someShape(chance)
+    if (!shape) return draw(chance, editor)
+    const at = pointOn(shape, chance)
+    return `${shape.id} at ${show(at)}: ${await act(shape, at, chance)}`
+  }
+
+async function dragHandle(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
+  const handle = chance.of(Array.from(document.querySelectorAll('#kvr-handles > *')))
+  if (!handle) {
+    const shape = someShape(chance)
+    if (!shape) return draw(chance, editor)
+    kavri.diagramManager.shapesSelect([shape.id])
+    return `select ${shape.id}`
+  }
+  const { left, top, width, height } = handle.getBoundingClientRect()
+  const from: Point = [left + width / 2, top + height / 2]
+  const keys: Held = chance.upTo(6) < 1 ? ['ctrl'] : []
+  const { id } = handle
+  return `drag ${id} ${await gesture([from, around(from, 80, chance), around(from, 200, chance)], chance, keys)}`
+}
+
+const isShown = (element: Element) =>
+  element.checkVisibility({ visibilityProperty: true, opacityProperty: true })
+
+/** Things to press in what matches, by where they are. */
+function controls(within: string, what: string): HTMLElement[] {
+  return Array.from(document.querySelectorAll(within))
+    .flatMap((part) => Array.from(part.querySelectorAll<HTMLElement>(what)))
+    .filter((control) => isShown(control) && !(control as HTMLButtonElement).disabled)
+}
+
+function middleOf(element: Element): Point {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return [left + width / 2, top + height / 2]
+}
+
+function nameOf(control: HTMLElement): string {
+  const own = control.id || control.getAttribute('aria-label') || control.textContent?.trim()
+  const around = control.closest('[class*=Selector]')?.className.match(/\w*Selector\w*/)?.[0]
+  return `${around ?? ''} ${own || control.className}`.trim()
+}
+
+const PRESSABLE =
+  'button, [role=button], [role=tab], [role=menuitem], [role=option], [role=gridcell], [role=radio], input'
+const LEADS_OUTSIDE = /loadDiagram|imageImport|kmlImport|saveDiagram|exportImage|printDiagram|help-dropdown/i
+
+async function use(control: HTMLElement, chance: Chance): Promise<string> {
+  await click(middleOf(control))
+  if (!(control instanceof HTMLInputElement || control instanceof HTMLTextAreaElement)) return 'pressed'
+  if (!document.activeElement || document.activeElement !== control) return 'pressed'
+  const text = chance.of(TEXTS)
+  const end = chance.of(['Tab', 'Enter', 'Escape', ''])
+  await key('ctrl+a')
+  for (const letter of text) await key(letter)
+  if (!text) await key('Backspace')
+  if (end) await key(end)
+  return `"${text}" ${end}`
+}
+
+const pressIn =
+  (within: string): Action =>
+  async (chance) => {
+    const control = chance.of(controls(within, PRESSABLE).filter(({ id }) => !LEADS_OUTSIDE.test(id)))
+    if (!control) return 'nothing to press'
+    const name = nameOf(control)
+    return `${name}: ${await use(control, chance)}`
+  }
+
+const OPEN_WINDOWS = '.kavriDialog, .kvr-ui-popup, .kvr-ui-menu'
+
+/** Opens the properties of a shape and plays with them. */
+const changeProperties = onShape(async (shape, _, chance) => {
+  kavri.diagramManager.shapesSelect(chance.upTo(4) < 1 ? someShapes(chance) : [shape.id])
+  kavri.diagramManager.host.executeCommand('editProperties')
+  await pause(200)
+  const said: string[] = []
+  for (let count = 1 + chance.upTo(6); count > 0; count--) {
+    const popups = controls('.kvr-ui-popup, .kvr-ui-menu', PRESSABLE)
+    const control = chance.of(popups.length ? popups : controls(OPEN_WINDOWS, PRESSABLE))
+    if (!control) break
+    const name = nameOf(control)
+    said.push(`${name}: ${await use(control, chance)}`)
+  }
+  return said.join('; ')
+})
+
+function someShapes(chance: Chance): string[] {
+  const shapes = shapesIn(kavri.diagramManager.getActiveLayer()!)
+  return shapes.filter(() => chance.upTo(2) < 1).map(({ id }) => id)
+}
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+const PICTURE =
+  'data:image/svg+xml,' +
+  encodeURIComponent(
+    '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="50"><rect width="80" height="50"/></svg>',
+  )
+
+/** Commands that a page could give at any time. */
+const COMMANDS: readonly (readonly [CommandId, ...unknown[]])[] = [
+  ['undo'],
+  ['redo'],
+  ['flipVertical'],
+  ['flipHorizontal'],
+  ['rotate', 33],
+  ['rotateLeft90'],
+  ['align_Top'],
+  ['align_Center'],
+  ['bringToFront'],
+  ['sendToBack'],
+  ['ungroup'],
+  ['toggleStretching'],
+  ['toggleResizing'],
+  ['textLarger'],
+  ['textSmaller'],
+  ['editText'],
+  ['editProperties'],
+  ['zoomToFit'],
+  ['zoomOut'],
+  ['zoomOut'],
+  ['enableGrid', true],
+  ['enableGrid', false],
+  ['delete'],
+  ['abortCurrentDraw'],
+  ['draw_selectRectangle'],
+  ['draw_zoomToSelectRectangle'],
+  ['move', 10, -20],
+  ['pan', 30, 40],
+]
+
+export async function stored(): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const options = kavri.diagramManager.parseOutputOptions({})
+    if (options instanceof Error) reject(options)
+    else kavri.diagramManager.diagramStore(options, (text) => resolve(withoutFrame(text)), reject)
+  })
+}
+
+/** The frame around the drawing depends on how exactly the page measures texts at the present zoom. */
+function withoutFrame(text: string): string {
+  return text
+    .replace(/ viewBox="[^"]*"/, '')
+    .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')
+    .replace(/diagram-clipPath-\d+/g, '')
+}
+
+/** Names count as often as they stand here. */
+export const actions: Readonly<Record<string, Action>> = {
+  draw,
+  'draw again': draw,
+  click: onShape(async (_, at, chance) => {
+    const keys: Held = chance.upTo(3) < 1 ? ['shift'] : []
+    await click(at, { keys })
+    return `clicked ${keys}`
+  }),
+  drag: onShape(async (_, at, chance) => {
+    const keys: Held = chance.of([[], [], [], ['ctrl'], ['shift']])
+    return `drag ${await gesture([at, around(at, 60, chance), around(at, 200, chance)], chance, keys)}`
+  }),
+  'drag a handle': dragHandle,
+  'drag another handle': dragHandle,
+  'drag a third handle': dragHandle,
+  'double click': onShape(async (_, at) => {
+    await doubleClick(at)
+    return 'double click'
+  }),
+  'context menu': onShape(async (_, at, chance) => {
+    await click(at, { button: 'right' })
+    const item = chance.of(controls('#kavriContextMenu', '[role=menuitem]'))
+    if (!item) return 'no menu'
+    const name = item.textContent?.trim()
+    await click(middleOf(item))
+    return `menu ${name}`
+  }),
+  'change properties': changeProperties,
+  'change other properties': changeProperties,
+  'use a window': pressIn(OPEN_WINDOWS),
+  'press a button': pressIn('#kavri-toolbar'),
+  type: async (chance) => {
+    const keys = Array.from({ length: 1 + Math.floor(chance.upTo(3)) }, () => chance.of(KEYS))
+    for (const each of keys) await key(each)
+    return keys.join(' ')
+  },
+  accelerator: async (chance) => {
+    const keys = chance.of([...accelerators.keys()].filter((each) => !each.includes('meta')))
+    await key(
+      keys.replace(
+        /left|right|del$/,
+        (name) => ({ left: 'ArrowLeft', right: 'ArrowRight' })[name] ?? 'Delete',
+      ),
+    )
+    return keys
+  },
+  command: async (chance, editor) => {
+    const [id, ...values] = chance.of(COMMANDS)
+    editor.executeCommand(id, ...values)
+    return [id, ...values].join(' ')
+  },
+  'press on the canvas': async (chance) => {
+    const at = somewhere(chance)
+    return gesture(
+      [at, around(at, 200, chance)],
+      chance,
+      chance.of([[], [], ['ctrl', 'shift'], ['alt', 'shift']]),
+    )
+  },
+  'copy and paste': async () => {
+    await key('ctrl+c')
+    await key('ctrl+v')
+    return ''
+  },
+  'paste a picture': async () => {
+    kavri.transactor.pasteClipboardContent({ type: 'image', value: PICTURE }, 1)
+    await pause(50)
+    return ''
+  },
+  'export a picture': async (_, editor) => {
+    const before = await stored()
+    await new Promise((resolve, reject) => editor.exportImage({ width: 50, height: 50 }, resolve, reject))
+    if (before !== (await stored())) throw new Error('The export has changed the diagram')
+    return ''
+  },
+  undo: async () => {
+    await key('ctrl+z')
+    return ''
+  },
+  redo: async () => {
+    await key('ctrl+y')
+    return ''
+  },
+  load: async (_, editor) => {
+    const text = await new Promise<string>((resolve, reject) =>
+      editor.store({}, (written) => resolve(written!), reject),
+    )
+    await new Promise((resolve, reject) => editor.load(text, resolve, reject))
+    const [before, after] = [withoutFrame(text), await stored()]
+    if (before !== after)
+      throw new Error(`Loading has changed the diagram: ${firstDifference(before, after)}`)
+    return 'what is stored'
+  },
+  'change the layer': async (chance) => {
+    const name = chance.of(['base', 'structures', 'symbols', 'base'] as const)
+    kavri.transactor.changeLayer(name)
+    return name
+  },
+}
+
+export function firstDifference(expected: string, found: string): string {
+  const at = Array.from(expected).findIndex((letter, index) => letter !== found[index])
+  const around = (text: string) => text.slice(Math.max(0, at - 200), at + 100)
+  return `expected …${around(expected)}…\nfound …${around(found)}…`
+}

@@ -1,0 +1,21 @@
+import { test } from 'vitest'
+import { makeSteps, play, shorten } from './play'
+
+/** VITE_MONKEY_SEEDS=500 VITE_MONKEY_STEPS=100 makes a long run of it, VITE_MONKEY_FROM starts at a seed. */
+const { VITE_MONKEY_SEEDS = 1, VITE_MONKEY_STEPS = 25, VITE_MONKEY_FROM = 1 } = import.meta.env
+const seeds = Array.from(
+  { length: Number(VITE_MONKEY_SEEDS) },
+  (_, index) => Number(VITE_MONKEY_FROM) + index,
+)
+
+test.each(seeds)(
+  'whatever a user does, the editor stays whole: seed %i',
+  { timeout: 600_000 },
+  async (seed) => {
+    const steps = makeSteps(seed, Number(VITE_MONKEY_STEPS))
+    const failure = await play(steps)
+    if (!failure) return
+    const [fewest, { faults, log }] = await shorten(steps, failure)
+    throw new Error([faults.slice(0, 3).join('\n'), ...log, JSON.stringify(fewest)].join('\n'))
+  },
+)

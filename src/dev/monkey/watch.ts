@@ -1,0 +1,83 @@
+import { agentOf, shapesIn } from '../../kavri/diagram/agents'
+import { kavri } from '../../kavri/kavri'
+import { Topic } from '../../kavri/tenum'
+import { subscribe } from '../../kavri/topic'
+
+/** What is announced as missing may be missing. */
+const ANNOUNCED = /isn't built yet|needs a host/
+const BROKEN_VALUE = /\b(NaN|undefined|Infinity)\b|\[object /
+
+const text = (error: unknown): string =>
+  error instanceof Error
+    ? `${error.stack}${error.cause ? `\ncaused by ${text(error.cause)}` : ''}`
+    : String(error)
+
+/** Collects what the editor and the page report. */
+export class Reports {
+  private readonly found: string[] = []
+  private readonly consoleError = console.error
+  private readonly onError = (event: Event) =>
+    this.add('page', (event as ErrorEvent).error ?? (event as PromiseRejectionEvent).reason)
+
+  constructor() {
+    subscribe(Topic.exceptionOccurred, (error, number) => this.add(`error ${number ?? ''}`, error))
+    console.error = (...values: unknown[]) => this.add('console', ...values)
+    for (const type of ['error', 'unhandledrejection']) window.addEventListener(type, this.onError)
+  }
+
+  private add(source: string, ...values: unknown[]): void {
+    const said = `${source}: ${values.map(text).join(' ')}`
+    if (!ANNOUNCED.test(said)) this.found.push(said)
+  }
+
+  take(): string[] {
+    return this.found.splice(0)
+  }
+
+  close(): void {
+    console.error = this.consoleError
+    for (const type of ['error', 'unhandledrejection']) window.removeEventListener(type, this.onError)
+  }
+}
+
+/** What must hold at any time. */
+export function findFaults(): string[] {
+  return [...brokenValues(), ...doubleIds(), ...brokenShapes()]
+}
+
+function brokenValues(): string[] {
+  const { svgroot } = kavri.diagramManager
+  const attributes = [svgroot, ...svgroot.querySelectorAll('*')].flatMap((element) =>
+    Array.from(
+      element.attributes,
+      ({ name, value }) => `${element.tagName} ${element.id} ${name}="${value}"`,
+    ),
+  )
+  const fields = Array.from(
+    document.querySelectorAll('input'),
+    ({ className, value }) => `${className}: ${value}`,
+  )
+  return [...attributes, ...fields]
+    .filter((value) => BROKEN_VALUE.test(value))
+    .map((value) => `value ${value}`)
+}
+
+function doubleIds(): string[] {
+  const ids = Array.from(document.querySelectorAll('[id]'), ({ id }) => id)
+  const seen = new Set<string>()
+  return ids.filter((id) => seen.has(id) || !seen.add(id)).map((id) => `two elements have the id "${id}"`)
+}
+
+function brokenShapes(): string[] {
+  const { diagramManager } = kavri
+  const selected = diagramManager.idsSelectedShapes.filter((id) => !diagramManager.findById(id))
+  const faults = selected.map((id) => `${id} is selected but gone`)
+  for (const layer of diagramManager.getStoredLayers()) {
+    for (const shape of shapesIn(layer)) {
+      const metadata = Array.from(shape.children).findIndex(({ tagName }) => tagName === 'metadata')
+      if (metadata > 0) faults.push(`the metadata of ${shape.id} isn't its first child`)
+      if (!agentOf(shape).isInsideCanvasLimits()) faults.push(`${shape.id} lies outside the canvas`)
+    }
+  }
+  return faults
+}
