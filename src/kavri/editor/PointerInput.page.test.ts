@@ -55,6 +55,17 @@ test('the wheel zooms about the pointer, but not while something is drawn', asyn
   expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo((2.5 / 1.15) * 1.075)
 })
 
+test('two fingers on a touchpad zoom by their way', () => {
+  const before = kavri.diagramManager.getUserUnitsPerPixel()
+  for (let step = 0; step < 60; step++) {
+    const deltaY = -4
+    kavri.diagramManager.svgroot.dispatchEvent(
+      new WheelEvent('wheel', { deltaY, clientX: 200, clientY: 150 }),
+    )
+  }
+  expect(before / kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.325, 2)
+})
+
 test('a drag that ends beside the drawing ends all the same', async () => {
   await press([350, 240])
   await move([380, 240])

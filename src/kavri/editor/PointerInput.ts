@@ -2,13 +2,14 @@ import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { _DragBase } from '../observer/_DragBase'
 import type { UserEvent } from '../observer/_ObserverBase'
-import { Topic, zoomPan } from '../tenum'
+import { Topic } from '../tenum'
 import { publish } from '../topic'
 import type { Widget } from '../ui'
 import { altShiftKeyOnly, ctrlShiftKeyOnly } from '../utility/UtilityKeys'
 import type { ModeSwitcher } from './ModeSwitcher'
 import { startDrag } from './startDrag'
 import { Touches } from './Touches'
+import { Wheel } from './Wheel'
 
 const DRAG_PIXELS = 3
 const TOUCH_PIXELS = 5
@@ -23,6 +24,7 @@ export class PointerInput {
   private lateRelease: { timer: ReturnType<typeof setTimeout>; event: UserEvent } | null = null
   private tapHoldTimer?: ReturnType<typeof setTimeout>
   private readonly touches = new Touches()
+  private readonly wheel = new Wheel()
 
   constructor(
     private readonly editor: Widget,
@@ -168,8 +170,7 @@ export class PointerInput {
   private onWheel(event: WheelEvent): void {
     event.preventDefault()
     if (!this.isReady || event.deltaY === 0) return
-    const notch = Math.abs(event.deltaY) < 1 ? zoomPan.wheelZoomPercent / 2 : zoomPan.wheelZoomPercent
-    publish<string>(Topic.zoom, event.deltaY < 0 ? notch : -notch, { x: event.clientX, y: event.clientY })
+    publish<string>(Topic.zoom, this.wheel.readZoom(event), { x: event.clientX, y: event.clientY })
   }
 }
 
