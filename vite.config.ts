@@ -2,9 +2,12 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findBrowser } from './tools/browser.mjs'
 import { devEditor } from './tools/devEditor.mjs'
+import { bundlePageTests } from './tools/pageTests.mjs'
 
 export default defineConfig({
   plugins: [devEditor()],
+  // As in the build: the packages' own development versions warn on every start.
+  resolve: { conditions: ['module', 'browser', 'production'] },
   server: { host: '127.0.0.1', port: 5180 },
   test: {
     projects: [
@@ -18,6 +21,7 @@ export default defineConfig({
       },
       {
         extends: true,
+        plugins: [bundlePageTests()],
         test: {
           name: 'page',
           include: ['{src,app}/**/*.page.test.ts'],

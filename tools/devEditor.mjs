@@ -8,8 +8,8 @@ const EXAMPLE = '/examples/embed.html'
 const SERVICE = { productVersion: '25.0', productType: 'development' }
 const sources = fileURLToPath(new URL('../src/', import.meta.url))
 
-/** Loads the engine's sources as modules, in place of the one script that pages get. */
-const ENGINE = `{
+/** Loads the engine's sources as modules that reload, in place of the one script that pages get. */
+const MODULES = `{
   const { src, dataset } = document.currentScript
   const script = document.createElement('script')
   script.type = 'module'
@@ -23,11 +23,20 @@ const ENGINE = `{
 /** @type {Record<string, string>} */
 const TYPES = { '.js': 'text/javascript', '.html': 'text/html', '.css': 'text/css', '.svg': 'image/svg+xml' }
 
+/** Scripts as the build makes them, until a source changes. @type {Map<string, Promise<string>>} */
+const scripts = new Map()
+
+/** @param {string} name */
+function readScript(name) {
+  if (name === '_DiagramEditor' && !process.env.VITEST) return MODULES
+  const script = scripts.get(name) ?? buildScript(name)
+  scripts.set(name, script)
+  return script
+}
+
 /** What lies under /editor, as the build would put it there. @param {string} path */
 async function read(path) {
-  const name = basename(path, '.js')
-  if (name === '_DiagramEditor') return ENGINE
-  if (extname(path) === '.js') return buildScript(name)
+  if (extname(path) === '.js') return readScript(basename(path, '.js'))
   if (extname(path) === '.html') return readFile(`${sources}embedding/${basename(path)}`)
   return readFile(sources + path.replace('/locales/zz-zz/', '/locales/en-us/'))
 }
@@ -41,7 +50,8 @@ export function devEditor() {
     name: 'editor-in-development',
     apply: 'serve',
     config: () => ({ optimizeDeps: { entries: ['src/kavri/DiagramEditorWeb.ts'] } }),
-    configureServer({ middlewares }) {
+    configureServer({ middlewares, watcher }) {
+      watcher.on('all', () => scripts.clear())
       middlewares.use('/service/info', (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
       })

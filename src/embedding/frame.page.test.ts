@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import './FrameDiagramEditor'
 import type { EditorProxy } from './EditorProxy'
 
@@ -14,6 +14,7 @@ const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13" vie
 const editorOrigin = location.origin.replace('127.0.0.1', 'localhost')
 
 test('a page uses an editor in a frame from another origin', async () => {
+  vi.spyOn(console, 'log').mockReturnValue()
   document.body.innerHTML = '<iframe id="frame-1" style="width: 800px; height: 600px"></iframe>'
   const frame = document.querySelector('iframe')!
   const editor = await FrameDiagramEditor.load(

@@ -1,9 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from '../kavri/DiagramEditorWeb'
 
-// A page loads every module of the engine on its own.
-vi.setConfig({ testTimeout: 60_000 })
-
 type EditorPage = Window & {
   Draw?: unknown
   DiagramEditor?: unknown
