@@ -42,7 +42,7 @@ export function bundlePageTests() {
             sourcemap: true,
             target: 'esnext',
             lib: { entry: id, formats: ['es'], fileName: 'test' },
-            rolldownOptions: { external: /^@?vitest/ },
+            rolldownOptions: { external: /^@?vitest/, output: { codeSplitting: false } },
           },
         })
         const [{ output: files }] = /** @type {import('vite').Rolldown.RolldownOutput[]} */ ([built].flat())
