@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import '../../shape/allShapes'
-import { id, layerName, Topic } from '../../tenum'
+import { registerShape } from '../../shape/agents'
+import { _ShapeBase } from '../../shape/ShapeBase'
+import { agentName, id, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
 import { registerStreetHooks, streetHooks } from '../streetHooks'
 import { openTestDrawing, storedText } from '../testDrawing'
@@ -103,4 +106,37 @@ test('after erasing, one undo brings everything back', () => {
   expect(storedText()).toBe(before)
   expect(kavri.diagramManager.getActiveLayerName()).toBe('symbols')
   expect(kavri.diagramManager.getNextShapeId()).toBe('kvr-s-2')
+})
+
+/** As much of a view as the layer asks for. */
+class StandInView extends _ShapeBase {
+  getKey(): number {
+    return Number(this.getMetadata('key'))
+  }
+  isActive(): boolean {
+    return this.getMetadata('active') === true
+  }
+  setActive(isActive: boolean): void {
+    this.setMetadata('active', isActive)
+  }
+}
+
+test('views are activated one after the other, and back', () => {
+  registerShape(agentName.view, StandInView)
+  kavri.diagramManager.setActiveLayer('views')
+  for (const key of [1, 2]) {
+    const view = createSvgElement('g', null, agentName.view)
+    kavri.transactor.shapeAddOrdered(view)
+    agentOf(view).setMetadata('key', key)
+  }
+  const active = () => kavri.diagramManager.getActiveViewKey()
+  for (const key of [1, 2, 2, 7]) publish(Topic.cmdActivateView, key)
+  expect(steps()).toBe(5)
+  const seen = [active()]
+  for (let step = 0; step < 3; step++) {
+    kavri.transactor.transactionUndo()
+    seen.push(active())
+  }
+  kavri.transactor.transactionRedo()
+  expect([...seen, active()]).toEqual([0, 2, 1, 0, 1])
 })

@@ -33,7 +33,10 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
     this.run(TransactionType.viewActivate, () => {
       const previousViewKey = findActiveViewKey()
       manager.setActiveView(isNumeric(key) ? Number(key) : null)
-      return [new ViewActivate({ previousViewKey, activatedViewKey: findActiveViewKey() })]
+      const activatedViewKey = findActiveViewKey()
+      return previousViewKey === activatedViewKey
+        ? []
+        : [new ViewActivate({ previousViewKey, activatedViewKey })]
     })
   }
 
@@ -62,6 +65,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
 
   /** Degrees. A diagram that lies on a map isn't turned. */
   templateSelect(templateSvg: string, rotation = 0): void {
+    if (!templateSvg) return
     try {
       this.run(TransactionType.templateSelect, () => {
         const template = new TemplateSelect({ templateSvg })
