@@ -87,6 +87,20 @@ test('the focus goes in, stays in and comes back', async () => {
   expect(document.activeElement).toBe(outside.domNode)
 })
 
+test('a dialog that fades away gives the keyboard back at once, and answers once', async () => {
+  const outside = keep(new Button({ label: 'Outside' })).placeAt(document.body)
+  outside.focus()
+  let answers = 0
+  const one = keep(new ConfirmDialog({ duration: 100 }))
+  one.onExecute = () => answers++
+  await one.present()
+  one.okButton.domNode.click()
+  expect(document.activeElement).toBe(outside.domNode)
+  one.okButton.domNode.click()
+  one.cancelButton.domNode.click()
+  expect([answers, one.visible]).toEqual([1, true])
+})
+
 test('Enter in a field is OK, Escape is Cancel unless the dialog stays open', async () => {
   const answers: string[] = []
   const content = document.createElement('input')

@@ -124,7 +124,6 @@ export class Dialog extends Widget {
       return true
     }
     this.fade?.cancel()
-    if (this.state !== 'hidden') dialogLevels.hide(this)
     this.state = 'opening'
     this.modal = modal
     this.domNode.setAttribute('aria-modal', String(modal))
@@ -141,16 +140,16 @@ export class Dialog extends Widget {
     return true
   }
 
-  /** Hides the dialog; resolves when it is gone. */
+  /** Hides the dialog; resolves when it is gone. What lies below can be used while it fades. */
   async hide(): Promise<boolean> {
     if (!this.showing) return false
     this.fade?.cancel()
     this.state = 'closing'
     this.placed = undefined
+    dialogLevels.hide(this)
     if (!(await this.fadeTo(0))) return false
     this.state = 'hidden'
     this.visible = false
-    dialogLevels.hide(this)
     this.announce(false)
     this.onHide()
     return true
@@ -182,12 +181,14 @@ export class Dialog extends Widget {
 
   /** OK: reports, then hides. */
   protected execute(): void {
+    if (!this.showing) return
     this.onExecute()
     void this.hide()
   }
 
   /** Cancel, close box and Escape: reports, then hides. */
   protected cancel(): void {
+    if (!this.showing) return
     this.onCancel()
     void this.hide()
   }
