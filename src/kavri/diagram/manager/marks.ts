@@ -6,7 +6,7 @@ import { DiagramEnabling } from './enabling'
 import { thinOut } from './handles'
 
 /** With more shapes selected, their handles would only slow the page down: nobody could tell them apart. */
-const MAX_WITH_HANDLES = 200
+const MAX_WITH_HANDLES = 50
 
 /**
  * The marks around selected shapes, in the diagram's inches, and their drag handles, in device
