@@ -10,6 +10,8 @@ export default defineConfig({
   resolve: { conditions: ['module', 'browser', 'production'] },
   server: { host: '127.0.0.1', port: 5180 },
   test: {
+    // Only what hangs runs into it, also on a busy machine.
+    testTimeout: 60_000,
     projects: [
       {
         extends: true,

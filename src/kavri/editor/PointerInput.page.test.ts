@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
@@ -57,12 +57,10 @@ test('the wheel zooms about the pointer, but not while something is drawn', asyn
 
 test('two fingers on a touchpad zoom by their way', () => {
   const before = kavri.diagramManager.getUserUnitsPerPixel()
-  for (let step = 0; step < 60; step++) {
-    const deltaY = -4
-    kavri.diagramManager.svgroot.dispatchEvent(
-      new WheelEvent('wheel', { deltaY, clientX: 200, clientY: 150 }),
-    )
-  }
+  // An event's time is that of its making: so they follow close on each other, however busy the machine is.
+  const turn = { deltaY: -4, clientX: 200, clientY: 150 }
+  const turns = Array.from({ length: 60 }, () => new WheelEvent('wheel', turn))
+  for (const event of turns) kavri.diagramManager.svgroot.dispatchEvent(event)
   expect(before / kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.325, 2)
 })
 
@@ -104,20 +102,31 @@ test('two fingers zoom by their distance and drag nothing', async () => {
   expect([boxes(), editor.getActiveObserverName()]).toEqual([[[-250, 50, 250, 200]], 'ready'])
 })
 
-test('a finger that rests opens the menu of the shape; one that moves drags it', async () => {
-  await click([600, 500])
+describe('a finger', () => {
   const menu = () => document.querySelector('#kavriContextMenu')
-  await touch('touchStart', [[350, 240]])
-  await touch('touchMove', [[353, 242]])
-  await pause(550)
-  expect([selection(), menu() !== null]).toEqual([['kvr-s-1'], true])
-  await touch('touchEnd', [])
-  await click([600, 500])
-  expect([boxes(), menu()]).toEqual([[[-250, 50, 250, 200]], null])
-  await touch('touchStart', [[350, 240]])
-  await touch('touchMove', [[370, 240]])
-  await touch('touchMove', [[390, 240]])
-  await pause(550)
-  await touch('touchEnd', [])
-  expect([boxes(), menu()]).toEqual([[[-150, 50, 250, 200]], null])
+  beforeEach(async () => {
+    await click([600, 500])
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  test('that rests opens the menu of the shape', async () => {
+    await touch('touchStart', [[350, 240]])
+    await touch('touchMove', [[353, 242]])
+    vi.advanceTimersByTime(550)
+    expect([selection(), menu() !== null]).toEqual([['kvr-s-1'], true])
+    await touch('touchEnd', [])
+    vi.useRealTimers()
+    await click([600, 500])
+    expect([boxes(), menu()]).toEqual([[[-250, 50, 250, 200]], null])
+  })
+
+  test('that moves drags the shape', async () => {
+    await touch('touchStart', [[350, 240]])
+    await touch('touchMove', [[370, 240]])
+    await touch('touchMove', [[390, 240]])
+    vi.advanceTimersByTime(550)
+    await touch('touchEnd', [])
+    expect([boxes(), menu()]).toEqual([[[-150, 50, 250, 200]], null])
+  })
 })
