@@ -1,0 +1,97 @@
+import type { SurfaceType } from '../tenum'
+import type { GeomPoint } from '../utility/GeomPoint'
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import type { IntersectionAreaRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
+
+/**
+ * What streets and street transitions offer to whoever joins, fills or measures them. Both shape agents
+ * are such objects; in tests a plain object will do.
+ */
+export interface StreetLike {
+  /** Names the shape among the street-like shapes of its layer; 0 until the first recompute. */
+  getKey(): number
+  getSurfaceType(): SurfaceType
+  /** The centre line, shared: clone it before a change. */
+  getAxisPath(): GeomPolyArc
+  hasClosedShapeProfile(): boolean
+  getStreetWidth(): number
+
+  /** In the order of the cross-section. A street hands out its stored records, a transition copies. */
+  getStripes(): StripeRecord[]
+  getStreetComponentItemClone(key: number): StreetComponent | undefined
+  /** The element that draws the component. */
+  getComponentByKey(key: number): SVGElement | null
+  getStripePathDataPrimary(stripeKey: number): string | null
+  getAdjacentRegions(stripeKey: number): { previous: RegionRecord | null; next: RegionRecord | null }
+  getStripeInProximity(point: GeomPoint, proximity: number): StripeAtPoint | undefined
+  getNextComponentKey(): number
+
+  /** The stripe that continues this one into the shape joined at this shape's start. */
+  getConnectedStripeAtStart(stripeKey: number): ConnectedStripe | undefined
+  getConnectedStripeAtEnd(stripeKey: number): ConnectedStripe | undefined
+  /** Of a street its transitions, of a transition its one or two streets. */
+  getConnectedStreets(): StreetLike[]
+  /** Whatever a change of this shape may change too; some may be there twice. */
+  getRelatedStreets(): StreetLike[]
+  /** Keys of the shapes whose borders are not crossed with this one's: of a transition its streets. */
+  getNoIntersectKeys(): number[]
+
+  /** The stored records, in the order of the components. */
+  getIntersectionAreas(): IntersectionAreaRecord[]
+  setIntersectionAreas(areas: readonly IntersectionAreaRecord[]): void
+  isPointInShape(point: GeomPoint, tolerance?: number): boolean
+  isPointInOverpass(point: GeomPoint): boolean
+  isPointInUnderpass(point: GeomPoint): boolean
+  isPointInTeeIntersection(point: GeomPoint): boolean
+  isPointInTeeOverpass(point: GeomPoint): boolean
+  isPointInTeeUnderpass(point: GeomPoint): boolean
+
+  /** Only of streets that were drawn from map data. */
+  getHints(): StreetHints | undefined
+
+  /** From the first border forward and along the last one back; nothing with fewer than two stripes. */
+  getFillPathData(): string | undefined
+  refreshLaneFillShapes(): void
+  applyMedianEndcaps(areas: readonly IntersectionAreaRecord[]): void
+}
+
+export interface StreetTransitionLike extends StreetLike {
+  /** Whether the street runs against the transition. */
+  streetIsBackwards(street: StreetLike): boolean
+  updateStripeConnections(): void
+  updateStripeMetadata(): void
+  refreshNonCoreElements(): void
+}
+
+/** A stripe of a neighbouring shape: a copy of its record, with what its owner knows of it. */
+export interface ConnectedStripe extends StripeRecord {
+  /** It runs against the stripe that it continues. */
+  backwards: boolean
+  gpaStripe: GeomPolyArc
+  streetKey: number
+}
+
+export interface StripeAtPoint {
+  stripe: StripeRecord
+  part: 'primary' | 'axis'
+  fromStartPercent: number
+}
+
+/** A stretch of the axis, in inches from its start. */
+export interface AxisSection {
+  start: number
+  end: number
+}
+
+/** What map data say about a street. */
+export interface StreetHints {
+  bridge?: boolean
+  bridgeSections?: AxisSection[]
+  tunnel?: boolean
+  tunnelSections?: AxisSection[]
+  oneway?: boolean
+  bikelane_left?: boolean
+  bikelane_right?: boolean
+  lanes_forward?: number | string
+  lanes_backward?: number | string
+}
