@@ -1,0 +1,202 @@
+/**
+ * What the streets of a layer look like to the engine that joins them: plain records, read in one pass
+ * over the drawing. Lengths are inches. Paths are shared by all who ask for them: clone one before a change.
+ */
+import type { StreetBreakLineType, SurfaceType } from '../../tenum'
+import type { Edges } from '../../utility/GeomCrop'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import type {
+  CurbReturnStripeRecord,
+  HiddenSegment,
+  IntersectionAreaRecord,
+  RegionRecord,
+  StripeRecord,
+  SurfaceFill,
+} from '../records'
+
+export interface StreetNet {
+  /** Streets in document order, then transitions in document order. */
+  streets: StreetLike[]
+  byKey: ReadonlyMap<number, StreetLike>
+  /** In document order. */
+  curbReturns: CurbReturn[]
+  settings: StreetSettings
+}
+
+export interface StreetSettings {
+  /** How far a new curb return reaches from its apex. */
+  curbReturnSetback: Record<SurfaceType, number>
+  /** How far lane lines end before an intersection; break lines lie as far from the apexes. */
+  interiorStripeSetback: number
+  /** Painted pieces of lane line shorter than this vanish between two hidden ones. */
+  interiorStripeSegmentMin: number
+}
+
+/** A street, or a transition that joins two of them. */
+export interface StreetLike {
+  kind: 'street' | 'transition'
+  /** Id of its element. */
+  id: string
+  key: number
+  surface: SurfaceType
+  axis: GeomPolyArc
+  /** The axis is a loop. */
+  isClosed: boolean
+  /** From left to right; the first and the last are the borders. */
+  stripes: Stripe[]
+  /** Lanes, dividers and shoulders from left to right: region i lies between stripes i and i + 1. */
+  regions: RegionRecord[]
+  width: number
+  laneWidthDefault: number
+  /** As the last recompute left them. */
+  areas: IntersectionAreaRecord[]
+  /** The key that the next new part of the street gets. */
+  nextComponentKey: number
+  /** The transitions at the ends of a street; the two streets of a transition. */
+  connected: Connection[]
+  hints?: StreetHints
+}
+
+export interface Connection {
+  key: number
+  /** The two shapes run against each other. */
+  isBackwards: boolean
+}
+
+/** Stretches in which automatic drawing found a bridge or a tunnel, as distances along the axis. */
+export interface StreetHints {
+  bridgeSections: { start: number; end: number }[]
+  tunnelSections: { start: number; end: number }[]
+}
+
+export interface Stripe {
+  key: number
+  record: StripeRecord
+  /** The stripe as it is painted; a loop when its street is one. */
+  path: GeomPolyArc
+  length: number
+  box: Edges
+  /** With a turn bay: the line that the stripe would follow without it. */
+  axis?: GeomPolyArc
+  /** The stripes of the connected shapes that go on from its ends. */
+  beforeStart?: NextStripe
+  afterStop?: NextStripe
+  strokeWidth: number
+  stroke: string
+}
+
+export interface NextStripe {
+  streetKey: number
+  stripeKey: number
+  /** It runs against the stripe that it goes on from. */
+  backwards: boolean
+}
+
+/** The rounded corner between two border stripes. */
+export interface CurbReturn {
+  /** 0 until the engine gives it one. */
+  key: number
+  /** Id of its element, when it has one. */
+  id?: string
+  surface: SurfaceType
+  /** Where the two stripes cross. */
+  apex: GeomPoint
+  /** Two, unless the document is damaged; at most one `isOverpass`. */
+  stripes: CurbReturnStripeRecord[]
+  /** Hidden by the user, or because one of the streets passes over the other. */
+  isHidden: boolean
+  /** Path data of the curve from stripe 0 to stripe 1. */
+  curve: string
+  /** Path data of the stretches of stripe 0 and 1 that are painted again beside an overpass. */
+  spans: [string?, string?]
+}
+
+/** A point where the borders of two streets cross. */
+export interface Crossing {
+  pt: GeomPoint
+  sides: [CrossingSide, CrossingSide]
+}
+
+export interface CrossingSide {
+  street: StreetLike
+  stripe: Stripe
+  /** Distance of the crossing along the stripe. */
+  offset: number
+  /** The stripe into which a setback may run on, when the crossing is near a connected end. */
+  next?: NextStripe
+}
+
+/** How a curb return lies on one side of its crossing. Distances along the stripe, `setbackPref` from the apex. */
+export type CurbReturnFit = Pick<
+  CurbReturnStripeRecord,
+  'apexOffset' | 'setbackOffset' | 'setbackPref' | 'isOverpass'
+>
+
+/** What curb returns propose for a line across a street; the engine turns it the way areas need it. */
+export interface BreakLineProposal {
+  type: StreetBreakLineType
+  /** Where the line crosses the street's axis. */
+  axisOffset: number
+  /** The street is painted again beyond the line: it closes an intersection area. Otherwise it opens one. */
+  closes: boolean
+  /** Keys; the second is 0 when the line goes across to a border without a curb return. */
+  curbReturnKeys: [number, number]
+  points: [GeomPoint, GeomPoint]
+  stripeKeys: [number, number]
+  crossStreetKeys: [number, number]
+  /** This street passes over the other one. */
+  isOverpass: boolean
+  /** The other street passes over this one. */
+  isUnderpass: boolean
+  apexes: [GeomPoint, GeomPoint]
+  /** Whether the line runs from the second point to the first; without it the stripe keys decide. */
+  isFlipped?: boolean
+}
+
+/** What an edit did to the streets. */
+export interface StreetChanges {
+  /** Keys of what was changed; nothing when everything counts as changed. */
+  changed?: number[]
+  deleted: number[]
+}
+
+/** What the drawing must become; only what differs from the net is listed. */
+export interface StreetPlan {
+  /** New keys of streets and transitions by element id. */
+  keys: Map<string, number>
+  curbReturns: { added: CurbReturn[]; changed: CurbReturn[]; deleted: CurbReturn[] }
+  streets: StreetLikePlan[]
+  /** Every surface that has streets, with all its fills from intersections; streets and corners bring their own. */
+  intersectionFills: { surface: SurfaceType; fill: SurfaceFill }[]
+}
+
+export interface StreetLikePlan {
+  street: StreetLike
+  areas: IntersectionAreaRecord[]
+  nextComponentKey: number
+  stripes: StripePlan[]
+  medianCaps: MedianCap[]
+}
+
+export interface StripePlan {
+  stripeKey: number
+  /** Disjoint and ascending. */
+  hidden: HiddenSegment[]
+  /** Those of the turn bay's line. */
+  axisHidden: HiddenSegment[]
+}
+
+/** The rounded end of a median before an intersection. */
+export interface MedianCap {
+  areaKey: number
+  /** The four points of a cubic curve from one of the median's stripes to the other. */
+  points: [GeomPoint, GeomPoint, GeomPoint, GeomPoint]
+  pattern: StripeRecord['primary']['patterns'][number]['pattern']
+  fillColor?: string
+  opacity?: number
+}
+
+export function findStripe(net: StreetNet, streetKey: number, stripeKey: number): Stripe | undefined {
+  return net.byKey.get(streetKey)?.stripes.find((stripe) => stripe.key === stripeKey)
+}
