@@ -17,8 +17,8 @@ import type {
 
 export interface StreetNet {
   /** Streets in document order, then transitions in document order. */
-  streets: StreetLike[]
-  byKey: ReadonlyMap<number, StreetLike>
+  streets: NetStreet[]
+  byKey: ReadonlyMap<number, NetStreet>
   /** In document order. */
   curbReturns: CurbReturn[]
   settings: StreetSettings
@@ -34,7 +34,7 @@ export interface StreetSettings {
 }
 
 /** A street, or a transition that joins two of them. */
-export interface StreetLike {
+export interface NetStreet {
   kind: 'street' | 'transition'
   /** Id of its element. */
   id: string
@@ -44,7 +44,7 @@ export interface StreetLike {
   /** The axis is a loop. */
   isClosed: boolean
   /** From left to right; the first and the last are the borders. */
-  stripes: Stripe[]
+  stripes: NetStripe[]
   /** Lanes, dividers and shoulders from left to right: region i lies between stripes i and i + 1. */
   regions: RegionRecord[]
   width: number
@@ -70,7 +70,7 @@ export interface StreetHints {
   tunnelSections: { start: number; end: number }[]
 }
 
-export interface Stripe {
+export interface NetStripe {
   key: number
   record: StripeRecord
   /** The stripe as it is painted; a loop when its street is one. */
@@ -119,8 +119,8 @@ export interface Crossing {
 }
 
 export interface CrossingSide {
-  street: StreetLike
-  stripe: Stripe
+  street: NetStreet
+  stripe: NetStripe
   /** Distance of the crossing along the stripe. */
   offset: number
   /** The stripe into which a setback may run on, when the crossing is near a connected end. */
@@ -166,20 +166,20 @@ export interface StreetPlan {
   /** New keys of streets and transitions by element id. */
   keys: Map<string, number>
   curbReturns: { added: CurbReturn[]; changed: CurbReturn[]; deleted: CurbReturn[] }
-  streets: StreetLikePlan[]
-  /** Every surface that has streets, with all its fills from intersections; streets and corners bring their own. */
+  streets: StreetPlanEntry[]
+  /** Fills between streets that end at one junction. Streets and corners bring their own. */
   intersectionFills: { surface: SurfaceType; fill: SurfaceFill }[]
 }
 
-export interface StreetLikePlan {
-  street: StreetLike
+export interface StreetPlanEntry {
+  street: NetStreet
   areas: IntersectionAreaRecord[]
   nextComponentKey: number
-  stripes: StripePlan[]
+  stripes: StripePlanEntry[]
   medianCaps: MedianCap[]
 }
 
-export interface StripePlan {
+export interface StripePlanEntry {
   stripeKey: number
   /** Disjoint and ascending. */
   hidden: HiddenSegment[]
@@ -197,6 +197,6 @@ export interface MedianCap {
   opacity?: number
 }
 
-export function findStripe(net: StreetNet, streetKey: number, stripeKey: number): Stripe | undefined {
+export function findStripe(net: StreetNet, streetKey: number, stripeKey: number): NetStripe | undefined {
   return net.byKey.get(streetKey)?.stripes.find((stripe) => stripe.key === stripeKey)
 }
