@@ -1,0 +1,98 @@
+import { kavri } from '../../kavri'
+import { type StripePattern, stripePattern } from '../../tenum'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { sectionStop } from '../patternSections'
+import type { StripeSection } from '../records'
+import { type HiddenStretch, hideStretches } from './hiddenStretches'
+import { circles, dashed, irregular, type LineRenderer, solid } from './lines'
+import { movedBreak } from './movedBreak'
+import { SideLine } from './SideLine'
+import { type TurnBaySpec, turnBaySections } from './turnBaySections'
+
+export type { HiddenStretch, TurnBaySpec }
+
+/** One renderer draws on the stripe's own line, two on the lines beside it, the left one first. */
+const patternHandlers: Readonly<Partial<Record<StripePattern, readonly LineRenderer[]>>> = {
+  [stripePattern.singleSolid]: [solid],
+  [stripePattern.singleDash]: [dashed],
+  [stripePattern.doubleSolid]: [solid, solid],
+  [stripePattern.doubleDash]: [dashed, dashed],
+  [stripePattern.solidDash]: [solid, dashed],
+  [stripePattern.dashSolid]: [dashed, solid],
+  [stripePattern.circles]: [circles],
+  [stripePattern.irregular]: [irregular],
+}
+
+/** Draws a stripe along a path: made for one drawing, or for one step of a drag. */
+export class GeomStripe {
+  readonly axis: GeomPolyArc
+  readonly arrPatterns: StripeSection[]
+  private sides?: readonly SideLine[]
+
+  /** `normalOffset` moves the path to its left. Hidden stretches are in ascending order and apart. */
+  constructor(
+    axis: GeomPolyArc,
+    normalOffset: number,
+    sections: readonly StripeSection[],
+    hidden: readonly HiddenStretch[] | null | undefined,
+    readonly strokeWidth: number,
+    readonly turnbaySpec?: TurnBaySpec,
+  ) {
+    this.axis = normalOffset ? axis.clone() : axis
+    this.axis.offsetNormal(normalOffset)
+    this.arrPatterns = turnbaySpec
+      ? turnBaySections(sections, this.axis, turnbaySpec)
+      : hideStretches(sections, hidden ?? [], this.axis.getLength())
+  }
+
+  get declaredClass() {
+    return 'kavri.GeomStripe' as const
+  }
+
+  /** Path data of all that is painted; empty when nothing is. */
+  computeRenderPath(): string {
+    const { axis, arrPatterns, strokeWidth } = this
+    const length = axis.getLength()
+    if (!length) return ''
+    const texts = arrPatterns.flatMap((section, i) => {
+      const to = sectionStop(arrPatterns, i)
+      const stretch = {
+        line: axis,
+        length,
+        from: section.startPct * length,
+        to: to * length,
+        strokeWidth,
+        section,
+      }
+      const [first, second] = patternHandlers[section.pattern] ?? []
+      if (!first || stretch.to <= stretch.from) return []
+      if (!second) return [first(stretch)]
+      const [left, right] = this.sideLines()
+      return [first({ ...stretch, side: left }), second({ ...stretch, side: right })]
+    })
+    return texts.filter(Boolean).join(' ')
+  }
+
+  private sideLines(): readonly SideLine[] {
+    const distance = 0.75 * this.strokeWidth
+    this.sides ??= [new SideLine(this.axis, distance), new SideLine(this.axis, -distance)]
+    return this.sides
+  }
+
+  /** Moves the start of a section to a fraction of the line; `final` on the last step of a drag. */
+  applyPatternBreakUpdate(index: number, fraction: number, final: boolean): void {
+    const sections = movedBreak(this.arrPatterns, index, fraction, final)
+    this.arrPatterns.splice(0, this.arrPatterns.length, ...sections)
+  }
+
+  hasVisiblePattern(): boolean {
+    return this.arrPatterns.some(({ pattern }) => pattern !== stripePattern.invisible)
+  }
+}
+
+declare module '../../kavri' {
+  interface Kavri {
+    GeomStripe: typeof GeomStripe
+  }
+}
+kavri.GeomStripe = GeomStripe
