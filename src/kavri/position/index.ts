@@ -1,3 +1,4 @@
+import type { ParkingStallSeparator } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { recordOf } from './_PosnBase'
@@ -39,6 +40,15 @@ export class PosnEllipse extends recordOf<{ cx: number; cy: number; rx: number; 
 
 /** The leader, and the box at its end. */
 export class PosnCallout extends recordOf<{ core: PosnLine; rectangle: PosnRect | undefined }>() {}
+
+/** The baseline of a row of parking stalls, and how they stand along it. */
+export class PosnParkingStalls extends recordOf<{
+  core: PosnPath
+  stallWidth: number
+  stallLength: number
+  stallSeparator: ParkingStallSeparator
+  stallRotation: number
+}>() {}
 
 /** The text's centre. */
 export class PosnText extends recordOf<{ point: GeomPoint }>() {}

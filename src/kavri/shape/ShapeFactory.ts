@@ -7,6 +7,7 @@ import { type AxialTool, createAxialShape } from './create/axial'
 import { createCalloutShape } from './create/callout'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
+import { createParkingStallsShape } from './parkingStalls/create'
 
 /** A tool that draws shapes. */
 export interface DrawTool {
@@ -68,6 +69,13 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   circle: clusterTool('circle', 'circleDesc'),
   closedPolyArc: clusterTool('closedPolyArc', 'closedPolyArcDesc'),
   offsetArc: { shapeKey: 'offsetArc', createGeometry: pathGeometry.offsetArc },
+  parkingStalls: {
+    shapeKey: 'parkingStalls',
+    shapeName: nls.nls_Shapes.parkingStalls,
+    toolTip: nls.nls_Shapes.parkingStallsDesc,
+    createShape: createParkingStallsShape,
+    createGeometry: pathGeometry.line,
+  },
   image: { shapeKey: 'image' },
   bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
 })
