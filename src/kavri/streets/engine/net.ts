@@ -200,3 +200,9 @@ export interface MedianCap {
 export function findStripe(net: StreetNet, streetKey: number, stripeKey: number): NetStripe | undefined {
   return net.byKey.get(streetKey)?.stripes.find((stripe) => stripe.key === stripeKey)
 }
+
+/** A point on the stripe. Beyond its ends an open one goes on in its direction, and a loop goes round. */
+export function pointAlong({ path, length }: NetStripe, offset: number): GeomPoint {
+  const distance = path.isClosed && length > 0 ? ((offset % length) + length) % length : offset
+  return distance < 0 ? path.getAlignmentAtLength(distance)!.ptAlign : path.getPointAtLength(distance)
+}
