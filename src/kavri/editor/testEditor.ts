@@ -58,6 +58,9 @@ interface Pointer {
 
 let isDown = false
 
+/** Real time, also in a test that stops the editor's clock. */
+const realTimeout = setTimeout
+
 /** The tests run in a frame, which may be scaled; the browser counts pixels of the page around it. */
 function inPage([x, y]: Point): { x: number; y: number } {
   const { left, top, width } = window.frameElement!.getBoundingClientRect()
@@ -106,7 +109,7 @@ export async function press(at: Point, options: Pointer = {}): Promise<void> {
 export async function release(at: Point, options: Pointer = {}): Promise<void> {
   isDown = false
   await pointer('mouseReleased', at, options)
-  await new Promise((resolve) => setTimeout(resolve, 70))
+  await new Promise((resolve) => realTimeout(resolve, 70))
 }
 
 export async function click(at: Point, options: Pointer = {}): Promise<void> {

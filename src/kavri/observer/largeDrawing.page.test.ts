@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { agentOf } from '../diagram/agents'
 import type { ParsedOutputOptions } from '../diagram/outputOptions'
 import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/testEditor'
@@ -18,6 +18,8 @@ beforeEach(async () => {
   }
 })
 
+afterEach(() => void vi.useRealTimers())
+
 const drawnTransform = () => kavri.diagramManager.findById(id.host)!.getAttribute('transform')
 const rest = () => new Promise((resolve) => setTimeout(resolve, 200))
 
@@ -33,6 +35,7 @@ function wheel(clientX: number, clientY: number): void {
 }
 
 test('while the view is dragged only its picture moves; then the drawing takes the same place', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const before = drawnTransform()
   const [x = 0, y = 0] = clientBox('kvr-s-1')
   await press([10, 10])
@@ -40,7 +43,7 @@ test('while the view is dragged only its picture moves; then the drawing takes t
   await move([90, 60])
   expect([drawnTransform(), clientBox('kvr-s-1')]).toEqual([before, [x + 80, y + 50]])
   await release([90, 60])
-  await rest()
+  vi.advanceTimersByTime(200)
   expect(drawnTransform()).not.toBe(before)
   expect(clientBox('kvr-s-1')).toEqual([x + 80, y + 50])
 })
