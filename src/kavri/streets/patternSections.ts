@@ -10,6 +10,9 @@ const LENGTHS = ['dashLength', 'gapLength', 'initDash', 'initGap'] as const
 export const isDashed = (pattern: StripePattern) => DASHED.includes(pattern)
 export const patternIsDouble = (pattern: StripePattern) => DOUBLE.includes(pattern)
 
+/** Not where the line of a turn bay lies over the section. */
+export const isPaintable = ({ paintable }: StripeSection) => paintable !== false
+
 /** A whole line of the pattern, with the lengths that the user's settings give. */
 export function createPattern(pattern: StripePattern): StripeSection {
   const section: StripeSection = { pattern, startPct: 0, paintable: true }

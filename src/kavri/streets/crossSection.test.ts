@@ -1,0 +1,139 @@
+import { expect, test } from 'vitest'
+import { DividerType } from '../tenum'
+import { readPolyArc } from '../utility/GeomPath'
+import { crossSectionOf, isLane, lanesOf, stripesOf, widthOf } from './components'
+import {
+  addBikeLane,
+  addDividerAt,
+  addShoulderAt,
+  addShoulders,
+  addTravelLane,
+  removeRegionAt,
+  setDividerType,
+  setLaneCount,
+} from './crossSectionEdits'
+import { newCrossSection } from './newStreet'
+import { describe, testStreet } from './testStreet'
+
+const { painted, noDivider, grass, twoWayLeftTurnLane } = DividerType
+const twoLanes = describe(testStreet())
+
+test('a painted divider stands between four stripes, and goes without a trace', () => {
+  const street = testStreet()
+  setDividerType(street, painted)
+  expect(describe(street)).toEqual([
+    '1 180 singlesolid',
+    '2 108 lane 144',
+    '6 36 doublesolid',
+    '7 0 divider 72',
+    '3 -36 doublesolid',
+    '4 -108 lane 144',
+    '5 -180 singlesolid',
+  ])
+  setDividerType(street, grass)
+  expect(describe(street)[3]).toBe('7 0 divider 144')
+  setDividerType(street, noDivider)
+  expect(describe(street)).toEqual(twoLanes)
+  expect(street.newKey()).toBe(8)
+})
+
+test('a new lane goes beside the divider where there are fewer', () => {
+  const street = testStreet()
+  setDividerType(street, painted)
+  const lanes = () => {
+    const section = crossSectionOf(street.components)
+    const divider = section.findIndex(({ __serializedType }) => __serializedType === 'divider')
+    return [lanesOf(section.slice(0, divider)).length, lanesOf(section.slice(divider)).length]
+  }
+  addTravelLane(street)
+  expect(lanes()).toEqual([2, 1])
+  addTravelLane(street)
+  expect(lanes()).toEqual([2, 2])
+  setLaneCount(street, 1)
+  expect(lanes()).toEqual([1, 0])
+})
+
+test('a street has 1 to 20 lanes', () => {
+  const street = testStreet()
+  setLaneCount(street, 25)
+  expect([lanesOf(street.components).length, widthOf(street.components)]).toEqual([20, 2880])
+  setLaneCount(street, 0)
+  expect(lanesOf(street.components)).toHaveLength(1)
+  expect(removeRegionAt(street, { x: 10, y: 0 })).toBe(false)
+})
+
+test('shoulders lie outside of everything, one on each side', () => {
+  const street = testStreet()
+  expect(addShoulders(street)).toBe(true)
+  expect(describe(street)).toEqual([
+    '1 216 singlesolid',
+    '7 180 shoulder 72',
+    '6 144 singlesolid',
+    '2 72 lane 144',
+    '3 0 singledash',
+    '4 -72 lane 144',
+    '8 -144 singlesolid',
+    '9 -180 shoulder 72',
+    '5 -216 singlesolid',
+  ])
+  expect(addShoulderAt(street, { x: 0, y: 216 })).toBe(false)
+  expect(addShoulders(street)).toBe(false)
+  addTravelLane(street, { x: 0, y: 216 })
+  expect(
+    crossSectionOf(street.components)
+      .map(({ __serializedType: type }) => type[1])
+      .join(''),
+  ).toBe('thtatatatht')
+})
+
+test('a divider on a street with one lane stands right of it', () => {
+  const street = testStreet(1)
+  setDividerType(street, twoWayLeftTurnLane)
+  expect(describe(street)).toEqual([
+    '1 144 singlesolid',
+    '2 72 lane 144',
+    '4 0 soliddash',
+    '5 -72 divider 144',
+    '3 -144 dashsolid',
+  ])
+})
+
+test.each([
+  ['painted', true, '2 108 lane 144'],
+  ['none', false, '2 72 lane 144'],
+  ['constructor', false, '2 72 lane 144'],
+])('a dropped divider "%s"', (name, accepted, firstLane) => {
+  const street = testStreet()
+  expect(addDividerAt(street, name, { x: 0, y: 0 })).toBe(accepted)
+  expect(describe(street)[1]).toBe(firstLane)
+})
+
+test('a bike lane is divided from the others by a solid line', () => {
+  const street = testStreet()
+  addBikeLane(street, { x: 0, y: -144 })
+  expect(describe(street).slice(-4)).toEqual([
+    '4 -36 lane 144',
+    '6 -108 singlesolid',
+    '7 -144 lane 72',
+    '5 -180 singlesolid',
+  ])
+})
+
+test('lanes of map data run as the data say', () => {
+  const directions = (lanes: number, hints: object) =>
+    newCrossSection(lanes, readPolyArc('M0,0L1000,0'), hints)
+      .filter(isLane)
+      .map(({ travelDir, profile }) => {
+        const isLeft = (readPolyArc(profile).getPointStart()?.y ?? 0) > 0
+        return isLeft === (travelDir === 'normal') ? 'against' : 'along'
+      })
+      .join(' ')
+  expect(directions(2, {})).toBe('against along')
+  expect(directions(2, { oneway: true })).toBe('along along')
+  expect(directions(3, { lanes_forward: '2', lanes_backward: 1 })).toBe('against along along')
+  expect(
+    stripesOf(newCrossSection(2, readPolyArc('M0,0L9,0'), { bikelane_left: true })).map(
+      ({ primary }) => primary.patterns[0].pattern,
+    ),
+  ).toEqual(['singlesolid', 'singlesolid', 'singledash', 'singlesolid'])
+})

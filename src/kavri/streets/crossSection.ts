@@ -1,0 +1,141 @@
+import { type StripePattern, streetLaneType, streetRegionType, stripePattern } from '../tenum'
+import { readPolyArc } from '../utility/GeomPath'
+import type { PointLike } from '../utility/GeomPoint'
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { stripeClosest } from './closest'
+import {
+  crossSectionOf,
+  isBorder,
+  isDivider,
+  isLane,
+  isShoulder,
+  isStripe,
+  lanesOf,
+  type SectionRecord,
+} from './components'
+import { layOut } from './layout'
+import { createPattern } from './patternSections'
+import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
+import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
+import { restyleStripe } from './stripePatterns'
+
+const { singleSolid, singleDash } = stripePattern
+
+/** What an edit of a street's cross-section works on; the list is changed in place and laid out. */
+export interface CrossSection {
+  readonly components: StreetComponent[]
+  readonly axis: GeomPolyArc
+  /** Width of a new travel lane. */
+  readonly laneWidth: number
+  newKey(): number
+  /** The pattern that the middle stripe had before a divider took its place. */
+  patternPreDivider?: StripePattern
+}
+
+/** Puts a region, and the stripe that it needs, beside the stripe nearest the point; false without stripes. */
+export function addRegion(street: CrossSection, region: RegionKind, point?: PointLike): boolean {
+  const { components } = street
+  const section = crossSectionOf(components)
+  const found = point ? { point, isAfter: false } : insertionPlace(street)
+  const nearest = found && stripeClosest(components, found.point)?.stripe
+  if (!nearest) return false
+  const at = innerStripe(section, section.indexOf(nearest), region.type === streetRegionType.divider)
+  const stripe = section[at] as StripeRecord
+  const [before, after] = [section[at - 1], section[at + 1]]
+  const added = createStripe(street.newKey(), createPattern(singleDash))
+  const record = createRegion(region, street.newKey(), street.laneWidth)
+
+  let isAfter = found.isAfter
+  if (isLane(record) && (!before || isShoulder(before) || isDivider(before)))
+    isAfter = !(isShoulder(before) && isDivider(after))
+  if (at === 0) isAfter = true
+  if (at === section.length - 1) isAfter = false
+
+  if (isDivider(record)) {
+    street.patternPreDivider = stripe.primary.patterns[0]?.pattern
+    paintDividerEdges(record, isAfter ? stripe : added, isAfter ? added : stripe)
+  } else paintEdges(record, { stripe, added, before, after })
+  const place = components.indexOf(stripe)
+  if (isAfter) components.splice(place + 1, 0, record, added)
+  else components.splice(place, 0, added, record)
+  layOut(components, street.axis)
+  return true
+}
+
+const paint = (stripe: StripeRecord, pattern: StripePattern) => {
+  stripe.primary.patterns = [createPattern(pattern)]
+}
+
+/** The stripes in front of the divider and behind it get the patterns of its kind. */
+export function paintDividerEdges(divider: DividerRecord, front?: SectionRecord, back?: SectionRecord): void {
+  if (!isDividerKind(divider.divider)) return
+  const [first, second] = dividerLooks[divider.divider].stripes
+  if (isStripe(front)) paint(front, first)
+  if (isStripe(back)) paint(back, second)
+}
+
+interface Surroundings {
+  stripe: StripeRecord
+  added: StripeRecord
+  before?: SectionRecord
+  after?: SectionRecord
+}
+
+/** The stripes on both sides of a new lane or shoulder. */
+function paintEdges(record: RegionRecord, { stripe, added, before, after }: Surroundings): void {
+  if (isBikeLane(record)) paint(stripe, singleSolid)
+  if (isShoulder(record) || isBikeLane(record) || isBikeLane(before)) paint(added, singleSolid)
+  // Beside a divider at the border, the new stripe gets the edge and the old one becomes the border.
+  if ((isDivider(before) && !after) || (isDivider(after) && !before)) {
+    added.primary.patterns = stripe.primary.patterns
+    paint(stripe, singleSolid)
+  }
+  if ((isDivider(before) && isShoulder(after)) || (isShoulder(before) && isDivider(after)))
+    paint(added, singleSolid)
+}
+
+const isBikeLane = (record?: StreetComponent) => isLane(record) && record.laneType === streetLaneType.bike
+
+interface Place {
+  point: PointLike
+  isAfter: boolean
+}
+
+/** Beside the divider, on the side with fewer lanes; without a divider, at the axis. */
+function insertionPlace({ components, axis }: CrossSection): Place | undefined {
+  const section = crossSectionOf(components)
+  const divider = section.findIndex(isDivider)
+  const isAfter = divider >= 0 && hasMoreLanesInFront(section, divider)
+  const stripe = section[isAfter ? divider + 1 : divider - 1]
+  const path = isStripe(stripe) ? readPolyArc(stripe.primary.profile) : axis
+  const point = path.getPointStart()
+  return point ? { point, isAfter } : undefined
+}
+
+export const hasMoreLanesInFront = (section: readonly StreetComponent[], divider: number) =>
+  lanesOf(section.slice(0, divider)).length > lanesOf(section.slice(divider)).length
+
+/** Nothing goes outside a shoulder, and a divider never to the border. */
+function innerStripe(section: readonly StreetComponent[], at: number, isNewDivider: boolean): number {
+  const last = section.length - 1
+  if (at === 0 && last > 0 && (isNewDivider || isShoulder(section[1]))) return 2
+  if (at === last && last > 0 && (isNewDivider || isShoulder(section[last - 1]))) return last - 2
+  return at
+}
+
+/** Takes a region out, and the one of its two stripes that isn't needed any more. */
+export function removeRegion(street: CrossSection, region: RegionRecord): void {
+  const { components } = street
+  const section = crossSectionOf(components)
+  const at = section.indexOf(region)
+  const [outerFront, front, back, outerBack] = [-2, -1, 1, 2].map((step) => section[at + step])
+  const leavesFront =
+    isLane(outerFront) || (!isLane(outerBack) && !isDivider(outerFront) && isDivider(outerBack))
+  const [gone, stays] = leavesFront ? [front, back] : [back, front]
+  for (const record of [region, gone]) if (record) components.splice(components.indexOf(record), 1)
+  if (isDivider(region) && isStripe(stays)) {
+    const isEdge = isBorder(components, stays.key)
+    restyleStripe(stays, isEdge ? singleSolid : (street.patternPreDivider ?? singleDash))
+  }
+  layOut(components, street.axis)
+}

@@ -1,0 +1,79 @@
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
+import type { StreetComponent, StripeRecord } from './records'
+import { displacedLine, settleBays } from './turnBay'
+
+/** A stripe with the lines that it is drawn along. */
+export interface PlacedStripe {
+  record: StripeRecord
+  primary: GeomPolyArc
+  /** The undisplaced line of a stripe with a turn bay. */
+  axis?: GeomPolyArc
+}
+
+export interface Layout {
+  stripes: PlacedStripe[]
+  /** Path data of the line that separates the directions of travel. */
+  travelDirBorder: string
+}
+
+/** Writes the line of every record of the cross-section, from half its width left of the axis to the right. */
+export function layOut(components: readonly StreetComponent[], axis: GeomPolyArc): Layout {
+  const section = crossSectionOf(components)
+  const stripes: PlacedStripe[] = []
+  const beside = (offset: number) => {
+    const line = axis.clone()
+    line.offsetNormal(offset)
+    return line
+  }
+  let offset = widthOf(components) / 2
+  let nearest = Number.POSITIVE_INFINITY
+  let nearestLine = ''
+  let dividerBorder = ''
+  for (const [i, record] of section.entries()) {
+    if (isStripe(record)) {
+      const line = beside(offset)
+      if (Math.abs(offset) < nearest) {
+        nearest = Math.abs(offset)
+        nearestLine = pathDataOf(line)
+      }
+      stripes.push(placeStripe(record, line))
+      continue
+    }
+    const far = offset - record.width
+    const center = (offset + far) / 2
+    record.profile = pathDataOf(beside(center))
+    if (isDivider(record)) {
+      const side = borderSide(center, section[i - 1], section[i + 1])
+      dividerBorder = pathDataOf(beside(side === 'front' ? offset : far))
+    }
+    offset = far
+  }
+  return { stripes, travelDirBorder: dividerBorder || nearestLine }
+}
+
+/** The edge of the divider that is nearer the axis, or the one without a turn bay. */
+function borderSide(center: number, front?: StreetComponent, back?: StreetComponent): 'front' | 'back' {
+  const frontBay = isStripe(front) && !!front.axis
+  const backBay = isStripe(back) && !!back.axis
+  if (frontBay !== backBay) return frontBay ? 'back' : 'front'
+  return center > 0 ? 'back' : 'front'
+}
+
+function placeStripe(record: StripeRecord, line: GeomPolyArc): PlacedStripe {
+  const profile = pathDataOf(line)
+  if (!record.axis) {
+    record.primary.profile = profile
+    return { record, primary: line }
+  }
+  record.axis.profile = profile
+  settleBays(record, line.arrSegments.length)
+  const primary = displacedLine(record, line)
+  record.primary.profile = primary.getSvgPathData()
+  return { record, primary, axis: line }
+}
+
+function pathDataOf(line: GeomPolyArc): string {
+  const text = line.getSvgPathData()
+  return line.isClosed && text ? text.replace(/\s*z?$/i, ' Z') : text
+}

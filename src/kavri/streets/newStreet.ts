@@ -1,0 +1,77 @@
+import { directionOfTravel, streetLaneType, streetRegionType, stripePattern } from '../tenum'
+import { readPolyArc } from '../utility/GeomPath'
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { UserSettings } from '../utility/UserSettings'
+import { regionsOf, stripesOf } from './components'
+import { layOut } from './layout'
+import { createPattern } from './patternSections'
+import type { RegionRecord, StreetComponent } from './records'
+import { createRegion, createStripe } from './regions'
+import type { StreetHints } from './StreetLike'
+
+/** Inches: a bike lane that map data tell of. */
+const BIKE_LANE_WIDTH = 48
+const { normal, notNormal } = directionOfTravel
+
+/** The cross-section of a new street, laid out along the axis. */
+export function newCrossSection(
+  laneCount: number,
+  axis: GeomPolyArc,
+  hints: StreetHints = {},
+): StreetComponent[] {
+  const components: StreetComponent[] = []
+  const laneWidth = UserSettings.getSettingInStdU('laneWidth') ?? 0
+  const add = (...kinds: ('stripe' | 'lane' | 'bike')[]) => {
+    for (const kind of kinds) components.push(createRecord(kind, components.length + 1, laneWidth))
+  }
+  if (hints.bikelane_left) add('stripe', 'bike')
+  for (let i = 0; i < laneCount; i++) add('stripe', 'lane')
+  add('stripe')
+  if (hints.bikelane_right) add('bike', 'stripe')
+
+  const stripes = stripesOf(components)
+  const solid = [
+    stripes[0],
+    stripes.at(-1),
+    hints.bikelane_left && stripes[1],
+    hints.bikelane_right && stripes.at(-2),
+  ]
+  for (const stripe of solid) if (stripe) stripe.primary.patterns = [createPattern(stripePattern.singleSolid)]
+  const { travelDirBorder } = layOut(components, axis)
+  setDirections(regionsOf(components), readPolyArc(travelDirBorder), hints)
+  return components
+}
+
+function createRecord(kind: 'stripe' | 'lane' | 'bike', key: number, laneWidth: number): StreetComponent {
+  if (kind === 'stripe') return createStripe(key, createPattern(stripePattern.singleDash))
+  const laneType = kind === 'bike' ? streetLaneType.bike : streetLaneType.travel
+  const lane = createRegion({ type: streetRegionType.lane, kind: laneType }, key, laneWidth)
+  lane.travelDir = normal
+  if (kind === 'bike') lane.width = BIKE_LANE_WIDTH
+  return lane
+}
+
+/** Turns the lanes that run against what a place left or right of the border says. */
+function setDirections(regions: RegionRecord[], border: GeomPolyArc, hints: StreetHints): void {
+  const isLeft = ({ profile }: RegionRecord) => {
+    const start = readPolyArc(profile).getPointStart()
+    return !!start && (border.getOffsetsToPoint(start)?.normal ?? 0) >= 0
+  }
+  const turn = (region: RegionRecord) => {
+    region.travelDir = region.travelDir === normal ? notNormal : normal
+  }
+  const forward = countOf(hints.lanes_forward, hints.bikelane_right)
+  const backward = countOf(hints.lanes_backward, hints.bikelane_left)
+  if (hints.oneway) regions.filter(isLeft).forEach(turn)
+  if (forward) regions.slice(-forward).filter(isLeft).forEach(turn)
+  regions
+    .slice(0, backward)
+    .filter((region) => !isLeft(region))
+    .forEach(turn)
+}
+
+/** The bike lane on that side counts as one more. */
+function countOf(lanes: number | string | undefined, hasBikeLane: boolean | undefined): number {
+  const count = Math.trunc(Number(lanes)) || 0
+  return count > 0 ? count + (hasBikeLane ? 1 : 0) : 0
+}

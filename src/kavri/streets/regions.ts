@@ -1,0 +1,96 @@
+import {
+  customColor,
+  type DirectionOfTravel,
+  DividerType,
+  type DividerTypeCode,
+  directionOfTravel,
+  type StreetLaneType,
+  type StreetRegionType,
+  type StripePattern,
+  streetLaneType,
+  streetRegionType,
+  stripePattern,
+} from '../tenum'
+import { type SettingName, UserSettings } from '../utility/UserSettings'
+import type { DividerRecord, LaneRecord, RegionRecord, ShoulderRecord, StripeRecord } from './records'
+
+const { singleSolid, doubleSolid, dashSolid, solidDash } = stripePattern
+const { raisedDepressed, twoWayLeftTurnLane, painted, grass } = DividerType
+
+/** Inches: a bike lane that is added to a street. */
+const BIKE_LANE_WIDTH = 72
+
+export type DividerKind = Exclude<DividerTypeCode, -1 | 0>
+
+interface DividerLook {
+  setting: SettingName
+  /** The stripes in front of the divider and behind it. */
+  stripes: [StripePattern, StripePattern]
+}
+
+export const dividerLooks: Readonly<Record<DividerKind, DividerLook>> = {
+  [raisedDepressed]: { setting: 'divider_raisedDepressed', stripes: [singleSolid, singleSolid] },
+  [twoWayLeftTurnLane]: { setting: 'divider_twoWayLeftTurnLane', stripes: [solidDash, dashSolid] },
+  [painted]: { setting: 'divider_painted', stripes: [doubleSolid, doubleSolid] },
+  [grass]: { setting: 'divider_grass', stripes: [singleSolid, singleSolid] },
+}
+
+export const isDividerKind = (type: number): type is DividerKind => type in dividerLooks
+
+const inches = (setting: SettingName) => UserSettings.getSettingInStdU(setting) ?? 0
+
+export const dividerWidth = (kind: DividerKind) => inches(dividerLooks[kind].setting)
+
+function defaultDirection(): DirectionOfTravel {
+  const direction = UserSettings.getSetting('dirOfTravel') as DirectionOfTravel
+  return Object.values(directionOfTravel).includes(direction) ? direction : directionOfTravel.normal
+}
+
+/** What a new region is: the kind of a lane or divider; a shoulder has none. */
+export type RegionKind =
+  | { type: typeof streetRegionType.lane; kind: StreetLaneType }
+  | { type: typeof streetRegionType.divider; kind: DividerKind }
+  | { type: typeof streetRegionType.shoulder }
+
+export function createRegion(region: RegionKind, key: number, laneWidth: number): RegionRecord {
+  const common = { key, travelDir: defaultDirection(), profile: '' }
+  if (region.type === streetRegionType.lane) return createLane(region.kind, common, laneWidth)
+  if (region.type === streetRegionType.shoulder)
+    return {
+      __serializedType: 'shoulder',
+      ...common,
+      width: inches('shoulderWidth'),
+    } satisfies ShoulderRecord
+  const divider: DividerRecord = {
+    __serializedType: 'divider',
+    ...common,
+    width: dividerWidth(region.kind),
+    divider: region.kind,
+  }
+  paintDivider(divider)
+  return divider
+}
+
+function createLane(
+  laneType: StreetLaneType,
+  common: Pick<LaneRecord, 'key' | 'travelDir' | 'profile'>,
+  laneWidth: number,
+): LaneRecord {
+  const width = laneType === streetLaneType.bike ? BIKE_LANE_WIDTH : laneWidth
+  return { __serializedType: 'lane', ...common, width, laneType }
+}
+
+/** Only grass has a colour of its own. */
+export function paintDivider(divider: DividerRecord): void {
+  if (divider.divider === grass) divider.fillColor = customColor.grass
+  else delete divider.fillColor
+}
+
+export function createStripe(
+  key: number,
+  section: StripeRecord['primary']['patterns'][number],
+): StripeRecord {
+  return { __serializedType: 'stripe', key, primary: { profile: '', patterns: [section] } }
+}
+
+export type { StreetRegionType }

@@ -1,0 +1,125 @@
+import type { GeomSegment } from '../utility/GeomIntersect'
+import { GeomOffsetArc } from '../utility/GeomOffsetArc'
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { GeomStripe } from './GeomStripe'
+import type { StripeRecord, TurnBay } from './records'
+
+/** The end of a stripe whose fields describe a turn bay. */
+export type BayEnd = 'Start' | 'Stop'
+
+const NAMES = ['arcOffset', 'stopOffset', 'trLen', 'trPct', 'trRadius'] as const
+
+/** The fields of one end by their common names. */
+export interface BayFields {
+  /** Inches by which the end segment is moved to its left before the bay is drawn along it. */
+  arcOffset?: number
+  stopOffset?: number
+  trLen?: number
+  trPct?: number
+  trRadius?: number
+  trCurveOffset?: number
+}
+
+export function readBay(bay: Readonly<TurnBay>, end: BayEnd): BayFields {
+  const fields: BayFields = { trCurveOffset: bay[`trCurve${end}Offset`] }
+  for (const name of NAMES) fields[name] = bay[`${name}${end}`]
+  return fields
+}
+
+/** Fields that are there are set; those that are undefined are removed. */
+export function writeBay(bay: TurnBay, end: BayEnd, fields: BayFields): void {
+  const set = (name: keyof TurnBay, value: number | undefined) => {
+    if (value === undefined) delete bay[name]
+    else bay[name] = value
+  }
+  if ('trCurveOffset' in fields) set(`trCurve${end}Offset`, fields.trCurveOffset)
+  for (const name of NAMES) if (name in fields) set(`${name}${end}`, fields[name])
+}
+
+/** What a bay loses when it goes; its radius stays for the next one. */
+export const NO_BAY: BayFields = {
+  arcOffset: undefined,
+  stopOffset: undefined,
+  trLen: undefined,
+  trPct: undefined,
+  trCurveOffset: undefined,
+}
+
+export const hasBay = (bay: Readonly<TurnBay>, end: BayEnd) => !!bay[`arcOffset${end}`]
+
+/** On a single segment the bay of the stop end has the fields of the start, too. */
+export const isStopBayInStartFields = (bay: Readonly<TurnBay>) =>
+  hasBay(bay, 'Start') && bay.stopOffsetStart === bay.arcOffsetStart
+
+/**
+ * The bay's path along its segment of the undisplaced line. Where the segment is too short for the whole
+ * offset, the bay gets narrower and still meets the line.
+ */
+export function bayPath(segment: GeomSegment, fields: BayFields): GeomOffsetArc {
+  const { arcOffset = 0, trRadius, trLen, trPct, stopOffset = 0, trCurveOffset } = fields
+  const path = new GeomOffsetArc([segment], trRadius, trLen, trPct, stopOffset, trCurveOffset)
+  path.inflateAxis(arcOffset)
+  path.calculateOffsetPath()
+  const cut = stopOffset - path.stopOffset
+  if (!cut) return path
+  path.inflateAxis(arcOffset === stopOffset ? -cut : cut)
+  path.calculateOffsetPath()
+  return path
+}
+
+/** Puts the fields where they belong on a line with that many segments. */
+export function settleBays(stripe: StripeRecord, segments: number): void {
+  const [first, last] = [hasBay(stripe, 'Start'), hasBay(stripe, 'Stop')]
+  if (segments > 1 && !last && isStopBayInStartFields(stripe)) moveBay(stripe, 'Start', 'Stop')
+  if (segments === 1 && last) {
+    if (first) writeBay(stripe, 'Stop', NO_BAY)
+    else moveBay(stripe, 'Stop', 'Start')
+  }
+}
+
+function moveBay(stripe: StripeRecord, from: BayEnd, to: BayEnd): void {
+  const { trRadius: _, ...fields } = readBay(stripe, from)
+  writeBay(stripe, to, fields)
+  writeBay(stripe, from, NO_BAY)
+}
+
+/** The stripe's own line: the undisplaced one with its bays. Both lists of sections follow. */
+export function displacedLine(stripe: StripeRecord, axis: GeomPolyArc): GeomPolyArc {
+  const line = axis.clone()
+  const multiSegment = axis.arrSegments.length > 1
+  for (const end of ['Start', 'Stop'] as const) {
+    const segment = axis.arrSegments.at(end === 'Start' ? 0 : -1)
+    if (!segment || !hasBay(stripe, end)) continue
+    const path = bayPath(segment, readBay(stripe, end))
+    const atEnd = end === 'Stop' || isStopBayInStartFields(stripe)
+    refitSections(stripe, axis, path, { atEnd, multiSegment, isStop: end === 'Stop' })
+    line.arrSegments.splice(end === 'Start' ? 0 : -1, 1, ...path.getGeomPolyArc().arrSegments)
+  }
+  return line
+}
+
+interface BayPlace {
+  atEnd: boolean
+  multiSegment: boolean
+  isStop?: boolean
+}
+
+/** Makes the sections of the undisplaced line part where the bay does. */
+export function refitSections(
+  stripe: StripeRecord,
+  axis: GeomPolyArc,
+  path: GeomOffsetArc,
+  { atEnd, multiSegment, isStop }: BayPlace,
+): void {
+  if (!stripe.axis) return
+  const { transitionPercentFromStart, stopOffset, transitionRadius, curveStartOffset } = path
+  stripe.axis.patterns = new GeomStripe(axis, 0, stripe.axis.patterns, [], 0, {
+    transitionPercentFromStart,
+    stopOffset,
+    transitionRadius,
+    curveStartOffset,
+    multiSegment,
+    atEnd,
+    ...(isStop && { curveStopOffset: curveStartOffset }),
+  }).arrPatterns
+}
