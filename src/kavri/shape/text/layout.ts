@@ -64,13 +64,17 @@ export abstract class LaidOutText extends StyledText {
 
   private drawLines(lines: readonly string[], placement: GeomAlignRect, size: number): void {
     const elements = this.getLineElements()
-    const { point, anchor } = placeLines(placement, size, lines.length, Localization.isRTL())
+    const isRTL = Localization.isRTL()
+    const { point, anchor } = placeLines(placement, size, lines.length, isRTL)
     lines.forEach((line, i) => {
       const element = elements[i] ?? this.node.appendChild(createSvgElement('text'))
       writeAttributes(element, {
         x: point.x,
         y: -(point.y - i * size),
         [svgAttr.textAnchor]: anchor,
+        // The anchor means the same in pictures, prints and other pages, and "49 ft 6 in" reads as such.
+        [svgAttr.direction]: isRTL ? 'rtl' : null,
+        'unicode-bidi': isRTL ? 'plaintext' : null,
         // An empty line keeps its height.
         fill: line ? null : 'none',
         [svgAttr.textLength]: null,
@@ -98,7 +102,7 @@ export abstract class LaidOutText extends StyledText {
     const { ascent, descent } = getFontExtent(this.node)
     const rects = elements.map((line, i) => {
       const length = getComputedTextLength(line.textContent, this.node)
-      const x = places[i].x - length * shareBefore(line.getAttribute(svgAttr.textAnchor))
+      const x = places[i].x - length * shareBefore(line)
       const height = (ascent + descent) * size
       return new GeomRect({ x, y: places[i].y - ascent * size, width: length, height })
     })
@@ -120,7 +124,10 @@ export abstract class LaidOutText extends StyledText {
 }
 
 /** How much of a line lies to the left of its point. */
-function shareBefore(anchor: string | null): number {
+function shareBefore(line: SVGElement): number {
+  const anchor = line.getAttribute(svgAttr.textAnchor)
   if (anchor !== 'start' && anchor !== 'end') return 0.5
-  return (anchor === 'end') === Localization.isRTL() ? 0 : 1
+  const direction = line.getAttribute(svgAttr.direction)
+  const isRTL = direction ? direction === 'rtl' : Localization.isRTL()
+  return (anchor === 'end') === isRTL ? 0 : 1
 }

@@ -175,6 +175,23 @@ test('from right to left, the same edge has the other name', () => {
   expect([anchorOf(false), anchorOf(true)]).toEqual(['start', 'end'])
 })
 
+test('a text from a right-to-left page looks the same elsewhere', () => {
+  place = { alignHorz: 'left' }
+  document.documentElement.dir = 'rtl'
+  text.setTextContent('49 ft')
+  const [line] = lines()
+  const edges = () => [
+    line!.getBBox().x,
+    line!.getStartPositionOfChar(0).x,
+    line!.getStartPositionOfChar(3).x,
+  ]
+  const before = edges()
+  document.documentElement.dir = ''
+  expect(edges()).toEqual(before)
+  expect(before[0]).toBeCloseTo(0, 1)
+  expect(before[1]).toBeLessThan(before[2]!)
+})
+
 test('a label becomes a text box where it stands', () => {
   text.setTextContent('label')
   text.setBackgroundColor('#FFFFFF')
