@@ -1,0 +1,131 @@
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { parseToGeomPoint } from '../../utility/Utility'
+import { createGeomPolyArcFromPoints } from '../../utility/UtilityGeom'
+import { type CurbReturn, findStripe, type StreetNet } from '../engine/net'
+import type { CurbReturnStripeRecord } from '../records'
+
+/** A curb return with the paths that its records measure. */
+export interface Corner {
+  apex: GeomPoint
+  sides: [Side, Side]
+  /** Of the curb line. */
+  strokeWidth: number
+}
+
+/** One of the two border stripes that the curb line joins. */
+export interface Side {
+  record: CurbReturnStripeRecord
+  /** The stripe; a loop when its street is one. */
+  path: GeomPolyArc
+  /** The street's centre line. */
+  axis: GeomPolyArc
+  laneWidth: number
+}
+
+/** Nothing when one of the streets or stripes is missing. */
+export function cornerOf(net: StreetNet, { apex, stripes }: CurbReturn): Corner | undefined {
+  const [one, other] = stripes.map((record) => sideOf(net, record))
+  if (!one || !other) return undefined
+  const { keyStreet, keyStripe } = one.record
+  return { apex, sides: [one, other], strokeWidth: findStripe(net, keyStreet, keyStripe)!.strokeWidth }
+}
+
+export function sideOf(net: StreetNet, record: CurbReturnStripeRecord): Side | undefined {
+  const street = net.byKey.get(record.keyStreet)
+  const stripe = findStripe(net, record.keyStreet, record.keyStripe)
+  if (!street || !stripe) return undefined
+  return { record, path: stripe.path, axis: street.axis, laneWidth: street.laneWidthDefault }
+}
+
+/** The point with the digits that documents keep, so that a stored corner is fitted like a new one. */
+export function storedPoint(point: GeomPoint): GeomPoint {
+  return parseToGeomPoint(String(point)) ?? point
+}
+
+/** Whether the curb line meets the stripe beyond the apex; otherwise before it. */
+export function isBeyondApex({ apexOffset, setbackOffset }: CurbReturnStripeRecord): boolean {
+  return setbackOffset > apexOffset
+}
+
+/** A stripe with what its setback may run on to. */
+export interface Track {
+  path: GeomPolyArc
+  /** Distance of the stripe's own start from that of the path. */
+  before: number
+}
+
+/**
+ * The stripe, and on the side of the setback what goes on from its end: the connected stripe, the loop's
+ * next round, or else a straight line as far as the setback reaches.
+ */
+export function trackOf({ path, record }: Pick<Side, 'path' | 'record'>): Track {
+  const length = path.getLength()
+  const next = continuation(path, record, length)
+  if (!next) return { path, before: 0 }
+  const isBeyond = isBeyondApex(record)
+  const [first, second] = isBeyond ? [path, next] : [next, path]
+  const track = new GeomPolyArc([...first.arrSegments, ...second.arrSegments])
+  return { path: track, before: isBeyond ? 0 : next.getLength() }
+}
+
+/** First and last distance along the stripe that its track reaches. */
+export function limitsOf(side: Pick<Side, 'path' | 'record'>): [start: number, stop: number] {
+  const { path, before } = trackOf(side)
+  return [-before, path.getLength() - before]
+}
+
+/** The piece between two distances along the stripe, in any order. */
+export function stretchOf(side: Pick<Side, 'path' | 'record'>, a: number, b: number): GeomPolyArc {
+  const { path, before } = trackOf(side)
+  return path.stretch(before + Math.min(a, b), before + Math.max(a, b))
+}
+
+function continuation(path: GeomPolyArc, record: CurbReturnStripeRecord, length: number) {
+  if (record.extendedInfo) return connectedStripe(record.extendedInfo)
+  if (path.isClosed) return path
+  const { setbackOffset, setbackPreDrag = setbackOffset } = record
+  const low = Math.min(setbackOffset, setbackPreDrag)
+  const high = Math.max(setbackOffset, setbackPreDrag)
+  if (isBeyondApex(record)) return high > length ? straight(path, length, high) : undefined
+  return low < 0 ? straight(path, low, 0) : undefined
+}
+
+function straight(path: GeomPolyArc, from: number, to: number): GeomPolyArc {
+  return createGeomPolyArcFromPoints([pointOnPath(path, from), pointOnPath(path, to)])
+}
+
+/** The stripe of a connected transition, in the direction of the stripe that it continues. */
+function connectedStripe({ stripePath, backwards }: NonNullable<CurbReturnStripeRecord['extendedInfo']>) {
+  if (!backwards) return readPolyArc(stripePath)
+  const path = readPolyArc(stripePath).clone()
+  path.reverse()
+  return path
+}
+
+/** Where the curb line meets the stripe, or the stripe that goes on from it. */
+export function setbackPoint(side: Pick<Side, 'path' | 'record'>): GeomPoint {
+  return besideSetback(side, 0)
+}
+
+/** The point to the left of the setback point, at right angles to the stripe. */
+export function besideSetback(side: Pick<Side, 'path' | 'record'>, toLeft: number): GeomPoint {
+  const { record, path } = side
+  const at = record.setbackOffset
+  if (!record.extendedInfo || (at >= 0 && at <= path.getLength())) return pointOnPath(path, at, toLeft)
+  const track = trackOf(side)
+  return pointOnPath(track.path, at + track.before, toLeft)
+}
+
+/** On a loop any distance is a point of it; elsewhere the path goes on beyond its ends as it was. */
+export function pointOnPath(path: GeomPolyArc, distance: number, toLeft = 0): GeomPoint {
+  const at = path.isClosed ? wrap(distance, path.getLength()) : distance
+  return path.getAlignmentAtLength(at, toLeft)?.ptAlign ?? path.getPointAtLength(at)
+}
+
+/** The distance on the first round of a loop. */
+export function wrap(distance: number, length: number): number {
+  const rest = distance % length || 0
+  return rest < 0 ? rest + length : rest
+}
