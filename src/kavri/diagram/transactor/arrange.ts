@@ -55,7 +55,7 @@ export abstract class TransactorArrange extends TransactorPasting {
 /** Deletes the shapes and what can't stay without them; answers the commands that bring all back. */
 export function deleteShapes(agents: readonly ShapeAgent[]): _CommandBase[] {
   const commands: (_CommandBase & { execute?(): void })[] = []
-  for (const agent of agents) agent.deletionCommandsPrepare(commands as never)
+  for (const agent of agents) agent.deletionCommandsPrepare(commands)
   for (const command of commands) command.execute?.()
   return commands
 }
