@@ -111,7 +111,7 @@ export class Layer extends StreetLayer {
 
   /** Rings the point that something has snapped to. */
   showSnapHighlight(isShown: boolean, point?: PointLike): void {
-    const ring = shapesIn(this.node).find((shape) => shape.id === this.idHighlight)
+    const ring = this.node.querySelector<SVGElement>(`:scope > #${this.idHighlight}`)
     if (!isShown) ring?.remove()
     else if (point) this.configureHighlightCircle(ring ?? this.addRing(), point)
   }
