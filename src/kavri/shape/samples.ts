@@ -1,5 +1,5 @@
 import { kavri } from '../kavri'
-import { agentName, DrawStatus } from '../tenum'
+import { agentName, DrawStatus, surfaceType } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
@@ -12,6 +12,7 @@ import { createOffsetArc } from './create/offsetArc'
 import { createPolyLine } from './create/polyArc'
 import type { WithText } from './mixins/_MixinText'
 import { shapeFactory } from './ShapeFactory'
+import { createStreetShapeWithAxis } from './street/create'
 import type { ShapeAgent } from './types'
 
 const FROM = new GeomPoint(100, 50)
@@ -89,4 +90,5 @@ export const samples: Record<string, () => SVGElement> = {
   polyArc: () => add(createPolyLine([FROM, TO, new GeomPoint(130, 190)])!),
   offsetArc: () => add(createOffsetArc(FROM, TO)),
   bezierQuadratic: addCurve,
+  street: () => add(createStreetShapeWithAxis(createPolyLine([FROM, TO])!, surfaceType.paved)),
 }

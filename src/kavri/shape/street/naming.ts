@@ -1,0 +1,96 @@
+import { kavri } from '../../kavri'
+import { kvrMeta, role, Topic, textMargin } from '../../tenum'
+import { publish } from '../../topic'
+import { GeomAlignRect } from '../../utility/GeomAlignRect'
+import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { ParentChildTarget } from '../../utility/ParentChildTarget'
+import { agentOf } from '../agents'
+import { createTextShape } from '../create/text'
+import { compose } from '../mixin'
+import { _MixinText } from '../mixins/_MixinText'
+import type { ShapeCommand } from '../types'
+import { StreetSection } from './section'
+
+const ALONG = 0.3
+
+/** The name of a street: a text that keeps its place beside the axis. */
+export abstract class StreetNaming extends compose(StreetSection, _MixinText) {
+  override initComplete(): boolean {
+    this._createTextDropTarget()
+    return true
+  }
+  override onChangeUndo(): boolean {
+    this._createTextDropTarget()
+    return super.onChangeUndo()
+  }
+
+  /** Labels and symbols that are dropped on the name go to the street. */
+  _createTextDropTarget(text = this.getTextChild()): void {
+    if (!text) return
+    const target = new ParentChildTarget(text, { accept: ['labelstreet', 'symbol'] })
+    target.onDrop = (source, nodes, copy) => publish(Topic.onDropCommand, source, nodes, copy)
+    target.onDraggingOver = () => publish(Topic.activateDragDrop)
+    target.onDraggingOut = () => publish(Topic.activateReady)
+  }
+
+  /** Where the name's centre is: fraction of the axis, and inches to its left. */
+  private namePlace(normal: number): { along: number; normal: number } {
+    const [pct, norm] = [kvrMeta.txtPosnAxisPct, kvrMeta.txtPosnAxisNorm].map((key) => this.getMetadata(key))
+    return {
+      along: typeof pct === 'number' ? pct : ALONG,
+      normal: typeof norm === 'number' ? norm : normal,
+    }
+  }
+  private storeNamePlace({ along, normal }: { along: number; normal: number }): void {
+    this.setMetadata(kvrMeta.txtPosnAxisPct, along)
+    this.setMetadata(kvrMeta.txtPosnAxisNorm, normal)
+  }
+  private namePoint({ along, normal }: { along: number; normal: number }): GeomPoint | undefined {
+    const axis = this.getAxisPath()
+    return axis.getAlignmentAtLength(along * axis.getLength(), normal)?.ptAlign
+  }
+  protected override alignStreetName(): void {
+    const text = this.getTextChild()
+    if (!text) return
+    const place = this.namePlace(this.getLaneWidthDefault() / 2)
+    this.storeNamePlace(place)
+    const point = this.namePoint(place)
+    if (point) agentOf(text).centerShapeAt(point)
+  }
+
+  override createTextChild(): SVGElement {
+    const place = this.namePlace(this.getStreetWidth() / 4)
+    this.storeNamePlace(place)
+    const text = createTextShape(this.namePoint(place) ?? this.getCenter(), role.text)
+    this._createTextDropTarget(text)
+    this.node.append(text)
+    return text
+  }
+  /** The name goes to the point, where a label was dropped. */
+  override updateText(name: string, point?: PointLike): ShapeCommand[] {
+    const commands = super.updateText(name)
+    if (!commands.length || !point) return commands
+    const offsets = this.getAxisPath().getOffsetsToPoint(point)
+    if (!offsets) return commands
+    const place = { along: offsets.fromStartPercent, normal: offsets.normal }
+    const move = new kavri.command.ShapeChange({
+      idShape: this.getId(),
+      action(this: object) {
+        const street = this as StreetNaming
+        street.storeNamePlace(place)
+        street.alignComponentsToStreetAxis()
+      },
+    })
+    move.execute()
+    return [...commands, move]
+  }
+  override getTextPlacementRect(height: number, width: number): GeomAlignRect | undefined {
+    const point = this.namePoint(this.namePlace(this.getStreetWidth() / 4))
+    if (!point) return super.getTextPlacementRect(height, width)
+    const half = (height + height * textMargin.y) / 2
+    const corner = (side: number) => new GeomPoint(point.x + (side * width) / 2, point.y - side * half)
+    const rAlign = new GeomRect(corner(-1), corner(1))
+    return new GeomAlignRect({ rAlign, rotateDeg: 0, alignHorz: 'center', alignVert: 'center' })
+  }
+}
