@@ -19,20 +19,34 @@ export function curveOf(corner: Corner): string {
   const [start, stop] = sides.map(setbackPoint)
   const isEven = Math.abs(apex.distance(start) - apex.distance(stop)) < strokeWidth / 4
   const center = isEven && getPointArcCenter(corner)
-  if (!center) return curveAround(apex, start, stop)
+  if (!center) return curveAround(tangentCrossing(corner), start, stop)
   const r = center.distance(start)
   const sweepFlag = isCounterClockwise(start, apex, stop) ? 1 : 0
   return `M${start} A${r} ${r} 0 0 ${sweepFlag} ${stop}`
 }
 
-function curveAround(apex: GeomPoint, start: unknown, stop: unknown): string {
-  return `M${start} Q${apex} ${stop}`
+function curveAround(control: GeomPoint, start: unknown, stop: unknown): string {
+  return `M${start} Q${control} ${stop}`
 }
 
 /** Before the corner's final curb line is known. */
 export function quadraticCurve({ apex, stripes }: Pick<CurbReturn, 'apex' | 'stripes'>): string {
   const [start, stop] = stripes.map(({ ptSetback }) => ptSetback)
   return curveAround(apex, start, stop)
+}
+
+/** Where the stripes would meet if they went straight on from the setbacks: the apex, unless they bend. */
+function tangentCrossing(corner: Corner): GeomPoint {
+  const { apex } = corner
+  const [one, other] = getStripeNormalSegments(corner).map((normal) => tangentToward(apex, normal))
+  return one.getPointIntersect(other) ?? apex
+}
+
+function tangentToward(apex: GeomPoint, { ptStart, ptStop }: GeomLine): GeomLine {
+  const tangent = new GeomLine(ptStart, ptStop)
+  tangent.rotateDeg(90, ptStart)
+  const { fromStart } = tangent.getOffsetsToPoint(apex)
+  return new GeomLine(ptStart, tangent.getPointAtLength(3 * fromStart))
 }
 
 /** Centre of the arc that touches both stripes at the setback points, if there is one. */
