@@ -60,6 +60,7 @@ test.each<[string, [number, number][], string, number]>([
       [524, -144],
     ],
     '524.5951,-144',
+    2260,
   ],
   ['up to its start when there is no other', [[144, 524]], '-544,0', 697],
 ])('on a roundabout a setback can be dragged %s', (_, others, stop, length) => {
