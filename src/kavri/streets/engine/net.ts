@@ -1,26 +1,31 @@
 /**
  * What the streets of a layer look like to the engine that joins them: plain records, read in one pass
- * over the drawing. Lengths are inches. Paths are shared by all who ask for them: clone one before a change.
+ * over the drawing, and one net for each kind of surface, for streets of different surfaces never meet. Lengths are inches. Paths are shared by all who ask for them: clone one before a change.
  */
 import type { StreetBreakLineType, SurfaceType } from '../../tenum'
 import type { Edges } from '../../utility/GeomCrop'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import type { MedianCapArea } from '../medianCaps'
 import type {
   CurbReturnStripeRecord,
   HiddenSegment,
   IntersectionAreaRecord,
   RegionRecord,
   StripeRecord,
-  SurfaceFill,
 } from '../records'
 
 export interface StreetNet {
+  surface: SurfaceType
   /** Streets in document order, then transitions in document order. */
   streets: NetStreet[]
   byKey: ReadonlyMap<number, NetStreet>
   /** In document order. */
   curbReturns: CurbReturn[]
+  /** Path data of the outlines that the streets had when they were joined last, by key. */
+  lastOutlines: ReadonlyMap<number, string>
+  /** The key that the next new curb return gets. */
+  nextKey: number
   settings: StreetSettings
 }
 
@@ -123,7 +128,7 @@ export interface CrossingSide {
   stripe: NetStripe
   /** Distance of the crossing along the stripe. */
   offset: number
-  /** The stripe into which a setback may run on, when the crossing is near a connected end. */
+  /** The stripe into which the setback runs on, beyond a connected end. */
   next?: NextStripe
 }
 
@@ -157,26 +162,24 @@ export interface BreakLineProposal {
 /** What an edit did to the streets. */
 export interface StreetChanges {
   /** Keys of what was changed; nothing when everything counts as changed. */
-  changed?: number[]
-  deleted: number[]
+  changed?: readonly number[]
 }
 
-/** What the drawing must become; only what differs from the net is listed. */
+/** What the drawing must become. */
 export interface StreetPlan {
-  /** New keys of streets and transitions by element id. */
-  keys: Map<string, number>
   curbReturns: { added: CurbReturn[]; changed: CurbReturn[]; deleted: CurbReturn[] }
+  /** Of the streets that the edit concerns. */
   streets: StreetPlanEntry[]
-  /** Fills between streets that end at one junction. Streets and corners bring their own. */
-  intersectionFills: { surface: SurfaceType; fill: SurfaceFill }[]
+  /** Outlines of the pavement between streets that end at one junction. */
+  junctionFills: string[]
+  nextKey: number
 }
 
 export interface StreetPlanEntry {
   street: NetStreet
-  areas: IntersectionAreaRecord[]
+  areas: MedianCapArea[]
   nextComponentKey: number
   stripes: StripePlanEntry[]
-  medianCaps: MedianCap[]
 }
 
 export interface StripePlanEntry {
@@ -185,16 +188,6 @@ export interface StripePlanEntry {
   hidden: HiddenSegment[]
   /** Those of the turn bay's line. */
   axisHidden: HiddenSegment[]
-}
-
-/** The rounded end of a median before an intersection. */
-export interface MedianCap {
-  areaKey: number
-  /** The four points of a cubic curve from one of the median's stripes to the other. */
-  points: [GeomPoint, GeomPoint, GeomPoint, GeomPoint]
-  pattern: StripeRecord['primary']['patterns'][number]['pattern']
-  fillColor?: string
-  opacity?: number
 }
 
 export function findStripe(net: StreetNet, streetKey: number, stripeKey: number): NetStripe | undefined {

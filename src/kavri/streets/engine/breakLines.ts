@@ -1,0 +1,111 @@
+import {
+  getBreakLineAlternateStreet,
+  getBreakLineType1,
+  getBreakLineType3,
+  getBreakLineType4,
+} from '../curbReturn/breakLines'
+import { type BreakLine, breakLineOf, inOrder } from './breakLine'
+import type { CurbReturnsOn } from './grouped'
+import type { BreakLineProposal, CurbReturn, NetStreet, NetStripe, StreetNet } from './net'
+
+/** Curb returns that face each other are looked for in steps of a fifth of the street's width. */
+const STEPS = [1, 2, 3, 4, 5]
+
+type Pairing = (one: CurbReturn, other: CurbReturn) => BreakLineProposal | undefined
+
+/** The lines that divide the street where others meet it, in their order along it. */
+export function findBreakLines(net: StreetNet, street: NetStreet, curbReturnsOn: CurbReturnsOn): BreakLine[] {
+  const { stripes } = street
+  if (stripes.length < 2) return []
+  const borders: [NetStripe, NetStripe] = [stripes[0], stripes.at(-1)!]
+  const onBorders = borders.map((border) => [...curbReturnsOn(street.key, border.key)])
+  if (onBorders.every((list) => list.length === 0)) return []
+  const proposals = [
+    ...acrossStreet(net, street, onBorders),
+    ...acrossJoints(net, street, onBorders, curbReturnsOn),
+    ...withoutPartner(net, street, borders, onBorders),
+  ]
+  return inOrder(proposals.map(breakLineOf))
+}
+
+function acrossStreet(
+  { settings }: StreetNet,
+  street: NetStreet,
+  [first, second]: CurbReturn[][],
+): BreakLineProposal[] {
+  const setback = settings.interiorStripeSetback
+  const step = street.width / 5
+  return [
+    ...takePairs(first, second, (one, other) => getBreakLineType1(street, one, other, setback)),
+    ...STEPS.flatMap((count) =>
+      takePairs(first, second, (one, other) => getBreakLineType3(street, one, other, count * step, setback)),
+    ),
+  ]
+}
+
+/** Where another street meets this one and a connected shape at their joint. */
+function acrossJoints(
+  { byKey, settings }: StreetNet,
+  street: NetStreet,
+  [first, second]: CurbReturn[][],
+  curbReturnsOn: CurbReturnsOn,
+): BreakLineProposal[] {
+  const step = street.width / 5
+  return street.connected.flatMap(({ key, isBackwards }) => {
+    const stripes = byKey.get(key)?.stripes ?? []
+    if (stripes.length < 2) return []
+    const [nextFirst, nextSecond] = [stripes[0], stripes.at(-1)!].map((border) => [
+      ...curbReturnsOn(key, border.key),
+    ])
+    const pairings = [
+      [first, nextSecond],
+      [second, nextFirst],
+      [first, nextFirst],
+      [second, nextSecond],
+    ]
+    return pairings.flatMap(([own, others]) =>
+      STEPS.flatMap((count) =>
+        takePairs(own, others, (one, other) =>
+          getBreakLineAlternateStreet(
+            street,
+            one,
+            other,
+            count * step,
+            settings.interiorStripeSetback,
+            isBackwards,
+          ),
+        ),
+      ),
+    )
+  })
+}
+
+function withoutPartner(
+  { settings }: StreetNet,
+  street: NetStreet,
+  [a, b]: [NetStripe, NetStripe],
+  [first, second]: CurbReturn[][],
+): BreakLineProposal[] {
+  const setback = settings.interiorStripeSetback
+  return [
+    ...first.flatMap((one) => getBreakLineType4(street, one, a, b, setback) ?? []),
+    ...second.flatMap((one) => getBreakLineType4(street, one, b, a, setback) ?? []),
+  ]
+}
+
+/** Takes the curb returns that make a pair out of both lists, each with the nearest that will do. */
+function takePairs(first: CurbReturn[], second: CurbReturn[], pairUp: Pairing): BreakLineProposal[] {
+  const lines: BreakLineProposal[] = []
+  for (const one of [...first]) {
+    const distance = ({ apex }: CurbReturn) => apex.distanceSquared(one.apex)
+    for (const other of second.toSorted((a, b) => distance(a) - distance(b))) {
+      const line = pairUp(one, other)
+      if (!line) continue
+      lines.push(line)
+      first.splice(first.indexOf(one), 1)
+      second.splice(second.indexOf(other), 1)
+      break
+    }
+  }
+  return lines
+}

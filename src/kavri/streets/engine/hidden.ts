@@ -1,0 +1,64 @@
+import type { HiddenSegment } from '../records'
+import type { NetStripe } from './net'
+
+/** A stretch in inches from the start of a path; of a loop it may run past the path's ends. */
+export interface Stretch {
+  from: number
+  to: number
+  /** The street that hides it, where it is known. */
+  streetKey?: number
+}
+
+/**
+ * The stretches as a stripe stores them: within the path, ascending and apart. Of two that overlap the
+ * later one is cut, or joined to the first when the same street hides both.
+ */
+export function hiddenSegments(
+  stretches: readonly Stretch[],
+  { path, length }: Pick<NetStripe, 'path' | 'length'>,
+): HiddenSegment[] {
+  const within = stretches.flatMap((stretch) =>
+    path.isClosed ? roundLoop(stretch, length) : [{ ...stretch }],
+  )
+  const result: Stretch[] = []
+  for (const stretch of within.toSorted((a, b) => a.from - b.from)) {
+    const last = result.at(-1)
+    const from = Math.max(stretch.from, 0, last?.to ?? 0)
+    const to = Math.min(stretch.to, length)
+    if (to <= from) continue
+    if (last && last.to === from && last.streetKey === stretch.streetKey) last.to = to
+    else result.push({ ...stretch, from, to })
+  }
+  return result.map((stretch) => segmentOf(stretch, length))
+}
+
+function roundLoop({ from, to, streetKey }: Stretch, length: number): Stretch[] {
+  if (to - from >= length) return [{ from: 0, to: length, streetKey }]
+  return [-length, 0, length].map((shift) => ({ from: from + shift, to: to + shift, streetKey }))
+}
+
+function segmentOf({ from, to, streetKey }: Stretch, length: number): HiddenSegment {
+  const offsets = { startOffset: from, startPct: from / length, stopOffset: to, stopPct: to / length }
+  return streetKey === undefined ? offsets : { ...offsets, relatedStreetKey: streetKey }
+}
+
+/** Joins stretches between which less than the minimum would be painted. */
+export function withoutShortGaps(stretches: readonly Stretch[], minimum: number): Stretch[] {
+  const result: Stretch[] = []
+  for (const stretch of stretches.toSorted((a, b) => a.from - b.from)) {
+    const last = result.at(-1)
+    if (last && stretch.from - last.to < minimum) last.to = Math.max(last.to, stretch.to)
+    else result.push({ ...stretch })
+  }
+  return result
+}
+
+/** The first inches of a stripe, or the last ones. */
+export function endStretch(
+  { length }: Pick<NetStripe, 'length'>,
+  reach: number,
+  isFirst: boolean,
+  streetKey?: number,
+): Stretch {
+  return isFirst ? { from: 0, to: reach, streetKey } : { from: length - reach, to: length, streetKey }
+}

@@ -1,0 +1,98 @@
+import type { Edges } from '../../utility/GeomCrop'
+import type { GeomSegment } from '../../utility/GeomIntersect'
+import { GeomLine } from '../../utility/GeomLine'
+import { readSegments } from '../../utility/GeomPath'
+import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
+import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import type { NetStreet } from './net'
+
+/** Points nearer to a border than this lie on it, not in the street. */
+const ON_BORDER = 0.01
+
+/** The sides of an area. A point is inside when a ray from it crosses an odd number of them. */
+export interface Outline {
+  sides: GeomPolyArc
+  box: Edges
+}
+
+const outlines = new WeakMap<NetStreet, Outline>()
+
+export function outlineOf(street: NetStreet): Outline {
+  let outline = outlines.get(street)
+  if (!outline) {
+    outline = outlineThrough(sidesOf(street))
+    outlines.set(street, outline)
+  }
+  return outline
+}
+
+/** Both borders and, unless the street is a loop, the lines across its ends. */
+function sidesOf(street: NetStreet): GeomSegment[] {
+  if (street.stripes.length < 2) return []
+  const [first, last] = [street.stripes[0].path, street.stripes.at(-1)!.path]
+  const borders = [...first.arrSegments, ...last.arrSegments]
+  return street.isClosed ? borders : [...borders, ...endLines(street)]
+}
+
+/** The lines across a street at its start and at its end, from the first border to the last. */
+export function endLines({ stripes }: NetStreet): GeomLine[] {
+  const [first, last] = [stripes[0].path, stripes.at(-1)!.path]
+  const start = [first.getPointStart(), last.getPointStart()]
+  const stop = [first.getPointStop(), last.getPointStop()]
+  return [start, stop].flatMap(([a, b]) => (a && b ? [new GeomLine(a, b)] : []))
+}
+
+/** The outline that closed path data draw; it may lack the last side. */
+export function readOutline(pathData: string): Outline {
+  const segments = readSegments(pathData)
+  if (segments.length === 0) return outlineThrough([])
+  const back = new GeomLine(segments.at(-1)!.ptStop, segments[0].ptStart)
+  return outlineThrough(back.isDegenerate() ? segments : [...segments, back])
+}
+
+export function outlineThrough(segments: readonly GeomSegment[]): Outline {
+  const sides = new GeomPolyArc()
+  sides.arrSegments = [...segments]
+  return { sides, box: sides.getBoundingBox() ?? { left: 1, right: 0, top: 0, bottom: 1 } }
+}
+
+export function isInside({ sides, box }: Outline, point: PointLike): boolean {
+  if (!isInBox(box, point)) return false
+  return sides.arrSegments.reduce((inside, side) => side.crossesRayFrom(point) !== inside, false)
+}
+
+export function isInBox(box: Edges, { x, y }: PointLike): boolean {
+  return box.left <= x && x <= box.right && box.bottom <= y && y <= box.top
+}
+
+export function boxesMeet(a: Edges, b: Edges): boolean {
+  return a.left <= b.right && b.left <= a.right && a.bottom <= b.top && b.bottom <= a.top
+}
+
+/** Whether the areas have a point in common. */
+export function outlinesMeet(a: Outline, b: Outline): boolean {
+  if (!boxesMeet(a.box, b.box)) return false
+  const holdsEndOf = (one: Outline, other: Outline) =>
+    other.sides.arrSegments.some(({ ptStart }) => isInside(one, ptStart))
+  return a.sides.getIntersection(b.sides).length > 0 || holdsEndOf(a, b) || holdsEndOf(b, a)
+}
+
+/** Whether the point lies on the street, its borders left out. */
+export function isInStreet(street: NetStreet, point: GeomPoint): boolean {
+  const outline = outlineOf(street)
+  if (!isInBox(outline.box, point)) return false
+  return isBesideAxis(street, point) || (isInside(outline, point) && !isOnSide(outline, point))
+}
+
+/** In sharp bends the inner border crosses itself, but the axis knows what is street. */
+function isBesideAxis({ axis, isClosed, width, stripes }: NetStreet, point: GeomPoint): boolean {
+  if (stripes.some((stripe) => stripe.axis)) return false
+  const closest = axis.getPointClosest(point)
+  if (!closest || closest.distance(point) >= width / 2 - ON_BORDER) return false
+  return isClosed || !(closest.isEqual(axis.getPointStart()!) || closest.isEqual(axis.getPointStop()!))
+}
+
+function isOnSide({ sides }: Outline, point: GeomPoint): boolean {
+  const closest = sides.getPointClosest(point)
+  return closest !== null && closest.distance(point) < ON_BORDER
+}
