@@ -3,6 +3,8 @@ import { shapesIn } from '../../kavri/diagram/agents'
 import type { Chance } from '../../kavri/diagram/randomEdits'
 import { kavri } from '../../kavri/kavri'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
+import { Topic } from '../../kavri/tenum'
+import { publish } from '../../kavri/topic'
 import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
 import { click, key, move, type Point, press, release, wheel } from './input'
 
@@ -55,8 +57,18 @@ function somewhere(chance: Chance): Point {
   ]
 }
 
+/** Brings the drawing into view when there is nothing to see of the shape. */
 function someShape(chance: Chance): SVGElement | undefined {
-  return chance.of(shapesIn(kavri.diagramManager.getActiveLayer()!))
+  const shape = chance.of(shapesIn(kavri.diagramManager.getActiveLayer()!))
+  const [x, y] = shape ? middleOf(shape) : [0, 0]
+  if (shape && !(document.elementFromPoint(x, y) instanceof SVGElement)) publish(Topic.zoomToFit)
+  return shape
+}
+
+function select(ids: string[]): void {
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapesSelect(ids)
+  kavri.diagramManager.forceSelectionChange()
 }
 
 /** A place where a press takes hold of the shape, if there seems to be one. */
@@ -145,7 +157,7 @@ async function dragHandle(chance: Chance, editor: DiagramEditorWeb): Promise<str
   if (!handle) {
     const shape = someShape(chance)
     if (!shape) return draw(chance, editor)
-    kavri.diagramManager.shapesSelect([shape.id])
+    select([shape.id])
     return `select ${shape.id}`
   }
   const { left, top, width, height } = handle.getBoundingClientRect()
@@ -206,7 +218,7 @@ const OPEN_WINDOWS = '.kavriDialog, .kvr-ui-popup, .kvr-ui-menu'
 
 /** Opens the properties of a shape and plays with them. */
 const changeProperties = onShape(async (shape, _, chance) => {
-  kavri.diagramManager.shapesSelect(chance.upTo(4) < 1 ? someShapes(chance) : [shape.id])
+  select(chance.upTo(4) < 1 ? someShapes(chance) : [shape.id])
   kavri.diagramManager.host.executeCommand('editProperties')
   await pause(200)
   const said: string[] = []

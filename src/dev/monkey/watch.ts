@@ -1,7 +1,9 @@
 import { agentOf, shapesIn } from '../../kavri/diagram/agents'
+import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
 import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
+import { firstDifference } from './actions'
 
 /** What is announced as missing may be missing. */
 const ANNOUNCED = /isn't built yet|needs a host/
@@ -42,7 +44,34 @@ export class Reports {
 
 /** What must hold at any time. */
 export function findFaults(): string[] {
-  return [...brokenValues(), ...doubleIds(), ...brokenShapes()]
+  return [...brokenValues(), ...doubleIds(), ...brokenShapes(), ...staleParts(), ...staleMarks()]
+}
+
+interface Decorated {
+  refreshNonCoreElements?(): void
+}
+
+/** Texts, arrowheads and the like fit the shape that they belong to. */
+function staleParts(): string[] {
+  return allShapes().flatMap((shape) => {
+    const before = shape.outerHTML
+    agentOf<Decorated>(shape).refreshNonCoreElements?.()
+    return before === shape.outerHTML ? [] : [`stale parts: ${firstDifference(shape.outerHTML, before)}`]
+  })
+}
+
+/** Marks and handles show the selected shapes as they are. */
+function staleMarks(): string[] {
+  if (EditorState.activeObserverName !== 'ready') return []
+  const look = () =>
+    ['kvr-selmarks', 'kvr-handles'].map((id) => document.getElementById(id)?.innerHTML).join()
+  const before = look()
+  kavri.diagramManager.refreshSelectedShapes()
+  return before === look() ? [] : [`stale marks: ${firstDifference(look(), before)}`]
+}
+
+function allShapes(): SVGElement[] {
+  return kavri.diagramManager.getStoredLayers().flatMap(shapesIn)
 }
 
 function brokenValues(): string[] {

@@ -39,6 +39,17 @@ test('a press that follows a release at once is a click of its own', async () =>
   expect(selection()).toEqual(['kvr-s-1'])
 })
 
+test('a drag that moves nothing, as with Shift, shows what it has selected', async () => {
+  await click([600, 500])
+  const path = [
+    [350, 240],
+    [380, 260],
+  ] as const
+  await drag(path, { keys: ['shift'] })
+  expect(selection()).toEqual(['kvr-s-1'])
+  expect(document.querySelectorAll('#kvr-s-1-sel, #kvr-s-1-hrot')).toHaveLength(2)
+})
+
 test('the wheel zooms about the pointer, but not while something is drawn', async () => {
   const turn = (deltaY: number) =>
     kavri.diagramManager.svgroot.dispatchEvent(

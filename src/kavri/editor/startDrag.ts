@@ -12,6 +12,8 @@ export function startDrag(switcher: ModeSwitcher, target: ClickTarget, keys: Mod
   if (targetType === 'shape' && idShape && kavri.diagramManager.isShapeSelected(idShape)) {
     if (ctrlKeyOnly(keys)) dragCopies(switcher, target)
     else if (noModifierKey(keys)) dragShape(switcher, target, idShape)
+    // The press has selected it, and no drag will show that.
+    else kavri.diagramManager.refreshSelectedShapes()
   } else if (targetType === 'handle') {
     if (noModifierKey(keys) || ctrlKeyOnly(keys)) dragHandle(switcher, target)
   } else if (noModifierKey(keys)) {
