@@ -1,7 +1,7 @@
 import { clusterTextPosition as positions } from '../tenum'
 import { _MixinShapeValueSelector, type ShapeGetter } from './_MixinShapeValueSelector'
 import { _MixinShapeAttributeSelector, attribute } from './adapters'
-import { cycle } from './kinds'
+import { textPlaces } from './kinds'
 import { NumberSpinner } from './NumberSpinner'
 import { formatNumber, parseNumber } from './numberText'
 import { type ViewMark, VisibilitySelector } from './VisibilitySelector'
@@ -42,7 +42,7 @@ interface TextPlaces {
 
 /** Offers the places that the selected shape's text can take, and hides itself when there is no choice. */
 export const clusterTextPosition = ({ centerPositionValid = false } = {}) => {
-  const button = cycle([])()
+  const button = textPlaces([])()
   const readValue = button.setSelectorValue
   const configure = (shape: TextPlaces | undefined) => {
     const { topPosition, rightPosition, bottomPosition, leftPosition, centerPosition } = positions

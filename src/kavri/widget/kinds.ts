@@ -10,7 +10,8 @@ import { DegreeSpinner } from './DegreeSpinner'
 import { LoopingButton } from './LoopingButton'
 import { type Choice, LoopingComboButton } from './LoopingComboButton'
 import { type Delta, MeasurementSpinner } from './MeasurementSpinner'
-import { formatNumber } from './numberText'
+import { NumberSpinner } from './NumberSpinner'
+import { formatNumber, parseNumber } from './numberText'
 import { ToggleButton } from './ToggleButton'
 
 /*
@@ -46,6 +47,16 @@ export const degrees = (link: ShapeLink, className: string) => () =>
       typeof value === 'number' ? Math.round(value) % 360 : null,
   })
 
+class WholeNumberSpinner extends NumberSpinner {
+  override parse(text: string): number {
+    return parseNumber(text, false)
+  }
+}
+
+/** A number of things. */
+export const count = (link: ShapeLink, className: string, constraints: { min: number; max: number }) => () =>
+  _MixinShapeValueSelector(new WholeNumberSpinner({ className, constraints, largeDelta: 1 }), link)
+
 /** A yes or no of each shape. */
 export const check =
   (link: ShapeLink, className: string, meaning: { on: unknown; off: unknown } = { on: true, off: false }) =>
@@ -71,13 +82,18 @@ export const combo =
     _MixinShapeValueSelector(new LoopingComboButton({ className, tooltip, selections }), link)
 
 /** A button without a face for its value: each click takes the next one. */
-export const cycle = (selections: readonly number[]) => () => {
-  const { label, tooltip } = nls.nlsTextPositionSelector
-  return _MixinShapeValueSelector(
-    new LoopingButton({ className: 'kavriTextPositionSelector', label, tooltip, selections }),
-    attribute('TextPosition'),
-  )
-}
+export const cycle =
+  <V extends string | number>(
+    link: ShapeLink,
+    className: string,
+    texts: { label: string; tooltip: string },
+    selections: readonly V[],
+  ) =>
+  () =>
+    _MixinShapeValueSelector(new LoopingButton({ className, ...texts, selections }), link)
+
+export const textPlaces = (selections: readonly number[]) =>
+  cycle(attribute('TextPosition'), 'kavriTextPositionSelector', nls.nlsTextPositionSelector, selections)
 
 /** A colour. The steps of one drag in the picker become one undo step. */
 export const color =

@@ -20,14 +20,15 @@ import {
   check,
   color,
   combo,
-  cycle,
   degrees,
   length,
   readOnlyNumber,
   shapeText,
+  textPlaces,
   toggle,
 } from './kinds'
 import { coreValue, hiddenText, location } from './readings'
+import { streetSelectors } from './streetSelectors'
 
 const { core } = nls
 const INCHES = 12
@@ -71,6 +72,8 @@ const aspectTexts = (type: 'next' | 'previous' = 'next') => ({
 
 /** Every control that property pages place, by its module name. Lengths are inches. */
 export const selectors = {
+  ...streetSelectors,
+
   // Colours
   FillColorSelector: color(attribute('FillColor'), core.shapeFillColorSelector),
   StrokeColorSelector: color(attribute('StrokeColor'), core.lineColor),
@@ -169,7 +172,7 @@ export const selectors = {
       }),
     ),
   ),
-  AxialTextPositionSelector: cycle([
+  AxialTextPositionSelector: textPlaces([
     textPosition.topMiddle,
     textPosition.topRight,
     textPosition.bottomRight,
@@ -177,7 +180,7 @@ export const selectors = {
     textPosition.bottomLeft,
     textPosition.topLeft,
   ]),
-  StairsTextPositionSelector: cycle([
+  StairsTextPositionSelector: textPlaces([
     textPosition.topMiddle,
     textPosition.topRight,
     textPosition.bottomRight,
@@ -273,10 +276,6 @@ export const selectors = {
   FlipButton: action(flipTexts, (type) => kavri.transactor.selectedShapesFlip(type ?? 'vertical')),
   ChangeAspectButton: action(aspectTexts, (type) =>
     kavri.transactor.selectedShapesRing(type === 'previous' ? changeAspectType.prev : changeAspectType.next),
-  ),
-  ShowInteriorStripesButton: action(
-    () => ({ label: core.interiorStripesShow }),
-    () => kavri.transactor.selectedStreetInnerStripeVisibilityToggle(),
   ),
   ImageAlignToMapButton: action(
     () => ({ label: core.alignToMap }),

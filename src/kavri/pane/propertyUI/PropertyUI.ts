@@ -21,6 +21,8 @@ class PropertyTabs extends Tabs<Page> {
 export class PropertyUI extends Widget {
   private readonly tabs: PropertyTabs | undefined
   private readonly pages: readonly Page[]
+  /** Pages that come and go with the selection. */
+  private readonly passingPages: Map<PageType, Page | undefined>
   private getters: readonly ShapeGetter[] = []
   private updates: Subscription | undefined
 
@@ -29,9 +31,11 @@ export class PropertyUI extends Widget {
     pages: readonly PageType[],
   ) {
     super({ className: anchors.propertyUI })
-    this.pages = pages.map((type) => type.make())
-    this.addClass(pages.length > 1 ? 'kavriTabContainerPropertyUI' : 'kavriContentPanePropertyUI')
-    if (pages.length > 1) {
+    this.pages = pages.filter(({ isFor }) => !isFor).map((type) => type.make())
+    this.passingPages = new Map(pages.filter(({ isFor }) => isFor).map((type) => [type, undefined]))
+    const hasTabs = pages.length > 1 || pages[0]?.keepsTab
+    this.addClass(hasTabs ? 'kavriTabContainerPropertyUI' : 'kavriContentPanePropertyUI')
+    if (hasTabs) {
       this.tabs = this.own(new PropertyTabs()).placeAt(this)
       for (const page of this.pages) this.tabs.addPage(page)
     } else for (const page of this.pages) this.own(page).placeAt(this)
@@ -76,11 +80,23 @@ export class PropertyUI extends Widget {
     this.updates?.remove()
     if (!this.getters.length) return
     try {
-      for (const page of this.pages) page.update(this.getters)
+      this.refreshPassingPages()
+      for (const page of this.tabs?.pages ?? this.pages) page.update(this.getters)
     } catch (error) {
       publish(Topic.exceptionOccurred, error, 1200, nls.errorMessages.propertyUIUpdate1200)
     } finally {
       this.updates = subscribe(Topic.diagramUpdated, () => this.load())
+    }
+  }
+
+  private refreshPassingPages(): void {
+    for (const [type, page] of this.passingPages) {
+      const isWanted = type.isFor?.(this.getters) === true
+      if (isWanted === Boolean(page)) continue
+      const added = isWanted ? type.make() : undefined
+      if (added) this.tabs?.addPage(added)
+      if (page) this.tabs?.removePage(page)
+      this.passingPages.set(type, added)
     }
   }
 }

@@ -21,6 +21,10 @@ export interface SectionSettings<Rows extends readonly Row[], Api extends object
   topic?: PageTopic
   title?: CoreText | { text: string }
   rows: Rows
+  /** Shows its tab even when it is the only page. */
+  keepsTab?: boolean
+  /** A page only for some selections is there while it fits them. */
+  isFor?(getters: readonly ShapeGetter[]): boolean
   /** What others may do with the section besides using its parts. */
   api?(parts: PartsOf<Rows>): Api
   /** Runs once the selectors show the selected shapes. */
@@ -31,6 +35,8 @@ export interface SectionSettings<Rows extends readonly Row[], Api extends object
 
 export interface SectionType<Parts extends object> {
   make(): Section<Parts>
+  keepsTab?: boolean
+  isFor?(getters: readonly ShapeGetter[]): boolean
 }
 
 /** Describes a page, or a group of controls that pages share. */
@@ -38,6 +44,8 @@ export const section = <const Rows extends readonly Row[], Api extends object = 
   settings: SectionSettings<Rows, Api>,
 ): SectionType<PartsOf<Rows> & Api> => ({
   make: () => new Section(settings as unknown as SectionSettings<readonly Row[], Api>),
+  keepsTab: settings.keepsTab,
+  isFor: settings.isFor,
 })
 
 const FOCUS_DELAY_MS = 100
@@ -51,7 +59,7 @@ export class Section<Parts extends object> extends Widget {
   private readonly settings: SectionSettings<readonly Row[], object>
 
   constructor(settings: SectionSettings<readonly Row[], object>) {
-    super({ className: settings.topic ? 'kavriPropertyPage' : 'kavriPropertyGroup' })
+    super({ className: 'kavriPropertyPage' })
     const { topic, title = '' } = settings
     this.settings = settings
     this.topic = topic
@@ -89,8 +97,10 @@ export class Section<Parts extends object> extends Widget {
     const { node, widget, part, section } = content
     this.content.push(content)
     if (widget) this.own(widget)
-    if (section) row.domNode.replaceWith(section.domNode)
-    else if (node) row.domNode.append(frameOf(cell, node, widget))
+    if (section) {
+      section.domNode.className = 'kavriPropertyGroup'
+      row.domNode.replaceWith(section.domNode)
+    } else if (node) row.domNode.append(frameOf(cell, node, widget))
     if (widget && cell.hidden) widget.visible = false
     return part
   }
@@ -102,11 +112,11 @@ const isSelector = (widget: Widget | undefined): widget is Widget & ShapeValueSe
 /** The box around a control and its label, which are shown and hidden together. */
 function frameOf(cell: Cell, node: HTMLElement, widget: Widget | undefined): HTMLElement {
   const frame = document.createElement('span')
-  const { label, boundLabel, labelId, gap } = cell
+  const { label, boundLabel, labelId, gap, colon } = cell
   const target = widget instanceof ValueWidget ? widget.control : node
   if (!target.id) target.id = `${node.id}-control`
   const caption = (key: CoreText) =>
-    html`<label class="kavriPropertyLabel" id=${labelId ?? nothing} for=${target.id}>${nls.core[key]}</label>`
+    html`<label class="kavriPropertyLabel" id=${labelId ?? nothing} for=${target.id}>${nls.core[key]}${colon ? ':' : nothing}</label>`
   const spacer = { small: 'kavriPropertySmallSpaceStyle', wide: 'kavriPropertySpaceStyle' }
   frame.className = 'kvr-property-cell'
   render(

@@ -11,6 +11,8 @@ export interface CellLook {
   /** Text after a check box; a click on it counts for the box. */
   boundLabel?: CoreText
   labelId?: string
+  /** A colon behind the label. */
+  colon?: boolean
   /** Room before the cell. */
   gap?: 'small' | 'wide'
   hidden?: boolean

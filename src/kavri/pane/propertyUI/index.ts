@@ -27,6 +27,7 @@ import {
   TextBoxTextPropertyPage,
   TextPropertyPage,
 } from './textPages'
+import './streets'
 
 export { choosePropertyUI, createPropertyUI, definePropertyUI } from './registry'
 

@@ -1,0 +1,93 @@
+import { afterEach, expect, test } from 'vitest'
+import { Measurement } from '../../utility/Measurement'
+import { createPropertyUI } from './index'
+import type { PropertyUI } from './PropertyUI'
+
+let ui: PropertyUI
+afterEach(() => ui.destroy())
+
+/** Stands for a shape that answers these operations. */
+const shape = (answers: Record<string, unknown>) => {
+  const operations = Object.entries(answers).map(([name, value]) => [name, () => value])
+  const agent = { node: { id: '1' }, getMetadata: () => undefined, ...Object.fromEntries(operations) }
+  return () => agent as never
+}
+
+function open(name: string, ...shapes: Record<string, unknown>[]): void {
+  ui = createPropertyUI(name).placeAt(document.body)
+  ui.shapeGetters = shapes.map(shape)
+}
+const select = (...shapes: Record<string, unknown>[]) => {
+  ui.shapeGetters = shapes.map(shape)
+}
+const tabs = () => [...ui.domNode.querySelectorAll('[role=tab]')].map((tab) => tab.textContent?.trim())
+const buttons = () =>
+  [...ui.domNode.querySelectorAll('button')].map((button) => [button.textContent?.trim(), button.disabled])
+const labels = () =>
+  [...ui.domNode.querySelectorAll<HTMLElement>('.kavriPropertyLabel')]
+    .filter((label) => label.checkVisibility())
+    .map((label) => label.textContent)
+
+test('only circular streets have a size, and keep the open page', () => {
+  const [loop, road] = [{ hasClosedShapeProfile: true }, { hasClosedShapeProfile: false }]
+  open('StreetPropertyUI', loop)
+  expect(tabs()).toEqual(['Lanes', 'Style', 'Text', 'Size'])
+  ui.topic = 'Text'
+  select(loop, road)
+  select(loop, loop)
+  expect([tabs(), ui.topic]).toEqual([['Lanes', 'Style', 'Text', 'Size'], 'Text'])
+  select(road)
+  expect(tabs()).toEqual(['Lanes', 'Style', 'Text'])
+})
+
+test.each([
+  [{ canBeOverpass: true }, 'Hide Interior Stripes Here', false, 'Make Overpass', false],
+  [
+    { canBeOverpass: true, isOverpass: true, suppressStripes: true },
+    'Show Interior Stripes Here',
+    true,
+    'Remove Overpass',
+    false,
+  ],
+  [{ isUnderpass: true }, 'Hide Interior Stripes Here', true, 'Make Overpass', true],
+])('intersection %j', (area, stripes, noStripes, overpass, noOverpass) => {
+  const flags = { isOverpass: false, isUnderpass: false, suppressStripes: false, canBeOverpass: false }
+  open('IntersectionPropertyUI', { getSelectedIntersectionInfo: { ...flags, ...area } })
+  expect(buttons()).toEqual([
+    [stripes, noStripes],
+    [overpass, noOverpass],
+  ])
+})
+
+test.each([
+  [['solid'], []],
+  [['vertical'], ['Inside Stripe Width', 'Inside Gap Width']],
+  [['dashed'], ['Outside Stripe Width']],
+  [['ladder'], ['Outside Stripe Width', 'Inside Stripe Width', 'Inside Gap Width']],
+  [['ladder', 'zebra'], []],
+])('crosswalks with %s stripes', (types, widths) => {
+  open('CrosswalkPropertyUI', ...types.map((getStripeType) => ({ getStripeType })))
+  expect(labels().filter((label) => label?.includes('side'))).toEqual(widths)
+})
+
+test('a crosswalk leaves room for its outside stripes', () => {
+  Measurement.setCurrentUom('feetAndInches')
+  open('CrosswalkPropertyUI', { getWidth: 72, getOutsideStripeWidth: 12 })
+  ui.topic = 'Size'
+  const field = ui.domNode.querySelector<HTMLInputElement>('.kavriCrosswalkWidthSelector input[role]')!
+  const isValidAt = (text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+    return field.getAttribute('aria-invalid') === 'false'
+  }
+  expect([isValidAt('2 ft'), isValidAt('1 ft 11 in')]).toEqual([true, false])
+})
+
+test('stripes without dashes have no lengths to set', () => {
+  const solid = { getStripeDashLength: 0, getStripeGapLength: 0 }
+  const reflectors = { getStripeDashLength: 0, getStripeGapLength: 60 }
+  open('StripePropertyUI', solid, reflectors)
+  const fields = ui.domNode.querySelectorAll<HTMLInputElement>('[class*=Length] input[role]')
+  expect([...fields].map(({ disabled }) => disabled)).toEqual([true, false])
+  expect(tabs()).toEqual([])
+})
