@@ -1,5 +1,9 @@
 import type { Transaction } from '../command/Transaction'
+import { createStreetShapeWithAxis } from '../shape/street/create'
+import { createStreetDropTarget } from '../shape/streetDropTarget/create'
+import { createStreetSurface } from '../shape/streetSurface/create'
 import type { SurfaceType } from '../tenum'
+import { fillStreets } from './fillStreets'
 
 /** What the street model and the engine that joins streets do for a layer. */
 export interface StreetHooks {
@@ -9,15 +13,15 @@ export interface StreetHooks {
   createStreetSurface(streets: readonly SVGElement[]): SVGElement | null
   /** What lies over a surface and takes pointer input and drops; null for a surface without fills. */
   createStreetDropTarget(surface: SVGElement): SVGElement | null
-  /** A street along the path, not in the document yet; null when there are no streets. */
+  /** A street along the path, not in the document yet. */
   createStreetShapeWithAxis(axis: SVGElement, surface: SurfaceType): SVGElement | null
 }
 
 export const streetHooks: StreetHooks = {
-  recompute() {},
-  createStreetSurface: () => null,
-  createStreetDropTarget: () => null,
-  createStreetShapeWithAxis: () => null,
+  recompute: fillStreets,
+  createStreetSurface,
+  createStreetDropTarget,
+  createStreetShapeWithAxis,
 }
 
 export function registerStreetHooks(hooks: Partial<StreetHooks>): void {

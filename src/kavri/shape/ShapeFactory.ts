@@ -8,6 +8,12 @@ import { createCalloutShape } from './create/callout'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
 import { createParkingStallsShape } from './parkingStalls/create'
+import {
+  createStreetLineStraightShape,
+  createStreetLinesClosedShape,
+  createStreetLinesCurvedShape,
+} from './street/tools/streetLines'
+import { createRoundaboutGuide } from './street/tools/streetRoundabout'
 
 /** A tool that draws shapes. */
 export interface DrawTool {
@@ -46,6 +52,16 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
   }
 }
 
+const { street, streetDesc } = nls.nls_Shapes
+
+/** These draw guides, which become streets when they are complete. */
+const streetTool = (shapeKey: string, createShape: DrawTool['createShape']): DrawTool => ({
+  shapeKey,
+  shapeName: street,
+  toolTip: streetDesc,
+  createShape,
+})
+
 /** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
 export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
   textBox: clusterTool('textBox', 'textBoxDesc'),
@@ -76,6 +92,10 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     createShape: createParkingStallsShape,
     createGeometry: pathGeometry.line,
   },
+  streetStraight: streetTool('streetStraight', createStreetLineStraightShape),
+  streetCurved: streetTool('streetCurved', createStreetLinesCurvedShape),
+  streetClosed: streetTool('streetClosed', createStreetLinesClosedShape),
+  streetRoundabout: streetTool('streetRoundabout', createRoundaboutGuide),
   image: { shapeKey: 'image' },
   bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
 })

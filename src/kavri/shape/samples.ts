@@ -13,6 +13,8 @@ import { createPolyLine } from './create/polyArc'
 import type { WithText } from './mixins/_MixinText'
 import { shapeFactory } from './ShapeFactory'
 import { createStreetShapeWithAxis } from './street/create'
+import { createStreetLineStraightShape } from './street/tools/streetLines'
+import { createStreetRoundaboutShape } from './street/tools/streetRoundabout'
 import type { ShapeAgent } from './types'
 
 const FROM = new GeomPoint(100, 50)
@@ -29,11 +31,13 @@ export function drawWith(tool: string): SVGElement {
   const to = { kavriUserPt: TO.clone() }
   agent.drawOnMouseMove(FROM.clone(), to)
   if (agent.drawOnMouseUp(FROM.clone(), to) === DrawStatus.CONTINUE) drawOn(agent)
+  kavri.diagramManager.shapesUnselectAll()
+  if (agent.mustSelectAfterDraw()) kavri.diagramManager.shapeSelectById(shape.id)
   agent.drawComplete()
   kavri.transactor.shapeDrawComplete(shape)
   // A text box takes in its edits until its text is entered.
   kavri.transactor.setUnfinishedShape()
-  return shape
+  return kavri.diagramManager.findById(shape.id)!
 }
 
 /** Sets another vertex, and ends the drawing with a double click. */
@@ -75,11 +79,16 @@ function addCurve(): SVGElement {
   return add(curve)
 }
 
+function addRoundabout(): SVGElement {
+  const circle = createStreetRoundaboutShape(FROM, 1000)
+  return add(createStreetShapeWithAxis(circle, surfaceType.paved))
+}
+
 /** For tests: one shape of each kind. Tools need no entry here: all of them are tried. */
 export const samples: Record<string, () => SVGElement> = {
   ...Object.fromEntries(
     Object.entries(shapeFactory)
-      .filter(([, tool]) => tool?.createShape)
+      .filter(([key, tool]) => tool?.createShape && key !== 'streetRoundabout')
       .map(([key]) => [`tool ${key}`, () => drawWith(key)]),
   ),
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
@@ -90,5 +99,7 @@ export const samples: Record<string, () => SVGElement> = {
   polyArc: () => add(createPolyLine([FROM, TO, new GeomPoint(130, 190)])!),
   offsetArc: () => add(createOffsetArc(FROM, TO)),
   bezierQuadratic: addCurve,
-  street: () => add(createStreetShapeWithAxis(createPolyLine([FROM, TO])!, surfaceType.paved)),
+  roundabout: addRoundabout,
+  'guide of a street': () => add(createStreetLineStraightShape(FROM, TO)),
+  'guide of a roundabout': () => add(createWrapper(createStreetRoundaboutShape(FROM, 300))),
 }

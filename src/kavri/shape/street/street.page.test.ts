@@ -15,8 +15,13 @@ const axis = () => createPolyLine([new GeomPoint(0, 0), new GeomPoint(1200, 0)])
 test('a street draws its stripes in order', () => {
   const street = createStreetShapeWithAxis(axis(), surfaceType.paved)
   const agent = agentOf<Street>(street)
-  const lines = () => Array.from(street.querySelectorAll('[kvr-role=visibleCore]'), (path) => path.getAttribute('d'))
-  expect(lines()).toEqual(['M0,144 L1200,144', expect.stringMatching(/^M0,0 L96,0 M144,0 L240,0 /), 'M0,-144 L1200,-144'])
+  const lines = () =>
+    Array.from(street.querySelectorAll('[kvr-role=visibleCore]'), (path) => path.getAttribute('d'))
+  expect(lines()).toEqual([
+    'M0,144 L1200,144',
+    expect.stringMatching(/^M0,0 L96,0 M144,0 L240,0 /),
+    'M0,-144 L1200,-144',
+  ])
   agent.setDividerType(DividerType.painted)
   expect(lines()).toEqual([
     'M0,180 L1200,180',
