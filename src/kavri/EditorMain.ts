@@ -102,7 +102,8 @@ export class EditorMain extends DocumentEntry {
   /** Its keys work at once, unless the user is busy elsewhere in the page. */
   private takeFocus(): void {
     this.domNode.tabIndex = 100000
-    if (document.hasFocus() && document.activeElement === document.body) this.focus()
+    const isIdle = document.hasFocus() && document.activeElement === document.body
+    if (isIdle) this.domNode.focus({ preventScroll: true })
   }
 
   /** What a language needs different, as longer labels. */
