@@ -1,9 +1,10 @@
 import type { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
 import { agentOf as anyAgentOf } from '../shape/agents'
-import { agentName, kvrAttr, kvrMeta, type SurfaceType, surfaceType } from '../tenum'
+import type { StreetSurface } from '../shape/streetSurface'
+import { agentName, kvrAttr, kvrMeta, layerName, type SurfaceType, surfaceType, Topic } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
-import { agentOf, shapesIn } from './agents'
+import { agentOf, layerAgentOf, shapesIn } from './agents'
 import { StackingLayer } from './stacking'
 import { streetHooks } from './streetHooks'
 
@@ -64,6 +65,20 @@ export abstract class StreetLayer extends StackingLayer {
       if (distance <= maxDistance && distance < (nearest?.distance(point) ?? 2 * maxDistance)) nearest = end
     }
     return nearest
+  }
+
+  override connect(): void {
+    for (const channel of [Topic.mapSet, Topic.mapRemoved, Topic.viewStateChange])
+      this.subscriptions.subscribe(channel, () => this.dimStreetSurfaces())
+  }
+  /** A map beneath shows through the pavement. */
+  private dimStreetSurfaces(): void {
+    const map = kavri.diagramManager.getLayer(layerName.map)
+    const view = kavri.diagramManager.findActiveView()
+    const isHidden = !!view && agentOf(view).getViewState?.().suppressMap
+    const isShown = !!map && !!layerAgentOf(map).hasMapDefinition?.() && !isHidden
+    for (const surface of this.findShapes(agentName.streetSurface))
+      anyAgentOf<StreetSurface>(surface).dim(isShown)
   }
 
   recompute(transaction: Transaction): void {

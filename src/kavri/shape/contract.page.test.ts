@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../diagram/testDrawing'
 import { kavri } from '../kavri'
-import { flipType, TransactionType } from '../tenum'
+import { flipType, Topic, TransactionType } from '../tenum'
+import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import './allShapes'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
@@ -16,8 +17,10 @@ beforeEach(() => openTestDrawing())
 test('every registered kind has a sample', () => {
   const seen = new Set<string>()
   for (const make of Object.values(samples)) {
-    const shape = make()
-    for (const element of [shape, ...shape.querySelectorAll('*')]) {
+    make()
+    // Surfaces of streets lie beside them.
+    publish(Topic.userSettingsChange)
+    for (const element of kavri.diagramManager.viewport.querySelectorAll('*')) {
       if (hasAgent(element)) seen.add(agentClassName(element))
     }
   }
