@@ -1,8 +1,6 @@
+import { crossingPoints } from './crossingPoints'
 import type { Crossing, NetStreet, NetStripe } from './net'
 import { boxesMeet, isInStreet } from './outline'
-
-/** Crossings nearer to each other than this are one: paths that cross at a vertex report it twice. */
-const SAME_POINT = 0.05
 
 interface Border {
   street: NetStreet
@@ -39,11 +37,7 @@ export function areJoined(a: NetStreet, b: NetStreet): boolean {
 }
 
 function crossingsOf(a: Border, b: Border): Crossing[] {
-  const found = a.stripe.path.getIntersection(b.stripe.path)
-  const once = found.filter(
-    ({ pt }, i) => !found.slice(0, i).some((earlier) => earlier.pt.proximityTest(pt, SAME_POINT)),
-  )
-  return once.map(({ pt, offset0, offset1 }) => ({
+  return crossingPoints(a.stripe.path, b.stripe.path).map(({ pt, offset0, offset1 }) => ({
     pt,
     sides: [
       { ...a, offset: offset0 },

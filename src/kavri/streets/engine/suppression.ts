@@ -1,7 +1,9 @@
 import { streetIntersectionLocation } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
+import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
 import type { AreaSpan } from './areaSpans'
+import { crossingPoints } from './crossingPoints'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
 import { isInside, outlineThrough } from './outline'
 import { streetKeysOf } from './scope'
@@ -46,5 +48,16 @@ function axesCrossOnce(
     new GeomLine(stop.ptStop, stop.ptStart),
     new GeomLine(stop.ptStart, start.ptStart),
   ])
-  return street.axis.getIntersection(other.axis).filter(({ pt }) => isInside(area, pt)).length === 1
+  const crossings = crossingPoints(street.axis, lengthened(other))
+  return crossings.filter(({ pt }) => isInside(area, pt)).length === 1
+}
+
+/** Streets often end on the axis of another one, which counts as a crossing whatever the rounding. */
+function lengthened({ axis, isClosed }: NetStreet): GeomPolyArc {
+  const [start, stop] = [axis.getPointStart(), axis.getPointStop()]
+  if (isClosed || !start || !stop) return axis
+  const before = axis.getAlignmentAtLength(-1)!.ptAlign
+  const beyond = axis.getAlignmentAtLength(axis.getLength() + 1)!.ptAlign
+  const ends = [new GeomLine(before, start), new GeomLine(stop, beyond)]
+  return new GeomPolyArc([ends[0], ...axis.arrSegments, ends[1]])
 }

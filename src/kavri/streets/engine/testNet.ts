@@ -1,8 +1,8 @@
-import { type SurfaceType, surfaceType } from '../../tenum'
+import { type DividerTypeCode, type SurfaceType, streetLaneType, surfaceType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
-import type { LaneRecord, StripeRecord } from '../records'
-import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetSettings } from './net'
+import type { RegionRecord, StripeRecord } from '../records'
+import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetPlan, StreetSettings } from './net'
 
 export const testSettings: StreetSettings = {
   curbReturnSetback: { paved: 60, gravel: 30, dirt: 30 },
@@ -14,9 +14,13 @@ export interface StreetSketch {
   /** Path data of the centre line; a Z at its end makes a loop. */
   axis: string
   lanes?: number
-  laneWidth?: number
+  /** A median in the middle, 6 ft wide. */
+  divider?: DividerTypeCode
   surface?: SurfaceType
 }
+
+const LANE = 144
+const MEDIAN = 72
 
 /** Streets with lanes of 12 ft and the keys 1, 2, 3 and so on. */
 export function netOf(...sketches: (string | StreetSketch)[]): StreetNet {
@@ -39,23 +43,13 @@ export function withStreets(streets: NetStreet[], curbReturns: CurbReturn[] = []
 
 export function sketchStreet(sketch: string | StreetSketch, key: number): NetStreet {
   const given = typeof sketch === 'string' ? { axis: sketch } : sketch
-  const { axis: pathData, lanes = 2, laneWidth = 144, surface = surfaceType.paved } = given
+  const { axis: pathData, surface = surfaceType.paved } = given
   const isClosed = /z\s*$/i.test(pathData)
   const axis = new GeomPolyArc(readPolyArc(pathData).arrSegments, isClosed)
-  const width = lanes * laneWidth
-  const stripes = Array.from({ length: lanes + 1 }, (_, i) => {
-    return sketchStripe(axis, width / 2 - i * laneWidth, 2 * i + 1, i === 0 || i === lanes)
-  })
-  const regions = stripes.slice(1).map((_, i): LaneRecord => {
-    const fields = {
-      key: 2 * i + 2,
-      width: laneWidth,
-      travelDir: 'normal',
-      profile: '',
-      laneType: 0,
-    } as const
-    return { __serializedType: 'lane', ...fields }
-  })
+  const regions = sketchRegions(given)
+  const width = regions.reduce((sum, region) => sum + region.width, 0)
+  const offsets = [width / 2]
+  for (const region of regions) offsets.push(offsets.at(-1)! - region.width)
   return {
     kind: 'street',
     id: `street${key}`,
@@ -63,14 +57,27 @@ export function sketchStreet(sketch: string | StreetSketch, key: number): NetStr
     surface,
     axis,
     isClosed,
-    stripes,
+    stripes: offsets.map((offset, i) =>
+      sketchStripe(axis, offset, 2 * i + 1, Math.abs(offset) === width / 2),
+    ),
     regions,
     width,
-    laneWidthDefault: laneWidth,
+    laneWidthDefault: LANE,
     areas: [],
-    nextComponentKey: 2 * lanes + 2,
+    nextComponentKey: 2 * offsets.length,
     connected: [],
   }
+}
+
+function sketchRegions({ lanes = 2, divider }: StreetSketch): RegionRecord[] {
+  const fields = (i: number, width: number) =>
+    ({ key: 2 * i + 2, width, travelDir: 'normal', profile: '' }) as const
+  const count = divider === undefined ? lanes : lanes + 1
+  return Array.from({ length: count }, (_, i) =>
+    divider !== undefined && i === Math.floor(lanes / 2)
+      ? { __serializedType: 'divider', ...fields(i, MEDIAN), divider }
+      : { __serializedType: 'lane', ...fields(i, LANE), laneType: streetLaneType.travel },
+  )
 }
 
 function sketchStripe(axis: GeomPolyArc, offset: number, key: number, isBorder: boolean): NetStripe {
@@ -86,4 +93,34 @@ function sketchStripe(axis: GeomPolyArc, offset: number, key: number, isBorder: 
   }
   const box = path.getBoundingBox()!
   return { key, record, path, length: path.getLength(), box, strokeWidth: 4, stroke: '#ffffff' }
+}
+
+/** The net as it is once the plan is written. */
+export function applied(net: StreetNet, { curbReturns, streets, nextKey }: StreetPlan): StreetNet {
+  const { added, changed, deleted } = curbReturns
+  const gone = new Set(deleted.map(({ key }) => key))
+  const changedByKey = new Map(changed.map((one) => [one.key, one]))
+  const kept = net.curbReturns.filter(({ key }) => !gone.has(key))
+  const plans = new Map(streets.map((entry) => [entry.street.key, entry]))
+  const next = withStreets(
+    net.streets.map((street) => {
+      const plan = plans.get(street.key)
+      if (!plan) return street
+      const { areas, nextComponentKey } = plan
+      const stripes = street.stripes.map((stripe, i) => {
+        return { ...stripe, record: { ...stripe.record, hiddenSegments: plan.stripes[i].hidden } }
+      })
+      return { ...street, areas, nextComponentKey, stripes }
+    }),
+    [...kept.map((one) => changedByKey.get(one.key) ?? one), ...added],
+  )
+  const outlines = next.streets.map((street) => [street.key, outlineText(street)] as const)
+  return { ...next, lastOutlines: new Map(outlines), nextKey }
+}
+
+function outlineText({ stripes }: NetStreet): string {
+  const back = stripes.at(-1)!.path.clone()
+  back.reverse()
+  const segments = back.arrSegments.map((segment) => segment.getSegmentPathData())
+  return `${stripes[0].record.primary.profile} L${back.getPointStart()} ${segments.join(' ')}`
 }
