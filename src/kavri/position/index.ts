@@ -41,6 +41,14 @@ export class PosnEllipse extends recordOf<{ cx: number; cy: number; rx: number; 
 /** The leader, and the box at its end. */
 export class PosnCallout extends recordOf<{ core: PosnLine; rectangle: PosnRect | undefined }>() {}
 
+/** The lines that keep where a crosswalk lies. */
+export class PosnCrosswalk extends recordOf<{
+  core: PosnLine
+  coreWidth: PosnLine
+  coreTop: PosnLine
+  coreBottom: PosnLine
+}>() {}
+
 /** The baseline of a row of parking stalls, and how they stand along it. */
 export class PosnParkingStalls extends recordOf<{
   core: PosnPath

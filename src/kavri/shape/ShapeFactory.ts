@@ -7,6 +7,7 @@ import { type AxialTool, createAxialShape } from './create/axial'
 import { createCalloutShape } from './create/callout'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
+import { createCrosswalkShape } from './crosswalk/create'
 import { createParkingStallsShape } from './parkingStalls/create'
 import {
   createStreetLineStraightShape,
@@ -85,6 +86,12 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   circle: clusterTool('circle', 'circleDesc'),
   closedPolyArc: clusterTool('closedPolyArc', 'closedPolyArcDesc'),
   offsetArc: { shapeKey: 'offsetArc', createGeometry: pathGeometry.offsetArc },
+  crosswalk: {
+    shapeKey: 'crosswalk',
+    shapeName: nls.nls_Shapes.crosswalk,
+    toolTip: nls.nls_Shapes.crosswalkDesc,
+    createShape: createCrosswalkShape,
+  },
   parkingStalls: {
     shapeKey: 'parkingStalls',
     shapeName: nls.nls_Shapes.parkingStalls,
