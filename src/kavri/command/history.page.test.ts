@@ -158,6 +158,7 @@ test('undo makes the diagram clean only when it is as it was stored', () => {
 test('a deleted selection comes back selected and in its place', () => {
   const manager = kavri.diagramManager
   for (const tool of ['tool rect', 'tool circle', 'tool ellipse', 'tool square']) samples[tool]()
+  manager.shapesUnselectAll()
   const drawing = manager.viewport.outerHTML
   for (const id of ['kvr-s-2', 'kvr-s-3']) manager.shapeSelectById(id)
   kavri.transactor.run(TransactionType.shapeDelete, () => {
