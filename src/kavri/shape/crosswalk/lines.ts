@@ -10,7 +10,6 @@ import {
 import { CSS, role, svgAttr } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import { agentOf } from '../agents'
 import type { Line } from '../line'
 import { compose } from '../mixin'
 import { _MixinCore } from '../mixins/_MixinCore'
@@ -87,5 +86,3 @@ const HIT = {
   [svgAttr.strokeDashArray]: 'none',
   [svgAttr.strokeLineCap]: 'butt',
 }
-
-export const agentOfLine = (line: SVGElement) => agentOf<Line>(line)

@@ -23,6 +23,7 @@ export function createStripes(band: Band, style: CrosswalkStyle, colors: StripeC
   const group = createSvgElement('g', role.crosswalkStripes)
   writeAttributes(group, { [svgAttr.transform]: turnOf(band) })
   const under = createRect(background(band, style.outsideWidth))
+  setShapeStrokeNone(under)
   writeAttributes(under, { [svgAttr.fillOpacity]: colors.backgroundOpacity })
   group.append(under, ...paint(band, style).flatMap((part) => createPart(part, colors.stripes)))
   return group
