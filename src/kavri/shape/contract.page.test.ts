@@ -95,7 +95,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
   })
 
   test('each handle changes it, and its position record puts it back', () => {
-    agent().rotate(20)
+    if (agent().supportsFullShapeEditorOps()) agent().rotate(20)
     const start = agent().getPosition()
     const before = markup()
     for (const handle of agent().getDragHandleDefs()) {
@@ -123,9 +123,11 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
     kavri.diagramManager.shapeUnselectById(id)
     const stored = storedText()
     const before = look()
+    const kind = agentClassName(shape())
     expect(kavri.diagramManager.diagramLoad(stored)).toBe(true)
     expect(storedText()).toBe(stored)
-    id = kavri.diagramManager.getLayer('base')!.querySelector('[id^="kvr-s-"]')!.id
+    const shapes = document.querySelectorAll('#kvr-diagram [id^="kvr-s-"]')
+    id = Array.from(shapes).find((one) => agentClassName(one) === kind)!.id
     expectLook(before)
   })
 })

@@ -10,6 +10,8 @@ import { createLassoShape } from './create/lasso'
 import { createLine } from './create/line'
 import { createOffsetArc } from './create/offsetArc'
 import { createPolyLine } from './create/polyArc'
+import { createCurbReturnShape } from './curbReturn'
+import { addStreetsWithCorner, sampleBorders } from './curbReturn/sample'
 import type { WithText } from './mixins/_MixinText'
 import { shapeFactory } from './ShapeFactory'
 import { createStreetShapeWithAxis } from './street/create'
@@ -100,6 +102,7 @@ export const samples: Record<string, () => SVGElement> = {
   offsetArc: () => add(createOffsetArc(FROM, TO)),
   bezierQuadratic: addCurve,
   roundabout: addRoundabout,
+  corner: () => add(createCurbReturnShape(addStreetsWithCorner(), sampleBorders)),
   'guide of a street': () => add(createStreetLineStraightShape(FROM, TO)),
   'guide of a roundabout': () => add(createWrapper(createStreetRoundaboutShape(FROM, 300))),
 }

@@ -19,9 +19,6 @@ export interface Side {
   record: CurbReturnStripeRecord
   /** The stripe; a loop when its street is one. */
   path: GeomPolyArc
-  /** The street's centre line. */
-  axis: GeomPolyArc
-  laneWidth: number
 }
 
 /** Nothing when one of the streets or stripes is missing. */
@@ -33,16 +30,17 @@ export function cornerOf(net: StreetNet, { apex, stripes }: CurbReturn): Corner 
 }
 
 export function sideOf(net: StreetNet, record: CurbReturnStripeRecord): Side | undefined {
-  const street = net.byKey.get(record.keyStreet)
   const stripe = findStripe(net, record.keyStreet, record.keyStripe)
-  if (!street || !stripe) return undefined
-  return { record, path: stripe.path, axis: street.axis, laneWidth: street.laneWidthDefault }
+  return stripe && { record, path: stripe.path }
 }
 
 /** The point with the digits that documents keep, so that a stored corner is fitted like a new one. */
 export function storedPoint(point: GeomPoint): GeomPoint {
   return parseToGeomPoint(String(point)) ?? point
 }
+
+/** Left of a setback that has no room, so that its side of the apex can still be told. */
+export const SMALLEST_SETBACK = 0.1
 
 /** Whether the curb line meets the stripe beyond the apex; otherwise before it. */
 export function isBeyondApex({ apexOffset, setbackOffset }: CurbReturnStripeRecord): boolean {
@@ -60,7 +58,7 @@ export interface Track {
  * The stripe, and on the side of the setback what goes on from its end: the connected stripe, the loop's
  * next round, or else a straight line as far as the setback reaches.
  */
-export function trackOf({ path, record }: Pick<Side, 'path' | 'record'>): Track {
+export function trackOf({ path, record }: Side): Track {
   const length = path.getLength()
   const next = continuation(path, record, length)
   if (!next) return { path, before: 0 }
@@ -71,13 +69,13 @@ export function trackOf({ path, record }: Pick<Side, 'path' | 'record'>): Track 
 }
 
 /** First and last distance along the stripe that its track reaches. */
-export function limitsOf(side: Pick<Side, 'path' | 'record'>): [start: number, stop: number] {
+export function limitsOf(side: Side): [start: number, stop: number] {
   const { path, before } = trackOf(side)
   return [-before, path.getLength() - before]
 }
 
 /** The piece between two distances along the stripe, in any order. */
-export function stretchOf(side: Pick<Side, 'path' | 'record'>, a: number, b: number): GeomPolyArc {
+export function stretchOf(side: Side, a: number, b: number): GeomPolyArc {
   const { path, before } = trackOf(side)
   return path.stretch(before + Math.min(a, b), before + Math.max(a, b))
 }
@@ -104,13 +102,21 @@ function connectedStripe({ stripePath, backwards }: NonNullable<CurbReturnStripe
   return path
 }
 
+/** Lets the curb line meet the stripe at the distance from the apex, on the side where it does. */
+export function moveSetback(side: Side, distance: number): void {
+  const { record } = side
+  const reach = Math.max(distance, SMALLEST_SETBACK)
+  record.setbackOffset = record.apexOffset + (isBeyondApex(record) ? reach : -reach)
+  record.ptSetback = String(setbackPoint(side))
+}
+
 /** Where the curb line meets the stripe, or the stripe that goes on from it. */
-export function setbackPoint(side: Pick<Side, 'path' | 'record'>): GeomPoint {
+export function setbackPoint(side: Side): GeomPoint {
   return besideSetback(side, 0)
 }
 
 /** The point to the left of the setback point, at right angles to the stripe. */
-export function besideSetback(side: Pick<Side, 'path' | 'record'>, toLeft: number): GeomPoint {
+export function besideSetback(side: Side, toLeft: number): GeomPoint {
   const { record, path } = side
   const at = record.setbackOffset
   if (!record.extendedInfo || (at >= 0 && at <= path.getLength())) return pointOnPath(path, at, toLeft)

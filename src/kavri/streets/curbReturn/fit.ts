@@ -45,6 +45,7 @@ export function resetCurbReturn(
 function fitRecord(net: StreetNet, side: CrossingSide, fit: CurbReturnFit): CurbReturnStripeRecord {
   const { street, stripe, next } = side
   const { apexOffset, setbackOffset, setbackPref, isOverpass } = fit
+  // In the order in which a document keeps the fields, so that a stored corner compares equal.
   const record: CurbReturnStripeRecord = {
     __serializedType: 'stripe',
     keyStreet: street.key,
@@ -54,6 +55,7 @@ function fitRecord(net: StreetNet, side: CrossingSide, fit: CurbReturnFit): Curb
     setbackOffset,
     setbackPref,
     isOverpass,
+    pathConstraint: undefined,
   }
   if (setbackOffset < 0 || setbackOffset > stripe.length) record.extendedInfo = connection(net, next)
   record.ptSetback = String(setbackPoint({ path: stripe.path, record }))

@@ -1,9 +1,6 @@
 import type { CurbReturn, NetStripe, StreetNet } from '../engine/net'
-import { isBeyondApex, setbackPoint, stretchOf, wrap } from './corner'
+import { moveSetback, stretchOf, wrap } from './corner'
 import { type End, type Meeting, meetingsOf } from './meetings'
-
-/** Left of a setback that has no room, so that its side of the apex can still be told. */
-const SMALLEST_SETBACK = 0.1
 
 /** Whether the setbacks of the two cross each other on a stripe that both lie on. */
 export function overlaps(net: StreetNet, one: CurbReturn, other: CurbReturn): boolean {
@@ -46,20 +43,12 @@ function negotiate({ one, other, toOne, toOther }: Meeting): void {
     meeting = wantedA > gap ? a : b - sign * wantedB
     if (wantedA > gap && one.side.record.isOverpass) fillInStripeSetback(other, toOther(a))
   }
-  if (movesA) moveSetback(one, meeting)
-  if (movesB) moveSetback(other, toOther(meeting))
+  if (movesA) moveSetback(one.side, Math.abs(meeting - a))
+  if (movesB) moveSetback(other.side, Math.abs(meeting - b))
 }
 
 function canMove({ curbReturn }: End): boolean {
   return curbReturn.stripes.every(({ isOverpass }) => !isOverpass)
-}
-
-function moveSetback({ side }: End, to: number): void {
-  const { record } = side
-  const sign = isBeyondApex(record) ? 1 : -1
-  const distance = Math.max(sign * (to - record.apexOffset), SMALLEST_SETBACK)
-  record.setbackOffset = record.apexOffset + sign * distance
-  record.ptSetback = String(setbackPoint(side))
 }
 
 /** Paints the stripe between the place and the corner's setback: there it isn't part of the corner any more. */
