@@ -1,7 +1,9 @@
+import type { BreakHandle } from '../streets/breakHandles'
+import type { StripeSection } from '../streets/records'
 import type { ParkingStallSeparator } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
-import { recordOf } from './_PosnBase'
+import { type _PosnBase, recordOf } from './_PosnBase'
 
 export { _PosnBase } from './_PosnBase'
 
@@ -47,6 +49,13 @@ export class PosnCrosswalk extends recordOf<{
   coreWidth: PosnLine
   coreTop: PosnLine
   coreBottom: PosnLine
+}>() {}
+
+/** A road stripe that belongs to no street: its path, its sections and the handles between them. */
+export class PosnFreeStripe extends recordOf<{
+  core: _PosnBase
+  patterns: StripeSection[]
+  handles: BreakHandle[]
 }>() {}
 
 /** The baseline of a row of parking stalls, and how they stand along it. */

@@ -8,6 +8,7 @@ import { createCalloutShape } from './create/callout'
 import { type ClusterTool, createClusterShape } from './create/clusterShape'
 import { boxGeometry, pathGeometry } from './create/geometry'
 import { createCrosswalkShape } from './crosswalk/create'
+import { createFreeStripeShape } from './freeStripe/create'
 import { createParkingStallsShape } from './parkingStalls/create'
 import {
   createStreetLineStraightShape,
@@ -91,6 +92,13 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     shapeName: nls.nls_Shapes.crosswalk,
     toolTip: nls.nls_Shapes.crosswalkDesc,
     createShape: createCrosswalkShape,
+  },
+  freeStripe: {
+    shapeKey: 'freeStripe',
+    shapeName: nls.nls_Shapes.stripe,
+    toolTip: nls.nls_Shapes.stripeDesc,
+    createShape: createFreeStripeShape,
+    createGeometry: pathGeometry.line,
   },
   parkingStalls: {
     shapeKey: 'parkingStalls',
