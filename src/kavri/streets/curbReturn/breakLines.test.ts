@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest'
 import type { BreakLineProposal } from '../engine/net'
 import { netOf } from '../engine/testNet'
-import { getBreakLineAlternateStreet, getBreakLineType1, getBreakLineType3, getBreakLineType4 } from '.'
+import {
+  getBreakLineAlternateStreet,
+  getBreakLineType1,
+  getBreakLineType3,
+  getBreakLineType4,
+} from './breakLines'
 import { cornerAt } from './testCorners'
 
 const MAIN = 'M-900,0L900,0'

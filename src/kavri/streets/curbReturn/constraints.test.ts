@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { readPolyArc } from '../../utility/GeomPath'
 import { netOf } from '../engine/testNet'
-import { computeDragConstraints } from '.'
+import { constraintOf } from './constraints'
+import { cornerOf } from './corner'
 import { cornerAt, type Wishes } from './testCorners'
 
 const RING = 'M-400,0A400 400 0 0 1 400,0A400 400 0 0 1 -400,0Z'
@@ -10,9 +11,8 @@ const RING = 'M-400,0A400 400 0 0 1 400,0A400 400 0 0 1 -400,0Z'
 function roomOf(streets: string[], wishes: Wishes, ...[at, ...others]: [number, number][]) {
   const net = netOf(...streets)
   const corner = cornerAt(net, ...at, wishes)
-  const rest = others.map((point, i) => cornerAt(net, ...point, { key: i + 2 }))
-  computeDragConstraints(net, [...rest, corner])
-  return corner.stripes[0].pathConstraint
+  const apexes = others.map((point) => cornerAt(net, ...point).stripes[0].apexOffset)
+  return constraintOf(cornerOf(net, corner)!.sides[0], apexes)
 }
 
 const TWO = ['M-900,0L900,0', 'M-324,0L-324,900', 'M324,0L324,900']

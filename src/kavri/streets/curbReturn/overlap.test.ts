@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { CurbReturn, NetStreet, NetStripe, NextStripe, StreetNet } from '../engine/net'
 import { netOf } from '../engine/testNet'
-import { computeRenderPath, isBorderOffsetInSetback, negotiateOverlap, overlaps } from '.'
+import { computeRenderPath } from './curve'
+import { negotiateOverlap, overlaps } from './overlap'
 import { cornerAt } from './testCorners'
 
 /** Two side streets whose corners face each other, 30 ft apart. */
@@ -69,11 +70,6 @@ test.each([
     expect.closeTo(139.1, 1),
     '-544',
   ])
-  const { stripes, key } = net.streets[0]
-  const border = stripes.find((stripe) => stripe.key === one.stripes[0].keyStripe)!
-  const { fromStart } = border.path.getOffsetsToPoint({ x: -540, y: 60 })!
-  const hidden = [one, other].map((corner) => isBorderOffsetInSetback(corner, key, border, [fromStart]))
-  expect(hidden).toEqual([true, false])
 })
 
 /** Makes the borders of two streets go on into each other where they touch. */

@@ -1,5 +1,5 @@
-import type { CurbReturn, NetStripe, StreetNet } from '../engine/net'
-import { moveSetback, stretchOf, wrap } from './corner'
+import type { CurbReturn, StreetNet } from '../engine/net'
+import { moveSetback, stretchOf } from './corner'
 import { type End, type Meeting, meetingsOf } from './meetings'
 
 /** Whether the setbacks of the two cross each other on a stripe that both lie on. */
@@ -54,23 +54,4 @@ function canMove({ curbReturn }: End): boolean {
 /** Paints the stripe between the place and the corner's setback: there it isn't part of the corner any more. */
 function fillInStripeSetback({ curbReturn, index, side }: End, offset: number): void {
   curbReturn.spans[index] = stretchOf(side, offset, side.record.setbackOffset).getSvgPathData()
-}
-
-/** Whether one of the distances along the border lies between the corner's apex and its setback. */
-export function isBorderOffsetInSetback(
-  { stripes }: CurbReturn,
-  streetKey: number,
-  { key, path, length }: Pick<NetStripe, 'key' | 'path' | 'length'>,
-  offsets: readonly number[],
-): boolean {
-  if (stripes.some(({ isOverpass }) => isOverpass)) return false
-  return stripes.some(({ keyStreet, keyStripe, apexOffset, setbackOffset }) => {
-    if (keyStreet !== streetKey || keyStripe !== key) return false
-    const from = Math.min(apexOffset, setbackOffset)
-    const reach = Math.abs(apexOffset - setbackOffset)
-    return offsets.some((offset) => {
-      const distance = path.isClosed ? wrap(offset - from, length) : offset - from
-      return distance >= 0 && distance <= reach
-    })
-  })
 }

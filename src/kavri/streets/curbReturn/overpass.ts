@@ -1,4 +1,3 @@
-import type { CurbReturn } from '../engine/net'
 import type { CurbReturnStripeRecord } from '../records'
 
 /** Says whether the street passes over the other one; at most one of the two does. */
@@ -11,10 +10,4 @@ export function setOverpass(
   if (!record) return
   if (isOverpass) for (const stripe of stripes) stripe.isOverpass = false
   record.isOverpass = isOverpass
-}
-
-/** There is no corner where one street passes over the other. */
-export function applyOverpass(curbReturn: CurbReturn, streetKey: number, isOverpass: boolean): void {
-  setOverpass(curbReturn.stripes, streetKey, isOverpass)
-  curbReturn.isHidden = curbReturn.stripes.some((stripe) => stripe.isOverpass)
 }
