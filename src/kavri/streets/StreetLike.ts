@@ -1,6 +1,7 @@
 import type { SurfaceType } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import type { MedianCapArea } from './medianCaps'
 import type { IntersectionAreaRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
 
 /**
@@ -52,7 +53,7 @@ export interface StreetLike {
   /** From the first border forward and along the last one back; nothing with fewer than two stripes. */
   getFillPathData(): string | undefined
   refreshLaneFillShapes(): void
-  applyMedianEndcaps(areas: readonly IntersectionAreaRecord[]): void
+  applyMedianEndcaps(areas: readonly MedianCapArea[]): void
 }
 
 export interface StreetTransitionLike extends StreetLike {

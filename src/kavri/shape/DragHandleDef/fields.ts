@@ -22,7 +22,14 @@ export interface DragHandleFields {
   /** The outline by which the whole shape is dragged. */
   largeHandleAlign?: GeomAlignRect
   componentKey?: string
+  /** Key of the street stripe that the handle belongs to, and which of its two lines. */
+  dragStripe?: number
   stripePart?: string
+  /** Tells handles of one stripe apart: its turn bay, section or intersection area. */
+  dragIndex?: number
+  /** Point texts: the handle's place, and the end of the stripe's undisplaced line. */
+  ptHandle?: string
+  ptAxisRef?: string
   /** Rounds the distance of a constrained point from the reference, a point text. */
   roundingFunction?: (distance: number) => number
   ptRoundingRef?: string

@@ -4,7 +4,6 @@ import {
   agentName,
   kvrAttr,
   kvrMeta,
-  role,
   type SurfaceType,
   strokePattern,
   surfaceType,
@@ -13,7 +12,7 @@ import {
 import { readSegments } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { UserSettings } from '../../utility/UserSettings'
-import { createSvgElement, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import {
   createClosedPolyArcFromCircleShape,
@@ -22,6 +21,7 @@ import {
 import { createPolyArcOf } from '../create/polyArc'
 import type { PathCore } from '../pathCore'
 import type { Street } from '.'
+import { dressAxis } from './dressAxis'
 
 const LANES = 2
 
@@ -74,14 +74,4 @@ export function createStreetWithLanes(axis: SVGElement, info: Omit<StreetInfo, '
   agent.alignComponentsToStreetAxis()
   agent.endMetaDataTransaction()
   return street
-}
-
-/** An axis is picked, and not seen. */
-export function dressAxis(axis: SVGElement): SVGElement {
-  axis.setAttribute(kvrAttr.role, role.axis)
-  setShapeStrokeSelectionLine(axis)
-  axis.setAttribute(svgAttr.fill, 'none')
-  axis.removeAttribute(svgAttr.transform)
-  axis.removeAttribute('id')
-  return axis
 }

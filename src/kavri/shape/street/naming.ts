@@ -1,11 +1,11 @@
 import { kavri } from '../../kavri'
+import type { NamePlace } from '../../streets/namePlace'
 import { kvrMeta, role, Topic, textMargin } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
-import { agentOf } from '../agents'
 import { createTextShape } from '../create/text'
 import { compose } from '../mixin'
 import { _MixinText } from '../mixins/_MixinText'
@@ -34,29 +34,28 @@ export abstract class StreetNaming extends compose(StreetSection, _MixinText) {
     target.onDraggingOut = () => publish(Topic.activateReady)
   }
 
-  /** Where the name's centre is: fraction of the axis, and inches to its left. */
-  private namePlace(normal: number): { along: number; normal: number } {
+  /** `normal` is for streets that don't say how far their name is from the axis. */
+  private namePlace(normal: number): NamePlace {
     const [pct, norm] = [kvrMeta.txtPosnAxisPct, kvrMeta.txtPosnAxisNorm].map((key) => this.getMetadata(key))
     return {
       along: typeof pct === 'number' ? pct : ALONG,
       normal: typeof norm === 'number' ? norm : normal,
     }
   }
-  private storeNamePlace({ along, normal }: { along: number; normal: number }): void {
+  protected storeNamePlace({ along, normal }: NamePlace): void {
+    this.beginMetaDataTransaction()
     this.setMetadata(kvrMeta.txtPosnAxisPct, along)
     this.setMetadata(kvrMeta.txtPosnAxisNorm, normal)
+    this.endMetaDataTransaction()
   }
-  private namePoint({ along, normal }: { along: number; normal: number }): GeomPoint | undefined {
+  private namePoint({ along, normal }: NamePlace): GeomPoint | undefined {
     const axis = this.getAxisPath()
     return axis.getAlignmentAtLength(along * axis.getLength(), normal)?.ptAlign
   }
   protected override alignStreetName(): void {
-    const text = this.getTextChild()
-    if (!text) return
-    const place = this.namePlace(this.getLaneWidthDefault() / 2)
-    this.storeNamePlace(place)
-    const point = this.namePoint(place)
-    if (point) agentOf(text).centerShapeAt(point)
+    if (!this.getTextChild()) return
+    this.storeNamePlace(this.namePlace(this.getLaneWidthDefault() / 2))
+    this.refreshTextPlacement()
   }
 
   override createTextChild(): SVGElement {

@@ -1,4 +1,5 @@
 import {
+  crossSectionOf,
   dividerTypeOf,
   isDivider,
   isRegion,
@@ -12,7 +13,7 @@ import type { CrossSection } from '../../streets/crossSection'
 import * as edits from '../../streets/crossSectionEdits'
 import { layOut, type PlacedStripe } from '../../streets/layout'
 import { createPattern } from '../../streets/patternSections'
-import type { StreetComponent } from '../../streets/records'
+import type { RegionRecord, StreetComponent } from '../../streets/records'
 import type { StreetHints } from '../../streets/StreetLike'
 import { allSections } from '../../streets/stripePatterns'
 import {
@@ -24,7 +25,7 @@ import {
   surfaceType,
   svgAttr,
 } from '../../tenum'
-import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { UserSettings } from '../../utility/UserSettings'
 import { agentOf } from '../agents'
 import { createStripe, type Stripe } from '../stripe'
@@ -60,6 +61,21 @@ export abstract class StreetSection extends StreetCommon {
   getStripePathDataAxis(key: number): string | null {
     const stripe = this._getComponentItem(key)
     return isStripe(stripe) ? (stripe.axis?.profile ?? null) : null
+  }
+
+  /** A copy of the cross-section, without intersection areas. */
+  getLaneConfiguration(): StreetComponent[] {
+    return structuredClone(crossSectionOf(this.getComponents()))
+  }
+  setLaneConfiguration(components: StreetComponent[]): void {
+    this.setComponents(structuredClone(components))
+  }
+  /** Copies of the regions from one stripe to another. */
+  getLanesBetweenStripes(startKey: number, stopKey: number): RegionRecord[] {
+    const components = this.getComponents()
+    const from = components.findIndex(({ key }) => key === startKey)
+    const to = components.findIndex(({ key }) => key === stopKey)
+    return from < 0 || to < from ? [] : structuredClone(regionsOf(components.slice(from, to + 1)))
   }
 
   /** Only stripes have elements with their keys. */
@@ -131,6 +147,9 @@ export abstract class StreetSection extends StreetCommon {
   }
   addShoulders(): boolean {
     return this.editSection(edits.addShoulders)
+  }
+  protected addDividerAt(name: string, lineStart: PointLike): boolean {
+    return this.editSection((street) => edits.addDividerAt(street, name, lineStart))
   }
   removeRegionAtPoint(point: GeomPoint): boolean {
     return this.editSection((street) => edits.removeRegionAt(street, point))

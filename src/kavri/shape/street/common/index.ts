@@ -1,4 +1,42 @@
-import { StreetAreas } from './areas'
+import { kavri } from '../../../kavri'
+import { HandleBehavior } from '../../../tenum'
+import { getHandleTouchRadius } from '../../../utility/Utility'
+import type { DragHandleDef } from '../../DragHandleDef'
+import { StreetFollowers } from './followers'
+import { px } from './pixels'
+
+export { change, changeCommand } from './change'
+export { dimensionLineBeside } from './dimensionLine'
+export type { StreetShape } from './passes'
+export { px } from './pixels'
 
 /** What streets and street transitions have in common. */
-export abstract class StreetCommon extends StreetAreas {}
+export abstract class StreetCommon extends StreetFollowers {
+  /** Inches by which the handles of the axis ends stand off, clear of those of the stripes. */
+  protected getEndExtension(): number {
+    return px(2 * getHandleTouchRadius()) + 1
+  }
+  /** Indexes of the handles at the first and the last point of the axis. */
+  protected getAxisEndIndexes(): [number, number] {
+    const isLine = this.axis.localName === 'line'
+    return isLine ? [1, 2] : [0, this.getAxisPath().arrSegments.length]
+  }
+  _extendAxisEndpointHandleDefs(handles: readonly DragHandleDef[]): void {
+    const axis = this.getAxisPath()
+    const [first, last] = this.getAxisEndIndexes()
+    const extension = this.getEndExtension()
+    const places = new Map([
+      [first, -extension],
+      [last, axis.getLength() + extension],
+    ])
+    for (const handle of handles) {
+      const distance = places.get(handle.index ?? Number.NaN)
+      if (handle.behavior !== HandleBehavior.endPointDrag || distance === undefined) continue
+      handle.ptUser = axis.getAlignmentAtLength(distance)?.ptAlign
+    }
+  }
+
+  protected refreshMarksIfSelected(): void {
+    if (kavri.diagramManager.isShapeSelected(this.getId())) this.selectionMarksRefresh()
+  }
+}

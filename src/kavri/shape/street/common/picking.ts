@@ -1,0 +1,79 @@
+import { kavri } from '../../../kavri'
+import { sectionSpanAt } from '../../../streets/closest'
+import { isStripe } from '../../../streets/components'
+import { sectionNumberAt } from '../../../streets/picking'
+import type { StripeSection } from '../../../streets/records'
+import { sectionByNumber } from '../../../streets/stripePatterns'
+import type { DirectionOfTravel, StripePattern } from '../../../tenum'
+import { UserSettings } from '../../../utility/UserSettings'
+import type { DrawEvent, ShapeState } from '../../types'
+import { StreetSetbacks } from './setbacks'
+
+/** What a click has chosen of the shape. */
+interface PickedPart {
+  idSelectedComponent?: number
+  idSelectedSubComponent?: number
+}
+
+/** A click on the selected shape chooses a part of it: an area, a stripe or a section of it, or a lane. */
+export abstract class StreetPicking extends StreetSetbacks {
+  abstract setDirectionOfTravel(direction: DirectionOfTravel): void
+
+  override notifyMouseUp(event: DrawEvent): boolean {
+    super.notifyMouseUp(event)
+    const point = event.kavriUserPt
+    const area = this._getIntersectionAreaAtPoint(point)
+    const hit = this.getStripeInProximity(point, this._getStripeHitTestProximity())
+    const isDrawn = !!hit && !!this.getComponentByKey(hit.stripe.key)
+    const region = this.getRegionClosest(point)
+    const key = area?.key ?? (isDrawn ? hit.stripe.key : region?.key)
+    if (key === undefined) {
+      if (this.idSelectedComponent === undefined) return false
+      this.pick({})
+    } else if (key !== this.idSelectedComponent) {
+      this.pick({ idSelectedComponent: key })
+      if (!area && !hit && region && !region.travelDir)
+        this.setDirectionOfTravel(UserSettings.getSetting('dirOfTravel') as DirectionOfTravel)
+    } else if (isDrawn) {
+      const number = sectionNumberAt(hit.stripe, point)
+      const isSame = number === this.idSelectedSubComponent
+      this.pick({ idSelectedComponent: key, idSelectedSubComponent: isSame ? undefined : number })
+    } else this.pick({})
+    kavri.diagramManager.publishSelectionChanged()
+    return true
+  }
+  abstract getComponentByKey(key: number): SVGElement | null
+
+  protected pick({ idSelectedComponent, idSelectedSubComponent }: PickedPart): void {
+    this.idSelectedComponent = idSelectedComponent
+    this.idSelectedSubComponent = idSelectedSubComponent
+  }
+
+  override getState(): ShapeState {
+    const { idSelectedComponent, idSelectedSubComponent } = this
+    return { idSelectedComponent, idSelectedSubComponent }
+  }
+  override setState(state: PickedPart | undefined): void {
+    this.pick(this._getComponentItem(state?.idSelectedComponent) ? state! : {})
+  }
+
+  /** Percent. */
+  getTransparency(): number {
+    const selected = this._getComponentItem(this.idSelectedComponent)
+    const opacity = selected && 'opacity' in selected ? selected.opacity : undefined
+    return typeof opacity === 'number' ? Math.round(100 - 100 * opacity) : 0
+  }
+  /** The section of the selected stripe that is selected itself. */
+  protected selectedSection(): StripeSection | undefined {
+    const stripe = this._getComponentItem(this.idSelectedComponent)
+    return isStripe(stripe) ? sectionByNumber(stripe, this.idSelectedSubComponent) : undefined
+  }
+  getStripePattern(): StripePattern | '' {
+    const stripe = this._getComponentItem(this.idSelectedComponent)
+    if (!isStripe(stripe)) return ''
+    return (this.selectedSection() ?? stripe.primary.patterns[0])?.pattern ?? ''
+  }
+  _getStripePatternAtOffsetPct(sections: readonly StripeSection[], fraction: number) {
+    return sectionSpanAt(sections, fraction)
+  }
+}

@@ -1,0 +1,4 @@
+import { kavri } from '../../../kavri'
+
+/** Device pixels as inches at the current zoom. */
+export const px = (pixels: number) => pixels * kavri.diagramManager.getUserUnitsPerPixel()

@@ -1,0 +1,56 @@
+import type { PointLike } from '../utility/GeomPoint'
+import { GeomPolyArc } from '../utility/GeomPolyArc'
+import { crossSectionOf, isStripe } from './components'
+import type { StreetComponent, StripeRecord, StripeSection } from './records'
+import { hasBay, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
+
+/** Inches between the two parts, and the least length of each. */
+const GAP = 1
+const SHORTEST = 1
+
+export interface StreetPart {
+  axis: GeomPolyArc
+  components: StreetComponent[]
+}
+
+/** The parts of a street that is cut at the point; nothing when one of them would be too short. */
+export function splitStreet(
+  axis: GeomPolyArc,
+  components: readonly StreetComponent[],
+  point: PointLike,
+): [StreetPart, StreetPart] | undefined {
+  const length = axis.getLength()
+  const at = axis.getOffsetsToPoint(point)?.fromStart ?? 0
+  if (!(at >= SHORTEST && length - at - GAP >= SHORTEST)) return undefined
+  const open = new GeomPolyArc(axis.arrSegments)
+  const part = (from: number, to: number, cutEnd: 'Start' | 'Stop'): StreetPart => {
+    const copies = structuredClone(crossSectionOf(components))
+    for (const stripe of copies.filter(isStripe)) {
+      removeBay(stripe, cutEnd)
+      stripe.primary.patterns = cutSections(stripe.primary.patterns, from / length, to / length)
+      delete stripe.hiddenSegments
+    }
+    return { axis: open.stretch(from, to), components: copies }
+  }
+  return [part(0, at, 'Stop'), part(at + GAP, length, 'Start')]
+}
+
+/** The bay at the cut goes; that at the other end stays. */
+function removeBay(stripe: StripeRecord, end: 'Start' | 'Stop'): void {
+  const isInStartFields = isStopBayInStartFields(stripe)
+  if (end === 'Stop') writeBay(stripe, isInStartFields ? 'Start' : 'Stop', NO_BAY)
+  else if (!isInStartFields) writeBay(stripe, 'Start', NO_BAY)
+  if (!hasBay(stripe, 'Start') && !hasBay(stripe, 'Stop')) delete stripe.axis
+}
+
+/** What two fractions of the line cut out of its sections. */
+function cutSections(sections: readonly StripeSection[], from: number, to: number): StripeSection[] {
+  const first = Math.max(
+    0,
+    sections.findLastIndex(({ startPct }) => startPct <= from),
+  )
+  return sections
+    .slice(first)
+    .filter(({ startPct }) => startPct < to)
+    .map((section) => ({ ...section, startPct: Math.max(0, (section.startPct - from) / (to - from)) }))
+}
