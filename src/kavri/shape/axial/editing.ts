@@ -4,55 +4,48 @@ import { GeomLine } from '../../utility/GeomLine'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
+import { changeShape } from '../changeShape'
 import type { Cluster } from '../cluster'
+import type { SegmentEdit, SegmentEdits } from '../cluster/core'
 import { createClosedPolyArcShapeWithAxis } from '../create/closedPolyArc'
 import type { ShapeCommand } from '../types'
 import { DecoratedLine } from './decorated'
 import { createProfile } from './profiles'
 
-type LineEdit = 'setProfile' | SegmentEdit
-type SegmentEdit = 'smoothPath' | 'deleteSegment' | 'mergeSegment' | 'splitSegment'
-
 /** Changes of the path as a whole. Those on the menu answer the command that undoes them. */
 export abstract class EditedLine extends DecoratedLine {
   onProfileSet(profile: string): ShapeCommand[] {
-    return this.runEdit('setProfile', profile)
+    return this.editPath((line) => line.setProfile(profile))
   }
   smoothPath(): ShapeCommand[] {
-    return this.runEdit('smoothPath')
+    return this.editSegments('smoothPath')
   }
   deleteSegment(index: number): ShapeCommand[] {
-    return this.runEdit('deleteSegment', index)
+    return this.editSegments('deleteSegment', index)
   }
   mergeSegment(index: number): ShapeCommand[] {
-    return this.runEdit('mergeSegment', index)
+    return this.editSegments('mergeSegment', index)
   }
   /** A core that can't be split becomes a path of two segments. */
   splitSegment(index: number): ShapeCommand[] {
     return this.core.localName === 'line'
       ? this.onProfileSet('doublearc')
-      : this.runEdit('splitSegment', index)
+      : this.editSegments('splitSegment', index)
   }
 
-  private runEdit(edit: LineEdit, ...args: unknown[]): ShapeCommand[] {
-    const command = new kavri.command.ShapeChange({
-      idShape: this.getId(),
-      action: 'editPath',
-      args: [edit, ...args],
-    })
-    if (!command.execute()) {
-      command.undo()
-      return []
-    }
-    this.selectionMarksRefresh()
-    this.dragHandlesRefresh()
-    return [command]
+  private editSegments(edit: SegmentEdit, ...args: number[]): ShapeCommand[] {
+    return this.editPath((line) => (line.path as SegmentEdits)[edit]?.(...args))
   }
-  /** Run by the command, and again by its redo. */
-  editPath(edit: LineEdit, ...args: never[]): void {
-    if (edit === 'setProfile') this.setProfile(args[0])
-    else (this.path as Partial<Record<SegmentEdit, (...args: never[]) => void>>)[edit]?.(...args)
-    this.refreshNonCoreElements()
+  private editPath(edit: (line: EditedLine) => void): ShapeCommand[] {
+    const commands = changeShape<EditedLine>(this, (line) => {
+      edit(line)
+      line.refreshNonCoreElements()
+    })
+    if (commands.length) {
+      this.selectionMarksRefresh()
+      this.dragHandlesRefresh()
+    }
+    return commands
   }
   /** The line keeps its ends, its look and its text. */
   setProfile(profile: string): void {

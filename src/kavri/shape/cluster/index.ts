@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import {
   agentName,
@@ -16,6 +15,7 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { normalizeAngleDeg } from '../../utility/UtilityMath'
 import { agentOf, registerShape } from '../agents'
+import { changeShape } from '../changeShape'
 import type { MenuItem, ShapeCommand } from '../types'
 import type { SegmentEdit } from './core'
 import { NumberedCluster } from './numbered'
@@ -111,37 +111,29 @@ export class Cluster extends NumberedCluster {
   }
 
   smoothPath(): ShapeCommand[] {
-    return this.runOnCore('smoothPath')
+    return this.editSegments('smoothPath')
   }
   deleteSegment(index: number): ShapeCommand[] {
-    return this.runOnCore('deleteSegment', index)
+    return this.editSegments('deleteSegment', index)
   }
   mergeSegment(index: number): ShapeCommand[] {
-    return this.runOnCore('mergeSegment', index)
+    return this.editSegments('mergeSegment', index)
   }
   splitSegment(index: number): ShapeCommand[] {
-    return this.runOnCore('splitSegment', index)
+    return this.editSegments('splitSegment', index)
   }
-  private runOnCore(operation: SegmentEdit, ...args: number[]): ShapeCommand[] {
-    if (!this.inner[operation]) return []
-    const command = new kavri.command.ShapeChange({
-      idShape: this.getId(),
-      action: 'editSegments',
-      args: [operation, ...args],
+  private editSegments(edit: SegmentEdit, ...args: number[]): ShapeCommand[] {
+    if (!this.inner[edit]) return []
+    const commands = changeShape<Cluster>(this, (cluster) => {
+      const result = cluster.inner[edit]?.(...args)
+      cluster.refreshNonCoreElements()
+      return result
     })
-    if (!command.execute()) {
-      command.undo()
-      return []
+    if (commands.length) {
+      this.selectionMarksRefresh()
+      this.dragHandlesRefresh()
     }
-    this.selectionMarksRefresh()
-    this.dragHandlesRefresh()
-    return [command]
-  }
-  /** Run by the command, and again by its redo. */
-  editSegments(operation: SegmentEdit, ...args: number[]): unknown {
-    const result = this.inner[operation]?.(...args)
-    this.refreshNonCoreElements()
-    return result
+    return commands
   }
 }
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import {
   clusterTextPosition,
   kvrMeta,
@@ -10,8 +9,8 @@ import {
 } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomRect } from '../../utility/GeomRect'
-import { agentOf } from '../agents'
 import { placeOnPerimeter } from '../mixins/perimeterText'
+import { getViewFontSize } from '../viewFontSize'
 import { ClusterBase } from './base'
 
 const INSIDE = clusterTextPosition.centerPosition
@@ -39,10 +38,8 @@ export abstract class LabelledCluster extends ClusterBase {
     else this.getTextAgent()?.setBackgroundColor(WHITE)
     return child
   }
-  /** New texts in a view have the size that the view gives. */
   override getInitialFontSize(): number | undefined {
-    const view = kavri.diagramManager.findActiveView()
-    return view ? agentOf<{ getInitialFontSize?(): number }>(view).getInitialFontSize?.() : undefined
+    return getViewFontSize()
   }
 
   override setTextColor(color: string | undefined, role?: string): void {
