@@ -50,6 +50,17 @@ test('a drag that moves nothing, as with Shift, shows what it has selected', asy
   expect(document.querySelectorAll('#kvr-s-1-sel, #kvr-s-1-hrot')).toHaveLength(2)
 })
 
+test('a pressed handle has nothing to drag once its shape is unselected', async () => {
+  await click([350, 240])
+  await press([400, 280])
+  EditorState.executeCommand('copy')
+  EditorState.executeCommand('paste')
+  await move([440, 300])
+  await release([440, 300])
+  expect(selection()).toEqual(['kvr-s-2'])
+  expect(document.querySelector('#kvr-s-2-sel')).not.toBeNull()
+})
+
 test('the wheel zooms about the pointer, but not while something is drawn', async () => {
   const turn = (deltaY: number) =>
     kavri.diagramManager.svgroot.dispatchEvent(

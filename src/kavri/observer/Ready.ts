@@ -26,8 +26,10 @@ export class Ready extends _ObserverBase {
 
   /** The move that turns a press into a drag selects what it takes along. */
   override onMouseMove(event: UserEvent): void {
-    const idShape = this.lButtonClickTarget?.idShape
-    if (!this.lButtonClickTarget || (idShape && kavri.diagramManager.isShapeSelected(idShape))) return
+    const { targetType, idShape } = this.lButtonClickTarget ?? {}
+    // A handle takes nothing along once its shape isn't selected any more.
+    if (!targetType || targetType === 'handle') return
+    if (idShape && kavri.diagramManager.isShapeSelected(idShape)) return
     if (!shiftKeyOnly(event)) kavri.diagramManager.shapesUnselectAll()
     if (!idShape) return
     publish(Topic.shapeSelectByIdNoRefresh, idShape)
