@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { EditorState } from '../EditorState'
 import { move, openTestEditor, press, release, reported } from '../editor/testEditor'
 import { kavri } from '../kavri'
-import { registerShape } from '../shape/agents'
+import { agentOf, registerShape } from '../shape/agents'
+import type { FreeStripe } from '../shape/freeStripe'
+import { createFreeStripeShape } from '../shape/freeStripe/create'
 import { _ShapeBase } from '../shape/ShapeBase'
 import { createSvgElement } from '../utility/UtilitySvg'
 
@@ -51,4 +53,20 @@ test('the stretch of the stripe between press and release is erased', async () =
     'ready',
     [],
   ])
+})
+
+test('a stripe that belongs to no street is erased as well', async () => {
+  await openTestEditor()
+  const shape = createFreeStripeShape({ x: -500, y: 0 }, { x: 500, y: 0 })
+  kavri.transactor.shapeAddOrdered(shape)
+  EditorState.executeCommand('draw_stripeEraser')
+  await press([360, 300])
+  await release([440, 300])
+  const stripe = agentOf<FreeStripe>(kavri.diagramManager.findById(shape.id)!)
+  expect(stripe.getSections().map(({ pattern }) => pattern)).toEqual([
+    'singlesolid',
+    'invisible',
+    'singlesolid',
+  ])
+  expect(reported).toEqual([])
 })

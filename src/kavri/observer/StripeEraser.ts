@@ -34,7 +34,7 @@ interface StripePoint {
   distance: number
 }
 
-/** Hides the stretch of a street stripe between press and release. */
+/** Hides the stretch of a stripe between press and release. */
 export class StripeEraser extends _ObserverBase {
   protected override readonly closePropertiesUIWhenActivated = true
   shapeKey: string | null = null
@@ -134,7 +134,8 @@ function findStripe({ target, kavriUserPt }: UserEvent): StripePoint | null {
   const shape = target instanceof Element && getTopLevelShape(target)
   if (!shape) return null
   const reach = 2 * kavri.diagramManager.getStripeSelectionWidth()
-  for (const street of streetsAt(shape, kavriUserPt)) {
+  // A stripe that belongs to no street is hit itself.
+  for (const street of [...streetsAt(shape, kavriUserPt), shape]) {
     const agent: StripedShape = agentOf(street)
     const hit = agent.getStripeInProximity?.(kavriUserPt, reach)
     if (hit) return stripePoint(agent, hit.stripe.key, hit.part, kavriUserPt)
