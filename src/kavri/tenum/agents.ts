@@ -1,4 +1,4 @@
-import { frozen, type ValueOf } from './frozen'
+import { frozen } from './frozen'
 
 /** Values of `kvr-agent`: which class an element belongs to. */
 export const agentName = frozen({
@@ -77,5 +77,3 @@ export const agentName = frozen({
   gridCallout: 'gridCallout',
   bezierQuadratic: 'bezierQuadratic',
 })
-
-export type AgentName = ValueOf<typeof agentName>

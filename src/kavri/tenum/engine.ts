@@ -131,8 +131,6 @@ export const drawAction = frozen({
   drawResume: 'resume',
 })
 
-export type DrawAction = ValueOf<typeof drawAction>
-
 export const transformType = frozen({
   align: 'align',
   dragHandle: 'dragHandle',
@@ -178,8 +176,6 @@ export const printLayout = frozen({
   landscape: 'landscape',
 })
 
-export type PrintLayout = ValueOf<typeof printLayout>
-
 export const shapeDimensionName = frozen({
   width: 'width',
   height: 'height',
@@ -191,8 +187,6 @@ export const shapeDimensionName = frozen({
   rotation: 'rotation',
   setbacks: 'setbacks',
 })
-
-export type ShapeDimensionName = ValueOf<typeof shapeDimensionName>
 
 export const attachmentType = frozen({
   image: 'image',

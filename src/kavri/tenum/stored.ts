@@ -89,8 +89,6 @@ export const symbolClass = frozen({
   unit: 'unit',
 })
 
-export type SymbolClass = ValueOf<typeof symbolClass>
-
 export const resizeHandleType = frozen({
   none: 'none',
   proportional: 'proportional',
@@ -197,8 +195,6 @@ export const clusterTextPosition = frozen({
   leftPosition: 3,
   centerPosition: 4,
 })
-
-export type ClusterTextPosition = ValueOf<typeof clusterTextPosition>
 
 export const DividerType = frozen({
   notSpecified: -1,

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { pageLocale } from '../nls'
+import { isRightToLeft } from '../ui/config'
 
 const locales = 'kavri/resource/locales'
 
@@ -7,7 +8,7 @@ export const Localization = {
   getLocale: () => pageLocale,
 
   /** Whether the page is laid out from right to left. */
-  isRTL: () => document.documentElement.dir === 'rtl',
+  isRTL: isRightToLeft,
 
   /** Path of a document for users, such as "quickStart.pdf". */
   getProductResourcePath: (fileName: string) => `${locales}/${pageLocale}/${fileName}`,
