@@ -21,9 +21,10 @@ import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { registerShape } from '../agents'
+import { changeShape } from '../changeShape'
 import { DragHandleDef } from '../DragHandleDef'
 import { writeAttributes } from '../elements'
-import type { DragOptions, DrawEvent, ShapeAgent, ShapeCommand, ShapeState } from '../types'
+import type { DragOptions, DrawEvent, ShapeCommand, ShapeState } from '../types'
 import { StripeSections } from './sections'
 
 /** Pixels, and at least as many inches. */
@@ -212,7 +213,7 @@ export class FreeStripe extends StripeSections {
     this._removeDropTargetHiglighting()
     const visible = this.getSections().filter(({ pattern }) => pattern !== stripePattern.invisible)
     if (argument === stripePattern.invisible && visible.length < 2) return []
-    return this.changeBy((stripe) =>
+    return changeShape<FreeStripe>(this, (stripe) =>
       argument === 'split'
         ? stripe.splitPatternAtPoint(point)
         : stripe.setPatternAtPoint(String(argument) as StripePattern, point),
@@ -223,18 +224,6 @@ export class FreeStripe extends StripeSections {
     kavri.diagramManager.shapesUnselectAll()
     kavri.diagramManager.shapeSelectById(this.getId())
   }
-  private changeBy(change: (stripe: FreeStripe) => unknown): ShapeCommand[] {
-    const command = new kavri.command.ShapeChange({
-      idShape: this.getId(),
-      action(this: ShapeAgent) {
-        return change(this as FreeStripe)
-      },
-    })
-    if (command.execute()) return [command]
-    command.undo()
-    return []
-  }
-
   // The stripe eraser takes it like a stripe of a street.
 
   getStripeInProximity(point: PointLike, reach: number) {
@@ -252,7 +241,7 @@ export class FreeStripe extends StripeSections {
     to: PointLike,
   ): ShapeCommand[] {
     this.selectAlone()
-    return this.changeBy((stripe) => {
+    return changeShape<FreeStripe>(this, (stripe) => {
       stripe.paintBetween(from, to, pattern)
       return stripe.getSections().some((section) => section.pattern !== stripePattern.invisible)
     })

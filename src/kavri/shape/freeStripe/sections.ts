@@ -26,7 +26,7 @@ import { Axial } from '../axial'
 import { writeAttributes } from '../elements'
 import { compose } from '../mixin'
 import { _MixinStripeTargets } from '../mixins/_MixinStripeTargets'
-import { replacePart } from '../replacePart'
+import { replacePart } from '../parts'
 
 /** The pattern of the stripe, which may change along its path. */
 export abstract class StripeSections extends compose(Axial, _MixinStripeTargets) {
