@@ -248,9 +248,10 @@ export class Dialog extends Widget {
     this.showAt(this.placed)
   }
 
+  /** On whole pixels, where borders stay sharp. */
   private showAt({ x, y }: Point): void {
-    this.domNode.style.left = `${x}px`
-    this.domNode.style.top = `${y}px`
+    this.domNode.style.left = `${Math.round(x)}px`
+    this.domNode.style.top = `${Math.round(y)}px`
   }
 
   private announce(modal: boolean): void {
