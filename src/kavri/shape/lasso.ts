@@ -18,7 +18,7 @@ import { _MixinLifeCycle } from './mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from './mixins/_MixinLineStyle'
 import { _MixinPerimeterText } from './mixins/_MixinPerimeterText'
 import { _MixinText } from './mixins/_MixinText'
-import { reconcileParts } from './reconcileParts'
+import { reconcileParts } from './parts'
 import { _ShapeBase } from './ShapeBase'
 
 const Base = compose(

@@ -19,7 +19,7 @@ import { writeAttributes } from '../elements'
 import type { TextAgent } from '../mixins/_MixinTextBase'
 import { rotationText } from '../mixins/transformText'
 import { boxAround } from '../partBoxes'
-import { replacePart } from '../replacePart'
+import { replacePart } from '../parts'
 import { CalloutBase } from './base'
 
 /** Width of the box without a text, in text sizes. */

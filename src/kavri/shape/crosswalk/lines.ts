@@ -16,7 +16,7 @@ import { _MixinCore } from '../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../mixins/_MixinLineStyle'
 import { _MixinText } from '../mixins/_MixinText'
-import { reconcileParts } from '../reconcileParts'
+import { reconcileParts } from '../parts'
 import { _ShapeBase } from '../ShapeBase'
 
 const Base = compose(_ShapeBase, _MixinCore, _MixinLifeCycle, _MixinText, _MixinLineStyle)

@@ -2,7 +2,7 @@ import { type Band, type Corners, roundLength } from '../../streets/crosswalk/ba
 import type { CrosswalkStyle } from '../../streets/crosswalk/paint'
 import { Color, type CrosswalkStripeType, crosswalkStripeType, kvrMeta, role, svgAttr } from '../../tenum'
 import { isTypeofNumber } from '../../utility/Utility'
-import { replacePart } from '../replacePart'
+import { replacePart } from '../parts'
 import { MAX_STRIPE_WIDTH, OUTSIDE_STRIPE_WIDTH, usualBars } from './limits'
 import { CrosswalkLines } from './lines'
 import { createStripes } from './stripes'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createSvgElement } from '../utility/UtilitySvg'
-import { type DerivedPart, reconcileParts } from './reconcileParts'
+import { type DerivedPart, reconcileParts } from './parts'
 
 test('parts that exist stay, new ones follow those named before them, and dropped ones go', () => {
   const host = createSvgElement('g')

@@ -34,3 +34,20 @@ export function reconcileParts<Role extends string>(
   }
   return result
 }
+
+/**
+ * The same for one part that comes as an element: `put` gives a new one its place. A part that looks as
+ * before stays the element that it is. Answers the element that is there now.
+ */
+export function replacePart(
+  host: Element,
+  role: string,
+  part: SVGElement | undefined,
+  put: (part: SVGElement) => void,
+): SVGElement | undefined {
+  const existing = getComponent(host, role)
+  if (part && existing?.isEqualNode(part)) return existing
+  existing?.remove()
+  if (part) put(part)
+  return part
+}
