@@ -109,8 +109,8 @@ export abstract class StreetLayer extends StackingLayer {
   }
 
   protected insertByGroup(shape: SVGElement): boolean {
-    this.node.append(shape)
     const above = this.getIdShapeInsertBefore(agentOf(shape).getOrderGroup())
+    this.node.append(shape)
     if (above) this.shapeRestorePosition(shape, above)
     return above !== undefined
   }
