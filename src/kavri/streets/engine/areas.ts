@@ -1,7 +1,7 @@
 import { streetIntersectionLocation } from '../../tenum'
 import type { GeomLine } from '../../utility/GeomLine'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import type { IntersectionAreaRecord } from '../records'
+import type { IntersectionAreaRecord, StripeSetback } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { BreakLine } from './breakLine'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
@@ -20,15 +20,25 @@ type Flags = Pick<
 
 const { streetStart, streetStop } = streetIntersectionLocation
 
-/** The areas of the spans, with the keys that they had or new ones. `curbReturns` are found by their keys. */
+/**
+ * The areas of the spans, with the keys that they had or new ones. `curbReturns` are found by their keys;
+ * between settled ones an area stays as it was.
+ */
 export function areasOf(
   net: StreetNet,
   street: NetStreet,
   spans: readonly AreaSpan[],
   curbReturns: ReadonlyMap<number, CurbReturn>,
+  isSettled: (curbReturn: CurbReturn) => boolean,
 ): IntersectionAreaRecord[] {
   let key = street.nextComponentKey
-  const areas = spans.map((span) => areaOf(net, street, span, curbReturns))
+  const areas = spans.map((span) => {
+    const keys = keysOf(span)
+    const last = street.areas.find((area) => isSameArea(area, keys))
+    const corners = cornersOf(keys, curbReturns)
+    const isLasting = last?.intLocation === span.location && isComplete(last) && corners.every(isSettled)
+    return isLasting ? { ...last } : areaOf(net, street, span, corners, last)
+  })
   for (const area of areas) area.key ||= key++
   return areas
 }
@@ -37,26 +47,23 @@ function areaOf(
   net: StreetNet,
   street: NetStreet,
   span: AreaSpan,
-  curbReturns: ReadonlyMap<number, CurbReturn>,
+  corners: readonly CurbReturn[],
+  last?: IntersectionAreaRecord,
 ): IntersectionAreaRecord {
   const [firstEnd, lastEnd] = endLines(street)
   const { location, start, stop } = span
   const lines = [start?.line ?? firstEnd, stop?.line ?? lastEnd] as const
   const edgeStart = start && apexEdge(net, start).getSvgPathData()
   const edgeStop = stop && apexEdge(net, stop).getSvgPathData()
-  const [startB1key, startB2key] = start?.curbReturnKeys ?? [0, 0]
-  const [stopB1key, stopB2key] = stop?.curbReturnKeys ?? [0, 0]
-  const keys = { startB1key, startB2key, stopB1key, stopB2key }
-  const last = street.areas.find((area) => isSameArea(area, keys))
   const flags = flagsOf(span, last)
   if (flags.stripeVisibilityAuto) {
-    flags.suppressStripes = suppressesStripes(net, street, span, lines, cornersOf(keys, curbReturns))
+    flags.suppressStripes = suppressesStripes(net, street, span, lines, corners)
   }
   const isAtEnd = location === streetStart || location === streetStop
   return {
     __serializedType: 'isectarea',
     key: last?.key ?? 0,
-    ...keys,
+    ...keysOf(span),
     border1: lines[0].getSvgPathData(),
     border2: lines[1].getSvgPathData(),
     edge1: sideEdge(street, lines[0].ptStart, lines[1].ptStart),
@@ -72,6 +79,24 @@ function areaOf(
 }
 
 type AreaKeys = Pick<IntersectionAreaRecord, 'startB1key' | 'startB2key' | 'stopB1key' | 'stopB2key'>
+
+function keysOf({ start, stop }: AreaSpan): AreaKeys {
+  const [startB1key, startB2key] = start?.curbReturnKeys ?? [0, 0]
+  const [stopB1key, stopB2key] = stop?.curbReturnKeys ?? [0, 0]
+  return { startB1key, startB2key, stopB1key, stopB2key }
+}
+
+/** Older documents don't say where the lane lines end. */
+function isComplete({
+  edgeStart,
+  edgeStop,
+  stripeSetbacksStart,
+  stripeSetbacksStop,
+}: IntersectionAreaRecord) {
+  const hasEnds = (setbacks?: StripeSetback[]) =>
+    setbacks?.every(({ fromStart }) => fromStart !== undefined) ?? false
+  return (!edgeStart || hasEnds(stripeSetbacksStart)) && (!edgeStop || hasEnds(stripeSetbacksStop))
+}
 
 /** Areas are the same as long as the same curb returns bound them. */
 export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {

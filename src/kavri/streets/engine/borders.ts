@@ -1,9 +1,8 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { IntersectionAreaRecord } from '../records'
 import { areaAt } from './areaAt'
 import { endStretch, type Stretch } from './hidden'
 import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
-import { boxesMeet, endLines, isInStreet, outlineOf } from './outline'
+import { boxesMeet, boxOfLine, endLines, isInStreet, outlineOf } from './outline'
 import { onLoop, pathOf } from './paths'
 import type { Surroundings } from './planStreet'
 
@@ -37,19 +36,23 @@ function coveredStretches(
       .filter((one) => isOn(one, street, stripe))
       .map(({ apexOffset }) => (street.isClosed ? onLoop(apexOffset, stripe.length) : apexOffset)),
   )
-  const ends = near.filter(({ isClosed }) => !isClosed).flatMap(endLines)
+  const ends = near
+    .filter(({ isClosed }) => !isClosed)
+    .flatMap(endLines)
+    .filter((line) => boxesMeet(boxOfLine(line), stripe.box))
   const crossings = ends.flatMap((line) => stripe.path.getIntersection(pathOf(line)))
   const offsets = [...apexes, ...crossings.map(({ offset0 }) => offset0)]
   const ascending = [0, ...offsets.filter((at) => at > 0 && at < stripe.length), stripe.length].sort(
     (a, b) => a - b,
   )
+  const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
   return ascending.slice(1).flatMap((to, i): Stretch[] => {
     const from = ascending[i]
     if (to === from) return []
     const point = pointInside(street, stripe, (from + to) / 2)
-    const own = areaAt(areasAlong(street), point)
+    const isBridge = areaAt(bridges, point) !== undefined
     const cover = near.find(
-      (other) => isInStreet(other, point) && !passesOver(own, areaAt(areasAlong(other), point)),
+      (other) => isInStreet(other, point) && !(isBridge && areaAt(areasAlong(other), point)?.isUnderpass),
     )
     return cover ? [{ from, to, streetKey: cover.key }] : []
   })
@@ -60,10 +63,6 @@ function pointInside({ axis }: NetStreet, { path }: NetStripe, at: number): Geom
   const middle = axis.getPointClosest(point)
   if (middle) point.offsetToward(middle, INSIDE)
   return point
-}
-
-function passesOver(own?: IntersectionAreaRecord, other?: IntersectionAreaRecord): boolean {
-  return Boolean(own?.isOverpass && other?.isUnderpass)
 }
 
 /** Between its apex and its setback a curb return takes the border's place. */

@@ -34,8 +34,19 @@ function sidesOf(street: NetStreet): GeomSegment[] {
   return street.isClosed ? borders : [...borders, ...endLines(street)]
 }
 
+const ends = new WeakMap<NetStreet, readonly GeomLine[]>()
+
 /** The lines across a street at its start and at its end, from the first border to the last. */
-export function endLines({ stripes }: NetStreet): GeomLine[] {
+export function endLines(street: NetStreet): readonly GeomLine[] {
+  let lines = ends.get(street)
+  if (!lines) {
+    lines = linesAcrossEnds(street)
+    ends.set(street, lines)
+  }
+  return lines
+}
+
+function linesAcrossEnds({ stripes }: NetStreet): GeomLine[] {
   const [first, last] = [stripes[0].path, stripes.at(-1)!.path]
   const start = [first.getPointStart(), last.getPointStart()]
   const stop = [first.getPointStop(), last.getPointStop()]
@@ -63,6 +74,15 @@ export function isInside({ sides, box }: Outline, point: PointLike): boolean {
 
 export function isInBox(box: Edges, { x, y }: PointLike): boolean {
   return box.left <= x && x <= box.right && box.bottom <= y && y <= box.top
+}
+
+export function boxOfLine({ ptStart, ptStop }: GeomLine): Edges {
+  return {
+    left: Math.min(ptStart.x, ptStop.x),
+    right: Math.max(ptStart.x, ptStop.x),
+    bottom: Math.min(ptStart.y, ptStop.y),
+    top: Math.max(ptStart.y, ptStop.y),
+  }
 }
 
 export function boxesMeet(a: Edges, b: Edges): boolean {

@@ -6,29 +6,31 @@ import { findBreakLines } from './breakLines'
 import { indexByStripe } from './grouped'
 import { joinCorners } from './joinCorners'
 import { junctionFills } from './junctionFills'
-import type { NetStreet, StreetChanges, StreetNet, StreetPlan } from './net'
+import type { CurbReturn, NetStreet, StreetChanges, StreetNet, StreetPlan } from './net'
 import { planStreet } from './planStreet'
-import { touchedStreets } from './scope'
+import { scopeOf, streetKeysOf } from './scope'
 
 /** Joins the streets that an edit concerns. Nothing is written: the plan says what the drawing must become. */
 export function recompute(net: StreetNet, changes: StreetChanges): StreetPlan {
-  const touched = touchedStreets(net, changes)
+  const { changed, touched } = scopeOf(net, changes)
   const corners = joinCorners(net, touched)
   const all = [...corners.byKey.values()]
   const curbReturnsOn = indexByStripe(all, (record) => record)
   const curbReturnsInto = indexByStripe(all, ({ extendedInfo }) => extendedInfo && nameOf(extendedInfo))
+  const before = new Set(net.curbReturns)
+  const isSettled = (one: CurbReturn) => before.has(one) && !streetKeysOf(one).some((key) => changed.has(key))
   const streets = net.streets.filter(({ key }) => touched.has(key))
   const areas = new Map(
     streets.map((street) => {
       const spans = findSpans(findBreakLines(net, street, curbReturnsOn), street.isClosed)
-      return [street, areasOf(net, street, spans, corners.byKey)]
+      return [street, areasOf(net, street, spans, corners.byKey, isSettled)]
     }),
   )
   const areasAlong = (street: NetStreet) => areas.get(street) ?? street.areas
   const surroundings = { net, areasAlong, curbReturnsOn, curbReturnsInto }
-  const { added, changed, deleted } = corners
+  const { added, deleted } = corners
   return {
-    curbReturns: { added, changed, deleted },
+    curbReturns: { added, changed: corners.changed, deleted },
     streets: streets.map((street) => planStreet(street, surroundings)),
     junctionFills: junctionFills(net.streets.flatMap(areasAlong).filter(isAtEnd), corners.byKey),
     nextKey: net.nextKey + added.length,

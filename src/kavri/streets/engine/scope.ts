@@ -1,11 +1,18 @@
 import type { CurbReturn, NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
 
-/**
- * Keys of the streets that an edit concerns: the changed ones, and all that they meet or met before.
- * Everything between two of them is found anew; what else there is stays exactly as it was.
- */
-export function touchedStreets(net: StreetNet, changes: StreetChanges): ReadonlySet<number> {
+/** Keys of the streets that an edit concerns. */
+export interface Scope {
+  /** Those whose lines or joints changed. */
+  changed: ReadonlySet<number>
+  /**
+   * The changed ones, and all that they meet or met before. Everything between two of them is found anew;
+   * what else there is stays exactly as it was.
+   */
+  touched: ReadonlySet<number>
+}
+
+export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   const reshaped = withTransitions(net, changedKeys(net, changes))
   const changed = withJoined(net, reshaped)
   const touched = new Set(changed)
@@ -18,7 +25,7 @@ export function touchedStreets(net: StreetNet, changes: StreetChanges): Readonly
     if (touched.has(street.key)) continue
     if (areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
-  return touched
+  return { changed, touched }
 }
 
 export function streetKeysOf({ stripes }: CurbReturn): [number, number] {

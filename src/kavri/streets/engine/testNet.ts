@@ -1,6 +1,7 @@
 import { type DividerTypeCode, type SurfaceType, streetLaneType, surfaceType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { storedArea } from '../areas'
 import type { RegionRecord, StripeRecord } from '../records'
 import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetPlan, StreetSettings } from './net'
 
@@ -110,7 +111,7 @@ export function applied(net: StreetNet, { curbReturns, streets, nextKey }: Stree
       const stripes = street.stripes.map((stripe, i) => {
         return { ...stripe, record: { ...stripe.record, hiddenSegments: plan.stripes[i].hidden } }
       })
-      return { ...street, areas, nextComponentKey, stripes }
+      return { ...street, areas: areas.map(storedArea), nextComponentKey, stripes }
     }),
     [...kept.map((one) => changedByKey.get(one.key) ?? one), ...added],
   )
