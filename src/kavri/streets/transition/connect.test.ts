@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import { DividerType } from '../../tenum'
+import { GeomPoint } from '../../utility/GeomPoint'
+import { crossSectionOf, stripesOf } from '../components'
+import type { CrossSection } from '../crossSection'
+import { addBikeLane, addShoulders, setDividerType } from '../crossSectionEdits'
+import { testStreet } from '../testStreet'
+import { type ConnectedStripes, connectStripes } from './connect'
+import { addConnection, moveConnection, removeConnection } from './edits'
+import type { JoinedStreet } from './joinedStreet'
+import { connectionsOf, noStatus } from './records'
+
+interface Sketch {
+  lanes?: number
+  path?: string
+  edit?: (street: CrossSection) => unknown
+}
+
+function sketch({ lanes = 2, path = 'M0,0L1000,0', edit }: Sketch, atStart: boolean): JoinedStreet {
+  const street = testStreet(lanes, path)
+  edit?.(street)
+  const components = crossSectionOf(street.components)
+  return { atStart, axis: street.axis, components, lookOf: () => ({ width: 4, color: null }) }
+}
+
+const startAt = (given: Sketch = {}) => sketch(given, false)
+const stopAt = (given: Sketch = {}) => sketch({ path: 'M1600,0L3000,0', ...given }, true)
+
+function keyCounter() {
+  let key = 0
+  return () => ++key
+}
+
+const connect = (start: JoinedStreet, stop: JoinedStreet, before?: ConnectedStripes, newKey = keyCounter()) =>
+  connectStripes(start, stop, before ?? { items: [], status: noStatus() }, newKey)
+
+/** Which stripes are joined, by their places from the left. */
+function pairs({ items }: ConnectedStripes, start: JoinedStreet, stop: JoinedStreet): string {
+  const [starts, stops] = [start, stop].map(({ components }) => stripesOf(components).map(({ key }) => key))
+  const places = connectionsOf(items).map(
+    ({ stripeStartKey, stripeStopKey }) =>
+      `${starts.indexOf(stripeStartKey)}-${stops.indexOf(stripeStopKey)}`,
+  )
+  return places.join(' ')
+}
+
+const median = (street: CrossSection) => setDividerType(street, DividerType.painted)
+const bikeLane = (street: CrossSection) => addBikeLane(street, new GeomPoint(500, 200))
+
+test.each<[string, Sketch, Sketch, string]>([
+  ['the same streets', {}, {}, '0-0 1-1 2-2'],
+  ['more lanes', {}, { lanes: 4 }, '0-0 1-1 2-4'],
+  ['fewer lanes', { lanes: 4 }, {}, '0-0 1-1 4-2'],
+  ['medians', { edit: median }, { edit: median }, '0-0 1-1 2-2 3-3'],
+  ['a median that ends', { edit: median }, {}, '0-0 3-2'],
+  ['a median that begins', {}, { edit: median }, '0-0 2-3'],
+  ['shoulders', { edit: addShoulders }, { edit: addShoulders }, '0-0 1-1 2-2 3-3 4-4'],
+  ['shoulders that end', { edit: addShoulders }, {}, '0-0 2-1 4-2'],
+  ['a bike lane that goes on', { edit: bikeLane }, { lanes: 3, edit: bikeLane }, '0-0 1-1 2-2 3-4'],
+  ['a bike lane that ends', { edit: bikeLane }, {}, '0-0 2-1 3-2'],
+  ['four lanes beside two', { lanes: 4 }, { path: 'M1600,100L3000,100' }, '0-0 1-1 4-2'],
+  ['on the other side', { lanes: 4 }, { path: 'M1600,-100L3000,-100' }, '0-0 3-1 4-2'],
+])('joined stripes: %s', (_, first, second, expected) => {
+  const [start, stop] = [startAt(first), stopAt(second)]
+  expect(pairs(connect(start, stop), start, stop)).toBe(expected)
+})
+
+test('two streets that run against each other are joined left to right', () => {
+  const [start, stop] = [sketch({ lanes: 3 }, true), stopAt({ lanes: 3 })]
+  expect(pairs(connect(start, stop), start, stop)).toBe('0-3 1-2 2-1 3-0')
+})
+
+test('nothing changes when nothing has changed, and no key is used up', () => {
+  const [start, stop] = [startAt({ edit: median }), stopAt({ lanes: 4 })]
+  const newKey = keyCounter()
+  const first = connect(start, stop, undefined, newKey)
+  expect(first.items.map(({ key }) => key)).toEqual([1, 3, 2])
+  expect(JSON.stringify(connect(start, stop, first, newKey))).toBe(JSON.stringify(first))
+  expect(newKey()).toBe(4)
+})
+
+test('what the user joins, moves and removes stays', () => {
+  const [start, stop] = [startAt({ lanes: 4 }), stopAt({ lanes: 4 })]
+  const keys = stripesOf(start.components).map(({ key }) => key)
+  const newKey = keyCounter()
+  const transition = { start, stop, ...connect(start, stop, undefined, newKey) }
+  const again = () => {
+    Object.assign(transition, connect(start, stop, transition, newKey))
+    return pairs(transition, start, stop)
+  }
+  const end = (index: number) => ({ key: keys[index], point: new GeomPoint(0, 0) })
+  const keyOf = (index: number) => connectionsOf(transition.items)[index].key
+
+  expect(removeConnection(transition, keyOf(2))).toBe(true)
+  expect(again()).toBe('0-0 1-1 3-3 4-4')
+  expect(moveConnection(transition, keyOf(1), 'stop', end(3))).toBe(true)
+  expect(again()).toBe('0-0 1-3 4-4')
+  expect(moveConnection(transition, keyOf(2), 'start', end(0))).toBe(false)
+  expect(addConnection(transition, end(2), end(3), newKey)).toBe(true)
+  expect(addConnection(transition, end(2), end(3), newKey)).toBe(false)
+  expect(addConnection(transition, end(2), end(1), newKey)).toBe(false)
+  expect(again()).toBe('0-0 1-3 2-3 4-4')
+})

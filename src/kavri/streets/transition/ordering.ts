@@ -1,0 +1,59 @@
+import { directionOfTravel, TransparentColor } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
+import { stripesOf } from '../components'
+import type { RegionRecord } from '../records'
+import { type JoinedStreet, regionsFrom } from './joinedStreet'
+import type { ConnectionItem, StripeConnection, TransitionRegion } from './records'
+
+/** The connections in the order of the start street, with a lane between any two: the one that was there, or a new one. */
+export function withLanes(
+  connections: readonly StripeConnection[],
+  start: JoinedStreet,
+  stop: JoinedStreet,
+  lanes: readonly TransitionRegion[],
+  newKey: () => number,
+): ConnectionItem[] {
+  const [starts, stops] = [start, stop].map(({ components }) => stripesOf(components).map(({ key }) => key))
+  const sorted = connections.toSorted(
+    (a, b) =>
+      starts.indexOf(a.stripeStartKey) - starts.indexOf(b.stripeStartKey) ||
+      stops.indexOf(a.stripeStopKey) - stops.indexOf(b.stripeStopKey),
+  )
+  return sorted.flatMap((connection, i): ConnectionItem[] => {
+    if (i === 0) return [connection]
+    const before = sorted[i - 1]
+    const lane = lanes.find(({ stripe1, stripe2 }) => stripe1 === before.key && stripe2 === connection.key)
+    return [lane ?? newLane(before, connection, start, newKey()), connection]
+  })
+}
+
+/** It looks like the lanes of the start street that run into it. */
+function newLane(
+  before: StripeConnection,
+  after: StripeConnection,
+  start: JoinedStreet,
+  key: number,
+): TransitionRegion {
+  const [from, to] = [before.stripeStartKey, after.stripeStartKey]
+  const forward = regionsFrom(start, from, to)
+  const regions = forward.length ? forward : regionsFrom(start, to, from)
+  const { normal, notNormal } = directionOfTravel
+  const against = regions.filter(({ travelDir }) => travelDir === notNormal).length
+  const side = regions.reduce((sum, region) => sum + besideBorder(start, region), 0) / (regions.length || 1)
+  return {
+    __serializedType: 'lane',
+    key,
+    travelDir: against > regions.length / 2 ? notNormal : normal,
+    stripe1: before.key,
+    stripe2: after.key,
+    color: regions[0]?.fillColor ?? TransparentColor,
+    opacity: regions[0]?.opacity ?? 1,
+    laneTravelDirectionNormalValue: start.atStart ? 0 - side : side,
+  }
+}
+
+/** Inches from the border of the directions, positive to the left. */
+function besideBorder({ travelDirBorder }: JoinedStreet, { profile }: RegionRecord): number {
+  const place = readPolyArc(profile).getPointStart()
+  return (place && readPolyArc(travelDirBorder ?? '').getOffsetsToPoint(place)?.normal) || 0
+}

@@ -1,0 +1,20 @@
+import { stripesOf } from '../components'
+import { type JoinedStreet, runOn } from './joinedStreet'
+import type { StripeConnection } from './records'
+
+type Pair = Pick<StripeConnection, 'stripeStartKey' | 'stripeStopKey'>
+
+/** Whether the new connection neither crosses one of the list nor is there already. */
+export function isValidConnection(
+  list: readonly Pair[],
+  candidate: Pair,
+  start: JoinedStreet,
+  stop: JoinedStreet,
+): boolean {
+  const [starts, stops] = [start, stop].map(({ components }) => stripesOf(components).map(({ key }) => key))
+  if (!runOn(start, stop)) stops.reverse()
+  const placesOf = ({ stripeStartKey, stripeStopKey }: Pair) =>
+    [starts.indexOf(stripeStartKey), stops.indexOf(stripeStopKey)] as const
+  const [from, to] = placesOf(candidate)
+  return list.map(placesOf).every(([a, b]) => !(a === from && b === to) && (a - from) * (b - to) >= 0)
+}
