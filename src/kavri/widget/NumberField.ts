@@ -95,6 +95,12 @@ export class NumberField extends ValueWidget<number> {
     super.destroy()
   }
 
+  /** A field that can't be used has no errors. */
+  protected override showDisabled(disabled: boolean): void {
+    super.showDisabled(disabled)
+    this.validate()
+  }
+
   /** Limits first, so that the value is checked against them. */
   protected override start({ constraints = {}, ...options }: NumberFieldOptions): void {
     this.constraints = constraints

@@ -89,5 +89,6 @@ test('stripes without dashes have no lengths to set', () => {
   open('StripePropertyUI', solid, reflectors)
   const fields = ui.domNode.querySelectorAll<HTMLInputElement>('[class*=Length] input[role]')
   expect([...fields].map(({ disabled }) => disabled)).toEqual([true, false])
+  expect(ui.domNode.querySelector('.kvr-ui-error')).toBeNull()
   expect(tabs()).toEqual([])
 })
