@@ -42,10 +42,14 @@ const ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
 
 type Edit = (chance: Chance) => void
 
+/** Those of the active layer that a user can take hold of. */
+const shapesAtHand = () =>
+  shapesIn(kavri.diagramManager.getActiveLayer()!).filter((shape) => agentOf(shape).isSelectable())
+
 /** An edit of some shape of the active layer. */
 function onShape(edit: (shape: SVGElement, chance: Chance) => void): Edit {
   return (chance) => {
-    const shapes = shapesIn(kavri.diagramManager.getActiveLayer()!)
+    const shapes = shapesAtHand()
     if (shapes.length) edit(chance.of(shapes), chance)
   }
 }
@@ -53,7 +57,7 @@ function onShape(edit: (shape: SVGElement, chance: Chance) => void): Edit {
 /** An edit of some of the active layer's shapes. */
 function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
   return (chance) => {
-    const shapes = shapesIn(kavri.diagramManager.getActiveLayer()!)
+    const shapes = shapesAtHand()
     const chosen = shapes.filter(() => chance.upTo(shapes.length) < 2)
     kavri.diagramManager.shapesSelect(chosen.map((shape) => shape.id))
     edit(kavri.transactor, chance)
