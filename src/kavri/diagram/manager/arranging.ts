@@ -3,7 +3,15 @@ import { Journal } from '../../command/Journal'
 import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
-import { diagramDirtyState, id, type LayerName, Topic, TransactionType } from '../../tenum'
+import {
+  agentName,
+  diagramDirtyState,
+  id,
+  kvrAttr,
+  type LayerName,
+  Topic,
+  TransactionType,
+} from '../../tenum'
 import { publish } from '../../topic'
 import { areEqualArrays } from '../../utility/Utility'
 import { agentOf, hasAgent, layerAgentOf } from '../agents'
@@ -142,9 +150,10 @@ export abstract class DiagramArranging extends DiagramSelection {
     this.postArrangeReselectSvgShape(shape)
   }
 
-  /** Id of the shape directly above, null for the topmost. */
+  /** Id of the shape directly above, null for the topmost. Covers of streets come and go: they don't count. */
   getShapeIdNextShape(shape: SVGElement): string | null {
-    const next = shape.nextElementSibling
+    let next = shape.nextElementSibling
+    while (next?.getAttribute(kvrAttr.agent) === agentName.streetDropTarget) next = next.nextElementSibling
     return hasAgent(next) ? next.id : null
   }
 
