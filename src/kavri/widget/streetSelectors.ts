@@ -45,6 +45,13 @@ const stalls = (value: keyof typeof parkingStallType) => ({
   label: nls.nlsParkingStallStyleSelector[value],
 })
 
+/** Another surface makes another street on the same path. Deletions take the keyboard to the drawing. */
+function replaceStreet(surface: SurfaceType): void {
+  const focused = document.activeElement
+  kavri.transactor.replaceSelectedShapeWithStreet(surface)
+  if (focused instanceof HTMLElement) focused.focus()
+}
+
 /** The controls of streets, their parts and the markings on them. */
 export const streetSelectors = {
   // Streets
@@ -60,12 +67,8 @@ export const streetSelectors = {
     noDivider,
     ...dividers,
   ]),
-  /** Another surface makes another street on the same path. */
   StreetSurfaceTypeSelector: combo(
-    {
-      ...attribute('SurfaceType'),
-      onUpdate: (surface) => kavri.transactor.replaceSelectedShapeWithStreet(surface as SurfaceType),
-    },
+    { ...attribute('SurfaceType'), onUpdate: (surface) => replaceStreet(surface as SurfaceType) },
     'kavriStreetSurfaceTypeSelector',
     '',
     [
