@@ -6,6 +6,7 @@ import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import './allShapes'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
+import { addStreetWithMedian } from './medianEndcap/sample'
 import type { WithText } from './mixins/_MixinText'
 import { samples } from './samples'
 import type { ShapeAgent } from './types'
@@ -16,7 +17,7 @@ beforeEach(() => openTestDrawing())
 
 test('every registered kind has a sample', () => {
   const seen = new Set<string>()
-  for (const make of Object.values(samples)) {
+  for (const make of [...Object.values(samples), addStreetWithMedian]) {
     make()
     // Surfaces of streets lie beside them.
     publish(Topic.userSettingsChange)

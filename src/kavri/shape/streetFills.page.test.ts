@@ -23,6 +23,7 @@ beforeEach(() => {
 /** A street of one lane, whose elements are those of `host`. */
 const street = {
   getKey: () => 5,
+  getSurfaceType: () => 'paved',
   getStripes: () =>
     [50, -50].map((y, key) => ({ key, primary: { profile: `M0,${y}L100,${y}` } })) as StripeRecord[],
   getAdjacentRegions: () => ({ previous: null, next: lane }),

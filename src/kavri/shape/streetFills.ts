@@ -65,8 +65,9 @@ export function refreshMedianEndcaps(
   const width = Number.parseFloat(getEffectiveAttribute(host, svgAttr.strokeWidth) ?? '') || 0
   for (const cap of childrenOf(host, kvrAttr.agent, agentName.medianEndcap))
     if (!inTransition || cap.getAttribute(kvrAttr.role) === STREET_ENDCAP) cap.remove()
+  const pavement = UserSettings.getSetting(`streetFillColor_${street.getSurfaceType()}`)
   for (const cap of caps) {
-    const element = createMedianEndcap(cap, street.getKey(), width)
+    const element = createMedianEndcap(cap, street.getKey(), width, pavement)
     if (inTransition) element.setAttribute(kvrAttr.role, STREET_ENDCAP)
     host.append(element)
   }

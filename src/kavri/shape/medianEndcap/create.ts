@@ -7,8 +7,16 @@ import { writeAttributes } from '../elements'
 export const SEPARATOR = 'separator'
 export const OWNER_KEY = 'keyStreet'
 
-/** The rounded end of a median. A double stripe is a wide line with a narrow one of the median's colour on it. */
-export function createMedianEndcap(cap: MedianCap, ownerKey?: number, strokeWidth = 0): SVGGElement {
+/**
+ * The rounded end of a median. A double stripe is a wide line with a narrow one on it, which has the colour
+ * of the median or else of the pavement.
+ */
+export function createMedianEndcap(
+  cap: MedianCap,
+  ownerKey?: number,
+  strokeWidth = 0,
+  pavement: string = Color.white,
+): SVGGElement {
   const { d, key, pattern, fillColor, opacity } = cap
   const look = Number.isFinite(opacity) ? opacity : 1
   const element = createSvgElement('g', null, agentName.medianEndcap)
@@ -27,7 +35,7 @@ export function createMedianEndcap(cap: MedianCap, ownerKey?: number, strokeWidt
     const line = (width: number, stroke: string, opacity: number | undefined) =>
       curve(SEPARATOR, { [svgAttr.strokeWidth]: width, stroke, opacity, fill: 'none' })
     line(strokeWidth / 2, Color.white, 1)
-    line(strokeWidth / 2 + 0.1, fillColor ?? Color.white, look)
+    line(strokeWidth / 2 + 0.1, fillColor ?? pavement, look)
   }
   const numbers = { [kvrMeta.key]: key, [OWNER_KEY]: ownerKey }
   const known = Object.entries(numbers).filter(([, value]) => typeof value === 'number')
