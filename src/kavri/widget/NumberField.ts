@@ -150,7 +150,7 @@ export class NumberField extends ValueWidget<number> {
     this.validate()
   }
 
-  /** The press that brings the focus selects all; a later one places the caret. */
+  /** The first press selects all, also when the field had the focus already; a later one places the caret. */
   private selectOnFocus(): void {
     let fresh = false
     this.listen(this.control, 'focus', () => {
@@ -158,6 +158,9 @@ export class NumberField extends ValueWidget<number> {
       this.control.select()
       this.validate()
     })
+    this.listen(this.control, 'input', () => (fresh = false))
+    // A press on selected text would place the caret only after all events.
+    this.listen(this.control, 'pointerdown', () => fresh && this.control.setSelectionRange(0, 0))
     this.listen(this.control, 'pointerup', () => {
       if (fresh && this.control.selectionStart === this.control.selectionEnd) this.control.select()
       fresh = false

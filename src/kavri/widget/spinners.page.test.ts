@@ -69,6 +69,17 @@ test('typing is taken over once, on leaving; what is wrong never is', async () =
   expect(spinner.getRangeMessage()).toBe('Value must be between 0 and 9')
 })
 
+test('a click into a field that has the focus already selects all, and the next one places the caret', async () => {
+  const spinner = place(new MeasurementSpinner({ value: 6 }))
+  spinner.focus()
+  await userEvent.click(spinner.control)
+  await userEvent.keyboard('10')
+  expect(spinner.control.value).toBe('10')
+  await userEvent.click(spinner.control)
+  await userEvent.keyboard('0')
+  expect(spinner.control.value).toBe('100')
+})
+
 test('arrows, keys and wheel step, from what was typed', async () => {
   const spinner = place(new NumberSpinner({ value: 5, constraints: { max: 100 } }))
   await userEvent.fill(spinner.control, '20')
