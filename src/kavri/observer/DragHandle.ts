@@ -8,8 +8,9 @@ import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { ctrlKeyOnly } from '../utility/UtilityKeys'
 import { _DragBase } from './_DragBase'
-import { setCursor, type UserEvent } from './_ObserverBase'
+import type { UserEvent } from './_ObserverBase'
 import { EdgeScroller } from './EdgeScroller'
+import { HeldCursor } from './HeldCursor'
 
 const UPDATE_DELAY = 100
 
@@ -36,6 +37,7 @@ interface HandleDrag {
 export class DragHandle extends _DragBase {
   protected override readonly closePropertiesUIWhenActivated = true
   protected readonly scroller = new EdgeScroller(true)
+  private readonly cursor = new HeldCursor()
   private drag: HandleDrag | null = null
   private lastMove: UserEvent | null = null
 
@@ -62,7 +64,7 @@ export class DragHandle extends _DragBase {
     }
     if (agent.supportsMeasurementPointSnap()) diagramManager.touchBegin()
     const isRotation = handle.id.includes('hrot')
-    setCursor(isRotation ? `${cursor.rotate} 12 12, crosshair` : 'crosshair')
+    this.cursor.show(isRotation ? `${cursor.rotate} 12 12, crosshair` : 'crosshair')
   }
 
   override onMouseMove(event: UserEvent): void {
@@ -128,7 +130,7 @@ export class DragHandle extends _DragBase {
   override deactivate(): void {
     super.deactivate()
     this.finish(this.lastMove)
-    setCursor()
+    this.cursor.remove()
   }
 }
 
