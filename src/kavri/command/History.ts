@@ -70,6 +70,8 @@ export class History {
   takeBack(transaction: Transaction): void {
     const index = this.transactions.indexOf(transaction)
     if (index < this.nLastExecuted) return
+    // Later edits may have joined the same streets: they are joined anew.
+    if (index > this.nLastExecuted) transaction.joined = null
     transaction.undo()
     for (const later of this.transactions.slice(this.nLastExecuted, index)) later.done()
     this.remove(this.transactions.splice(index, 1)[0])

@@ -6,11 +6,14 @@ import { _PresenceBase } from './_PresenceBase'
 import { Journal } from './Journal'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeDelete } from './ShapeDelete'
+import type { StreetsJoined } from './StreetsJoined'
 
 /** The commands of one edit, which are undone and redone together. */
 export class Transaction {
   transactionType: TransactionKind
   readonly commands: _CommandBase[] = []
+  /** What joining the streets has changed besides; it comes after the commands. */
+  joined: StreetsJoined | null = null
   /** Whether the diagram had to be stored before the edit. */
   wasDirty: boolean
   isDirtying = false
@@ -52,15 +55,19 @@ export class Transaction {
   }
 
   undo(): void {
-    this.step(this.commands.toReversed(), 'undo', 'redo')
+    this.step(this.allCommands().toReversed(), 'undo', 'redo')
     this.restoreTextSize(this.textSize[0])
     kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
   redo(): void {
     this.restoreTextSize(this.textSize[1])
-    this.step(this.commands, 'redo', 'undo')
+    this.step(this.allCommands(), 'redo', 'undo')
     this.done()
+  }
+
+  private allCommands(): _CommandBase[] {
+    return this.joined ? [...this.commands, this.joined] : this.commands
   }
 
   private restoreTextSize(size: string | null): void {
@@ -97,8 +104,10 @@ export class Transaction {
 
   /** Takes in the later edit when its one command continues the last one here, or by force. */
   merge(other: Transaction, force: boolean): boolean {
-    if (this.canMergeCommands(other)) this.commands.at(-1)!.merge(other.commands[0])
-    else if (force) this.continueWith(other.commands)
+    if (this.canMergeCommands(other)) {
+      this.commands.at(-1)!.merge(other.commands[0])
+      this.mergeJoined(other.joined)
+    } else if (force) this.continueWith(other)
     else return false
     this.textSize = [this.textSize[0], other.textSize[1]]
     this.streetRecompute ||= other.streetRecompute
@@ -107,14 +116,23 @@ export class Transaction {
   }
 
   /** Many small steps of a drag, on several shapes, mustn't pile up. */
-  private continueWith(commands: readonly _CommandBase[]): void {
+  private continueWith({ commands, joined }: Transaction): void {
     const last = this.commands.slice(-commands.length)
     const isSameAgain =
       last.length === commands.length && last.every((command, i) => command.canMerge(commands[i]))
-    for (const [i, command] of commands.entries()) {
-      if (isSameAgain) last[i].merge(command)
-      else this.commandAdd(command)
+    if (isSameAgain) {
+      for (const [i, command] of commands.entries()) last[i].merge(command)
+      this.mergeJoined(joined)
+      return
     }
+    if (this.joined) this.commands.push(this.joined)
+    for (const command of commands) this.commandAdd(command)
+    this.joined = joined
+  }
+
+  private mergeJoined(joined: StreetsJoined | null): void {
+    if (joined) this.joined?.merge(joined)
+    this.joined ??= joined
   }
 
   addRecomputeLayer(name: string | null | undefined): void {
@@ -136,7 +154,7 @@ export class Transaction {
         new ShapeDelete({
           idShape: shape.id,
           svgShape: shape,
-          idNextShape: '',
+          idNextShape: kavri.diagramManager.getShapeIdNextShape(shape),
           bSelected: kavri.diagramManager.isShapeSelected(shape.id),
           layerName: agentOf(shape).getParentLayerName(),
         }),

@@ -1,7 +1,17 @@
 import { kavri } from '../kavri'
 import '../shape/allShapes'
 import { samples } from '../shape/samples'
-import { Color, flipType, layerName, shapeDimensionName, strokePattern, TransactionType } from '../tenum'
+import {
+  Color,
+  DividerType,
+  directionOfTravel,
+  flipType,
+  layerName,
+  shapeDimensionName,
+  stripePattern,
+  strokePattern,
+  TransactionType,
+} from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { agentOf, type ShapeAgent, shapesIn } from './agents'
@@ -38,6 +48,20 @@ const ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
   TextSize: [6, 12.5],
   TextPosition: [0, 1, 2, 3, 4],
   TextBold: [true, false],
+}
+
+/** Of a street, and of the part of it that is picked. */
+const STREET_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
+  LaneCount: [1, 2, 3, 6],
+  DividerType: Object.values(DividerType),
+  LaneWidthDefault: [100, 144],
+  SelectedRegionWidth: [36, 200],
+  DirectionOfTravel: Object.values(directionOfTravel),
+  StripePattern: Object.values(stripePattern),
+  StripeDashLength: [24, 120],
+  StripeWidth: [4, 8],
+  FillColor: Object.values(Color),
+  Transparency: [0, 50],
 }
 
 type Edit = (chance: Chance) => void
@@ -80,10 +104,13 @@ function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
   })
 }
 
+/** Corners come with the streets that cross. */
+const drawn = Object.entries(samples).flatMap(([name, draw]) => (name === 'corner' ? [] : [draw]))
+
 /** For tests: edits as users make them, by what they do. */
 export const randomEdits: Readonly<Record<string, Edit>> = {
-  add: (chance) => void chance.of(Object.values(samples))(),
-  'add again': (chance) => void chance.of(Object.values(samples))(),
+  add: (chance) => void chance.of(drawn)(),
+  'add again': (chance) => void chance.of(drawn)(),
   move: transform((agent, chance) => agent.offset(chance.around(0, 500), chance.around(0, 500))),
   turn: transform((agent, chance) => agent.rotate(chance.of([90, 45, chance.upTo(360)]))),
   'turn about a point': transform((agent, chance) =>
@@ -108,6 +135,22 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const [attributeName, value] = chance.of(Object.entries(ATTRIBUTES))
     t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) })
   }),
+  'pick a part': onShape((shape, chance) => {
+    const box = agentOf(shape).getBoundingBox()
+    if (!box) return
+    const point = new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
+    kavri.diagramManager.shapesSelect([shape.id])
+    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: point }, shape.id)
+    if (chance.upTo(3) < 1) kavri.transactor.selectedShapesDelete()
+  }),
+  'change a street': (chance) => {
+    randomEdits['pick a part'](chance)
+    const [attributeName, values] = chance.of(Object.entries(STREET_ATTRIBUTES))
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+  },
+  'split a street': onSelection((t, chance) =>
+    t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
+  ),
   size: onSelection((t, chance) => {
     const dimensionName = chance.of(Object.values(shapeDimensionName))
     t.changeDimensionSelectedShapes({ dimensionName, value: 10 + chance.upTo(200) })

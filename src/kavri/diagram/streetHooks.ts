@@ -3,7 +3,7 @@ import { createStreetShapeWithAxis } from '../shape/street/create'
 import { createStreetDropTarget } from '../shape/streetDropTarget/create'
 import { createStreetSurface } from '../shape/streetSurface/create'
 import type { SurfaceType } from '../tenum'
-import { fillStreets } from './fillStreets'
+import { joinStreets } from './streets'
 
 /** What the street model and the engine that joins streets do for a layer. */
 export interface StreetHooks {
@@ -18,7 +18,7 @@ export interface StreetHooks {
 }
 
 export const streetHooks: StreetHooks = {
-  recompute: fillStreets,
+  recompute: joinStreets,
   createStreetSurface,
   createStreetDropTarget,
   createStreetShapeWithAxis,

@@ -199,6 +199,7 @@ export abstract class DiagramArranging extends DiagramSelection {
       for (const layer of this.layersToRecompute(transaction)) layerAgentOf(layer).recompute?.(transaction)
     } catch (error) {
       transaction.commands.length = count
+      transaction.joined = null
       journal.takeBack()
       throw error
     } finally {

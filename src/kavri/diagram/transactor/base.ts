@@ -95,12 +95,13 @@ export abstract class TransactorBase {
   }
 
   private record(transaction: Transaction): void {
+    const joinsNewest = this._forceMerge || this.finishesShape(transaction)
     if (transaction.isLayerRecomputeNeeded() && kavri.diagramManager.recomputeLayer(transaction)) {
       transaction.isDirtying = true
     }
     transaction.done()
     transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
-    this.transactionHistory.transactionAdd(transaction, this._forceMerge || this.finishesShape(transaction))
+    this.transactionHistory.transactionAdd(transaction, joinsNewest)
     publish(Topic.diagramUpdated)
     if (transaction.commands.every((command) => command.emptyCheck)) {
       kavri.diagramManager.updateEmptyDiagramInfoVisibility()

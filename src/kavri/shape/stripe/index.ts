@@ -1,5 +1,5 @@
 import { type _PosnBase, recordOf } from '../../position/_PosnBase'
-import { GeomStripe } from '../../streets/GeomStripe'
+import { GeomStripe, type HiddenStretch } from '../../streets/GeomStripe'
 import type { StripeLine, StripeRecord } from '../../streets/records'
 import { agentName, kvrAttr, kvrMeta, role, strokePattern, svgAttr } from '../../tenum'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
@@ -9,6 +9,12 @@ import { _ShapeBase } from '../ShapeBase'
 
 /** The places of the stripe's parts, by number and element name. */
 export class PosnStripe extends recordOf<Record<string, _PosnBase | undefined>>() {}
+
+/** The stretches that intersections hide, of the stripe and of the line that its turn bay leaves. */
+export interface HiddenParts {
+  hidden?: readonly HiddenStretch[]
+  axisHidden?: readonly HiddenStretch[]
+}
 
 /** Draws one stripe record of a street or a transition, which has it and says along which lines. */
 export class Stripe extends _ShapeBase {
@@ -20,12 +26,13 @@ export class Stripe extends _ShapeBase {
     axis: GeomPolyArc | undefined,
     record: StripeRecord,
     strokeWidth = Number.parseFloat(this.getEffectiveAttribute(svgAttr.strokeWidth) ?? ''),
+    { hidden, axisHidden }: HiddenParts = {},
   ): void {
     const [core, second] = this.node.querySelectorAll<SVGElement>(':scope > path')
-    if (record.primary.patterns.length) render(core, primary, record.primary, strokeWidth)
+    if (record.primary.patterns.length) render(core, primary, record.primary, strokeWidth, hidden)
     if (axis && record.axis?.patterns.length) {
       const path = second ?? this.node.appendChild(createPath())
-      render(path, axis, record.axis, strokeWidth)
+      render(path, axis, record.axis, strokeWidth, axisHidden)
     } else second?.remove()
   }
 
@@ -65,8 +72,14 @@ function createPath(): SVGPathElement {
 }
 
 /** A line of which nothing is visible stays there to be picked. */
-function render(path: SVGElement, line: GeomPolyArc, { patterns, profile }: StripeLine, width: number): void {
-  const data = new GeomStripe(line, 0, patterns, [], width).computeRenderPath()
+function render(
+  path: SVGElement,
+  line: GeomPolyArc,
+  { patterns, profile }: StripeLine,
+  width: number,
+  hidden: readonly HiddenStretch[] = [],
+): void {
+  const data = new GeomStripe(line, 0, patterns, hidden, width).computeRenderPath()
   path.setAttribute(svgAttr.d, data || profile)
   if (data) removeShapeStrokeAttributes(path)
   else setShapeStrokeNone(path)

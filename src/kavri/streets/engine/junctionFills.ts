@@ -1,16 +1,20 @@
+import { streetIntersectionLocation } from '../../tenum'
 import type { IntersectionAreaRecord } from '../records'
 import { cornersOf, isSameArea } from './areas'
 import type { CurbReturn } from './net'
 
+const { streetStart, streetStop } = streetIntersectionLocation
+
 /**
  * Where three or more streets end at one junction, none of them may cover its middle: outlines through the
- * apexes of the curb returns that they share. `tees` are the areas at the ends of streets.
+ * apexes of the curb returns that they share. `areas` are those of all streets.
  */
 export function junctionFills(
-  tees: readonly IntersectionAreaRecord[],
+  areas: readonly IntersectionAreaRecord[],
   curbReturns: ReadonlyMap<number, CurbReturn>,
 ): string[] {
   const fills: string[] = []
+  const tees = areas.filter(({ intLocation }) => intLocation === streetStart || intLocation === streetStop)
   const corners = new Map(tees.map((tee) => [tee, cornersOf(tee, curbReturns)]))
   let rest = [...tees]
   while (rest.length > 2) {

@@ -168,6 +168,8 @@ export interface StreetChanges {
 /** What the drawing must become. */
 export interface StreetPlan {
   curbReturns: { added: CurbReturn[]; changed: CurbReturn[]; deleted: CurbReturn[] }
+  /** All that there are now. */
+  corners: CurbReturn[]
   /** Of the streets that the edit concerns. */
   streets: StreetPlanEntry[]
   /** Outlines of the pavement between streets that end at one junction. */
@@ -177,6 +179,8 @@ export interface StreetPlan {
 
 export interface StreetPlanEntry {
   street: NetStreet
+  /** Its lines changed: all stripes are drawn anew. Otherwise only those whose hidden stretches differ. */
+  isRedrawn: boolean
   areas: MedianCapArea[]
   nextComponentKey: number
   stripes: StripePlanEntry[]

@@ -17,7 +17,11 @@ export interface Surroundings {
   curbReturnsInto: CurbReturnsOn
 }
 
-export function planStreet(street: NetStreet, surroundings: Surroundings): StreetPlanEntry {
+export function planStreet(
+  street: NetStreet,
+  isRedrawn: boolean,
+  surroundings: Surroundings,
+): StreetPlanEntry {
   const { net, areasAlong } = surroundings
   const { stripes, surface } = street
   const areas = areasAlong(street)
@@ -29,6 +33,7 @@ export function planStreet(street: NetStreet, surroundings: Surroundings): Stree
   )
   return {
     street,
+    isRedrawn,
     areas:
       surface === surfaceType.paved
         ? areas.map((area) => withMedianCaps(net, street, area, stretches))

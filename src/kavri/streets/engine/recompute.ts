@@ -1,5 +1,3 @@
-import { streetIntersectionLocation } from '../../tenum'
-import type { IntersectionAreaRecord } from '../records'
 import { findSpans } from './areaSpans'
 import { areasOf } from './areas'
 import { findBreakLines } from './breakLines'
@@ -31,17 +29,13 @@ export function recompute(net: StreetNet, changes: StreetChanges): StreetPlan {
   const { added, deleted } = corners
   return {
     curbReturns: { added, changed: corners.changed, deleted },
-    streets: streets.map((street) => planStreet(street, surroundings)),
-    junctionFills: junctionFills(net.streets.flatMap(areasAlong).filter(isAtEnd), corners.byKey),
+    corners: all,
+    streets: streets.map((street) => planStreet(street, changed.has(street.key), surroundings)),
+    junctionFills: junctionFills(net.streets.flatMap(areasAlong), corners.byKey),
     nextKey: net.nextKey + added.length,
   }
 }
 
 function nameOf({ streetKey, stripeKey }: { streetKey: number; stripeKey: number }) {
   return { keyStreet: streetKey, keyStripe: stripeKey }
-}
-
-function isAtEnd({ intLocation }: IntersectionAreaRecord): boolean {
-  const { streetStart, streetStop } = streetIntersectionLocation
-  return intLocation === streetStart || intLocation === streetStop
 }

@@ -1,0 +1,22 @@
+import type { Transaction } from '../../command/Transaction'
+import { agentOf } from '../../shape/agents'
+import type { CurbReturnShape } from '../../shape/curbReturn'
+import type { StreetChanges } from '../../streets/engine/net'
+import { agentName, kvrAttr, kvrMeta } from '../../tenum'
+
+/**
+ * The streets that the transaction's commands name. Those that are gone show in what they left behind;
+ * a command that acts on no single shape may have changed all.
+ */
+export function changesOf({ commands }: Transaction): StreetChanges {
+  const isKnown = commands.length > 0 && commands.every((command) => 'idShape' in command)
+  return isKnown ? { changed: commands.flatMap((command) => streetKeysOf(command.getShape())) } : {}
+}
+
+function streetKeysOf(shape: SVGElement | null): number[] {
+  const name = shape?.getAttribute(kvrAttr.agent)
+  if (!shape?.isConnected) return []
+  if (name === agentName.curbReturn) return agentOf<CurbReturnShape>(shape).getConnectedStreetKeys()
+  const isStreet = name === agentName.street || name === agentName.streetTransition
+  return isStreet ? [Number(agentOf(shape).getMetadata(kvrMeta.key))] : []
+}
