@@ -1,5 +1,5 @@
 import { isTransition, jointsOfTransition, readFilledStreet } from '../streets/joints'
-import { type LaneFill, laneFills } from '../streets/laneFills'
+import { type FillSettings, type LaneFill, laneFills } from '../streets/laneFills'
 import { type MedianCapArea, medianCaps } from '../streets/medianCaps'
 import type { StreetLike } from '../streets/StreetLike'
 import { agentName, kvrAttr, svgAttr } from '../tenum'
@@ -23,20 +23,21 @@ const childrenOf = (host: SVGElement, attribute: string, value: string) =>
  * the element that holds the stripes.
  */
 export function refreshLaneFills(street: StreetLike, host: SVGElement): void {
-  const group = createLaneFillGroup(
-    laneFills(readFilledStreet(street), {
-      stripeWidth: UserSettings.getSettingInStdU('stripeWidth') ?? 0,
-      setback: UserSettings.getSettingInStdU('interiorStripeSetback') ?? 0,
-    }),
-  )
+  const filled = readFilledStreet(street)
+  const group = filled && createLaneFillGroup(laneFills(filled, readSettings()))
   const shown = childrenOf(host, kvrAttr.role, LANE_FILL)
-  if (shown.length === 1 && shown[0].isEqualNode(group)) return
+  if (group && shown.length === 1 && shown[0].isEqualNode(group)) return
   removeLaneFills(host)
-  if (!group.hasChildNodes()) return
+  if (!group?.hasChildNodes()) return
   const [first] = street.getStripes()
   const below = isTransition(street) ? host.firstElementChild : first && street.getComponentByKey(first.key)
   host.insertBefore(group, below ?? null)
 }
+
+const readSettings = (): FillSettings => ({
+  stripeWidth: UserSettings.getSettingInStdU('stripeWidth') ?? 0,
+  setback: UserSettings.getSettingInStdU('interiorStripeSetback') ?? 0,
+})
 
 /** While a street is dragged or hidden. */
 export function removeLaneFills(host: SVGElement): void {

@@ -5,12 +5,14 @@ import type { StreetLike, StreetTransitionLike } from './StreetLike'
 export const isTransition = (street: StreetLike): street is StreetTransitionLike =>
   'streetIsBackwards' in street
 
-/** Reads what the lane fills of a street or transition depend on. */
-export function readFilledStreet(street: StreetLike): FilledStreet {
+/** Reads what the lane fills of a street or transition depend on; nothing for one without colours. */
+export function readFilledStreet(street: StreetLike): FilledStreet | undefined {
   const stripes = street.getStripes()
+  const regions = stripes.slice(0, -1).map(({ key }) => street.getAdjacentRegions(key).next)
+  if (!regions.some((region) => region?.fillColor)) return undefined
   return {
     stripes,
-    regions: stripes.slice(0, -1).map(({ key }) => street.getAdjacentRegions(key).next),
+    regions,
     areas: street.getIntersectionAreas(),
     ...(isTransition(street) ? jointsOfTransition(street) : jointsOfStreet(street)),
   }

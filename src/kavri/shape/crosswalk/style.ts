@@ -1,4 +1,4 @@
-import { type Band, type Corners, roundLength } from '../../streets/crosswalk/band'
+import { type Band, type Corners, mapCorners, roundLength } from '../../streets/crosswalk/band'
 import type { CrosswalkStyle } from '../../streets/crosswalk/paint'
 import { Color, type CrosswalkStripeType, crosswalkStripeType, kvrMeta, role, svgAttr } from '../../tenum'
 import { isTypeofNumber } from '../../utility/Utility'
@@ -11,7 +11,8 @@ import { createStripes } from './stripes'
 export abstract class CrosswalkStyling extends CrosswalkLines {
   /** Draws everything anew from the lines, with what is given of the band changed. */
   protected rebuild(changes: Partial<Band> = {}): void {
-    const band = { ...this.getBand(), ...changes }
+    const { line, width, reach } = { ...this.getBand(), ...changes }
+    const band = { line, width: roundLength(width), reach: mapCorners(reach, roundLength) }
     this.writeLines(band)
     const colors = { stripes: this.getStripeColor(), backgroundOpacity: this.getBackgroundOpacity() }
     const stripes = createStripes(band, this.getStyle(), colors)
@@ -64,7 +65,7 @@ export abstract class CrosswalkStyling extends CrosswalkLines {
   setWidth(width: unknown): void {
     if (!isTypeofNumber(width)) return
     const stripe = this.getOutsideStripeWidth()
-    this.rebuild({ width: roundLength(Math.max(width, 2 * stripe) - stripe) })
+    this.rebuild({ width: Math.max(width, 2 * stripe) - stripe })
   }
 
   getStripeType(): CrosswalkStripeType {
