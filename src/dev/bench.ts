@@ -84,7 +84,7 @@ async function dragFrames(target: Element, x: number, y: number): Promise<FrameT
   return times
 }
 
-function centerOf(shape: SVGElement): { x: number; y: number } {
+function centerOf(shape: Element): { x: number; y: number } {
   const { x, y, width, height } = shape.getBoundingClientRect()
   return { x: x + width / 2, y: y + height / 2 }
 }
@@ -119,10 +119,19 @@ async function measureEditor(count: number): Promise<Figures> {
   const shape = diagramManager.getLayer(layerName.base)!.children[count >> 1] as SVGElement
   const { x, y } = centerOf(shape)
   const drag = await dragFrames(shape.firstElementChild!.nextElementSibling ?? shape, x, y)
-  const figures: Figures = { pan: pan.median, zoom: zoom.median, drag: drag.median }
+  const handle = document.querySelector(`[id^="${shape.id}-h"]`)!
+  const grip = centerOf(handle)
+  const resize = await dragFrames(handle, grip.x, grip.y)
+  const figures: Figures = {
+    pan: pan.median,
+    zoom: zoom.median,
+    drag: drag.median,
+    resize: resize.median,
+  }
   figures['pan: slowest frame'] = pan.slowest
   figures['zoom: slowest frame'] = zoom.slowest
   figures['drag: slowest frame'] = drag.slowest
+  figures['resize: slowest frame'] = resize.slowest
   figures['hit test'] = await time(() => document.elementFromPoint(x, y))
   figures['undo of 1'] = await time(
     () => transactor.transactionUndo(),
