@@ -3,12 +3,23 @@ import { firstDifference, stored } from './actions'
 
 /** Remembers what the diagram looked like after each undo step. */
 export class Past {
-  private readonly texts = new WeakMap<object, string>()
+  private texts = new WeakMap<object, string>()
   private readonly start = {}
 
   constructor() {
+    const history = kavri.transactor.transactionHistory
     const unlimited = { nMaxSize: Number.POSITIVE_INFINITY, maxTotalWeight: Number.POSITIVE_INFINITY }
-    Object.assign(kavri.transactor.transactionHistory, unlimited)
+    Object.assign(history, unlimited)
+    const { transactionAdd, takeBack } = history
+    history.transactionAdd = (...edit) => {
+      const step = transactionAdd.apply(history, edit)
+      this.texts.delete(step)
+      return step
+    }
+    history.takeBack = (drawing) => {
+      takeBack.call(history, drawing)
+      this.texts = new WeakMap()
+    }
   }
 
   private get newest(): object {

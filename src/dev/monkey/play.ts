@@ -51,7 +51,7 @@ export async function play(steps: readonly Step[]): Promise<Failure | undefined>
   }
 }
 
-const PATIENCE_MS = 60_000
+const PATIENCE_MS = Number(import.meta.env.VITE_MONKEY_PATIENCE ?? 60) * 1000
 
 /** Leaves out as many steps as it can, in some time, while the rest still fails in the same way. */
 export async function shorten(steps: readonly Step[], failure: Failure): Promise<[Step[], Failure]> {

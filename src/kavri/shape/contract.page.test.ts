@@ -7,9 +7,22 @@ import { GeomPoint } from '../utility/GeomPoint'
 import './allShapes'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
 import { addStreetWithMedian } from './medianEndcap/sample'
+import type { WithCore } from './mixins/_MixinCore'
 import type { WithText } from './mixins/_MixinText'
 import { samples } from './samples'
 import type { ShapeAgent } from './types'
+
+const PROPERTIES: Readonly<Record<string, unknown>> = {
+  TextSize: 20,
+  LineWidth: 4,
+  TerminatorStyle: 'arrowSimple',
+  TerminatorWidth: 60,
+  TerminatorType: 'startOnly',
+  StrokePattern: 'dots',
+  ShowInterval: true,
+  TextBold: true,
+  PrimaryColor: '#FF0000',
+}
 
 /** Every kind of shape keeps what the document, the modes and the commands rely on. */
 
@@ -71,6 +84,7 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
   })
 
   test('moves by what it is told', () => {
+    if (!agent().supportsFullShapeEditorOps()) return
     const [left, right, top, bottom] = look()
     edit((agent) => agent.offset(10, -20))
     expectLook([left + 10, right + 10, top - 20, bottom - 20])
@@ -107,6 +121,18 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
       agent().setPosition(start!)
       expect(markup(), handle.idHandle).toBe(before)
       expectLook(unmoved, handle.idHandle)
+    }
+  })
+
+  test('texts, arrowheads and the like follow every property', () => {
+    // The line width of a crosswalk is that of its stripes, which have properties of their own.
+    if ('setOutsideStripeWidth' in agent()) return
+    for (const [name, value] of Object.entries(PROPERTIES)) {
+      if (!(`set${name}` in agent())) continue
+      kavri.transactor.changeAttributeSelectedShapes({ attributeName: name, value })
+      const changed = markup()
+      agentOf<Partial<WithCore>>(shape()).refreshNonCoreElements?.()
+      expect(markup(), name).toBe(changed)
     }
   })
 

@@ -68,6 +68,11 @@ export class Lasso extends Base {
     super.refreshNonCoreElements()
   }
 
+  override setLineWidth(width: number | undefined): void {
+    super.setLineWidth(width)
+    this.refreshNonCoreElements()
+  }
+
   /** It stays parallel to the axes. */
   override rotate(): void {}
   override canFlip(): boolean {

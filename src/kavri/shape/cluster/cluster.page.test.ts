@@ -122,9 +122,11 @@ describe('numbers', () => {
     const cluster = add(createCircle({ x: 0, y: 0 }, 5))
     cluster.setMetadata('autoNumber', true)
     cluster.setTextContent('3', true)
-    expect(cluster.getAutoNumber()).toBe(true)
+    kavri.diagramManager.shapeSelectById(cluster.getId())
+    const countHandles = () => document.querySelectorAll('#kvr-handles > *').length
+    expect([cluster.getAutoNumber(), countHandles()]).toEqual([true, 1])
     cluster.setTextContent('three')
-    expect(cluster.getAutoNumber()).toBe(false)
+    expect([cluster.getAutoNumber(), countHandles()]).toEqual([false, 5])
   })
 })
 

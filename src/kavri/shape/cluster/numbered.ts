@@ -49,9 +49,11 @@ export abstract class NumberedCluster extends LabelledCluster {
   /** Whoever types over a number ends the numbering. */
   override setTextContent(text: string, fromNumbering?: unknown): void {
     const isNumber = fromNumbering === true
-    if (!isNumber && this.getAutoNumber()) this.setMetadata(kvrMeta.autoNumber, false)
+    const endsNumbering = !isNumber && this.getAutoNumber()
+    if (endsNumbering) this.setMetadata(kvrMeta.autoNumber, false)
     super.setTextContent(text)
     if (isNumber) this.sizeToText()
+    if (endsNumbering && kavri.diagramManager.isShapeSelected(this.getId())) this.dragHandlesRefresh()
   }
   override setTextSize(size: number, role?: string): void {
     super.setTextSize(size, role)

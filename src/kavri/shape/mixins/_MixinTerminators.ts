@@ -83,6 +83,8 @@ export const _MixinTerminators = mixin<WithTerminators, _ShapeBase & WithLineSty
       }
       this.endMetaDataTransaction()
       this.refreshTerminators()
+      // A text keeps clear of the arrowheads.
+      this.refreshTextPlacement?.()
     }
   }
   return Terminators
