@@ -88,6 +88,18 @@ function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance)
   }
 }
 
+/** An edit of what a click on the selected shape picks. */
+function onPart(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
+  return onShape((shape, chance) => {
+    const box = agentOf(shape).getBoundingBox()
+    if (!box) return
+    const point = new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
+    kavri.diagramManager.shapesSelect([shape.id])
+    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: point }, shape.id)
+    edit(kavri.transactor, chance)
+  })
+}
+
 const onDocument =
   (edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit =>
   (chance) =>
@@ -135,19 +147,11 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const [attributeName, value] = chance.of(Object.entries(ATTRIBUTES))
     t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) })
   }),
-  'pick a part': onShape((shape, chance) => {
-    const box = agentOf(shape).getBoundingBox()
-    if (!box) return
-    const point = new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
-    kavri.diagramManager.shapesSelect([shape.id])
-    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: point }, shape.id)
-    if (chance.upTo(3) < 1) kavri.transactor.selectedShapesDelete()
-  }),
-  'change a street': (chance) => {
-    randomEdits['pick a part'](chance)
+  'change a part': onPart((t, chance) => {
     const [attributeName, values] = chance.of(Object.entries(STREET_ATTRIBUTES))
-    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
-  },
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+  }),
+  'delete a part': onPart((t) => t.selectedShapesDelete()),
   'split a street': onSelection((t, chance) =>
     t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
   ),

@@ -28,9 +28,14 @@ export abstract class DimensionLine extends EditedLine {
     this.setTerminatorWidth(fontSize ? 12 * line : usual.terminator)
   }
 
-  /** For the dimensions that other shapes show while they are edited, always as large on the screen. */
+  /**
+   * For the dimensions that other shapes show while they are edited, always as large on the screen. They
+   * are no text of the diagram, and so don't choose its text size.
+   */
   configureShapeDimensionLine(textPosition: number): void {
-    const pixel = kavri.diagramManager.getUserUnitsPerPixel()
+    const { diagramManager } = kavri
+    const hadTextSize = diagramManager.getDefaultTextSize() !== undefined
+    const pixel = diagramManager.getUserUnitsPerPixel()
     this.setShapeAttr('stroke-width', 1.5 * pixel)
     this.present(customColor.dimensionLine, {
       [kvrMeta.terminatorType]: terminatorType.both,
@@ -44,6 +49,7 @@ export abstract class DimensionLine extends EditedLine {
     text?.setTextSize(13 * pixel)
     text?.setTextColor(customColor.dimensionText)
     text?.setBackgroundColor(TransparentColor)
+    if (!hadTextSize) diagramManager.restoreTextSize(null)
   }
 
   /** For arrows that show a direction of travel, as large on the screen at any zoom. Sizes are in pixels. */
