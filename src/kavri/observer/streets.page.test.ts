@@ -1,0 +1,146 @@
+import { beforeEach, expect, test } from 'vitest'
+import { shapesIn } from '../diagram/agents'
+import { storedText } from '../diagram/testDrawing'
+import { EditorState } from '../EditorState'
+import { click, drag, openTestEditor, reported, undoSteps } from '../editor/testEditor'
+import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import type { Street } from '../shape/street'
+import { DividerType, HandleBehavior, type HandleBehaviorCode } from '../tenum'
+import { readPolyArc } from '../utility/GeomPath'
+
+beforeEach(() => openTestEditor())
+
+/** The editor shows 2.5 inches in each pixel. */
+type At = readonly [x: number, y: number]
+
+const streets = () =>
+  kavri.diagramManager.findShapesByAgentName('street').map((street) => agentOf<Street>(street))
+const street = () => streets()[0]
+const borders = () => {
+  const stripes = street().getStripes()
+  return stripes.map(({ primary }) => readPolyArc(primary.profile).getPointStart()!.y)
+}
+/** In whole inches. */
+const pathOf = (one: Street) =>
+  one
+    .getAxisPath()
+    .arrSegments.flatMap(({ ptStart, ptStop }) => [ptStart, ptStop])
+    .map(({ x, y }) => `${Math.round(x) + 0},${Math.round(y) + 0}`)
+    .join(' ')
+const axis = () => pathOf(street())
+
+async function draw(tool: string, ...points: At[]): Promise<void> {
+  EditorState.executeCommand(`draw_${tool}`)
+  await drag(points)
+}
+const drawStraight = () => draw('streetStraight', [200, 300], [600, 300])
+
+/** Drags the first handle of that kind, on the stripe with that key, by some pixels. */
+async function dragHandle(behavior: HandleBehaviorCode, [dx, dy]: At, stripe?: number): Promise<void> {
+  const { diagramManager } = kavri
+  const handle = street()
+    .getDragHandleDefs()
+    .find((one) => one.behavior === behavior && one.dragStripe === stripe)!
+  const { x, y } = diagramManager.userPtToDevicePt(handle.ptUser!)
+  const { left, top } = diagramManager.svgroot.getBoundingClientRect()
+  const from = [x + left, y + top] as const
+  await drag([0, 0.5, 1].map((part) => [from[0] + part * dx, from[1] + part * dy]))
+}
+
+test('a drag with the straight tool paves a street, selected, in one undo step', async () => {
+  await drawStraight()
+  expect(axis()).toBe('-500,0 500,0')
+  expect([kavri.diagramManager.idsSelectedShapes, undoSteps()]).toEqual([[street().getId()], 1])
+  expect(document.querySelectorAll('[kvr-agent=streetSurface] path')).toHaveLength(1)
+  kavri.transactor.transactionUndo()
+  expect(shapesIn(kavri.diagramManager.getActiveLayer()!)).toEqual([])
+  kavri.transactor.transactionRedo()
+  expect([axis(), reported]).toEqual(['-500,0 500,0', []])
+})
+
+test.each<[string, At, number]>([
+  ['a click draws nothing', [200, 300], 0],
+  ['a roundabout of 285 in is none', [314, 300], 0],
+  ['one of 287.5 in neither', [315, 300], 0],
+  ['one of 290 in is a loop', [316, 300], 1],
+])('%s', async (_, stop, count) => {
+  await draw('streetRoundabout', [200, 300], stop)
+  expect([streets().length, undoSteps()]).toEqual([count, count])
+  if (count) expect(street().hasClosedShapeProfile()).toBe(true)
+})
+
+test('streets of several clicks: two segments keep their corner, a loop closes', async () => {
+  EditorState.executeCommand('draw_streetCurved')
+  for (const at of [
+    [200, 100],
+    [400, 100],
+    [400, 250],
+    [400, 250],
+  ] as At[])
+    await click([...at])
+  expect(axis()).toBe('-500,500 0,500 0,500 0,125')
+  EditorState.executeCommand('draw_streetClosed')
+  for (const at of [
+    [200, 300],
+    [600, 300],
+    [600, 550],
+    [200, 550],
+    [200, 550],
+  ] as At[])
+    await click([...at])
+  const [, loop] = streets()
+  expect([loop.hasClosedShapeProfile(), loop.getAxisPath().isClosed, undoSteps()]).toEqual([true, true, 2])
+})
+
+test('a street is lengthened, bent, widened and gets a turn bay, each in one undo step', async () => {
+  await drawStraight()
+  street().setLaneCount(3)
+  await dragHandle(HandleBehavior.endPointDrag, [-40, 0])
+  expect(axis()).toBe('-600,0 500,0')
+  await dragHandle(HandleBehavior.offsetArcPathStart, [0, 40], 1)
+  expect(street().getStripes()[0]).toMatchObject({ arcOffsetStart: -48, stopOffsetStart: 48 })
+  await dragHandle(HandleBehavior.arcCurve, [0, -40])
+  expect(axis()).toBe('-600,0 500,0')
+  expect([undoSteps(), reported]).toEqual([4, []])
+})
+
+test('a click picks a lane, then a stripe; what is selected can be changed and deleted', async () => {
+  await drawStraight()
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'DividerType', value: DividerType.painted })
+  expect(borders()).toEqual([180, 36, -36, -180])
+  await click([400, 257])
+  expect(street().getPropertyUI()).toBe('LanePropertyUI')
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'SelectedRegionWidth', value: 244 })
+  expect(borders()).toEqual([230, -14, -86, -230])
+  await click([400, 300 + 230 / 2.5])
+  expect(street().getPropertyUI()).toBe('StripePropertyUI')
+  kavri.transactor.selectedShapesDelete()
+  expect(street().getStripes().at(-1)!.primary.patterns[0].pattern).toBe('invisible')
+  await click([400, 257])
+  kavri.transactor.selectedShapesDelete()
+  expect(street().getLaneCount()).toBe(1)
+})
+
+test('half of a stripe is erased, and the street is split: stored and loaded, all looks the same', async () => {
+  await drawStraight()
+  EditorState.executeCommand('draw_stripeEraser')
+  await drag([
+    [200, 300],
+    [400, 300],
+  ])
+  expect(
+    street()
+      .getStripes()[1]
+      .primary.patterns.map(({ pattern, startPct }) => [pattern, startPct]),
+  ).toEqual([
+    ['invisible', 0],
+    ['singledash', expect.closeTo(0.5)],
+  ])
+  kavri.transactor.selectedStreetSplit({ x: 100, y: 20 })
+  expect(streets().map(pathOf)).toEqual(['-500,0 100,0', '101,0 500,0'])
+  expect([undoSteps(), reported]).toEqual([3, []])
+  const stored = storedText()
+  kavri.diagramManager.diagramLoad(stored)
+  expect(storedText()).toBe(stored)
+})
