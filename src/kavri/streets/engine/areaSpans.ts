@@ -1,5 +1,5 @@
 import { type StreetIntersectionLocation, streetBreakLineType, streetIntersectionLocation } from '../../tenum'
-import type { BreakLine } from './breakLine'
+import { type BreakLine, untwisted } from './breakLine'
 
 /** A stretch of a street that an intersection takes up; without a line it reaches the street's end. */
 export interface AreaSpan {
@@ -90,7 +90,9 @@ class SpanWalk {
   }
 
   private add(start?: BreakLine, stop?: BreakLine): void {
-    this.spans.push({ start, stop, location: start ? (stop ? streetMid : streetStop) : streetStart })
+    if (start && stop) {
+      this.spans.push({ start: untwisted(start, stop), stop: untwisted(stop, start), location: streetMid })
+    } else this.spans.push({ start, stop, location: start ? streetStop : streetStart })
   }
 }
 
