@@ -4,7 +4,7 @@ import { type MedianCapArea, medianCaps } from '../streets/medianCaps'
 import type { StreetLike } from '../streets/StreetLike'
 import { agentName, kvrAttr, svgAttr } from '../tenum'
 import { UserSettings } from '../utility/UserSettings'
-import { createSvgElement, getEffectiveAttribute } from '../utility/UtilitySvg'
+import { childrenWith, createSvgElement, getEffectiveAttribute } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
 import { writeAttributes } from './elements'
 import { createMedianEndcap } from './medianEndcap/create'
@@ -15,9 +15,6 @@ const STREET_ENDCAP = 'streetEndcap'
 const STRIPE_TRANSITION = 'stripeTransition'
 const JOINED_STREET_KEY = 'streetKey'
 
-const childrenOf = (host: SVGElement, attribute: string, value: string) =>
-  Array.from(host.querySelectorAll<SVGElement>(`:scope > [${attribute}="${value}"]`))
-
 /**
  * Colours the lanes, dividers and shoulders of a street or transition anew, under its stripes. `host` is
  * the element that holds the stripes.
@@ -25,7 +22,7 @@ const childrenOf = (host: SVGElement, attribute: string, value: string) =>
 export function refreshLaneFills(street: StreetLike, host: SVGElement): void {
   const filled = readFilledStreet(street)
   const group = filled && createLaneFillGroup(laneFills(filled, readSettings()))
-  const shown = childrenOf(host, kvrAttr.role, LANE_FILL)
+  const shown = childrenWith(host, kvrAttr.role, LANE_FILL)
   if (group && shown.length === 1 && shown[0].isEqualNode(group)) return
   removeLaneFills(host)
   if (!group?.hasChildNodes()) return
@@ -41,7 +38,7 @@ const readSettings = (): FillSettings => ({
 
 /** While a street is dragged or hidden. */
 export function removeLaneFills(host: SVGElement): void {
-  for (const group of childrenOf(host, kvrAttr.role, LANE_FILL)) group.remove()
+  for (const group of childrenWith(host, kvrAttr.role, LANE_FILL)) group.remove()
 }
 
 function createLaneFillGroup(fills: readonly LaneFill[]): SVGGElement {
@@ -64,7 +61,7 @@ export function refreshMedianEndcaps(
   if (inTransition && street.getConnectedStreets().length < 2) return
   const caps = medianCaps(areas, inTransition ? jointsOfTransition(street) : { start: {}, stop: {} })
   const width = Number.parseFloat(getEffectiveAttribute(host, svgAttr.strokeWidth) ?? '') || 0
-  for (const cap of childrenOf(host, kvrAttr.agent, agentName.medianEndcap))
+  for (const cap of childrenWith(host, kvrAttr.agent, agentName.medianEndcap))
     if (!inTransition || cap.getAttribute(kvrAttr.role) === STREET_ENDCAP) cap.remove()
   const pavement = UserSettings.getSetting(`streetFillColor_${street.getSurfaceType()}`)
   for (const cap of caps) {
@@ -76,7 +73,7 @@ export function refreshMedianEndcaps(
 
 /** Where a street that is joined to a transition meets the same crossing street, the cap at the joint goes. */
 export function removeJointCaps(host: SVGElement, streetKeys: readonly number[]): void {
-  for (const cap of childrenOf(host, kvrAttr.agent, agentName.medianEndcap)) {
+  for (const cap of childrenWith(host, kvrAttr.agent, agentName.medianEndcap)) {
     const key = agentOf(cap).getMetadata<number>(JOINED_STREET_KEY)
     const isJointCap = cap.getAttribute(kvrAttr.role) === STRIPE_TRANSITION
     if (isJointCap && key !== undefined && streetKeys.includes(key)) cap.remove()

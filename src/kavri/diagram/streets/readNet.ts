@@ -18,6 +18,7 @@ import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { cachedByText } from '../../utility/pathData'
 import { UserSettings } from '../../utility/UserSettings'
+import { childrenWith } from '../../utility/UtilitySvg'
 
 export type StreetAgent = ShapeAgent & StreetLike
 
@@ -45,8 +46,8 @@ export function readStreetNets(layer: SVGElement): StreetNet[] {
 }
 
 export function findCurbReturns(layer: SVGElement): CurbReturnShape[] {
-  const shapes = layer.querySelectorAll<SVGElement>(`:scope > [${kvrAttr.agent}="${agentName.curbReturn}"]`)
-  return Array.from(shapes, (shape) => agentOf<CurbReturnShape>(shape))
+  const shapes = childrenWith(layer, kvrAttr.agent, agentName.curbReturn)
+  return shapes.map((shape) => agentOf<CurbReturnShape>(shape))
 }
 
 /** What each street is joined to, by its key. */
@@ -144,16 +145,10 @@ function nextStripe(stripe?: ConnectedStripe): NextStripe | undefined {
 /** The pavement still shows where the streets lay when they were joined last. */
 function readOutlines(layer: SVGElement): Map<SurfaceType, Map<number, string>> {
   const outlines = new Map<SurfaceType, Map<number, string>>()
-  const surfaces = layer.querySelectorAll<SVGElement>(
-    `:scope > [${kvrAttr.agent}="${agentName.streetSurface}"]`,
-  )
-  for (const surface of surfaces) {
-    const fills = surface.querySelectorAll(`:scope > [${kvrAttr.role}="${role.fill.street}"]`)
+  for (const surface of childrenWith(layer, kvrAttr.agent, agentName.streetSurface)) {
+    const fills = childrenWith(surface, kvrAttr.role, role.fill.street)
     const ofSurface = new Map(
-      Array.from(fills, (fill) => [
-        Number(fill.getAttribute(kvrAttr.linkId)),
-        fill.getAttribute(svgAttr.d) ?? '',
-      ]),
+      fills.map((fill) => [Number(fill.getAttribute(kvrAttr.linkId)), fill.getAttribute(svgAttr.d) ?? '']),
     )
     const type = agentOf(surface).getMetadata<SurfaceType>(kvrMeta.surfaceType) ?? surfaceType.paved
     outlines.set(type, ofSurface)

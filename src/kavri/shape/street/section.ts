@@ -27,6 +27,7 @@ import {
 } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { UserSettings } from '../../utility/UserSettings'
+import { childrenWith } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { createStripe, type Stripe } from '../stripe'
 import { StreetCommon } from './common'
@@ -83,9 +84,7 @@ export abstract class StreetSection extends StreetCommon {
     return this.stripeElements().find((stripe) => agentOf(stripe).getMetadata(kvrMeta.key) === key) ?? null
   }
   private stripeElements(): SVGElement[] {
-    return Array.from(
-      this.node.querySelectorAll<SVGElement>(`:scope > [${kvrAttr.agent}="${agentName.stripe}"]`),
-    )
+    return childrenWith(this.node, kvrAttr.agent, agentName.stripe)
   }
 
   /** Lays every record out along the axis, and draws the stripes there. */

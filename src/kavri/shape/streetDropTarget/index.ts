@@ -15,7 +15,7 @@ import { dragManager } from '../../ui'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { firstIfArrayOrValue } from '../../utility/Utility'
-import { createSvgElement } from '../../utility/UtilitySvg'
+import { childrenWith, createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
 import { compose } from '../mixin'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
@@ -136,10 +136,9 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   }
   private findOwner(fill: Element | null): SVGElement | undefined {
     const key = Number(fill?.getAttribute(kvrAttr.linkId)) || 0
-    const corners = this.node.parentElement?.querySelectorAll<SVGElement>(
-      `:scope > [${kvrAttr.agent}="${agentName.curbReturn}"]`,
-    )
-    const corner = Array.from(corners ?? []).find((one) => agentOf(one).getMetadata(kvrMeta.key) === key)
+    const layer = this.node.parentElement
+    const corners = layer ? childrenWith(layer, kvrAttr.agent, agentName.curbReturn) : []
+    const corner = corners.find((one) => agentOf(one).getMetadata(kvrMeta.key) === key)
     return corner ?? (key ? this.getStreets().find((street) => street.getKey() === key)?.node : undefined)
   }
   /** For a click beside all streets. */

@@ -13,7 +13,7 @@ import {
   svgAttr,
 } from '../../tenum'
 import { UserSettings } from '../../utility/UserSettings'
-import { getComponent, getLayerName } from '../../utility/UtilitySvg'
+import { childrenWith, getComponent, getLayerName } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import type { ShapeAgent } from '../types'
 import type { StreetSurface } from '.'
@@ -23,8 +23,8 @@ type StreetAgent = ShapeAgent & StreetLike
 
 /** The shapes of the layer of these kinds, the first kind first. */
 function find<Agent extends object>(layer: SVGElement, ...names: string[]): Agent[] {
-  const children = (name: string) => layer.querySelectorAll(`:scope > [${kvrAttr.agent}="${name}"]`)
-  return names.flatMap((name) => Array.from(children(name), (shape) => agentOf<Agent>(shape)))
+  const shapes = names.flatMap((name) => childrenWith(layer, kvrAttr.agent, name))
+  return shapes.map((shape) => agentOf<Agent>(shape))
 }
 
 export function findStreetLikes(layer: SVGElement): StreetAgent[] {

@@ -32,6 +32,15 @@ export function getComponent(shape: Element, role: string): SVGElement | null {
   return null
 }
 
+/** The children whose attribute has that value. A selector would search all that lies in them, too. */
+export function childrenWith(parent: Element, attribute: string, value: string): SVGElement[] {
+  const found: SVGElement[] = []
+  for (let child = parent.firstElementChild; child; child = child.nextElementSibling) {
+    if (child.getAttribute(attribute) === value) found.push(child as SVGElement)
+  }
+  return found
+}
+
 export function getLayerID(name: string): string {
   return ids.layerRoot + name
 }
