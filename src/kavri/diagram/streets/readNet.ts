@@ -68,7 +68,7 @@ function jointsOf(transitions: readonly StreetTransitionLike[]): Map<number, Con
 function readStreet(agent: StreetAgent, connected: Connection[]): NetStreet {
   const isClosed = agent.hasClosedShapeProfile()
   const records = agent.getStripes()
-  const regions = records.slice(0, -1).flatMap(({ key }) => agent.getAdjacentRegions(key).next ?? [])
+  const regions = records.slice(0, -1).map(({ key }) => agent.getAdjacentRegions(key).next)
   const areas = agent.getIntersectionAreas()
   return {
     kind: isTransition(agent) ? 'transition' : 'street',
@@ -82,7 +82,11 @@ function readStreet(agent: StreetAgent, connected: Connection[]): NetStreet {
     width: agent.getStreetWidth(),
     laneWidthDefault: Number(agent.getMetadata(kvrMeta.laneWidth)) || 120,
     areas,
-    nextComponentKey: nextComponentKey(agent, [...records, ...regions, ...areas]),
+    nextComponentKey: nextComponentKey(agent, [
+      ...records,
+      ...regions.filter((region) => region !== null),
+      ...areas,
+    ]),
     connected,
     hints: readHints(agent),
   }

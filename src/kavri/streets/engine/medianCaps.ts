@@ -2,7 +2,7 @@ import { DividerType, type StripePattern, stripePattern } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { MedianCapArea } from '../medianCaps'
 import { sectionIndexAt } from '../patternSections'
-import type { DividerRecord, IntersectionAreaRecord } from '../records'
+import type { IntersectionAreaRecord, RegionRecord } from '../records'
 import type { Stretch } from './hidden'
 import { stretchIn } from './interiors'
 import { findStripe, type NetStreet, type NetStripe, pointAlong, type StreetNet } from './net'
@@ -30,7 +30,7 @@ export function withMedianCaps(
 ): MedianCapArea {
   const index = street.regions.findIndex(isCapped)
   if (index < 0 || !area.suppressStripes) return area
-  const { fillColor, opacity } = street.regions[index]
+  const { fillColor, opacity } = street.regions[index]!
   const reach = net.settings.curbReturnSetback[street.surface]
   const halves = (direction: 1 | -1) =>
     [index, index + 1].map((i) => {
@@ -48,9 +48,9 @@ export function withMedianCaps(
   }
 }
 
-function isCapped(region: { __serializedType: string }): boolean {
-  if (region.__serializedType !== 'divider') return false
-  const { divider } = region as DividerRecord
+function isCapped(region: RegionRecord | null): boolean {
+  if (region?.__serializedType !== 'divider') return false
+  const { divider } = region
   const { raisedDepressed, painted, grass } = DividerType
   return divider === raisedDepressed || divider === painted || divider === grass
 }

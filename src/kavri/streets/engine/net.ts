@@ -51,7 +51,7 @@ export interface NetStreet {
   /** From left to right; the first and the last are the borders. */
   stripes: NetStripe[]
   /** Lanes, dividers and shoulders from left to right: region i lies between stripes i and i + 1. */
-  regions: RegionRecord[]
+  regions: readonly (RegionRecord | null)[]
   width: number
   laneWidthDefault: number
   /** As the last recompute left them. */
