@@ -17,6 +17,7 @@ import { shapeFactory } from './ShapeFactory'
 import { createStreetShapeWithAxis } from './street/create'
 import { createStreetLineStraightShape } from './street/tools/streetLines'
 import { createStreetRoundaboutShape } from './street/tools/streetRoundabout'
+import { createStreetTransitionShape } from './streetTransition/create'
 import type { ShapeAgent } from './types'
 
 const FROM = new GeomPoint(100, 50)
@@ -86,6 +87,12 @@ function addRoundabout(): SVGElement {
   return add(createStreetShapeWithAxis(circle, surfaceType.paved))
 }
 
+/** As it is after a paste. */
+function addFreeTransition(): SVGElement {
+  const ends = { startPoint: FROM, startEnd: false, stopPoint: new GeomPoint(700, 50), stopEnd: true }
+  return add(createStreetTransitionShape({ startStreetKey: 0, stopStreetKey: 0, ...ends }))
+}
+
 /** For tests: one shape of each kind. Tools need no entry here: all of them are tried. */
 export const samples: Record<string, () => SVGElement> = {
   ...Object.fromEntries(
@@ -102,6 +109,7 @@ export const samples: Record<string, () => SVGElement> = {
   offsetArc: () => add(createOffsetArc(FROM, TO)),
   bezierQuadratic: addCurve,
   roundabout: addRoundabout,
+  'free transition': addFreeTransition,
   corner: () => add(createCurbReturnShape(addStreetsWithCorner(), sampleBorders)),
   'guide of a street': () => add(createStreetLineStraightShape(FROM, TO)),
   'guide of a roundabout': () => add(createWrapper(createStreetRoundaboutShape(FROM, 300))),

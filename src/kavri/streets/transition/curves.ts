@@ -142,9 +142,10 @@ function movedBy(point: GeomPoint, from: GeomPoint, to: GeomPoint): GeomPoint {
 }
 
 /** A copy between other points; its arcs keep their bend. */
-function withEnds(path: GeomPolyArc, start: GeomPoint, stop: GeomPoint): GeomPolyArc {
+export function withEnds(path: GeomPolyArc, start: GeomPoint, stop: GeomPoint): GeomPolyArc {
   const copy = path.clone()
-  copy.arrSegments[0]?.setStart(start)
-  copy.arrSegments.at(-1)?.setStop(stop)
+  const [first, last] = [copy.arrSegments[0], copy.arrSegments.at(-1)]
+  if (first?.ptStart.isNotEqual(start)) first.setStart(start)
+  if (last?.ptStop.isNotEqual(stop)) last.setStop(stop)
   return copy
 }

@@ -1,5 +1,6 @@
-import type { PointLike } from '../../utility/GeomPoint'
-import { type JoinedStreet, stripeWithKey } from './joinedStreet'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { stripesOf } from '../components'
+import { endPoint, type JoinedStreet, stripeWithKey } from './joinedStreet'
 import { type ConnectionItem, connectionsOf, type StripeStatus } from './records'
 import { isValidConnection } from './validity'
 
@@ -14,7 +15,7 @@ export interface EditedTransition {
 /** An end of a stripe of one of the two streets. */
 export interface StripeEnd {
   key: number
-  point: PointLike
+  point: GeomPoint
 }
 
 /** Joins two stripes by hand; false when the connection would cross another or is there already. */
@@ -81,4 +82,22 @@ export function removeConnection(transition: EditedTransition, key: number): boo
     status.streetStart[stripeStartKey] = 'blocked'
   if (rest.every((one) => one.stripeStopKey !== stripeStopKey)) status.streetStop[stripeStopKey] = 'blocked'
   return true
+}
+
+/** The ends of stripes that no connection joins, of the start street and of the stop street. */
+export function freeEnds(
+  streets: readonly [JoinedStreet, JoinedStreet],
+  items: readonly ConnectionItem[],
+): [StripeEnd[], StripeEnd[]] {
+  const connections = connectionsOf(items)
+  const used = [
+    new Set(connections.map(({ stripeStartKey }) => stripeStartKey)),
+    new Set(connections.map(({ stripeStopKey }) => stripeStopKey)),
+  ]
+  const [start, stop] = streets.map((street, i) =>
+    stripesOf(street.components)
+      .filter(({ key }) => !used[i].has(key))
+      .map(({ key, primary }) => ({ key, point: endPoint(street, primary.profile) })),
+  )
+  return [start, stop]
 }

@@ -1,4 +1,4 @@
-import { directionOfTravel, TransparentColor } from '../../tenum'
+import { directionOfTravel, type TransitionType, TransparentColor, transitionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { offsetPath, type StripeEnd, twoArcs } from './curves'
@@ -15,9 +15,6 @@ import {
 /** The stripes of a transition from left to right, and a region between any two. */
 export type TransitionSection = TransitionStripe | TransitionRegion
 
-/** The way on which stripes cross: one of their own, or beside the core. */
-export type TransitionType = 'followAxis' | 'offsetArc'
-
 export function layOutTransition(
   items: readonly ConnectionItem[],
   start: JoinedStreet,
@@ -31,7 +28,7 @@ export function layOutTransition(
     const to = endOf(stop, connection.stripeStopKey)
     if (!from || !to) return []
     const { path, pathInfo } =
-      type === 'offsetArc'
+      type === transitionType.offsetArc
         ? offsetPath(core, from, to, connection.pathInfo)
         : { path: twoArcs(from, to), pathInfo: null }
     return [stripeOf(connection, path, pathInfo)]

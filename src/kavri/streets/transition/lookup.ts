@@ -15,6 +15,10 @@ export const isTransitionStripe = (record?: { __serializedType: string }): recor
 export const isTransitionRegion = (record?: { __serializedType: string }): record is TransitionRegion =>
   record?.__serializedType === 'lane' || record?.__serializedType === 'divider'
 
+/** Without the intersection areas. */
+export const sectionOf = (records: readonly { __serializedType: string }[]): TransitionSection[] =>
+  records.filter((record) => isTransitionStripe(record) || isTransitionRegion(record))
+
 const stripesIn = (section: Section) => section.filter(isTransitionStripe)
 
 const lineOf = (section: Section, key: number) =>

@@ -1,0 +1,34 @@
+import { noStatus } from '../../streets/transition/records'
+import { agentName, role, svgAttr } from '../../tenum'
+import { UserSettings } from '../../utility/UserSettings'
+import { createSvgElement, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
+import { agentOf } from '../agents'
+import { createPolyLine } from '../create/polyArc'
+import { writeAttributes } from '../elements'
+import type { TransitionRequest } from '../street/common/transitions'
+import type { StreetTransition } from '.'
+import { META, TRANSITION_AREA } from './base'
+
+/** A transition between two ends of streets, not in the document yet: there it finds out what it joins. */
+export function createStreetTransitionShape(request: TransitionRequest): SVGElement {
+  const { startStreetKey, startPoint, startEnd, stopStreetKey, stopPoint, stopEnd } = request
+  const shape = createSvgElement('g', null, agentName.streetTransition)
+  const core = createPolyLine([startPoint, stopPoint], role.core)!
+  setShapeStrokeSelectionLine(core)
+  const area = createSvgElement('g', TRANSITION_AREA)
+  writeAttributes(area, {
+    [svgAttr.strokeLineCap]: 'butt',
+    [svgAttr.strokeWidth]: UserSettings.getSettingInStdU('stripeWidth'),
+  })
+  shape.append(core, area)
+  const agent = agentOf<StreetTransition>(shape)
+  agent.beginMetaDataTransaction()
+  agent.setMetadata(META.streetStart, startStreetKey)
+  agent.setMetadata(META.streetStop, stopStreetKey)
+  agent.setMetadata(META.streetStartEnd, startEnd)
+  agent.setMetadata(META.streetStopEnd, stopEnd)
+  agent.setMetadata(META.stripes, [])
+  agent.storeConnections([], noStatus())
+  agent.endMetaDataTransaction()
+  return shape
+}

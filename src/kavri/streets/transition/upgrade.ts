@@ -1,0 +1,17 @@
+import { stripesOf } from '../components'
+import type { IntersectionAreaRecord, StreetComponent } from '../records'
+
+/** Older documents don't say where the inner stripes end beside the areas: as far off as they end now. */
+export function withSetbacks(components: readonly StreetComponent[], offset: number): StreetComponent[] {
+  const setbacks = () =>
+    stripesOf(components)
+      .slice(1, -1)
+      .map(({ key }) => ({ offset, key }))
+  return components.map((record) => {
+    if (record.__serializedType !== 'isectarea') return record
+    const area: IntersectionAreaRecord = { ...record }
+    if (area.edgeStart) area.stripeSetbacksStart = setbacks()
+    if (area.edgeStop) area.stripeSetbacksStop = setbacks()
+    return area
+  })
+}
