@@ -7,6 +7,7 @@ import { applyPlan } from './applyPlan'
 import { changesOf } from './changes'
 import { fillsBetween, fillsOf, type SurfaceFills } from './fills'
 import { findCurbReturns, readStreetNets } from './readNet'
+import { refreshTransitions } from './transitions'
 
 /**
  * Joins the streets of the layer after an edit. What they become is computed before anything is written.
@@ -25,6 +26,7 @@ function joinAnew(layer: SVGElement, transaction: Transaction): SurfaceFills[] {
   for (const street of findStreetLikes(layer)) if (!street.getKey()) joined.keep(street.node)
   ensureStreetKeys(layer)
   const changes = changesOf(transaction)
+  refreshTransitions(layer, changes, joined)
   const nets = readStreetNets(layer)
   let [{ nextKey }] = nets
   const plans = nets.map((net) => {
