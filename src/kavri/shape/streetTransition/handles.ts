@@ -5,6 +5,7 @@ import type { TransitionStripe } from '../../streets/transition/records'
 import { HandleBehavior } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { DragHandleDef, type DragHandleFields } from '../DragHandleDef'
+import type { ActionButtonDefs } from '../types'
 import { TransitionEditing } from './editing'
 
 const {
@@ -41,6 +42,10 @@ export abstract class TransitionHandles extends TransitionEditing {
     const area = this.findArea(this.idSelectedComponent)
     if (area?.suppressStripes) this.getStripeSetbackHandleDefs(area, handles)
     return handles
+  }
+
+  override getActionButtonDefs(): ActionButtonDefs | undefined {
+    return this.axisAgent.getActionButtonDefs()
   }
 
   /** One at each stripe of both streets that goes no further. */
