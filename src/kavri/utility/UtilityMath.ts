@@ -106,7 +106,11 @@ export function round(value: number, decimals: number): number {
 /** Number text with at most that many decimals, without trailing zeros; a small negative value gives "-0". */
 export function toFixed(value: number, decimals = 4): string {
   const text = value.toFixed(decimals)
-  return text.includes('.') ? text.replace(/\.?0+$/, '') : text
+  if (!text.includes('.')) return text
+  // All path data pass here; a pattern would take twice as long.
+  let end = text.length
+  while (text[end - 1] === '0') end--
+  return text.slice(0, text[end - 1] === '.' ? end - 1 : end)
 }
 
 /** Whether the matrix mirrors. Equal points span no direction to compare and give false. */
