@@ -2,20 +2,24 @@ import { kavri } from '../kavri'
 import type { ShapeAgent, ShapeCommand } from './types'
 
 /**
- * Changes the shape by a command, which is answered. A change that the shape refuses, by answering false
- * or by leaving the canvas, is taken back and gives none. Undo replaces shapes: `edit` gets the one that
- * there is when it runs, again for a redo.
+ * A command that changes the shape, not executed yet. Undo replaces shapes: `edit` gets the one that there
+ * is when it runs, again for a redo. By answering false it refuses.
  */
-export function changeShape<Agent extends ShapeAgent>(
-  shape: Agent,
-  edit: (shape: Agent) => unknown,
-): ShapeCommand[] {
-  const command = new kavri.command.ShapeChange({
+export function changeCommand<Agent extends ShapeAgent>(shape: Agent, edit: (shape: Agent) => unknown) {
+  return new kavri.command.ShapeChange({
     idShape: shape.getId(),
     action(this: ShapeAgent) {
       return edit(this as Agent)
     },
   })
+}
+
+/** Changes the shape by a command. One that the shape refuses, or that would take it off the canvas, is taken back and gives none. */
+export function changeShape<Agent extends ShapeAgent>(
+  shape: Agent,
+  edit: (shape: Agent) => unknown,
+): ShapeCommand[] {
+  const command = changeCommand(shape, edit)
   if (command.execute()) return [command]
   command.undo()
   return []

@@ -1,9 +1,10 @@
 import { kavri } from '../../kavri'
 import { type StripePattern, surfaceType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { changeShape } from '../changeShape'
 import type { ShapeCommand } from '../types'
 import type { Street } from '.'
-import { change, type StreetCommon } from './common'
+import type { StreetCommon } from './common'
 
 /** Streets and transitions: whoever has stripes that can be painted. */
 interface Striped extends StreetCommon {
@@ -22,7 +23,7 @@ export function takesPattern(shape: StreetCommon, tool: string, point: GeomPoint
 export function dropPattern(shape: Striped, tool: string, point: GeomPoint): ShapeCommand[] {
   if (!shape.getStripeInProximity(point, shape._getStripeHitTestProximity())) return []
   selectAlone(shape.getId())
-  return change(shape, (striped) =>
+  return changeShape(shape, (striped) =>
     tool === 'split'
       ? striped.splitStripeAtPoint(point)
       : striped.setStripePatternAtPoint(tool as StripePattern, point),
@@ -78,7 +79,7 @@ export function dropOnStreet(
   if (!point) return []
   if (command === 'patternset') return dropPattern(street, tool, point)
   const edit = EDITS[command]?.[tool]
-  const commands = edit ? change(street, (changed) => edit(changed, point)) : []
+  const commands = edit ? changeShape(street, (changed) => edit(changed, point)) : []
   if (commands.length) street.snapCrosswalkCommands(commands)
   return commands
 }

@@ -6,9 +6,9 @@ import { type StreetPart, splitStreet } from '../../streets/split'
 import { kvrMeta, stripePattern } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
+import { changeCommand, changeShape } from '../changeShape'
 import { createPolyArcOf } from '../create/polyArc'
 import type { ShapeCommand } from '../types'
-import { change, changeCommand } from './common'
 import { transitionMaker } from './common/transitions'
 import { StreetJoined } from './joined'
 
@@ -65,12 +65,14 @@ export abstract class StreetEditing extends StreetJoined {
     if (!parts) return []
     const joints = this.jointsAt(false)
     const second = this.clone()
-    const commands = change(this, (street) => street.takePart(parts[0]))
+    const commands = changeShape(this, (street) => street.takePart(parts[0]))
     if (!commands.length) return []
     const key = kavri.diagramManager.findNextStreetKey()
     for (const { transition, end } of joints)
       commands.push(
-        ...change(transition, (one) => one.setMetadata(end === 'start' ? 'streetStart' : 'streetStop', key)),
+        ...changeShape(transition, (one) =>
+          one.setMetadata(end === 'start' ? 'streetStart' : 'streetStop', key),
+        ),
       )
     const agent = agentOf<StreetEditing>(second)
     for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) agent.removeMetadata(name)

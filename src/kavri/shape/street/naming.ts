@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import type { NamePlace } from '../../streets/namePlace'
 import { kvrMeta, role, Topic, textMargin } from '../../tenum'
 import { publish } from '../../topic'
@@ -6,6 +5,7 @@ import { GeomAlignRect } from '../../utility/GeomAlignRect'
 import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
+import { changeShape } from '../changeShape'
 import { createTextShape } from '../create/text'
 import { compose } from '../mixin'
 import { _MixinText } from '../mixins/_MixinText'
@@ -73,16 +73,11 @@ export abstract class StreetNaming extends compose(StreetSection, _MixinText) {
     const offsets = this.getAxisPath().getOffsetsToPoint(point)
     if (!offsets) return commands
     const place = { along: offsets.fromStartPercent, normal: offsets.normal }
-    const move = new kavri.command.ShapeChange({
-      idShape: this.getId(),
-      action(this: object) {
-        const street = this as StreetNaming
-        street.storeNamePlace(place)
-        street.alignComponentsToStreetAxis()
-      },
+    const move = changeShape<StreetNaming>(this, (street) => {
+      street.storeNamePlace(place)
+      street.alignComponentsToStreetAxis()
     })
-    move.execute()
-    return [...commands, move]
+    return [...commands, ...move]
   }
   override getTextPlacementRect(height: number, width: number): GeomAlignRect | undefined {
     const point = this.namePoint(this.namePlace(this.getStreetWidth() / 4))

@@ -5,6 +5,7 @@ import { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { agentOf } from '../agents'
 import { createProfile } from '../axial/profiles'
+import { changeShape } from '../changeShape'
 import type { ClosedPolyArc } from '../closedPolyArc'
 import { createClosedPolyArc } from '../create/closedPolyArc'
 import { createOffsetArc } from '../create/offsetArc'
@@ -13,7 +14,6 @@ import type { OffsetArc } from '../offsetArc'
 import type { PathCore } from '../pathCore'
 import type { PolyArc } from '../polyArc'
 import type { ShapeCommand } from '../types'
-import { change } from './common'
 import { dressAxis } from './dressAxis'
 import { StreetNaming } from './naming'
 
@@ -81,7 +81,7 @@ export abstract class StreetProfile extends StreetNaming {
 
   applyAxis(path: GeomPolyArc, commands: ShapeCommand[]): void {
     const segments = path.arrSegments
-    commands.push(...change(this, (street) => street.replaceAxis(createPolyArcOf(segments))))
+    commands.push(...changeShape(this, (street) => street.replaceAxis(createPolyArcOf(segments))))
   }
   /** Only a closed street can grow in all directions. */
   inflate(amount: number): ShapeCommand[] {
@@ -110,7 +110,7 @@ export abstract class StreetProfile extends StreetNaming {
   /** Joins the end of the street with its start. */
   closePath(commands: ShapeCommand[]): void {
     commands.push(
-      ...change(this, (street) => {
+      ...changeShape(this, (street) => {
         const { arrSegments } = street.getAxisPath()
         const [start, stop] = [arrSegments[0]?.ptStart, arrSegments.at(-1)?.ptStop]
         if (!start || !stop || street.hasClosedShapeProfile()) return false

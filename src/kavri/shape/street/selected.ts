@@ -16,8 +16,8 @@ import {
 import { type DirectionOfTravel, type StripePattern, svgAttr } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
+import { changeCommand, changeShape } from '../changeShape'
 import type { ShapeCommand } from '../types'
-import { change, changeCommand } from './common'
 import { StreetProfile } from './profile'
 
 type StripePart = 'primary' | 'axis'
@@ -200,6 +200,6 @@ export abstract class StreetSelected extends StreetProfile {
       manager.shapesUnselectAll()
       manager.shapeSelectById(this.getId())
     }
-    return change(this, (street) => street.stripePaintPartialByKey(key, part, from, to, pattern))
+    return changeShape(this, (street) => street.stripePaintPartialByKey(key, part, from, to, pattern))
   }
 }

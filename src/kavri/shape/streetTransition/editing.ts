@@ -7,7 +7,7 @@ import { isConnection, type StripeConnection, type TransitionRegion } from '../.
 import { type DirectionOfTravel, type StripePattern, stripePattern, svgAttr } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
-import { change, changeCommand } from '../street/common'
+import { changeCommand, changeShape } from '../changeShape'
 import type { ShapeCommand } from '../types'
 import { TransitionDrawing } from './drawing'
 
@@ -180,7 +180,7 @@ export abstract class TransitionEditing extends TransitionDrawing {
       diagramManager.shapesUnselectAll()
       diagramManager.shapeSelectById(this.getId())
     }
-    return change(this, (transition) => transition.stripePaintPartialByKey(key, part, from, to, pattern))
+    return changeShape(this, (transition) => transition.stripePaintPartialByKey(key, part, from, to, pattern))
   }
 
   /** Runs an edit of the connections; false when it refuses or an end of the transition is free. */

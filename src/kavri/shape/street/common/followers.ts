@@ -3,9 +3,9 @@ import { layerName, symbolAlign } from '../../../tenum'
 import type { GeomLine } from '../../../utility/GeomLine'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
+import { changeCommand, changeShape } from '../../changeShape'
 import type { Alignment, ShapeAgent, ShapeCommand } from '../../types'
 import type { StreetAreas } from './areas'
-import { change, changeCommand } from './change'
 import type { StreetLayer } from './layer'
 import { StreetPicking } from './picking'
 
@@ -52,7 +52,7 @@ export abstract class StreetFollowers extends StreetPicking {
   }
   /** The commands of an edit that changes the outline. */
   protected changeOutline(edit: (street: this) => unknown): ShapeCommand[] {
-    const commands = change(this, edit)
+    const commands = changeShape(this, edit)
     if (commands.length) this.snapCrosswalkCommands(commands)
     return commands
   }

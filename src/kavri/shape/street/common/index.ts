@@ -5,7 +5,6 @@ import type { DragHandleDef } from '../../DragHandleDef'
 import { StreetFollowers } from './followers'
 import { px } from './pixels'
 
-export { change, changeCommand } from './change'
 export { dimensionLineBeside } from './dimensionLine'
 export type { StreetShape } from './passes'
 export { px } from './pixels'

@@ -4,9 +4,9 @@ import type { StreetLike } from '../../../streets/StreetLike'
 import { kvrMeta, surfaceType } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
+import { changeShape } from '../../changeShape'
 import type { ShapeAgent, ShapeCommand } from '../../types'
 import { StreetAreas } from './areas'
-import { change } from './change'
 import { type CurbReturnAgent, layerOf } from './layer'
 
 export type StreetShape = ShapeAgent & StreetLike
@@ -85,7 +85,7 @@ export abstract class StreetPasses extends StreetAreas {
     fields: Partial<IntersectionAreaRecord>,
   ): void {
     if (typeof areaKey !== 'number') return
-    commands.push(...change(this, (street) => street.writeArea(areaKey, fields)))
+    commands.push(...changeShape(this, (street) => street.writeArea(areaKey, fields)))
   }
   private writeArea(areaKey: number, fields: Partial<IntersectionAreaRecord>): boolean {
     const area = this.findArea(areaKey)
@@ -122,6 +122,6 @@ export abstract class StreetPasses extends StreetAreas {
     const area = this.areaToToggle(point)
     if (!area) return []
     const fields = { stripeVisibilityAuto: false, suppressStripes: !area.suppressStripes }
-    return change(this, (street) => street.writeArea(area.key, fields))
+    return changeShape(this, (street) => street.writeArea(area.key, fields))
   }
 }
