@@ -3,10 +3,12 @@ import { drag, move, openTestEditor, press, release, reported, undoSteps } from 
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { createPolyLine } from '../shape/create/polyArc'
+import { drawWith } from '../shape/samples'
 import type { Street } from '../shape/street'
 import { createStreetShapeWithAxis } from '../shape/street/create'
 import { isRegion, isStripe } from '../streets/components'
 import { type SurfaceType, surfaceType } from '../tenum'
+import '../theme/kavri.css'
 import { ItemSource } from '../ui'
 import { GeomPoint } from '../utility/GeomPoint'
 import { writeLibraryItem } from './libraryItem'
@@ -71,7 +73,7 @@ test.each<[Tool, number, string]>([
   [SHOULDER, -100, 'singlesolid, lane 144, singledash, lane 144, singlesolid, shoulder 72, singlesolid'],
   [PAINTED, 3, 'singlesolid, lane 144, doublesolid, divider 72, doublesolid, lane 144, singlesolid'],
   [REMOVE, 70, 'singlesolid, lane 144, singlesolid'],
-  [SOLID, 8, 'singlesolid, lane 144, doublesolid, lane 144, singlesolid'],
+  [SOLID, 4, 'singlesolid, lane 144, doublesolid, lane 144, singlesolid'],
   [SPLIT, 140, 'singlesolid + singlesolid, lane 144, singledash, lane 144, singlesolid'],
 ])('%s dropped at %d changes the street in one undo step', async (tool, y, expected) => {
   const street = draw()
@@ -118,4 +120,18 @@ test('of two streets at the point, the selected one takes the drop', async () =>
   offer(LANE)
   await drag([TOOL_AT, [860, 130], pixelOf(20), pixelOf(10)])
   expect([below, above].map((street) => streetOf(street.getId()).getLaneCount())).toEqual([3, 2])
+})
+
+test('a selected stripe without a street shows what a tool would paint', async () => {
+  const { id } = drawWith('freeStripe')
+  kavri.diagramManager.shapeSelectById(id)
+  const marks = () => document.getElementById(`${id}-sel`)
+  const highlighted = () => document.querySelectorAll('.kvr-stripe-drop-target > [stroke="#aaebaa"]').length
+  offer(SOLID)
+  await press(TOOL_AT)
+  await move([860, 130])
+  await move([464, 264])
+  expect([marks(), highlighted()]).toEqual([null, 1])
+  await release([464, 264])
+  expect([!!marks(), highlighted(), undoSteps(), reported]).toEqual([true, 0, 2, []])
 })

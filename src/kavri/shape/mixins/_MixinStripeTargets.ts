@@ -54,7 +54,7 @@ export const _MixinStripeTargets = mixin<WithStripeTargets, _ShapeBase>([], (Bas
       for (const element of this._createStripeTargetElements()) {
         paint(element, TransparentColor)
         group.append(element)
-        takeDrops(element, this.accept)
+        this.takeDrops(element)
       }
     }
 
@@ -65,21 +65,30 @@ export const _MixinStripeTargets = mixin<WithStripeTargets, _ShapeBase>([], (Bas
     _removeDropTargetHiglighting() {
       for (const stretch of this.targets?.children ?? []) paint(stretch, TransparentColor)
     }
+
+    private takeDrops(stretch: SVGElement) {
+      const target = new ParentChildTarget(stretch, { accept: this.accept })
+      target.onDraggingOver = () => {
+        if (dragManager.dragging?.types.includes('stripeCmd')) this.highlight(stretch, true)
+        publish(Topic.activateDragDrop)
+      }
+      target.onDraggingOut = () => {
+        this.highlight(stretch, false)
+        publish(Topic.activateReady)
+      }
+      target.onDrop = (source, nodes, copy) => {
+        this.highlight(stretch, false)
+        publish(Topic.onDropCommand, source, nodes, copy)
+      }
+    }
+    /** Selection marks would cover the highlight. */
+    private highlight(stretch: SVGElement, isOver: boolean) {
+      paint(stretch, isOver ? customColor.dropTarget : TransparentColor)
+      if (isOver) this.selectionMarksHide()
+      else if (kavri.diagramManager.isShapeSelected(this.getId())) this.selectionMarksRefresh()
+    }
   }
   return StripeTargets
 })
-
-function takeDrops(stretch: SVGElement, accept: readonly string[]): void {
-  const target = new ParentChildTarget(stretch, { accept })
-  target.onDraggingOver = () => {
-    if (dragManager.dragging?.types.includes('stripeCmd')) paint(stretch, customColor.dropTarget)
-    publish(Topic.activateDragDrop)
-  }
-  target.onDraggingOut = () => {
-    paint(stretch, TransparentColor)
-    publish(Topic.activateReady)
-  }
-  target.onDrop = (source, nodes, copy) => publish(Topic.onDropCommand, source, nodes, copy)
-}
 
 const paint = (stretch: Element, color: string) => stretch.setAttribute(svgAttr.stroke, color)
