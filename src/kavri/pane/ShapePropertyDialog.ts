@@ -112,9 +112,11 @@ export class ShapePropertyDialog extends Dialog {
     const name = choosePropertyUI(this.shapeGetters)
     if (this.propertyUI?.name === name) return
     const topic = this.propertyUI?.topic
+    const hasKeyboard = this.domNode.contains(document.activeElement)
     this.propertyUI?.destroy()
     this.propertyUI = createPropertyUI(name).placeAt(this)
     this.propertyUI.topic = topic
+    if (hasKeyboard) this.domNode.focus({ preventScroll: true })
   }
 
   private onClosed(): void {
