@@ -32,7 +32,7 @@ export function setLaneCount(street: CrossSection, count: number): void {
 }
 
 /** From the side of the divider that has more lanes, or else the lane nearest the middle of the axis. */
-export function removeTravelLane(street: CrossSection): boolean {
+function removeTravelLane(street: CrossSection): boolean {
   const section = crossSectionOf(street.components)
   const divider = section.findIndex(isDivider)
   const lane =

@@ -5,7 +5,6 @@ import {
   type DividerTypeCode,
   directionOfTravel,
   type StreetLaneType,
-  type StreetRegionType,
   type StripePattern,
   streetLaneType,
   streetRegionType,
@@ -92,5 +91,3 @@ export function createStripe(
 ): StripeRecord {
   return { __serializedType: 'stripe', key, primary: { profile: '', patterns: [section] } }
 }
-
-export type { StreetRegionType }

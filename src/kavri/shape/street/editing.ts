@@ -83,7 +83,7 @@ export abstract class StreetEditing extends StreetJoined {
     return commands
   }
   private takePart({ axis, components }: StreetPart): void {
-    this.setLaneConfiguration(components)
+    this.setComponents(structuredClone(components))
     this.replaceAxis(createPolyArcOf(axis.arrSegments))
   }
 

@@ -1,7 +1,5 @@
 import {
-  crossSectionOf,
   dividerTypeOf,
-  isDivider,
   isRegion,
   isStripe,
   lanesOf,
@@ -13,18 +11,10 @@ import type { CrossSection } from '../../streets/crossSection'
 import * as edits from '../../streets/crossSectionEdits'
 import { layOut, type PlacedStripe } from '../../streets/layout'
 import { createPattern } from '../../streets/patternSections'
-import type { RegionRecord, StreetComponent } from '../../streets/records'
+import type { StreetComponent } from '../../streets/records'
 import type { StreetHints } from '../../streets/StreetLike'
 import { allSections } from '../../streets/stripePatterns'
-import {
-  agentName,
-  type DividerTypeCode,
-  kvrAttr,
-  kvrMeta,
-  type StripePattern,
-  surfaceType,
-  svgAttr,
-} from '../../tenum'
+import { agentName, type DividerTypeCode, kvrAttr, kvrMeta, surfaceType, svgAttr } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { UserSettings } from '../../utility/UserSettings'
 import { childrenWith } from '../../utility/UtilitySvg'
@@ -62,21 +52,6 @@ export abstract class StreetSection extends StreetCommon {
   getStripePathDataAxis(key: number): string | null {
     const stripe = this._getComponentItem(key)
     return isStripe(stripe) ? (stripe.axis?.profile ?? null) : null
-  }
-
-  /** A copy of the cross-section, without intersection areas. */
-  getLaneConfiguration(): StreetComponent[] {
-    return structuredClone(crossSectionOf(this.getComponents()))
-  }
-  setLaneConfiguration(components: StreetComponent[]): void {
-    this.setComponents(structuredClone(components))
-  }
-  /** Copies of the regions from one stripe to another. */
-  getLanesBetweenStripes(startKey: number, stopKey: number): RegionRecord[] {
-    const components = this.getComponents()
-    const from = components.findIndex(({ key }) => key === startKey)
-    const to = components.findIndex(({ key }) => key === stopKey)
-    return from < 0 || to < from ? [] : structuredClone(regionsOf(components.slice(from, to + 1)))
   }
 
   /** Only stripes have elements with their keys. */
@@ -163,10 +138,6 @@ export abstract class StreetSection extends StreetCommon {
     const region = this._getComponentItem(key)
     if (isRegion(region)) this.editSection((street) => edits.setRegionWidth(street, region, width))
   }
-  setDividerWidth(width: number): void {
-    const divider = this.getComponents().find(isDivider)
-    if (divider) this.setRegionWidth(divider.key, width)
-  }
   /** Changes the lanes that have the default width. */
   setDefaultTravelLaneWidth(width: number): void {
     this.editSection((street) => edits.changeLaneWidth(street, width))
@@ -176,11 +147,6 @@ export abstract class StreetSection extends StreetCommon {
     this.setDefaultTravelLaneWidth(width)
     this.setMetadata(kvrMeta.laneWidth, width)
   }
-  setStripePatternByIndex(pattern: StripePattern, index: number): void {
-    const stripe = this.getComponents()[index]
-    if (isStripe(stripe)) stripe.primary.patterns = [createPattern(pattern)]
-  }
-
   /** A street that comes from a tool or from the library looks as the user likes streets. */
   applyUserSettings(): void {
     this.beginMetaDataTransaction()

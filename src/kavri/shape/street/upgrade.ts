@@ -42,7 +42,8 @@ function adoptOldKey(agent: _MixinMetadata): void {
 
 /** The street itself had the parameters of its offset. */
 function rebuildOffsetAxis(street: Street): void {
-  const [start, stop] = [street.axisAgent.getPointStart(), street.axisAgent.getPointStop()]
+  const { axisAgent: line } = street.axisAgent as object as OffsetArc
+  const [start, stop] = [line.getPointStart(), line.getPointStop()]
   if (!start || !stop) return
   const axis = createOffsetArc(start, stop)
   const agent = agentOf<OffsetArc>(axis)

@@ -87,10 +87,6 @@ export abstract class StreetBase extends compose(_ShapeBase, _MixinLifeCycle) {
     const stripe = this._getComponentItem(key)
     return isStripe(stripe) ? stripe.primary.profile : null
   }
-  getAdjacentStripes({ key }: StreetComponent) {
-    const [previous, next] = neighboursOf(this.getComponents(), key)
-    return { previous: isStripe(previous) ? previous : null, next: isStripe(next) ? next : null }
-  }
   getAdjacentRegions(stripeKey: number) {
     const [previous, next] = neighboursOf(this.getComponents(), stripeKey)
     return { previous: isRegion(previous) ? previous : null, next: isRegion(next) ? next : null }

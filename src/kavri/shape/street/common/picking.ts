@@ -1,5 +1,4 @@
 import { kavri } from '../../../kavri'
-import { sectionSpanAt } from '../../../streets/closest'
 import { isStripe } from '../../../streets/components'
 import { sectionNumberAt } from '../../../streets/picking'
 import type { StripeSection } from '../../../streets/records'
@@ -72,8 +71,5 @@ export abstract class StreetPicking extends StreetSetbacks {
     const stripe = this._getComponentItem(this.idSelectedComponent)
     if (!isStripe(stripe)) return ''
     return (this.selectedSection() ?? stripe.primary.patterns[0])?.pattern ?? ''
-  }
-  _getStripePatternAtOffsetPct(sections: readonly StripeSection[], fraction: number) {
-    return sectionSpanAt(sections, fraction)
   }
 }
