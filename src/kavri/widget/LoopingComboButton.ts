@@ -43,8 +43,9 @@ export class LoopingComboButton<V extends string | number> extends ValueWidget<V
 
   protected show(value: V | null): void {
     const choice = this.selections.find((other) => other.value === value)
-    this.face.label = choice?.label ?? ''
-    this.face.iconClass = choice?.iconClass ?? ''
+    const blank = blankOf(this.selections[0])
+    this.face.label = choice ? (choice.label ?? '') : blank.label
+    this.face.iconClass = choice ? (choice.iconClass ?? '') : blank.iconClass
     if (!choice?.label) this.control.setAttribute('aria-label', `${this.tooltip} ${value ?? ''}`.trim())
   }
 
@@ -62,3 +63,9 @@ export class LoopingComboButton<V extends string | number> extends ValueWidget<V
     this.value = this.selections[(index + 1) % this.selections.length]?.value ?? null
   }
 }
+
+/** A face without a choice that is as large as one with a choice: the family of a picture gives its size. */
+const blankOf = (choice?: Choice<unknown>) => ({
+  label: choice?.label ? '\u00A0' : '',
+  iconClass: choice?.iconClass?.split(' ')[0] ?? '',
+})

@@ -71,6 +71,9 @@ test('a combo button shows its choice, takes the next one, and reports no change
   await userEvent.click(combo.domNode.querySelector('.kvr-ui-combo-arrow')!)
   await userEvent.keyboard('{ArrowDown}{Enter}')
   expect([reported, combo.control.textContent?.trim()]).toEqual([['Box', 'Bare', 'Box'], 'Box'])
+  const { offsetHeight } = combo.control
+  combo.set('value', null, false)
+  expect([combo.control.textContent?.trim(), combo.control.offsetHeight]).toEqual(['', offsetHeight])
 })
 
 test.each<[ViewMark[], ViewMark, ViewMark[]]>([
