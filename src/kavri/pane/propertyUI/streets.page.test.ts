@@ -1,4 +1,12 @@
 import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openTestDrawing } from '../../diagram/testDrawing'
+import { kavri } from '../../kavri'
+import '../../shape/allShapes'
+import { agentOf } from '../../shape/agents'
+import { drawWith } from '../../shape/samples'
+import type { Street } from '../../shape/street'
+import { isLane } from '../../streets/components'
 import { Measurement } from '../../utility/Measurement'
 import { createPropertyUI } from './index'
 import type { PropertyUI } from './PropertyUI'
@@ -91,4 +99,47 @@ test('stripes without dashes have no lengths to set', () => {
   expect([...fields].map(({ disabled }) => disabled)).toEqual([true, false])
   expect(ui.domNode.querySelector('.kvr-ui-error')).toBeNull()
   expect(tabs()).toEqual([])
+})
+
+/** A street that answers the pages by itself, also after an undo has renewed its element. */
+function openStreet(pick: (street: Street) => void = () => {}): () => Street {
+  openTestDrawing()
+  Measurement.setCurrentUom('feetAndInches')
+  const { id } = drawWith('streetStraight')
+  const street = () => agentOf<Street>(kavri.diagramManager.findById(id)!)
+  kavri.diagramManager.shapeSelectById(id)
+  pick(street())
+  ui = createPropertyUI(street().getPropertyUI()!).placeAt(document.body)
+  ui.shapeGetters = [street as never]
+  return street
+}
+const laneWidths = (street: Street) =>
+  street
+    .getComponents()
+    .filter(isLane)
+    .map(({ width }) => width)
+
+test('the selected lane gets another width, in one undo step', async () => {
+  const street = openStreet((agent) => {
+    agent.idSelectedComponent = agent.getComponents().find(isLane)!.key
+  })
+  expect(ui.name).toBe('LanePropertyUI')
+  await userEvent.fill(ui.domNode.querySelector('.kavriStreetRegionWidthSelector input[role]')!, '16')
+  await userEvent.tab()
+  expect(laneWidths(street())).toEqual([192, 144])
+  kavri.transactor.transactionUndo()
+  expect(laneWidths(street())).toEqual([144, 144])
+})
+
+test('a street with another surface keeps its lanes and its name', async () => {
+  const street = openStreet((agent) => {
+    agent.setLaneCount(3)
+    agent.setTextContent('Elm Street')
+  })
+  ui.topic = 'Style'
+  await userEvent.click(ui.domNode.querySelector('.kavriStreetSurfaceTypeSelector button')!)
+  const read = () => [street().getSurfaceType(), street().getLaneCount(), street().getTextContent()]
+  expect(read()).toEqual(['gravel', 3, 'Elm Street'])
+  kavri.transactor.transactionUndo()
+  expect(read()).toEqual(['paved', 3, 'Elm Street'])
 })
