@@ -93,6 +93,17 @@ test('streets of several clicks: two segments keep their corner, a loop closes',
   expect([loop.hasClosedShapeProfile(), loop.getAxisPath().isClosed, undoSteps()]).toEqual([true, true, 2])
 })
 
+test('a loop of two points is none', async () => {
+  EditorState.executeCommand('draw_streetClosed')
+  for (const at of [
+    [200, 300],
+    [600, 300],
+    [600, 300],
+  ] as At[])
+    await click([...at])
+  expect([streets().length, undoSteps()]).toEqual([0, 0])
+})
+
 test('a street is lengthened, bent, widened and gets a turn bay, each in one undo step', async () => {
   await drawStraight()
   street().setLaneCount(3)

@@ -11,7 +11,7 @@ import {
 } from '../../../tenum'
 import type { GeomSegment } from '../../../utility/GeomIntersect'
 import { itemsOf } from '../../../utility/GeomPath'
-import type { PointLike } from '../../../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
 import { writePath } from '../../../utility/pathData'
 import { getSnapPixels } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
@@ -67,7 +67,12 @@ export class StreetLines extends Base {
     if (segments.length === 1 && isRepeated) return DrawStatus.CANCEL
     const ends = segments.length > 1 && (isRepeated || event.button === RIGHT_BUTTON)
     if (segments.length > 2 && !ends) this.writeSegments(smoothSegments(segments, false))
-    const result = super.drawOnMouseDown(event)
+    return this.finish(super.drawOnMouseDown(event))
+  }
+  override drawOnMouseUp(ptStart: GeomPoint, event: DrawEvent): DrawResult {
+    return this.finish(super.drawOnMouseUp(ptStart, event))
+  }
+  private finish(result: DrawResult): DrawResult {
     return result === DrawStatus.COMPLETE && this.isLoop ? this.closeLoop() : result
   }
   /** A loop that already ends at its start needs no closing segment; one without an inside is none. */
