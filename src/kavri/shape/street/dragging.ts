@@ -132,8 +132,10 @@ export abstract class StreetDragging extends StreetHandles {
       : move
     this.hideJoints()
     this.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
+    this.beginMetaDataTransaction()
     this.setMetadata(kvrMeta.editorEvent, role.axis)
     this.alignComponentsToStreetAxis()
+    this.endMetaDataTransaction()
   }
 
   private dragStripe(before: PosnStreet, handle: DragHandleDef, move: Move, final: boolean): void {
