@@ -155,6 +155,13 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'split a street': onSelection((t, chance) =>
     t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
   ),
+  'join two streets': (chance) => {
+    const streets = shapesAtHand().filter((shape) => agentOf(shape).canConnectWithStreets())
+    const chosen = new Set([chance.of(streets), chance.of(streets)])
+    if (!streets.length || chosen.size < 2) return
+    kavri.diagramManager.shapesSelect([...chosen].map((street) => street.id))
+    kavri.transactor.selectedStreetsConnect()
+  },
   size: onSelection((t, chance) => {
     const dimensionName = chance.of(Object.values(shapeDimensionName))
     t.changeDimensionSelectedShapes({ dimensionName, value: 10 + chance.upTo(200) })
@@ -173,7 +180,9 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'send to back': onSelection((t) => t.selectedShapesSendToBack()),
   delete: onSelection((t) => t.selectedShapesDelete()),
   copy: onSelection((t, chance) => {
-    const value = serializeShapes(kavri.diagramManager.getSelectedShapes())
+    const shapes = kavri.diagramManager.getSelectedShapes().filter((shape) => agentOf(shape).canCutCopy())
+    if (shapes.length === 0) return
+    const value = serializeShapes(shapes)
     t.pasteClipboardContent({ type: 'shapes', value }, chance.of([1, { x: 300, y: 200 }]))
   }),
   'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),
