@@ -16,7 +16,10 @@ import { refreshTransitions } from './transitions'
 export function joinStreets(layer: SVGElement, transaction: Transaction): void {
   const isJoined = transaction.joined?.hasJoined(layer)
   const fills = isJoined ? readStreetNets(layer).map(fillsBetween) : joinAnew(layer, transaction)
-  for (const corner of findCurbReturns(layer)) if (corner.isHidden()) corner.show(true)
+  for (const corner of findCurbReturns(layer)) {
+    if (corner.isHidden()) corner.show(true)
+    corner.refreshApexMarker()
+  }
   refreshStreetSurfaces(layer, Object.fromEntries(fills))
   layerAgentOf(layer).refreshStreetDropTargets?.()
 }

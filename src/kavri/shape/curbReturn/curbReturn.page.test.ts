@@ -2,9 +2,13 @@ import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import type { CurbReturn } from '../../streets/engine/net'
+import { surfaceType, Topic } from '../../tenum'
+import { publish } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
 import '../allShapes'
+import { createPolyLine } from '../create/polyArc'
+import { createStreetShapeWithAxis } from '../street/create'
 import { type CurbReturnShape, createCurbReturnShape } from '.'
 import { addStreetsWithCorner, sampleBorders } from './sample'
 
@@ -134,4 +138,19 @@ test('the apex is marked for those who ask for it, but not in the stored drawing
   expect(stored).not.toContain('apex"')
   kavri.diagramManager.shapeSelectById(document.querySelector('[kvr-agent="curbReturn"]')!.id)
   expect(marker()).toBeUndefined()
+})
+
+test('the marks come and go with the setting', () => {
+  openTestDrawing()
+  for (const points of [
+    [new GeomPoint(-900, 0), new GeomPoint(900, 0)],
+    [new GeomPoint(0, -900), new GeomPoint(0, 900)],
+  ])
+    kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(points)!, surfaceType.paved))
+  const marks = [true, false].map((showCurbReturnApex) => {
+    kavri.userSettings = { showCurbReturnApex }
+    publish(Topic.userSettingsChange)
+    return document.querySelectorAll('[kvr-role="apex"]').length
+  })
+  expect(marks).toEqual([4, 0])
 })

@@ -25,6 +25,11 @@ export class CurbReturnShape extends EditedCurbReturn {
     return !this.getComponent(role.apex)
   }
 
+  override setCurbReturn(curbReturn: CurbReturn, borders: readonly BorderStyle[]): void {
+    super.setCurbReturn(curbReturn, borders)
+    this.refreshApexMarker()
+  }
+
   /** The apex is marked for users who ask for it, unless the selection marks show it. */
   refreshApexMarker(isSelected = kavri.diagramManager.isShapeSelected(this.getId())): void {
     this.deleteComponent(role.apex)
