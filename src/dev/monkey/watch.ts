@@ -91,7 +91,7 @@ function brokenValues(): string[] {
     .map((value) => `value ${value}`)
 }
 
-function doubleIds(): string[] {
+export function doubleIds(): string[] {
   const ids = Array.from(document.querySelectorAll('[id]'), ({ id }) => id)
   const seen = new Set<string>()
   return ids.filter((id) => seen.has(id) || !seen.add(id)).map((id) => `two elements have the id "${id}"`)

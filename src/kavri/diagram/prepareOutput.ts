@@ -63,6 +63,7 @@ function removeScreenState(layer: SVGElement): void {
   for (const element of layer.querySelectorAll('[id]')) {
     if (!element.parentElement?.closest('defs')) element.removeAttribute('id')
   }
+  for (const shape of layer.querySelectorAll(`[${kvrAttr.damaged}]`)) shape.removeAttribute(kvrAttr.damaged)
   for (const name of ['id', 'pointer-events', 'opacity', 'filter']) layer.removeAttribute(name)
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openTestDrawing } from '../diagram/testDrawing'
+import { openTestDrawing, storedText } from '../diagram/testDrawing'
+import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { createSvgElement } from '../utility/UtilitySvg'
@@ -46,6 +47,11 @@ test.each([
   expect(agentClassName(element(markup))).toBe(className)
 })
 
+test('a layer inside a shape is a group', () => {
+  const shape = element('<g kvr-agent="cluster"><g kvr-agent="testLayer"/></g>')
+  expect(agentClassName(shape.firstElementChild!)).toBe('kavri.shape.group')
+})
+
 test('elements answer for their agents themselves', () => {
   const square = element('<rect kvr-agent="square"/>') as SVGRectElement
   expect(square.kavriAgent()).toBe(agentOf(square))
@@ -67,6 +73,15 @@ test('an unknown kind of shape stays as it is, and is reported once', () => {
   for (const shape of shapes) agentOf(shape).getBoundingBox()
   expect(report).toHaveBeenCalledExactlyOnceWith(expect.any(Error), 1000, 'Shape initialization failed.')
   expect(shapes[0].outerHTML).toContain('<rect kvr-agent="tomorrow" x="1">')
+})
+
+test('a damaged shape, and each copy, is a plain one; its file says what it was', () => {
+  const shape = element('<g kvr-agent="axial"><rect width="30" height="20"/></g>')
+  kavri.diagramManager.shapeAddOrdered(shape)
+  const copy = agentOf(shape).clone()
+  expect([shape, copy].map(agentClassName)).toEqual(['kavri.shape.fallback', 'kavri.shape.fallback'])
+  expect(agentOf(shape).getBoundingBox()!.Width()).toBe(30)
+  expect(storedText()).toContain('<g kvr-agent="axial"><rect')
 })
 
 test.each([

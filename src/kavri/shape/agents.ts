@@ -53,6 +53,9 @@ export function hasAgent(node: Node | null | undefined): node is SVGElement {
   return node instanceof SVGElement && elementTypes.has(node.localName)
 }
 
+/** A damaged shape lacks the elements that its agent works on. */
+export class MissingParts extends Error {}
+
 /**
  * The agent of the element, made and initialized on the first call. A failed `init` is reported and
  * not tried again. The agent is known before its `init` runs, which may ask for it.
@@ -67,8 +70,19 @@ export function agentOf<Agent extends object = ShapeAgent>(element: Element): Ag
     agent.init()
   } catch (error) {
     reportFailure(error)
+    if (error instanceof MissingParts) return treatAsDamaged(element)
   }
   return agent as object as Agent
+}
+
+/**
+ * From now on the shape, and any copy of it, is a plain one: it can be seen, selected, moved and deleted.
+ * Stored, it is what it was.
+ */
+export function treatAsDamaged<Agent extends object>(element: Element): Agent {
+  element.setAttribute(kvrAttr.damaged, 'true')
+  dropAgent(element)
+  return agentOf<Agent>(element)
 }
 
 /** The next `agentOf` makes a new agent: for a layer whose content was replaced. */
@@ -88,12 +102,18 @@ export function agentClassName(element: Element): string {
   const type = elementTypes.get(element.localName)
   if (!type) throw new Error(`A ${element.localName} element has no agent`)
   if ('always' in type) return type.always
+  if (element.hasAttribute(kvrAttr.damaged)) return FALLBACK
   const name = element.getAttribute(kvrAttr.agent)
   if (!name) return type.byDefault
   if (classes.has(shapeClass(name))) return shapeClass(name)
   if (type.byDefault !== GROUP) return FALLBACK
   const layer = `kavri.${name.charAt(0).toUpperCase()}${name.slice(1)}`
-  return /layer$/i.test(name) && classes.has(layer) ? layer : GROUP
+  return /layer$/i.test(name) && classes.has(layer) && !isPart(element) ? layer : GROUP
+}
+
+/** Whether the element belongs to something that has an agent by name: layers don't. */
+function isPart(element: Element): boolean {
+  return element.parentElement?.closest(`[${kvrAttr.agent}]`) != null
 }
 
 /** Whether the agent has an operation of that name; makes no agent. */
@@ -118,6 +138,6 @@ function reportUnknownName(element: Element): void {
   reportFailure(new Error(`Unknown shape "${name}"`))
 }
 
-function reportFailure(error: unknown): void {
+export function reportFailure(error: unknown): void {
   publish(Topic.exceptionOccurred, error, 1000, nls.errorMessages.shapeInitialzationError1000)
 }

@@ -9,6 +9,7 @@ export const kvrAttr = frozen({
   idShapeNext: 'kvr-idshapenext',
   diagramVersion: 'diagramVersion',
   serialize: 'data-kvr-serialize',
+  damaged: 'data-kvr-damaged',
 })
 
 /** Layers of the live drawing, an output copy (`topmost`) and a stored symbol (`symbol`). */

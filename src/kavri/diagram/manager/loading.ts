@@ -1,5 +1,6 @@
 import { kavri } from '../../kavri'
 import { dropAgent, hasAgent } from '../../shape/agents'
+import { checkShape } from '../../shape/checkShape'
 import {
   agentName,
   diagramDirtyState,
@@ -14,7 +15,7 @@ import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
-import { agentOf, layerAgentOf, shapesIn } from '../agents'
+import { layerAgentOf, shapesIn } from '../agents'
 import { keepDocument } from '../keepDocument'
 import {
   checkDiagramVersion,
@@ -88,7 +89,7 @@ export abstract class DiagramLoading extends DiagramText {
     dropAgent(layer)
     layer.replaceChildren(...content)
     // In a plain rendering agents are made when something asks for them.
-    if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(agentOf)
+    if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(checkShape)
     layerAgentOf(layer).connect()
     layerAgentOf(layer).afterLoad()
   }

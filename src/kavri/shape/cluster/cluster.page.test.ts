@@ -42,11 +42,14 @@ test('dimensions are those of the core', () => {
 
 test('a cluster without a core can still be selected, moved and deleted', () => {
   const broken = createSvgElement('g', null, 'cluster')
-  const agent = agentOf(broken)
-  expect(broken.innerHTML).toBe('')
-  agent.offset(1, 1)
-  agent.rotate(10)
-  expect([agent.getPosition(), agent.getDragHandleDefs(), agent.canFlip()]).toEqual([undefined, [], false])
+  broken.innerHTML = '<rect width="30" height="20"/>'
+  kavri.transactor.shapeAddOrdered(broken)
+  kavri.diagramManager.shapesSelectAll()
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual([broken.id])
+  kavri.transactor.selectedShapesOffset(5, 0)
+  expect(agentOf(broken).getBoundingBox()!.left).toBe(5)
+  kavri.transactor.selectedShapesDelete()
+  expect(broken.isConnected).toBe(false)
 })
 
 describe('text', () => {

@@ -7,7 +7,7 @@ import type { AffineMatrix } from '../../utility/Matrix'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
 import { mixin } from '../mixin'
-import { _ShapeBase } from '../ShapeBase'
+import type { _ShapeBase } from '../ShapeBase'
 import type { ClickTarget, DragOptions, DrawEvent, ShapeAgent, ShapeState, ShapeTransaction } from '../types'
 
 /** A shape that is made around one geometry element, its core, and decorates it. */
@@ -26,20 +26,12 @@ export interface WithCore {
   onChangeRedo(): boolean
 }
 
-/** Stands in for the core of a damaged shape, so that it can still be selected and deleted. */
-class Coreless extends _ShapeBase {
-  constructor(node: SVGElement) {
-    super(node)
-    this.init()
-  }
-}
-
 export const _MixinCore = mixin<WithCore, _ShapeBase>([], (Base) => {
   abstract class Core extends Base implements WithCore {
     declare core: SVGElement
 
     get coreAgent(): ShapeAgent {
-      return this.core ? agentOf(this.core) : new Coreless(this.node)
+      return agentOf(this.core)
     }
 
     initCoreMixin() {

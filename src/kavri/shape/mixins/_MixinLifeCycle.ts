@@ -1,6 +1,7 @@
 import { format, nls } from '../../nls'
 import { kvrMeta } from '../../tenum'
 import type { _MixinMetadata } from '../_MixinMetadata'
+import { MissingParts } from '../agents'
 import { mixin } from '../mixin'
 
 const text = nls.errorMessages
@@ -24,7 +25,7 @@ export const _MixinLifeCycle = mixin<WithLifeCycle, _MixinMetadata>([], (Base) =
     override init() {
       this.beginMetaDataTransaction()
       try {
-        check(this.initStart(), text.initStartFailed)
+        if (!this.initStart()) throw new MissingParts(describe(text.initStartFailed))
         if (this.loadMetadata()) this.initStored()
         else this.initFresh()
         check(this.initComplete(), text.initCompleteFailed)
@@ -84,5 +85,7 @@ export const _MixinLifeCycle = mixin<WithLifeCycle, _MixinMetadata>([], (Base) =
 })
 
 function check(succeeded: boolean, details: string): void {
-  if (!succeeded) throw new Error(format(text.unableToCompleteShapeInitialization, { details }))
+  if (!succeeded) throw new Error(describe(details))
 }
+
+const describe = (details: string) => format(text.unableToCompleteShapeInitialization, { details })
