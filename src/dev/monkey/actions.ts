@@ -364,6 +364,8 @@ export const actions: Readonly<Record<string, Action>> = {
     return ''
   },
   'export a picture': async (_, editor) => {
+    // A window that closes may still complete a text.
+    await pause(200)
     const before = await stored()
     await new Promise((resolve, reject) => editor.exportImage({ width: 50, height: 50 }, resolve, reject))
     if (before !== (await stored())) throw new Error('The export has changed the diagram')

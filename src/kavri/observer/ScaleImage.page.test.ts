@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { agentOf } from '../diagram/agents'
 import type { EditorMain } from '../EditorMain'
+import { EditorState } from '../EditorState'
 import { boxes, drag, openTestEditor, press, release, reported, undoSteps } from '../editor/testEditor'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
@@ -47,4 +48,11 @@ test('a press beside the picture ends it without a change', async () => {
   await press([100, 100])
   expect([editor.getActiveObserverName(), undoSteps()]).toEqual(['ready', 1])
   await release([100, 100])
+})
+
+test('the picture has its handles again, whatever ends it', () => {
+  const countHandles = () => document.querySelectorAll('#kvr-handles > *').length
+  kavri.diagramManager.getSelectedAgents()[0]!.dragHandlesHide()
+  EditorState.executeCommand('zoomToFit')
+  expect(countHandles()).toBe(9)
 })

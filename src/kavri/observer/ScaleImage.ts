@@ -46,10 +46,7 @@ export class ScaleImage extends _ObserverBase {
       if (isAgreed) {
         this.shapeKey = 'line'
         setCursor('crosshair')
-      } else {
-        publish(Topic.terminateDraw)
-        kavri.diagramManager.refreshSelectedShapes()
-      }
+      } else publish(Topic.terminateDraw)
     })
   }
 
@@ -130,7 +127,6 @@ export class ScaleImage extends _ObserverBase {
     this.idImage = null
     publish(Topic.terminateDraw)
     publish(Topic.shapeSelectById, idImage)
-    kavri.diagramManager.refreshSelectedShapes()
   }
 
   override deactivate(): void {
@@ -138,5 +134,7 @@ export class ScaleImage extends _ObserverBase {
     this.line?.element.remove()
     if (this.shapeKey) publish(Topic.drawEnd, `draw_${this.shapeKey}`)
     this.shapeKey = this.idImage = this.line = null
+    // The handles were out of the way of the line.
+    kavri.diagramManager.refreshSelectedShapes()
   }
 }
