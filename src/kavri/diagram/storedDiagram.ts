@@ -34,14 +34,18 @@ export interface StoredDiagram {
 export function parseDiagram(text: string): StoredDiagram | undefined {
   const root = parseSvg(text)
   const viewport = root?.querySelector<SVGElement>('g[data-dojo-attach-point="viewport"]')
-  if (root && viewport) return { root, viewport }
-  console.error(`Unable to load diagram, ${root ? 'viewport' : 'root SVG'} element missing`)
+  if (root && viewport && Array.from(viewport.children).some(nameOfLayer)) return { root, viewport }
+  const missing = viewport ? 'layer' : root ? 'viewport' : 'root SVG'
+  console.error(`Unable to load diagram, ${missing} element missing`)
   return undefined
 }
 
-export function findStoredLayer({ viewport }: StoredDiagram, name: LayerName): Element | undefined {
-  return Array.from(viewport.children).find(
-    ({ firstElementChild: first }) =>
-      first?.tagName === 'metadata' && first.getAttribute('s' + kvrMeta.layerName) === name,
-  )
+/** One, unless somebody has put two drawings into one. */
+export function findStoredLayers({ viewport }: StoredDiagram, name: LayerName): Element[] {
+  return Array.from(viewport.children).filter((layer) => nameOfLayer(layer) === name)
+}
+
+/** Layers are known by their metadata, which come first in them. */
+function nameOfLayer({ firstElementChild: first }: Element): string | null {
+  return first?.tagName === 'metadata' ? first.getAttribute('s' + kvrMeta.layerName) : null
 }

@@ -100,6 +100,7 @@ test.each([
   ['an undeclared prefix', wrap('<g z:a="1"/>')],
   ['a page', '<html xmlns="http://www.w3.org/1999/xhtml"><body/></html>'],
   ['a script as root', '<script xmlns="http://www.w3.org/2000/svg"/>'],
+  ['thousands of levels', wrap('<g>'.repeat(3000) + '</g>'.repeat(3000))],
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()

@@ -16,6 +16,9 @@ const ACTIVE = /^(script|foreignobject|iframe|frame|object|embed)$/i
 const ANIMATION = /^(style|set|discard|animate.*)$/i
 const FOREIGN = ['http://www.w3.org/1999/xhtml', 'http://www.w3.org/1998/Math/MathML']
 
+/** Deeper than any drawing: much more, and whoever walks through the elements runs out of stack. */
+const DEEPEST = 500
+
 /**
  * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
  * null when the text isn't well-formed SVG. What could run code or load something from outside is
@@ -23,7 +26,7 @@ const FOREIGN = ['http://www.w3.org/1999/xhtml', 'http://www.w3.org/1998/Math/Ma
  */
 export function parseSvg(text: unknown): SVGElement | null {
   const root = parseXml(text)
-  if (!root || !belongs(root, false)) return null
+  if (!root || !belongs(root, false) || isTooDeep(root)) return null
   const metadata = new Set<Element>()
   for (const element of [root, ...root.querySelectorAll('*')]) {
     const inMetadata = element.parentElement !== null && metadata.has(element.parentElement)
@@ -39,6 +42,17 @@ export function parseSvg(text: unknown): SVGElement | null {
   }
   flattenText(root)
   return root as SVGElement
+}
+
+function isTooDeep(root: Element): boolean {
+  let level = Array.from(root.children)
+  for (let depth = 1; level.length; depth++) {
+    if (depth > DEEPEST) return true
+    level = level.flatMap(({ firstElementChild, children }) =>
+      firstElementChild ? Array.from(children) : [],
+    )
+  }
+  return false
 }
 
 function belongs({ namespaceURI, localName }: Element, inMetadata: boolean): boolean {

@@ -19,7 +19,7 @@ import { layerAgentOf, shapesIn } from '../agents'
 import { keepDocument } from '../keepDocument'
 import {
   checkDiagramVersion,
-  findStoredLayer,
+  findStoredLayers,
   getDiagramVersion,
   parseDiagram,
   type StoredDiagram,
@@ -82,12 +82,14 @@ export abstract class DiagramLoading extends DiagramText {
 
   private fillLayer(name: LayerName, stored: StoredDiagram, upgrade: boolean): void {
     const layer = this.getLayer(name)
-    const storedLayer = findStoredLayer(stored, name)
-    if (!layer || !storedLayer) return
-    const content = Array.from(storedLayer.children).filter((child) => this.takesOver(child, upgrade))
+    const storedLayers = findStoredLayers(stored, name)
+    const metadata = storedLayers[0]?.firstElementChild
+    if (!layer || !metadata) return
+    const content = storedLayers.flatMap(({ children }) => Array.from(children))
+    const shapes = content.filter((child) => this.takesOver(child, upgrade))
     layerAgentOf(layer).disconnect()
     dropAgent(layer)
-    layer.replaceChildren(...content)
+    layer.replaceChildren(metadata, ...shapes)
     // In a plain rendering agents are made when something asks for them.
     if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(checkShape)
     layerAgentOf(layer).connect()
@@ -96,7 +98,7 @@ export abstract class DiagramLoading extends DiagramText {
 
   /** Numbers a shape anew. Lassos of older diagrams are left behind. */
   private takesOver(child: Element, upgrade: boolean): boolean {
-    if (!hasAgent(child)) return child.tagName === 'metadata'
+    if (!hasAgent(child)) return false
     child.id = this.getNextShapeId()
     return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
   }

@@ -1,4 +1,4 @@
-import { layerName, Topic } from '../../tenum'
+import { Limits, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
 import { getHandleRadius } from '../../utility/Utility'
@@ -163,6 +163,8 @@ export abstract class DiagramOutput extends DiagramViewing {
       const box = agentOf(picture).getBoundingBox()
       if (box) include(bounds, box)
     }
+    // A shape that a file puts beyond the canvas can't be reached, and must not make all others tiny.
+    bounds.constrainCoordinates(-Limits.maxDiagramCoordinate, Limits.maxDiagramCoordinate)
     return bounds
   }
 

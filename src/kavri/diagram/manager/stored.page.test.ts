@@ -83,6 +83,7 @@ test.each([
   ['malformed', (text: string) => text.slice(0, -10)],
   ['no drawing', () => '<diagram diagramVersion="13"/>'],
   ['no viewport', (text: string) => text.replace('data-dojo-attach-point', 'id')],
+  ['no layers', (text: string) => text.replaceAll('slayer=', 'sname=')],
   [
     'a failure halfway',
     (text: string) => {
@@ -107,6 +108,19 @@ test.each([
   expect(manager.isDiagramDirty()).toBe(true)
   kavri.transactor.transactionUndo()
   expect(manager.findById('kvr-s-2')).toBeNull()
+})
+
+test('of two layers with one name, none is left behind', () => {
+  const text = storedText().replace('slayer="symbols"', 'slayer="base"')
+  expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
+  const tags = Array.from(kavri.diagramManager.getLayer('base')!.children, ({ tagName }) => tagName)
+  expect(tags).toEqual(['metadata', 'g', 'g'])
+})
+
+test('a shape beyond the canvas leaves the others as large as they are', () => {
+  const text = storedText().replace('cx="300"', 'cx="3e9"')
+  expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
+  expect(kavri.diagramManager.getDiagramBBox().right).toBeLessThan(200_000)
 })
 
 test('text with characters that XML forbids can be read again', () => {
