@@ -15,9 +15,9 @@ export function displayResolution(rect: GeomRect, { width, height, margin = 0, r
     : rect.Width() / (width - 2 * margin)
 }
 
-/** A border that suits the size of the drawing. */
+/** A border that suits the size of the drawing; a lone straight line would have no room without one. */
 export function addBorder(rect: GeomRect): void {
-  const side = Math.sqrt(rect.Width() * rect.Height())
+  const side = Math.sqrt(rect.Width() * rect.Height()) || Math.max(rect.Width(), rect.Height())
   const border = (Math.min(MAX_BORDER, 0.025 * side) + 0.01 * side) / 2
   rect.InflateRect(border, border)
 }
