@@ -1,12 +1,11 @@
 import { copyFileSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { isSupportedApi } from './api/hostInterface'
 import { messageOf, replaceFile } from './utility/configFile'
 import { exitCodes } from './utility/constants'
 import { exit } from './utility/exit'
 import { globals } from './utility/globals'
 import { log } from './utility/log'
-import { appPath } from './utility/paths'
+import { installedDefaultsPath } from './utility/paths'
 
 export interface CommandLine {
   /** Root name of the pipes on which a host program drives the application. */
@@ -65,12 +64,11 @@ function installCustomConfig(args: string[]): void {
     return
   }
   const source = path.slice(prefix.length)
-  const installed = join(appPath, 'user-config-default.json')
   try {
     const text = readFileSync(source, 'utf8')
     JSON.parse(text.replace(/^\uFEFF/, ''))
-    copyFileSync(installed, join(appPath, 'user-config-default.bak.json'))
-    replaceFile(installed, text)
+    copyFileSync(installedDefaultsPath, installedDefaultsPath.replace(/json$/, 'bak.json'))
+    replaceFile(installedDefaultsPath, text)
     console.log('Custom configuration file copied')
   } catch (error) {
     log.error(`Error copying custom configuration file: ${source}. ${messageOf(error)}.`)

@@ -3,7 +3,7 @@ import { USER_CONFIG_DEFAULTS, USER_CONFIG_PRIOR_VERSIONS, WINDOW_CONFIG_DEFAULT
 import * as configFile from './configFile'
 import { appVersion } from './constants'
 import { log } from './log'
-import { appPath, getAppDataPath, getUserDataPath } from './paths'
+import { getAppDataPath, getUserDataPath, installedDefaultsPath } from './paths'
 import { Store } from './store'
 
 let stores: Record<'app' | 'user' | 'window', Store> | undefined
@@ -43,7 +43,7 @@ function initialize(): void {
   configFile.initialize(log)
   const userFolder = getUserDataPath()
   const priorPaths = USER_CONFIG_PRIOR_VERSIONS.map((name) => join(dirname(userFolder), name, 'config.json'))
-  const installed = configFile.readConfigFile(join(appPath, 'user-config-default.json'))
+  const installed = configFile.readConfigFile(installedDefaultsPath)
   stores = {
     app: openAppStore(join(getAppDataPath(), 'config.json')),
     user: openStore(

@@ -18,6 +18,12 @@ function findAppFolder(folder: string): string {
   return basename(folder) === 'app' || folder === dirname(folder) ? folder : findAppFolder(dirname(folder))
 }
 
+/** What the installation sets for users who have no settings yet. */
+export const installedDefaultsPath = join(
+  isRelease ? appPath : join(appFolder, 'resources'),
+  'user-config-default.json',
+)
+
 /** The machine-wide data folder. Only Windows has one that every user may write to. */
 export function getAppDataPath(): string {
   if (platform === 'win32') return join(env['ProgramData'] || 'C:/ProgramData', appName)
