@@ -1,5 +1,7 @@
 import { type StreetIntersectionLocation, streetBreakLineType, streetIntersectionLocation } from '../../tenum'
 import { type BreakLine, untwisted } from './breakLine'
+import { findCrossingSpans, type Span } from './crossingSpans'
+import type { NetStreet, StreetNet } from './net'
 
 /** A stretch of a street that an intersection takes up; without a line it reaches the street's end. */
 export interface AreaSpan {
@@ -10,97 +12,56 @@ export interface AreaSpan {
 
 const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectionLocation
 
-/** Pairs each line that begins an area with the one that ends it, in their order along the street. */
-export function findSpans(lines: readonly BreakLine[], isClosed: boolean): AreaSpan[] {
-  const spans = new SpanWalk(lines).spans
-  const [first, last] = [spans[0], spans.at(-1)]
-  if (!isClosed || spans.length < 2 || first.location !== streetStart || last?.location !== streetStop) {
-    return spans
-  }
-  return [...spans.slice(1, -1), { start: last.start, stop: first.stop, location: streetBothEnds }]
+/** The areas of a street between its break lines: crossings that overlap make one area. */
+export function findSpans(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): AreaSpan[] {
+  const length = street.axis.getLength()
+  const crossings = findCrossingSpans(net, street, lines).map((span) => stretchOf(span, length))
+  return joined(crossings, length).map(locate)
 }
 
-class SpanWalk {
-  readonly spans: AreaSpan[] = []
-  private open?: BreakLine
-  private close?: BreakLine
-  /** The cross streets of every crossing that has begun and not ended. */
-  private readonly crossings: (readonly number[])[] = []
-  private hasUnmatched = false
-
-  constructor(private readonly lines: readonly BreakLine[]) {
-    for (const line of lines) {
-      if (line.closes) this.endAt(line)
-      else this.beginAt(line)
-    }
-    if (this.crossings.length === 0 || !this.open) return
-    if (this.close && !leadsOn(this.close)) this.add(this.open, this.close)
-    else this.add(this.open)
-  }
-
-  private beginAt(line: BreakLine): void {
-    if (this.crossings.length === 0 || !this.open) {
-      this.open = line
-      this.close = undefined
-    }
-    this.crossings.push(line.crossStreetKeys)
-    if (!this.hasMatch(line)) this.hasUnmatched = true
-  }
-
-  private endAt(line: BreakLine): void {
-    this.close = line
-    if (!this.leave(line)) this.endUnmatched(line)
-    if (this.crossings.length === 0 && this.close) this.finish(this.close)
-    if (this.close && this.hasMatch(this.close)) this.close = undefined
-  }
-
-  /** The line ends no crossing that has begun. */
-  private endUnmatched(line: BreakLine): void {
-    const { open } = this
-    if (this.hasMatch(line) || !open || this.hasMatch(open)) {
-      if (!this.hasUnmatched) this.open = undefined
-      return
-    }
-    this.leave(open)
-    if (this.crossings.length === 0) this.addBetween(open, line)
-  }
-
-  private finish(close: BreakLine): void {
-    if (!this.open || leadsOn(this.open)) this.add(undefined, close)
-    else if (leadsOn(close)) this.add(this.open)
-    else this.addBetween(this.open, close)
-  }
-
-  private leave(line: BreakLine): boolean {
-    const index = this.crossings.findIndex((keys) => shareStreet(keys, line.crossStreetKeys))
-    if (index >= 0) this.crossings.splice(index, 1)
-    return index >= 0
-  }
-
-  private hasMatch(line: BreakLine): boolean {
-    return this.lines.some(
-      (other) => other !== line && shareStreet(other.crossStreetKeys, line.crossStreetKeys),
-    )
-  }
-
-  private addBetween(start: BreakLine, stop: BreakLine): void {
-    this.add(start, stop)
-    this.open = undefined
-    this.close = undefined
-  }
-
-  private add(start?: BreakLine, stop?: BreakLine): void {
-    if (start && stop) {
-      this.spans.push({ start: untwisted(start, stop), stop: untwisted(stop, start), location: streetMid })
-    } else this.spans.push({ start, stop, location: start ? streetStop : streetStart })
-  }
+/** Offsets along the axis; a span over a loop's start ends behind the length. */
+interface Stretch extends Span {
+  from: number
+  to: number
 }
 
-function shareStreet(a: readonly number[], b: readonly number[]): boolean {
-  return a.some((key) => b.includes(key))
+/** The lines of a joint stand for the end of the street: the area goes on into the connected shape. */
+function stretchOf({ start, stop, isOverSeam }: Span, length: number): Stretch {
+  const { opposingCurbReturnsDifferentStreets: joint } = streetBreakLineType
+  const first = start?.type === joint && stop ? undefined : start
+  const last = stop?.type === joint && first ? undefined : stop
+  const from = first?.axisOffset ?? 0
+  const to = last ? last.axisOffset + (isOverSeam ? length : 0) : length
+  return { start: first, stop: last, isOverSeam, from: Math.min(from, to), to: Math.max(from, to) }
 }
 
-/** The area goes on into a connected shape. */
-function leadsOn({ type }: BreakLine): boolean {
-  return type === streetBreakLineType.opposingCurbReturnsDifferentStreets
+function joined(stretches: readonly Stretch[], length: number): Stretch[] {
+  const result: Stretch[] = []
+  for (const stretch of stretches.toSorted((a, b) => a.from - b.from)) {
+    const last = result.at(-1)
+    if (last && overlap(last, stretch)) result[result.length - 1] = union(last, stretch)
+    else result.push(stretch)
+  }
+  const last = result.at(-1)
+  if (!last?.isOverSeam) return result
+  // Where it comes round, it may reach the first ones.
+  const [first] = result
+  if (first === last || first.from + length >= last.to) return result
+  const shifted = { ...first, from: first.from + length, to: first.to + length }
+  return [...result.slice(1, -1), union(last, shifted)]
+}
+
+function overlap(a: Stretch, b: Stretch): boolean {
+  return b.from < a.to || Boolean(b.start && a.stop && b.start.line.getPointIntersect(a.stop.line))
+}
+
+function union(a: Stretch, b: Stretch): Stretch {
+  const last = b.to > a.to ? b : a
+  return { ...a, stop: last.stop, to: last.to, isOverSeam: a.isOverSeam || b.isOverSeam }
+}
+
+function locate({ start, stop, isOverSeam }: Stretch): AreaSpan {
+  if (!start || !stop) return { start, stop, location: start ? streetStop : streetStart }
+  if (isOverSeam) return { start, stop, location: streetBothEnds }
+  return { start: untwisted(start, stop), stop: untwisted(stop, start), location: streetMid }
 }

@@ -1,7 +1,7 @@
 import { streetIntersectionLocation } from '../../tenum'
 import type { GeomLine } from '../../utility/GeomLine'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import type { IntersectionAreaRecord, StripeSetback } from '../records'
+import type { IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { BreakLine } from './breakLine'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
@@ -20,24 +20,18 @@ type Flags = Pick<
 
 const { streetStart, streetStop } = streetIntersectionLocation
 
-/**
- * The areas of the spans, with the keys that they had or new ones. `curbReturns` are found by their keys;
- * between settled ones an area stays as it was.
- */
+/** The areas of the spans, with the keys that they had or new ones. `curbReturns` are found by their keys. */
 export function areasOf(
   net: StreetNet,
   street: NetStreet,
   spans: readonly AreaSpan[],
   curbReturns: ReadonlyMap<number, CurbReturn>,
-  isSettled: (curbReturn: CurbReturn) => boolean,
 ): IntersectionAreaRecord[] {
   let key = street.nextComponentKey
   const areas = spans.map((span) => {
     const keys = keysOf(span)
     const last = street.areas.find((area) => isSameArea(area, keys))
-    const corners = cornersOf(keys, curbReturns)
-    const isLasting = last?.intLocation === span.location && isComplete(last) && corners.every(isSettled)
-    return isLasting ? { ...last } : areaOf(net, street, span, corners, last)
+    return areaOf(net, street, span, cornersOf(keys, curbReturns), last)
   })
   for (const area of areas) area.key ||= key++
   return areas
@@ -84,18 +78,6 @@ function keysOf({ start, stop }: AreaSpan): AreaKeys {
   const [startB1key, startB2key] = start?.curbReturnKeys ?? [0, 0]
   const [stopB1key, stopB2key] = stop?.curbReturnKeys ?? [0, 0]
   return { startB1key, startB2key, stopB1key, stopB2key }
-}
-
-/** Older documents don't say where the lane lines end. */
-function isComplete({
-  edgeStart,
-  edgeStop,
-  stripeSetbacksStart,
-  stripeSetbacksStop,
-}: IntersectionAreaRecord) {
-  const hasEnds = (setbacks?: StripeSetback[]) =>
-    setbacks?.every(({ fromStart }) => fromStart !== undefined) ?? false
-  return (!edgeStart || hasEnds(stripeSetbacksStart)) && (!edgeStop || hasEnds(stripeSetbacksStop))
 }
 
 /** Areas are the same as long as the same curb returns bound them. */

@@ -4,6 +4,7 @@ import { endStretch, type Stretch } from './hidden'
 import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { boxesMeet, boxOfLine, endLines, isInStreet, outlineOf } from './outline'
 import { onLoop, pathOf } from './paths'
+import type { Place } from './places'
 import type { Surroundings } from './planStreet'
 
 /** How far inside its street a border is looked at. */
@@ -11,12 +12,11 @@ const INSIDE = 1
 
 /** Where a border isn't painted: inside other streets and beside the curb returns that take its place. */
 export function hiddenBorder(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
-  const curbReturns = surroundings.curbReturnsOn(street.key, stripe.key)
-  const into = surroundings.curbReturnsInto(street.key, stripe.key)
+  const places = surroundings.places.on(street.key, stripe.key)
   return [
-    ...coveredStretches(street, stripe, curbReturns, surroundings),
-    ...curbReturns.flatMap((one) => roundedOff(one, street, stripe)),
-    ...into.flatMap((one) => roundedOffFromJoint(surroundings.net, one, street, stripe)),
+    ...coveredStretches(street, stripe, places, surroundings),
+    ...places.flatMap(roundedOff),
+    ...surroundings.extended.flatMap((one) => roundedOffFromJoint(surroundings.net, one, street, stripe)),
   ]
 }
 
@@ -24,17 +24,15 @@ export function hiddenBorder(street: NetStreet, stripe: NetStripe, surroundings:
 function coveredStretches(
   street: NetStreet,
   stripe: NetStripe,
-  curbReturns: readonly CurbReturn[],
+  places: readonly Place[],
   { net, areasAlong }: Surroundings,
 ): Stretch[] {
   const near = net.streets.filter(
     (other) => other !== street && other.stripes.length > 1 && boxesMeet(outlineOf(other).box, stripe.box),
   )
   if (near.length === 0) return []
-  const apexes = curbReturns.flatMap(({ stripes }) =>
-    stripes
-      .filter((one) => isOn(one, street, stripe))
-      .map(({ apexOffset }) => (street.isClosed ? onLoop(apexOffset, stripe.length) : apexOffset)),
+  const apexes = places.map(({ record: { apexOffset } }) =>
+    street.isClosed ? onLoop(apexOffset, stripe.length) : apexOffset,
   )
   const ends = near
     .filter(({ isClosed }) => !isClosed)
@@ -66,20 +64,12 @@ function pointInside({ axis }: NetStreet, { path }: NetStripe, at: number): Geom
 }
 
 /** Between its apex and its setback a curb return takes the border's place. */
-function roundedOff({ stripes }: CurbReturn, street: NetStreet, stripe: NetStripe): Stretch[] {
+function roundedOff({ curbReturn, record }: Place): Stretch[] {
+  const { stripes } = curbReturn
   if (stripes.some(({ isOverpass }) => isOverpass)) return []
-  const index = stripes.findIndex((one) => isOn(one, street, stripe))
-  const { apexOffset, setbackOffset } = stripes[index]
+  const { apexOffset, setbackOffset } = record
   const [from, to] = [Math.min(apexOffset, setbackOffset), Math.max(apexOffset, setbackOffset)]
-  return [{ from, to, streetKey: stripes[1 - index]?.keyStreet }]
-}
-
-function isOn(
-  record: { keyStreet: number; keyStripe: number },
-  { key }: NetStreet,
-  stripe: NetStripe,
-): boolean {
-  return record.keyStreet === key && record.keyStripe === stripe.key
+  return [{ from, to, streetKey: stripes.find((other) => other !== record)?.keyStreet }]
 }
 
 /** The end of the stripe into which the setback of a curb return on a connected one reaches. */

@@ -5,27 +5,37 @@ import {
   getBreakLineType4,
 } from '../curbReturn/breakLines'
 import { type BreakLine, breakLineOf, inOrder } from './breakLine'
-import type { CurbReturnsOn } from './grouped'
 import type { BreakLineProposal, CurbReturn, NetStreet, NetStripe, StreetNet } from './net'
+import type { Places } from './places'
 
 /** Curb returns that face each other are looked for in steps of a fifth of the street's width. */
 const STEPS = [1, 2, 3, 4, 5]
 
 type Pairing = (one: CurbReturn, other: CurbReturn) => BreakLineProposal | undefined
 
-/** The lines that divide the street where others meet it, in their order along it. */
-export function findBreakLines(net: StreetNet, street: NetStreet, curbReturnsOn: CurbReturnsOn): BreakLine[] {
+/** The lines that divide the street where others meet it at the given corners, in their order along it. */
+export function findBreakLines(
+  net: StreetNet,
+  street: NetStreet,
+  places: Places,
+  corners: ReadonlySet<CurbReturn>,
+): BreakLine[] {
   const { stripes } = street
   if (stripes.length < 2) return []
   const borders: [NetStripe, NetStripe] = [stripes[0], stripes.at(-1)!]
-  const onBorders = borders.map((border) => [...curbReturnsOn(street.key, border.key)])
-  if (onBorders.every((list) => list.length === 0)) return []
+  const onBorders = borders.map(({ key }) =>
+    cornersOn(places, street.key, key).filter((corner) => corners.has(corner)),
+  )
   const proposals = [
     ...acrossStreet(net, street, onBorders),
-    ...acrossJoints(net, street, onBorders, curbReturnsOn),
+    ...acrossJoints(net, street, onBorders, places),
     ...withoutPartner(net, street, borders, onBorders),
   ]
   return inOrder(proposals.map(breakLineOf))
+}
+
+function cornersOn(places: Places, streetKey: number, stripeKey: number): CurbReturn[] {
+  return places.on(streetKey, stripeKey).map((place) => place.curbReturn)
 }
 
 function acrossStreet(
@@ -48,15 +58,15 @@ function acrossJoints(
   { byKey, settings }: StreetNet,
   street: NetStreet,
   [first, second]: CurbReturn[][],
-  curbReturnsOn: CurbReturnsOn,
+  places: Places,
 ): BreakLineProposal[] {
   const step = street.width / 5
   return street.connected.flatMap(({ key, isBackwards }) => {
     const stripes = byKey.get(key)?.stripes ?? []
     if (stripes.length < 2) return []
-    const [nextFirst, nextSecond] = [stripes[0], stripes.at(-1)!].map((border) => [
-      ...curbReturnsOn(key, border.key),
-    ])
+    const [nextFirst, nextSecond] = [stripes[0], stripes.at(-1)!].map((border) =>
+      cornersOn(places, key, border.key),
+    )
     const pairings = [
       [first, nextSecond],
       [second, nextFirst],

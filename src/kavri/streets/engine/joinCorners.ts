@@ -2,14 +2,13 @@ import { constraintOf } from '../curbReturn/constraints'
 import { sideOf } from '../curbReturn/corner'
 import { computeRenderPath } from '../curbReturn/curve'
 import { createCurbReturn, resetCurbReturn, resetSetbacks } from '../curbReturn/fit'
-import { negotiateOverlap, overlaps } from '../curbReturn/overlap'
 import { type CornerMatch, matchCorners } from './corners'
 import { findCrossings } from './crossings'
-import { groupedBy } from './grouped'
 import { neighboursOf } from './neighbours'
 import type { CurbReturn, StreetNet } from './net'
-import { nextTo, placesAlong, stripeName } from './places'
+import { nextTo, Places } from './places'
 import { streetKeysOf } from './scope'
+import { shareRoom } from './shareRoom'
 
 /** The curb returns of the net as they must become, by key: the same records where nothing changes. */
 export interface JoinedCorners {
@@ -17,6 +16,8 @@ export interface JoinedCorners {
   added: CurbReturn[]
   changed: CurbReturn[]
   deleted: CurbReturn[]
+  /** The deleted and the changed ones as they were. */
+  gone: CurbReturn[]
 }
 
 /** Puts a curb return at every corner between the touched streets, and gives it as much room as there is. */
@@ -30,7 +31,7 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   shareRoom(net, joined)
   const byKey = new Map([...before, ...joined.map((one) => [one.key, one] as const)])
   for (const { key } of deleted) byKey.delete(key)
-  limitDrags(net, joined, byKey.values())
+  limitDrags(net, joined, new Places(byKey.values(), touched))
   for (const one of joined) {
     keepUntouched(one, before.get(one.key), touched)
     computeRenderPath(net, one)
@@ -41,7 +42,8 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
     byKey.set(one.key, old)
     return false
   })
-  return { byKey, added: joined.filter(({ key }) => !before.has(key)), changed, deleted }
+  const added = joined.filter(({ key }) => !before.has(key))
+  return { byKey, added, changed, deleted, gone: [...deleted, ...changed.map(({ key }) => before.get(key)!)] }
 }
 
 function fitCorners(net: StreetNet, touched: ReadonlySet<number>, known: readonly CurbReturn[]) {
@@ -76,64 +78,17 @@ function copyOf(curbReturn: CurbReturn): CurbReturn {
   return { ...curbReturn, stripes: curbReturn.stripes.map((record) => ({ ...record })) }
 }
 
-/** Every pair whose setbacks overlap on a stripe finds a point where they meet, in the order of the keys. */
-function shareRoom(net: StreetNet, curbReturns: readonly CurbReturn[]): void {
-  const groups = groupedBy(
-    curbReturns.flatMap((one, i) =>
-      stripesOf(one).map((stripe) => ({ stripe, i, ...roomOf(net, one, stripe) })),
-    ),
-    ({ stripe }) => stripe,
-  )
-  const pairs = new Map<number, Set<number>>()
-  for (const group of groups.values()) {
-    const ascending = group.toSorted((a, b) => a.from - b.from)
-    for (const [n, a] of ascending.entries()) {
-      for (let m = n + 1; m < ascending.length && ascending[m].from <= a.to; m++) {
-        const [i, j] = [Math.min(a.i, ascending[m].i), Math.max(a.i, ascending[m].i)]
-        pairs.set(i, (pairs.get(i) ?? new Set()).add(j))
-      }
-    }
-  }
-  for (const [i, others] of [...pairs].sort(([a], [b]) => a - b)) {
-    for (const j of [...others].sort((a, b) => a - b)) {
-      if (overlaps(net, curbReturns[i], curbReturns[j])) negotiateOverlap(net, curbReturns[i], curbReturns[j])
-    }
-  }
-}
-
-/** The stretch of the stripe that the corner may take; on a loop or over a joint it could be anywhere. */
-function roomOf({ byKey }: StreetNet, { stripes }: CurbReturn, stripe: string): { from: number; to: number } {
-  const record = stripes.find((one) => stripeName(one) === stripe)
-  if (!record || record.extendedInfo || byKey.get(record.keyStreet)?.isClosed) {
-    return { from: Number.NEGATIVE_INFINITY, to: Number.POSITIVE_INFINITY }
-  }
-  const { apexOffset, setbackPref } = record
-  return { from: apexOffset - setbackPref, to: apexOffset + setbackPref }
-}
-
-/** The border stripes that a curb return lies on, those into which its setbacks run on included. */
-function stripesOf({ stripes }: CurbReturn): string[] {
-  return stripes.flatMap((record) => {
-    const { extendedInfo: next } = record
-    return next
-      ? [stripeName(record), stripeName({ keyStreet: next.streetKey, keyStripe: next.stripeKey })]
-      : [stripeName(record)]
-  })
-}
-
 /** A setback can be dragged as far as the next corner on its stripe. */
-function limitDrags(net: StreetNet, joined: readonly CurbReturn[], all: Iterable<CurbReturn>): void {
-  const places = placesAlong(all, joined)
+function limitDrags(net: StreetNet, joined: readonly CurbReturn[], places: Places): void {
   for (const curbReturn of joined) {
     for (const record of curbReturn.stripes) {
-      const side = sideOf(net, record)
+      const near = places.on(record.keyStreet, record.keyStripe)
+      const side = near.length > 0 && sideOf(net, record)
       if (!side) continue
-      const near = nextTo(record.apexOffset, places.get(stripeName(record))!, side.path.isClosed)
-      const others = near.filter((place) => place.curbReturn !== curbReturn)
-      record.pathConstraint = constraintOf(
-        side,
-        others.map((place) => place.record.apexOffset),
-      )
+      const others = nextTo(record.apexOffset, near, side.path.isClosed)
+        .filter((place) => place.curbReturn !== curbReturn)
+        .map((place) => place.record.apexOffset)
+      record.pathConstraint = constraintOf(side, others)
     }
   }
 }

@@ -1,5 +1,5 @@
 import type { CurbReturn, StreetNet } from './net'
-import { couldMeet, nextTo, placesAlong, stripeName } from './places'
+import { couldMeet, nextTo, Places } from './places'
 
 /**
  * The curb returns that feel it when others come, go or move: the next ones on both sides along a touched
@@ -11,19 +11,20 @@ export function neighboursOf(
   touched: ReadonlySet<number>,
 ): CurbReturn[] {
   const movedKeys = new Set(moved.map(({ key }) => key))
-  const still = curbReturns.filter(({ key }) => !movedKeys.has(key))
-  const places = placesAlong(still, moved)
-  const placesOn = (record: { keyStreet: number; keyStripe: number }) =>
-    touched.has(record.keyStreet) ? (places.get(stripeName(record)) ?? []) : []
-  const isLoop = ({ keyStreet }: { keyStreet: number }) => byKey.get(keyStreet)?.isClosed
+  const places = new Places(
+    curbReturns.filter(({ key }) => !movedKeys.has(key)),
+    touched,
+  )
   const found = new Set<CurbReturn>()
-  for (const record of moved.flatMap(({ stripes }) => stripes)) {
-    const near = nextTo(record.apexOffset, placesOn(record), isLoop(record))
+  for (const { keyStreet, keyStripe, apexOffset } of moved.flatMap(({ stripes }) => stripes)) {
+    const isLoop = byKey.get(keyStreet)?.isClosed
+    const near = nextTo(apexOffset, places.on(keyStreet, keyStripe), isLoop)
     for (const { curbReturn } of near) found.add(curbReturn)
   }
   for (const record of reached(found)) {
-    for (const place of placesOn(record)) {
-      if (isLoop(record) || couldMeet(record, place.record)) found.add(place.curbReturn)
+    const isLoop = byKey.get(record.keyStreet)?.isClosed
+    for (const place of places.on(record.keyStreet, record.keyStripe)) {
+      if (isLoop || couldMeet(record, place.record)) found.add(place.curbReturn)
     }
   }
   return [...found]

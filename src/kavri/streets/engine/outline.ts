@@ -8,6 +8,8 @@ import type { NetStreet } from './net'
 
 /** Points nearer to a border than this lie on it, not in the street. */
 const ON_BORDER = 0.01
+/** Streets nearer to each other than this meet. */
+const TOUCHING = 0.1
 
 /** The sides of an area. A point is inside when a ray from it crosses an odd number of them. */
 export interface Outline {
@@ -85,23 +87,28 @@ export function boxOfLine({ ptStart, ptStop }: GeomLine): Edges {
   }
 }
 
-export function boxesMeet(a: Edges, b: Edges): boolean {
-  return a.left <= b.right && b.left <= a.right && a.bottom <= b.top && b.bottom <= a.top
+export function boxesMeet(a: Edges, b: Edges, slack = 0): boolean {
+  return (
+    a.left - b.right <= slack &&
+    b.left - a.right <= slack &&
+    a.bottom - b.top <= slack &&
+    b.bottom - a.top <= slack
+  )
 }
 
-/** Whether the areas have a point in common. */
+/** Whether the areas have a point in common, or nearly so. */
 export function outlinesMeet(a: Outline, b: Outline): boolean {
-  if (!boxesMeet(a.box, b.box)) return false
-  const holdsEndOf = (one: Outline, other: Outline) =>
-    other.sides.arrSegments.some(({ ptStart }) => isInside(one, ptStart))
-  return a.sides.getIntersection(b.sides).length > 0 || holdsEndOf(a, b) || holdsEndOf(b, a)
+  if (!boxesMeet(a.box, b.box, TOUCHING)) return false
+  const reaches = (one: Outline, other: Outline) =>
+    other.sides.arrSegments.some(({ ptStart }) => isInside(one, ptStart) || isOnSide(one, ptStart))
+  return a.sides.getIntersection(b.sides).length > 0 || reaches(a, b) || reaches(b, a)
 }
 
 /** Whether the point lies on the street, its borders left out. */
 export function isInStreet(street: NetStreet, point: GeomPoint): boolean {
   const outline = outlineOf(street)
   if (!isInBox(outline.box, point)) return false
-  return isBesideAxis(street, point) || (isInside(outline, point) && !isOnSide(outline, point))
+  return isBesideAxis(street, point) || (isInside(outline, point) && !isOnSide(outline, point, ON_BORDER))
 }
 
 /** In sharp bends the inner border crosses itself, but the axis knows what is street. */
@@ -112,7 +119,7 @@ function isBesideAxis({ axis, isClosed, width, stripes }: NetStreet, point: Geom
   return isClosed || !(closest.isEqual(axis.getPointStart()!) || closest.isEqual(axis.getPointStop()!))
 }
 
-function isOnSide({ sides }: Outline, point: GeomPoint): boolean {
+function isOnSide({ sides }: Outline, point: GeomPoint, tolerance = TOUCHING): boolean {
   const closest = sides.getPointClosest(point)
-  return closest !== null && closest.distance(point) < ON_BORDER
+  return closest !== null && closest.distance(point) < tolerance
 }

@@ -7,22 +7,36 @@ export interface Place {
   record: CurbReturnStripeRecord
 }
 
-/** The corners on each stripe, in the order of their apexes. */
-export type Places = ReadonlyMap<string, readonly Place[]>
+const NONE: readonly Place[] = []
 
-export function stripeName({ keyStreet, keyStripe }: { keyStreet: number; keyStripe: number }): string {
-  return `${keyStreet}:${keyStripe}`
+/** The corners on the borders of some streets, each list in the order of the apexes. */
+export class Places {
+  private readonly lists = new Map<number, Place[]>()
+
+  constructor(curbReturns: Iterable<CurbReturn>, streetKeys: ReadonlySet<number>) {
+    for (const curbReturn of curbReturns) {
+      for (const record of curbReturn.stripes) {
+        if (streetKeys.has(record.keyStreet)) this.add({ curbReturn, record })
+      }
+    }
+    for (const list of this.lists.values()) list.sort((a, b) => a.record.apexOffset - b.record.apexOffset)
+  }
+
+  private add(place: Place): void {
+    const name = stripeName(place.record.keyStreet, place.record.keyStripe)
+    const list = this.lists.get(name)
+    if (list) list.push(place)
+    else this.lists.set(name, [place])
+  }
+
+  on(streetKey: number, stripeKey: number): readonly Place[] {
+    return this.lists.get(stripeName(streetKey, stripeKey)) ?? NONE
+  }
 }
 
-/** Only those on the stripes of `near`, which is much quicker in a large net. */
-export function placesAlong(curbReturns: Iterable<CurbReturn>, near: Iterable<CurbReturn>): Places {
-  const places = new Map<string, Place[]>()
-  for (const { stripes } of near) for (const record of stripes) places.set(stripeName(record), [])
-  for (const curbReturn of curbReturns) {
-    for (const record of curbReturn.stripes) places.get(stripeName(record))?.push({ curbReturn, record })
-  }
-  for (const list of places.values()) list.sort((a, b) => a.record.apexOffset - b.record.apexOffset)
-  return places
+/** One number for both keys. */
+export function stripeName(streetKey: number, stripeKey: number): number {
+  return streetKey * 2 ** 20 + stripeKey
 }
 
 /** The nearest places before and behind. On a loop the first and the last are neighbours too. */

@@ -1,20 +1,20 @@
 import { surfaceType } from '../../tenum'
 import type { IntersectionAreaRecord } from '../records'
 import { hiddenBorder } from './borders'
-import type { CurbReturnsOn } from './grouped'
 import { hiddenSegments } from './hidden'
 import { hiddenAxis, hiddenLaneLine } from './interiors'
 import { withMedianCaps } from './medianCaps'
-import type { NetStreet, StreetNet, StreetPlanEntry } from './net'
+import type { CurbReturn, NetStreet, StreetNet, StreetPlanEntry } from './net'
+import type { Places } from './places'
 
 /** What a street needs to know of the others. */
 export interface Surroundings {
   net: StreetNet
   /** As they are after the edit. */
   areasAlong(street: NetStreet): readonly IntersectionAreaRecord[]
-  curbReturnsOn: CurbReturnsOn
-  /** The curb returns that run on into a stripe from a connected one. */
-  curbReturnsInto: CurbReturnsOn
+  places: Places
+  /** The curb returns that run on from one stripe into a connected one. */
+  extended: readonly CurbReturn[]
 }
 
 export function planStreet(

@@ -23,9 +23,17 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   const areas = coveredAreas(net, reshaped)
   for (const street of net.streets) {
     if (touched.has(street.key)) continue
-    if (areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
+    const isHidden = hidersOf(street).some((key) => reshaped.has(key) || !net.byKey.has(key))
+    if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
   return { changed, touched }
+}
+
+/** The streets under which its stripes vanished until now. */
+function hidersOf({ stripes }: NetStreet): number[] {
+  return stripes.flatMap(({ record }) =>
+    (record.hiddenSegments ?? []).flatMap(({ relatedStreetKey }) => relatedStreetKey ?? []),
+  )
 }
 
 export function streetKeysOf({ stripes }: CurbReturn): [number, number] {

@@ -1,0 +1,128 @@
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { BreakLine } from './breakLine'
+import type { NetStreet, NetStripe, StreetNet } from './net'
+import { isInStreet } from './outline'
+
+/** How far beside a border to look for other streets. */
+const OUTSIDE = 1
+
+/** Where one other street takes up a street, or two that meet; without a line it reaches the street's end. */
+export interface Span {
+  start?: BreakLine
+  stop?: BreakLine
+  /** It runs over the start of a loop. */
+  isOverSeam?: boolean
+}
+
+/** Finds for each line that begins a crossing the one that ends it. */
+export function findCrossingSpans(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): Span[] {
+  const keys = new Set(lines.flatMap(({ crossStreetKeys }) => crossStreetKeys))
+  const spans = [...keys].flatMap((key) =>
+    pairUp(
+      lines.filter(({ crossStreetKeys }) => crossStreetKeys.includes(key)),
+      (start, stop) => isTakenUp(net, street, start, stop) ?? true,
+    ),
+  )
+  const rest = without(lines, spans)
+  if (street.isClosed) return [...spans, ...overSeam(rest)]
+  // Two streets that meet beside this one have only one corner with it each.
+  const shared = pairUp(rest, (start, stop) => isTakenUp(net, street, start, stop) ?? false)
+  return [...spans, ...shared, ...atEnds(net, street, without(rest, shared))]
+}
+
+function without(lines: readonly BreakLine[], spans: readonly Span[]): BreakLine[] {
+  const found = new Set(spans.flatMap(({ start, stop }) => [start, stop]))
+  return lines.filter((line) => !found.has(line))
+}
+
+/** Crossings lie beside each other or one in the other. */
+function pairUp(lines: readonly BreakLine[], belong: (start: BreakLine, stop: BreakLine) => boolean): Span[] {
+  const begun: BreakLine[] = []
+  return lines.flatMap((stop): Span[] => {
+    if (!stop.closes) {
+      begun.push(stop)
+      return []
+    }
+    const start = begun.findLast((line) => belong(line, stop))
+    if (!start) return []
+    begun.splice(begun.indexOf(start), 1)
+    return [{ start, stop }]
+  })
+}
+
+/**
+ * Whether the streets that have corners at both lines come up to this one all the way between them. Without
+ * two corners on one border there is no telling.
+ */
+function isTakenUp(
+  { byKey }: StreetNet,
+  street: NetStreet,
+  start: BreakLine,
+  stop: BreakLine,
+): boolean | undefined {
+  const others = [...start.crossStreetKeys, ...stop.crossStreetKeys].flatMap((key) => byKey.get(key) ?? [])
+  const ends = (['ptStart', 'ptStop'] as const).filter(
+    (_, i) => start.curbReturnKeys[i] && stop.curbReturnKeys[i],
+  )
+  if (ends.length === 0) return undefined
+  return ends.some((end) =>
+    pointsBeside(street, start.apexLine[end], stop.apexLine[end]).every((point) =>
+      others.some((other) => isInStreet(other, point)),
+    ),
+  )
+}
+
+/** Some points just outside the border between two points of it. */
+function pointsBeside({ stripes, axis }: NetStreet, from: GeomPoint, to: GeomPoint): GeomPoint[] {
+  const distance = ({ path }: NetStripe) => path.getPointClosest(from)?.distance(from) ?? 0
+  const [first, last] = [stripes[0], stripes.at(-1)!]
+  const { path } = distance(first) <= distance(last) ? first : last
+  const [a, b] = [from, to].map((point) => path.getOffsetsToPoint(point)?.fromStart ?? 0)
+  return [0.25, 0.5, 0.75].map((part) => {
+    const point = path.getPointAtLength(a + part * (b - a))
+    const middle = axis.getPointClosest(point)
+    if (middle) point.offsetToward(middle, -OUTSIDE)
+    return point
+  })
+}
+
+function overSeam(lines: readonly BreakLine[]): Span[] {
+  const starts = lines.filter(({ closes }) => !closes)
+  return lines.flatMap((stop): Span[] => {
+    const start =
+      stop.closes && starts.find((line) => line.axisOffset > stop.axisOffset && shareStreet(line, stop))
+    return start ? [{ start, stop, isOverSeam: true }] : []
+  })
+}
+
+/** Where the street itself ends in another one. Where one just touches it, the lane lines go on. */
+function atEnds(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): Span[] {
+  return lines
+    .filter((line) => endsIn(net, street, line))
+    .map((line) => (line.closes ? { stop: line } : { start: line }))
+}
+
+function shareStreet(a: BreakLine, b: BreakLine): boolean {
+  return a.crossStreetKeys.some((key) => b.crossStreetKeys.includes(key))
+}
+
+/**
+ * Whether the street begins or ends in the one that it meets at the line, or just at its border. Of two that
+ * run into each other, the lane lines of the older one go on.
+ */
+function endsIn({ byKey, settings }: StreetNet, street: NetStreet, line: BreakLine): boolean {
+  const { axis, width, key } = street
+  const end = line.closes ? 0 : axis.getLength()
+  const left = end - line.axisOffset
+  if (Math.abs(left) <= width + 2 * settings.interiorStripeSetback) return true
+  const others = line.crossStreetKeys.flatMap((one) => byKey.get(one) ?? [])
+  const isCovered = [0.01, 0.2].every((part) => {
+    const point = axis.getPointAtLength(end - part * left)
+    return others.some((other) => isInStreet(other, point))
+  })
+  return isCovered && !others.some((other) => other.key > key && hasEndIn(other, street))
+}
+
+function hasEndIn({ axis }: NetStreet, street: NetStreet): boolean {
+  return [1, axis.getLength() - 1].some((at) => isInStreet(street, axis.getPointAtLength(at)))
+}
