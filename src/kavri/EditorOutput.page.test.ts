@@ -71,6 +71,28 @@ test('a diagram is printed at its scale, in pieces, below a header whose texts s
   expect(editor.isDiagramDirty()).toBe(false)
 })
 
+test('a page says the scale at which it is printed, to the last digit', async () => {
+  const editor = openDrawing()
+  const waiting = printed()
+  editor.executeCommand('printDiagram')
+  const field = document.querySelector<HTMLInputElement>('#kvr-print-ratio-field')!
+  field.value = '7 ft 1.25 in'
+  field.dispatchEvent(new Event('input'))
+  field.dispatchEvent(new Event('blur'))
+  document.querySelector<HTMLInputElement>('#kvr-print-scale input')!.click()
+  await clickOk('kavri-print-options-dialog')
+  const page = await waiting
+  expect(page.querySelector('.label')!.textContent).toBe('1 in = 7 ft 1.25 in')
+  for (const part of page.querySelectorAll('.page svg')) {
+    const [, , width, height] = part.getAttribute('viewBox')!.split(' ').map(Number)
+    const pixels = ['width', 'height'].map((name) => Number(part.getAttribute(name)))
+    const inches = [width, height].map((length) => expect.closeTo((length! / 85.25) * 96, 9))
+    expect(pixels).toEqual(inches)
+    // The browser would round other sizes, and with them the scale.
+    expect(pixels.map((size) => (size * 64) % 1)).toEqual([0, 0])
+  }
+})
+
 test('the diagram is saved as a file that loads again, and still counts as changed', async () => {
   const editor = openDrawing()
   editor.setDiagramMetadata('note', 'x')

@@ -102,6 +102,16 @@ function toAddress(text: string): string {
 const boxStyle = (width: number, height: number) =>
   `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
 
+/** The browser lays out in these parts of a pixel: what it has to round would no longer be to scale. */
+const PARTS = 64
+const PIXELS_PER_INCH = 96
+
+/** The length, up to a part of a pixel longer, and its size on paper. */
+function fitToPixels(length: number, scaleFactor: number): { pixels: number; length: number } {
+  const pixels = Math.ceil(length * scaleFactor * PIXELS_PER_INCH * PARTS) / PARTS
+  return { pixels, length: pixels / PIXELS_PER_INCH / scaleFactor }
+}
+
 function drawingPart(
   cell: Cell,
   { address, width, height }: Drawing,
@@ -110,6 +120,7 @@ function drawingPart(
 ): TemplateResult {
   const { row, column } = cell
   const onPaper = (length: number) => `${length * scaleFactor}in`
+  const [across, down] = [column, row].map((slice) => fitToPixels(slice.length, scaleFactor))
   const isFirst = cell.isFirstRow && cell.isFirstColumn
   return html`<div
     class="svg"
@@ -119,9 +130,9 @@ function drawingPart(
   >
     <svg
       style="position: relative; display: block; left: ${onPaper(column.offset)}; top: ${onPaper(row.offset)}"
-      width=${onPaper(column.length)}
-      height=${onPaper(row.length)}
-      viewBox="${column.start} ${row.start} ${column.length} ${row.length}"
+      width=${across.pixels}
+      height=${down.pixels}
+      viewBox="${column.start} ${row.start} ${across.length} ${down.length}"
     >
       <image href=${address} width=${width} height=${height} />
     </svg>

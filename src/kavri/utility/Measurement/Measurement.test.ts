@@ -107,6 +107,15 @@ describe('conversion', () => {
     expect(Measurement.convertToStandardUnits(display, uom)).toBeCloseTo(inches, 10)
   })
 
+  test.each([
+    ['feetAndQuarterInches', 12.875, '1 ft 1 in'],
+    ['feetAndInches', 70.4999999999, '5 ft 11 in'],
+    ['feetAndTenths', 302.9999999999, '25.3 ft'],
+    ['feetAndTenths', -303, '-25.3 ft'],
+  ] as const)('%s: a half goes up, %d inches are %s', (uom, inches, text) => {
+    expect(format(convertFromStandardUnits(inches, uom), { uom })).toBe(text)
+  })
+
   test('what isn’t there stays away, and what isn’t a number shows it', () => {
     const { convertToStandardUnits, convertMeasurementToStandardUnits } = Measurement
     expect([convertToStandardUnits(undefined), convertToStandardUnits(null)]).toEqual([undefined, null])

@@ -122,9 +122,12 @@ export function roundStandardUnits<Value>(inches: Value, uom: Uom = currentUom):
   return measure(inches, (length) => roundTo(length, getMinimumStandardUnits(uom), finer))
 }
 
+/** In steps. A half goes up, also one that turning or moving a shape has left a hair short. */
+const HAIR = 1e-7
+
 function roundTo(value: number, step: number, finer: number): number {
   const used = Math.abs(value) < step ? finer : step
-  return Math.round(value / used) * used
+  return Math.sign(value) * Math.round(Math.abs(value) / used + HAIR) * used
 }
 
 function measure<Value>(value: Value, convert: (length: number) => number): Measured<Value> {
