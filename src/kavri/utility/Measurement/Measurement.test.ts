@@ -111,7 +111,7 @@ describe('conversion', () => {
     ['feetAndQuarterInches', 12.875, '1 ft 1 in'],
     ['feetAndInches', 70.4999999999, '5 ft 11 in'],
     ['feetAndTenths', 302.9999999999, '25.3 ft'],
-    ['feetAndTenths', -303, '-25.3 ft'],
+    ['feetAndTenths', -303, '-25.2 ft'],
   ] as const)('%s: a half goes up, %d inches are %s', (uom, inches, text) => {
     expect(format(convertFromStandardUnits(inches, uom), { uom })).toBe(text)
   })

@@ -127,7 +127,7 @@ const HAIR = 1e-7
 
 function roundTo(value: number, step: number, finer: number): number {
   const used = Math.abs(value) < step ? finer : step
-  return Math.sign(value) * Math.round(Math.abs(value) / used + HAIR) * used
+  return Math.round(value / used + HAIR) * used
 }
 
 function measure<Value>(value: Value, convert: (length: number) => number): Measured<Value> {
