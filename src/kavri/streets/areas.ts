@@ -1,5 +1,5 @@
 import { readPolyArc } from '../utility/GeomPath'
-import type { PointLike } from '../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { isPointInPolygon } from '../utility/UtilityMath'
 import type { IntersectionAreaRecord } from './records'
@@ -42,18 +42,23 @@ export function areaAt(
 }
 
 /** The area lies between its two lines across the street and, where they are known, its edges along it. */
-function isInArea({ border1, border2, edge1, edge2 }: IntersectionAreaRecord, point: PointLike): boolean {
-  if (!border1 || !border2) return false
-  const [start, stop] = [border1, border2].map(readPolyArc)
-  if (edge1 && edge2) {
-    const back = [stop, readPolyArc(edge1)].map((path) => path.clone())
-    for (const path of back) path.reverse()
-    const outline = new GeomPolyArc([], true)
-    outline.append(start, readPolyArc(edge2), ...back)
-    return outline.isPointInShape(point)
-  }
+function isInArea(area: IntersectionAreaRecord, point: PointLike): boolean {
+  const { border1, border2, edge1, edge2 } = area
+  const corners = cornersOf(area)
+  if (!corners) return false
+  if (!edge1 || !edge2) return isPointInPolygon(point, corners)
+  const back = [border2, edge1].map((text) => readPolyArc(text).clone())
+  for (const path of back) path.reverse()
+  const outline = new GeomPolyArc([], true)
+  outline.append(readPolyArc(border1), readPolyArc(edge2), ...back)
+  return outline.isPointInShape(point)
+}
+
+/** The ends of the area's lines across the street, all round; nothing while the street is dragged. */
+export function cornersOf({ border1, border2 }: IntersectionAreaRecord): GeomPoint[] | undefined {
+  const [start, stop] = [border1, border2].map((line) => readPolyArc(line ?? ''))
   const corners = [start.getPointStart(), start.getPointStop(), stop.getPointStop(), stop.getPointStart()]
-  return corners.every((corner) => corner !== null) && isPointInPolygon(point, corners)
+  return corners.every((corner) => corner !== null) ? corners : undefined
 }
 
 /** Keys of the curb returns at the corners of the area; a corner without one has 0. */

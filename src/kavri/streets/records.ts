@@ -24,6 +24,9 @@ export interface StripeSection {
   initGap?: number
 }
 
+/** The line that a stripe is drawn along, or that which its turn bay leaves. */
+export type StripePart = 'primary' | 'axis'
+
 export interface StripeLine {
   profile: string
   patterns: StripeSection[]

@@ -87,7 +87,7 @@ export function fractionAt(profile: string, point: PointLike): number {
   return readPolyArc(profile).getOffsetsToPoint(point)?.fromStartPercent ?? 0
 }
 
-const hasGaps = ({ pattern }: StripeSection) => isDashed(pattern) || pattern === stripePattern.circles
+export const hasGaps = ({ pattern }: StripeSection) => isDashed(pattern) || pattern === stripePattern.circles
 
 export function setDashLength(sections: readonly StripeSection[], length: number): void {
   for (const section of sections.filter(({ pattern }) => isDashed(pattern)))

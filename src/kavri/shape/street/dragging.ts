@@ -1,9 +1,8 @@
 import type { _PosnBase } from '../../position/_PosnBase'
 import { endMove } from '../../streets/axisEnds'
-import { areasOf, isStripe } from '../../streets/components'
+import { isStripe } from '../../streets/components'
 import { namePlaceOf } from '../../streets/namePlace'
 import type { StripeRecord } from '../../streets/records'
-import { type AreaSide, draggedSetback } from '../../streets/setbacks'
 import {
   draggedBreak,
   draggedCurve,
@@ -106,7 +105,7 @@ export abstract class StreetDragging extends StreetHandles {
     const selected = this.idSelectedComponent
     this.pick({})
     if (handle.behavior === HandleBehavior.stripeSetback) {
-      this.dragSetback(before, handle, [dx, dy])
+      this.dragSetback(before.componentMetadata, handle, [dx, dy])
       this.pick({ idSelectedComponent: selected })
     } else if (handle.dragStripe !== undefined) this.dragStripe(before, handle, [dx, dy], !!options.bFinal)
     else if (handle.behavior === HandleBehavior.streetName) this.dragName(before, dx, dy)
@@ -147,18 +146,6 @@ export abstract class StreetDragging extends StreetHandles {
     if (at < 0) return
     components[at] = dragged
     this.alignComponentsToStreetAxis()
-  }
-
-  private dragSetback(before: PosnStreet, { dragStripe, dragIndex, index }: DragHandleDef, move: Move): void {
-    const areaBefore = areasOf(before.componentMetadata).find(({ key }) => key === dragIndex)
-    const area = this.findArea(dragIndex)
-    const side = index as AreaSide
-    const dragged = areaBefore && draggedSetback(this, areaBefore, { side, stripeKey: dragStripe! }, move)
-    const setbacks = side === 0 ? area?.stripeSetbacksStart : area?.stripeSetbacksStop
-    const at = setbacks?.findIndex(({ key }) => key === dragStripe) ?? -1
-    if (!dragged || !setbacks || at < 0) return
-    setbacks[at] = dragged
-    this.setComponents(this.getComponents())
   }
 
   /** The name follows the pointer; its place is kept within reach of the street. */

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import { type StripePattern, surfaceType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { changeShape } from '../changeShape'
@@ -22,19 +21,12 @@ export function takesPattern(shape: StreetCommon, tool: string, point: GeomPoint
 /** Splits or paints the section under the point, and selects the shape. */
 export function dropPattern(shape: Striped, tool: string, point: GeomPoint): ShapeCommand[] {
   if (!shape.getStripeInProximity(point, shape._getStripeHitTestProximity())) return []
-  selectAlone(shape.getId())
+  shape.selectUnlessSelected()
   return changeShape(shape, (striped) =>
     tool === 'split'
       ? striped.splitStripeAtPoint(point)
       : striped.setStripePatternAtPoint(tool as StripePattern, point),
   )
-}
-
-function selectAlone(idShape: string): void {
-  const { diagramManager } = kavri
-  if (diagramManager.isShapeSelected(idShape)) return
-  diagramManager.shapesUnselectAll()
-  diagramManager.shapeSelectById(idShape)
 }
 
 type StreetEdit = (street: Street, point: GeomPoint) => unknown

@@ -8,8 +8,8 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
 import { changeCommand, changeShape } from '../changeShape'
 import { createPolyArcOf } from '../create/polyArc'
+import { createStreetTransitionShape } from '../streetTransition/create'
 import type { ShapeCommand } from '../types'
-import { transitionMaker } from './common/transitions'
 import { StreetJoined } from './joined'
 
 type DeleteCommand = ShapeCommand & { idNextShape?: string | null }
@@ -91,12 +91,12 @@ export abstract class StreetEditing extends StreetJoined {
   connectWithStreet(other: SVGElement): ShapeCommand[] {
     const agent = agentOf<StreetEditing>(other)
     const ends = nearestEnds(this.getAxisPath(), agent.getAxisPath())
-    if (!ends || !transitionMaker.create) return []
+    if (!ends) return []
     const [first, second] = ends
     const commands: ShapeCommand[] = []
     if (first.trimmed) this.applyAxis(first.trimmed, commands)
     if (second.trimmed) agent.applyAxis(second.trimmed, commands)
-    const transition = transitionMaker.create({
+    const transition = createStreetTransitionShape({
       startStreetKey: this.getKey(),
       startPoint: first.point,
       startEnd: first.atStart,

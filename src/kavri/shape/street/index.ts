@@ -128,18 +128,6 @@ export class Street extends StreetEditing implements StreetLike {
       ? agentOf(stripe).getPropertyUI()
       : 'StripeSectionPropertyUI'
   }
-  override notifySelected(): void {
-    this.forgetPart()
-    super.notifySelected()
-  }
-  override notifyUnselected(): void {
-    this.forgetPart()
-    super.notifyUnselected()
-  }
-  private forgetPart(): void {
-    this.pick({})
-    this.endTransform()
-  }
   /** When its pages close, a selected part is let go. */
   override notifyPropertyDialogShow(shown: boolean): boolean {
     super.notifyPropertyDialogShow(shown)
@@ -169,9 +157,7 @@ export class Street extends StreetEditing implements StreetLike {
     const [first] = commands
     const attribute = type === shapeChange && first && 'attributeName' in first && first.attributeName
     if (HARMLESS_ATTRIBUTES.includes(String(attribute))) return
-    transaction.streetRecompute = true
-    const layer = this.getParentLayerName()
-    if (layer) transaction.addRecomputeLayer(layer)
+    super.transactionPending(transaction)
   }
 
   /** Only the axis is transformed: the copy is hidden, and has no key. */

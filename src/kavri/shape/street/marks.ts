@@ -1,33 +1,24 @@
-import { areasOf, isRegion, isStripe } from '../../streets/components'
+import { isRegion, isStripe } from '../../streets/components'
 import { directionOf, runsForward } from '../../streets/directions'
-import { patternIsDouble, sectionStop } from '../../streets/patternSections'
-import type { IntersectionAreaRecord, RegionRecord, StripeLine, StripeRecord } from '../../streets/records'
-import {
-  agentName,
-  Color,
-  customColor,
-  type DirectionOfTravel,
-  kvrMeta,
-  role,
-  svgAttr,
-  terminatorStyle,
-  terminatorType,
-} from '../../tenum'
+import { patternIsDouble } from '../../streets/patternSections'
+import type { RegionRecord, StripeLine, StripeRecord } from '../../streets/records'
+import { Color, type DirectionOfTravel, kvrMeta, role, svgAttr } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import type { Axial } from '../axial'
-import { createWrapper } from '../create/axial'
 import type { DragHandleDef } from '../DragHandleDef'
 import { writeAttributes } from '../elements'
-import { dimensionLineBeside, px } from './common'
+import { dimensionLineBeside } from './common'
+import {
+  bandWidthUnder,
+  createBand,
+  createDirectionArrow,
+  createPath,
+  createSectionBand,
+} from './common/marks'
 import { StreetHighlights } from './highlights'
 
-/** Device pixels: where an arrow begins and how long it is, its line and its head. */
-const ARROW = { start: 10, length: 70, line: 3, head: 12 }
-/** By how many device pixels the band under a selected stripe is wider than the stripe. */
-const STRIPE_MARGIN = 12
 /** Stroke widths that the two lines of a double stripe take up. */
 const DOUBLE = 2.5
 /** Inches by which the band in place of a hidden street is narrower. */
@@ -53,7 +44,7 @@ export abstract class StreetMarks extends StreetHighlights {
     if (axis) marks.append(createPath(axis))
     if (this.hasOffsetProfile() && !this.isAxisDragged()) marks.append(this.createAxisMarks())
     const record = this.selectedRecord()
-    const area = areasOf(record ? [record] : [])[0]
+    const area = this.findArea(record?.key)
     if (area) this.markArea(marks, area)
     else if (isRegion(record)) this.markRegion(marks, record)
     else if (isStripe(record)) this.markStripe(marks, record)
@@ -72,16 +63,6 @@ export abstract class StreetMarks extends StreetHighlights {
   }
   protected isAxisDragged(): boolean {
     return this.getMetadata(kvrMeta.editorEvent) === role.axis
-  }
-
-  private markArea(marks: SVGElement, area: IntersectionAreaRecord): void {
-    const [start, stop] = [area.border1, area.border2].map((line) => readPolyArc(line ?? ''))
-    const corners = [start.getPointStart(), start.getPointStop(), stop.getPointStop(), stop.getPointStart()]
-    if (corners.some((corner) => !corner)) return
-    const outline = createPath(`M${corners.join('L')}Z`)
-    writeAttributes(outline, { fill: Color.gray, [svgAttr.fillOpacity]: 0.4, [svgAttr.strokeOpacity]: 0 })
-    marks.append(outline)
-    if (area.suppressStripes) this.appendStripeSetbackDimensionLines(marks, area)
   }
 
   private markRegion(marks: SVGElement, region: RegionRecord): void {
@@ -132,7 +113,7 @@ export abstract class StreetMarks extends StreetHighlights {
   getStripeSelectionMarkWidth(stripe: SVGElement, { patterns }: Pick<StripeLine, 'patterns'>): number {
     const width = Number(agentOf(stripe).getEffectiveAttribute(svgAttr.strokeWidth)) || 0
     const isDouble = patterns.some(({ pattern }) => patternIsDouble(pattern))
-    return (isDouble ? DOUBLE * width : width) + STRIPE_MARGIN * Math.max(1, px(1))
+    return bandWidthUnder(isDouble ? DOUBLE * width : width)
   }
 
   /** How far the end of a stripe has been pulled to the side. */
@@ -144,50 +125,4 @@ export abstract class StreetMarks extends StreetHighlights {
   }
 }
 
-function createPath(d: string): SVGElement {
-  const path = createSvgElement('path', null, agentName.polyArc)
-  writeAttributes(path, { d, fill: 'none' })
-  return path
-}
-
-function createBand(d: string, width: number, style: Record<string, string | number>): SVGElement {
-  const band = createPath(d)
-  writeAttributes(band, {
-    [svgAttr.strokeWidth]: width,
-    [svgAttr.strokeDashArray]: 'none',
-    [svgAttr.strokeLineCap]: 'butt',
-    ...style,
-  })
-  return band
-}
-
-/** Under the whole line, or one section of it. */
-export function createSectionBand(line: StripeLine, index: number | undefined, width: number): SVGElement {
-  const { profile, patterns } = line
-  const path = readPolyArc(profile)
-  const length = path.getLength()
-  const isWhole = index === undefined || patterns.length === 1 || !patterns[index]
-  const d = isWhole
-    ? profile
-    : path.stretch(patterns[index].startPct * length, sectionStop(patterns, index) * length).getSvgPathData()
-  return createBand(d, width, { stroke: customColor.streetStripeSelectionMarks })
-}
-
-/** Near the end where traffic comes from; nothing on a path that is too short. */
-export function createDirectionArrow(pathData: string, isForward: boolean): SVGElement | undefined {
-  const path = readPolyArc(pathData)
-  const length = path.getLength()
-  const [near, far] = [px(ARROW.start), Math.min(length, px(ARROW.start + ARROW.length))]
-  const stretch = isForward ? path.stretch(near, far) : path.stretch(length - far, length - near)
-  if (near >= far || !stretch.arrSegments.length) return undefined
-  const arrow = createWrapper(createPath(stretch.getSvgPathData()))
-  agentOf<Axial>(arrow).configureZoomAwareArrow(
-    ARROW.line,
-    isForward ? terminatorType.stopOnly : terminatorType.startOnly,
-    terminatorStyle.arrowSimple,
-    ARROW.head,
-    customColor.streetDirectionArrow,
-  )
-  agentOf<Axial>(arrow).refreshNonCoreElements()
-  return arrow
-}
+export { createDirectionArrow, createSectionBand }

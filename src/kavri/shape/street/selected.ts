@@ -1,6 +1,5 @@
-import { kavri } from '../../kavri'
 import { isRegion, isStripe } from '../../streets/components'
-import type { StreetComponent, StripeRecord, StripeSection } from '../../streets/records'
+import type { StripePart, StripeRecord, StripeSection } from '../../streets/records'
 import {
   allSections,
   fractionAt,
@@ -16,21 +15,12 @@ import {
 import { type DirectionOfTravel, type StripePattern, svgAttr } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
-import { changeCommand, changeShape } from '../changeShape'
+import { changeCommand } from '../changeShape'
 import type { ShapeCommand } from '../types'
 import { StreetProfile } from './profile'
 
-type StripePart = 'primary' | 'axis'
-
 /** Reads and changes the part of the street that is selected: property pages and tools call these by name. */
 export abstract class StreetSelected extends StreetProfile {
-  protected selectedRecord(): StreetComponent | undefined {
-    return this._getComponentItem(this.idSelectedComponent)
-  }
-  getSelectedComponent(): SVGElement | null {
-    const key = this.idSelectedComponent
-    return typeof key === 'number' ? this.getComponentByKey(key) : null
-  }
   private writeComponents(): void {
     this.setComponents(this.getComponents())
   }
@@ -141,18 +131,6 @@ export abstract class StreetSelected extends StreetProfile {
   setStripeGapLengthByKey(length: number, key: number): void {
     setGapLength(this.sectionsToEdit(key), length)
   }
-  /** 0 where no part of the stripe has dashes. */
-  getStripeDashLength(): number {
-    return this.readLength('dashLength')
-  }
-  getStripeGapLength(): number {
-    return this.readLength('gapLength')
-  }
-  private readLength(name: 'dashLength' | 'gapLength'): number {
-    const stripe = this.stripeByKey(this.idSelectedComponent)
-    const sections = [this.selectedSection(), ...(stripe?.primary.patterns ?? [])]
-    return sections.find((section) => typeof section?.[name] === 'number')?.[name] ?? 0
-  }
 
   setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): boolean {
     const hit = this.getStripeClosest(point)
@@ -176,7 +154,6 @@ export abstract class StreetSelected extends StreetProfile {
     this.alignComponentsToStreetAxis()
     return true
   }
-  /** Gives the stretch between two points of a stripe a section of its own. */
   stripePaintPartialByKey(
     key: number,
     part: StripePart,
@@ -187,19 +164,5 @@ export abstract class StreetSelected extends StreetProfile {
     this.editSections(key, part, from, (sections, start) =>
       paintedBetween(sections, start, fractionAt(this.stripeByKey(key)![part]!.profile, to), pattern),
     )
-  }
-  onStripePaintPartial(
-    key: number,
-    part: StripePart,
-    pattern: StripePattern,
-    from: PointLike,
-    to: PointLike,
-  ): ShapeCommand[] {
-    const manager = kavri.diagramManager
-    if (!manager.isShapeSelected(this.getId())) {
-      manager.shapesUnselectAll()
-      manager.shapeSelectById(this.getId())
-    }
-    return changeShape(this, (street) => street.stripePaintPartialByKey(key, part, from, to, pattern))
   }
 }

@@ -1,7 +1,11 @@
 import { kavri } from '../../../kavri'
-import { HandleBehavior } from '../../../tenum'
+import type { StripePart } from '../../../streets/records'
+import { HandleBehavior, type StripePattern } from '../../../tenum'
+import type { PointLike } from '../../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../../utility/Utility'
+import { changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
+import type { ShapeCommand, ShapeTransaction } from '../../types'
 import { StreetFollowers } from './followers'
 import { px } from './pixels'
 
@@ -35,6 +39,39 @@ export abstract class StreetCommon extends StreetFollowers {
     }
   }
 
+  /** When the edit ends, the streets of the layer are joined anew. */
+  override transactionPending(transaction: ShapeTransaction): void {
+    transaction.streetRecompute = true
+    const layer = this.getParentLayerName()
+    if (layer) transaction.addRecomputeLayer(layer)
+  }
+
+  /** Gives the stretch between two points of a stripe a section of its own. */
+  abstract stripePaintPartialByKey(
+    key: number,
+    part: StripePart,
+    from: PointLike,
+    to: PointLike,
+    pattern: StripePattern,
+  ): void
+  onStripePaintPartial(
+    key: number,
+    part: StripePart,
+    pattern: StripePattern,
+    from: PointLike,
+    to: PointLike,
+  ): ShapeCommand[] {
+    this.selectUnlessSelected()
+    return changeShape(this, (shape) => shape.stripePaintPartialByKey(key, part, from, to, pattern))
+  }
+
+  /** Whatever else was selected isn't any more. */
+  selectUnlessSelected(): void {
+    const { diagramManager } = kavri
+    if (diagramManager.isShapeSelected(this.getId())) return
+    diagramManager.shapesUnselectAll()
+    diagramManager.shapeSelectById(this.getId())
+  }
   protected refreshMarksIfSelected(): void {
     if (kavri.diagramManager.isShapeSelected(this.getId())) this.selectionMarksRefresh()
   }

@@ -1,7 +1,7 @@
 import { kavri } from '../../../kavri'
 import { isStripe } from '../../../streets/components'
 import { sectionNumberAt } from '../../../streets/picking'
-import type { StripeSection } from '../../../streets/records'
+import type { StreetComponent, StripeSection } from '../../../streets/records'
 import { sectionByNumber } from '../../../streets/stripePatterns'
 import type { DirectionOfTravel, StripePattern } from '../../../tenum'
 import { UserSettings } from '../../../utility/UserSettings'
@@ -56,20 +56,52 @@ export abstract class StreetPicking extends StreetSetbacks {
     this.pick(this._getComponentItem(state?.idSelectedComponent) ? state! : {})
   }
 
+  override notifySelected(): void {
+    this.forgetPart()
+    super.notifySelected()
+  }
+  override notifyUnselected(): void {
+    this.forgetPart()
+    super.notifyUnselected()
+  }
+  private forgetPart(): void {
+    this.pick({})
+    this.endTransform()
+  }
+
+  protected selectedRecord(): StreetComponent | undefined {
+    return this._getComponentItem(this.idSelectedComponent)
+  }
+  /** The element of the selected stripe. */
+  getSelectedComponent(): SVGElement | null {
+    const key = this.idSelectedComponent
+    return typeof key === 'number' ? this.getComponentByKey(key) : null
+  }
   /** Percent. */
   getTransparency(): number {
-    const selected = this._getComponentItem(this.idSelectedComponent)
+    const selected = this.selectedRecord()
     const opacity = selected && 'opacity' in selected ? selected.opacity : undefined
     return typeof opacity === 'number' ? Math.round(100 - 100 * opacity) : 0
   }
   /** The section of the selected stripe that is selected itself. */
   protected selectedSection(): StripeSection | undefined {
-    const stripe = this._getComponentItem(this.idSelectedComponent)
+    const stripe = this.selectedRecord()
     return isStripe(stripe) ? sectionByNumber(stripe, this.idSelectedSubComponent) : undefined
   }
+  /** What the pages of a stripe tell of: the selected section, or else all along its line. */
+  private shownSections(): StripeSection[] {
+    const stripe = this.selectedRecord()
+    const section = this.selectedSection()
+    return section ? [section] : isStripe(stripe) ? stripe.primary.patterns : []
+  }
   getStripePattern(): StripePattern | '' {
-    const stripe = this._getComponentItem(this.idSelectedComponent)
-    if (!isStripe(stripe)) return ''
-    return (this.selectedSection() ?? stripe.primary.patterns[0])?.pattern ?? ''
+    return this.shownSections()[0]?.pattern ?? ''
+  }
+  /** 0 where nothing of what is selected has dashes. */
+  getStripeDashLength(): number {
+    return this.shownSections().find(({ dashLength }) => dashLength)?.dashLength ?? 0
+  }
+  getStripeGapLength(): number {
+    return this.shownSections().find(({ gapLength }) => gapLength)?.gapLength ?? 0
   }
 }
