@@ -124,5 +124,3 @@ export abstract class StreetMarks extends StreetHighlights {
     if (line) marks.append(line)
   }
 }
-
-export { createDirectionArrow, createSectionBand }

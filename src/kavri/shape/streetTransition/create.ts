@@ -1,13 +1,23 @@
 import { noStatus } from '../../streets/transition/records'
 import { agentName, role, svgAttr } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import { UserSettings } from '../../utility/UserSettings'
 import { createSvgElement, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { createPolyLine } from '../create/polyArc'
 import { writeAttributes } from '../elements'
-import type { TransitionRequest } from '../street/common/transitions'
 import type { StreetTransition } from '.'
 import { META, TRANSITION_AREA } from './base'
+
+/** Two ends of streets that a transition joins; `End` is true for the start of the street. */
+export interface TransitionRequest {
+  startStreetKey: number
+  startPoint: GeomPoint
+  startEnd: boolean
+  stopStreetKey: number
+  stopPoint: GeomPoint
+  stopEnd: boolean
+}
 
 /** A transition between two ends of streets, not in the document yet: there it finds out what it joins. */
 export function createStreetTransitionShape(request: TransitionRequest): SVGElement {

@@ -1,14 +1,24 @@
 import { kavri } from '../../kavri'
 import type { _PosnBase } from '../../position/_PosnBase'
-import { areasOf } from '../../streets/components'
-import { type AreaSide, draggedSetback } from '../../streets/setbacks'
 import { draggedBreak, type Move } from '../../streets/stripeDrag'
 import { addConnection, moveConnection, type StripeEnd } from '../../streets/transition/edits'
 import { isTransitionStripe, sectionOf } from '../../streets/transition/lookup'
 import type { PathInfo, TransitionStripe } from '../../streets/transition/records'
-import { agentName, customColor, HandleBehavior, layerName, surfaceType, svgAttr } from '../../tenum'
+import {
+  agentName,
+  customColor,
+  HandleBehavior,
+  kvrAttr,
+  layerName,
+  role,
+  surfaceType,
+  svgAttr,
+  type TransformType,
+  transformType,
+} from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomSize } from '../../utility/GeomSize'
 import { getHandleRadius, getHandleTouchRadius } from '../../utility/Utility'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
@@ -63,15 +73,25 @@ export abstract class TransitionDragging extends TransitionHandles {
     this.updateStripeConnections()
     this.redraw()
   }
+  /** Its streets are dragged too, but after it: until they are joined anew, only its picture moves. */
+  override dragShape(step: GeomSize, { cx, cy }: GeomSize, _start: unknown, isFinal: boolean): void {
+    this.pick({})
+    const pavement = `path[${kvrAttr.linkId}="${this.getKey()}"][${kvrAttr.role}="${role.fill.transition}"]`
+    this.node.parentElement?.querySelector(pavement)?.setAttribute(svgAttr.opacity, '0')
+    this.axisAgent.offset(step.cx, step.cy)
+    this.getComponent(TRANSITION_AREA)?.setAttribute(svgAttr.transform, `translate(${cx},${cy})`)
+    if (isFinal) this.refreshNonCoreElements()
+  }
   override rotate(angleDeg: number, ptPivot: GeomPoint = this.getCenter()): void {
     this.axisAgent.rotate(angleDeg, ptPivot)
     this.refreshNonCoreElements()
   }
-  /** The streets that it joins, and the crosswalks on all of them. */
-  override startTransform(): SVGElement[] {
+  /** The streets that it joins, and the crosswalks on all of them. Its handles leave them where they are. */
+  override startTransform(kind: TransformType): SVGElement[] {
+    if (kind === transformType.dragHandle) return []
     const streets = this.getConnectedStreets().flatMap((street) => [
       street.node,
-      ...((street as object as TransitionDragging).findParticipatingCrosswalks?.() ?? []),
+      ...(street.startTransform(kind) ?? []),
     ])
     return [...streets, ...this.findParticipatingCrosswalks()]
   }
@@ -105,7 +125,7 @@ export abstract class TransitionDragging extends TransitionHandles {
         if (isTransitionStripe(stripe)) this.dragCurve(stripe, handle, move)
         break
       case HandleBehavior.stripeSetback:
-        this.dragSetback(before, handle, move)
+        this.dragSetback(before.stripes, handle, move)
         break
       default:
         this.dragAxis(before, handle, move, options)
@@ -225,17 +245,6 @@ export abstract class TransitionDragging extends TransitionHandles {
       connection.pathInfo = { ...stripe.pathInfo, ...fields }
   }
 
-  private dragSetback(before: PosnStreetTransition, handle: DragHandleDef, move: Move): void {
-    const { dragStripe, dragIndex, index } = handle
-    const areaBefore = areasOf(before.stripes).find(({ key }) => key === dragIndex)
-    const area = this.findArea(dragIndex)
-    const place = { side: index as AreaSide, stripeKey: dragStripe! }
-    const dragged = areaBefore && draggedSetback(this, areaBefore, place, move)
-    const setbacks = index === 0 ? area?.stripeSetbacksStart : area?.stripeSetbacksStop
-    const at = setbacks?.findIndex(({ key }) => key === dragStripe) ?? -1
-    if (dragged && setbacks && at >= 0) setbacks[at] = dragged
-  }
-
   /** An end that is dragged looks for a street, and is joined to it when it is let go. */
   private dragAxis(
     before: PosnStreetTransition,
@@ -257,18 +266,23 @@ export abstract class TransitionDragging extends TransitionHandles {
     else axis.setPointStop(end)
     if (options.bFinal) this.joinStreetAt(end, isStart)
   }
+  /** Never where its other end is joined: nothing would be left of it. */
   private joinStreetAt(point: GeomPoint, isStart: boolean): void {
     const streets = this.getSnapLayer(layerName.base)?.getStreetsAtPoint?.(point) ?? []
-    const street = streets
+    const other = isStart ? 'streetStop' : 'streetStart'
+    const joint = streets
       .map((one) => agentOf<StreetShape>(one))
-      .find((one) => one.getSurfaceType() === surfaceType.paved)
-    const axis = street?.getAxisPath()
-    const [start, stop] = [axis?.getPointStart(), axis?.getPointStop()]
-    const atStart = !!start && !!stop && point.distance(stop) >= point.distance(start)
-    const key = street ? street.getKey() : null
-    if (isStart) this.connectStart(key, atStart)
-    else this.connectEnd(key, atStart)
+      .filter((street) => street.getSurfaceType() === surfaceType.paved)
+      .map((street) => ({ key: street.getKey(), atStart: isNearerStart(street, point) }))
+      .find(({ key, atStart }) => key !== this.getMetadata(other) || atStart !== this.isAtStartOf(other))
+    if (isStart) this.connectStart(joint?.key ?? null, joint?.atStart)
+    else this.connectEnd(joint?.key ?? null, joint?.atStart)
   }
+}
+
+function isNearerStart(street: StreetShape, point: GeomPoint): boolean {
+  const axis = street.getAxisPath()
+  return point.distance(axis.getPointStop()!) >= point.distance(axis.getPointStart()!)
 }
 
 /** Where a point of the axis, given as a fraction, is after it was dragged along it. */

@@ -28,6 +28,7 @@ export abstract class TransitionDrawing extends TransitionLookups {
   refreshNonCoreElements(): void {
     const area = this.getComponent(TRANSITION_AREA)
     if (!area) return
+    area.removeAttribute(svgAttr.transform)
     for (const old of area.querySelectorAll(`:scope > [${kvrAttr.role}="${STRIPE_TRANSITION}"]`)) old.remove()
     const stripes = this.getSection().filter(isTransitionStripe)
     const isJoined = stripes.length > 0 && this.getConnectedStreets().length === 2
@@ -38,7 +39,7 @@ export abstract class TransitionDrawing extends TransitionLookups {
     area.append(...parts)
     this.dressCore(isJoined)
     this.refreshLaneFillShapes()
-    this.snapCrosswalks()
+    if (!this._getComponentItem(this.idSelectedComponent)) this.pick({})
   }
 
   /** It is seen by its stripes, and picked by its core only while it has none. */

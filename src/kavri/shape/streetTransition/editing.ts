@@ -1,13 +1,19 @@
-import { kavri } from '../../kavri'
-import { carryLengths, createPattern, isDashed } from '../../streets/patternSections'
+import { carryLengths, createPattern } from '../../streets/patternSections'
 import type { StripeSection } from '../../streets/records'
-import { fractionAt, paintedBetween, restyledAt, setGapLength, splitAt } from '../../streets/stripePatterns'
+import {
+  fractionAt,
+  paintedBetween,
+  restyledAt,
+  setDashLength,
+  setGapLength,
+  splitAt,
+} from '../../streets/stripePatterns'
 import { type EditedTransition, removeConnection } from '../../streets/transition/edits'
 import { isConnection, type StripeConnection, type TransitionRegion } from '../../streets/transition/records'
-import { type DirectionOfTravel, type StripePattern, stripePattern, svgAttr } from '../../tenum'
+import { type DirectionOfTravel, type StripePattern, svgAttr } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
-import { changeCommand, changeShape } from '../changeShape'
+import { changeCommand } from '../changeShape'
 import type { ShapeCommand } from '../types'
 import { TransitionDrawing } from './drawing'
 
@@ -15,10 +21,6 @@ type Sections = readonly StripeSection[]
 
 /** Reads and changes the stripe or lane that is selected: property pages and tools call these by name. */
 export abstract class TransitionEditing extends TransitionDrawing {
-  getSelectedComponent(): SVGElement | null {
-    const key = this.idSelectedComponent
-    return typeof key === 'number' ? this.getComponentByKey(key) : null
-  }
   protected selectedRegion(): TransitionRegion | undefined {
     const record = this.getSection().find(({ key }) => key === this.idSelectedComponent)
     return record && record.__serializedType !== 'stripe' ? record : undefined
@@ -84,15 +86,19 @@ export abstract class TransitionEditing extends TransitionDrawing {
       connection.autoPattern = false
     })
   }
-  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
+  /** A command that changes the selected part; none without one. */
+  private selectedCommand(execute: boolean, edit: (transition: this, key: number) => void) {
     const key = this.idSelectedComponent
     if (key === undefined) return undefined
     const command = changeCommand(this, (transition) => {
-      transition.setStripePatternByKey(pattern, key)
+      edit(transition, key)
       transition.refreshMarksIfSelected()
     })
     if (execute) command.execute()
     return command
+  }
+  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
+    return this.selectedCommand(execute, (transition, key) => transition.setStripePatternByKey(pattern, key))
   }
   /** Of the selected section, or of the whole stripe. */
   setStripePatternByKey(pattern: StripePattern, key: number): void {
@@ -104,43 +110,20 @@ export abstract class TransitionEditing extends TransitionDrawing {
     })
   }
   setStripeDashLength(length: unknown): void {
-    this.setLengths(length, isDashed, (section) =>
-      Object.assign(section, { dashLength: length, initDash: length }),
-    )
+    this.changeLengths(length, setDashLength)
   }
   setStripeGapLength(length: unknown): void {
-    this.setLengths(length, hasGaps, (section) => setGapLength([section], length as number))
+    this.changeLengths(length, setGapLength)
   }
-  /** A row of circles takes a dash length only when it is selected itself. */
-  private setLengths(
-    length: unknown,
-    hasLength: (pattern: StripePattern) => boolean,
-    set: (section: StripeSection) => void,
-  ): void {
-    if (typeof length !== 'number') return
+  /** A stripe that has no such length goes on following its street. */
+  private changeLengths(length: unknown, change: (sections: Sections, length: number) => void): void {
+    const before = this.selectedConnection()?.patterns
+    if (!before || typeof length !== 'number') return
+    const sections = structuredClone(before)
     const selected = this.idSelectedSubComponent
-    const sections = this.selectedConnection()?.patterns ?? []
-    const changes = sections.map(({ pattern }, i) =>
-      selected === undefined ? hasLength(pattern) : i === selected && hasGaps(pattern),
-    )
-    if (!changes.some(Boolean)) return
-    this.paint(this.idSelectedComponent, () =>
-      sections.map((section, i) => {
-        const copy = { ...section }
-        if (changes[i]) set(copy)
-        return copy
-      }),
-    )
-  }
-  getStripeDashLength(): number {
-    return this.readLength('dashLength')
-  }
-  getStripeGapLength(): number {
-    return this.readLength('gapLength')
-  }
-  private readLength(name: 'dashLength' | 'gapLength'): number {
-    const sections = [this.selectedSection(), ...(this.selectedConnection()?.patterns ?? [])]
-    return sections.find((section) => typeof section?.[name] === 'number')?.[name] ?? 0
+    change(selected === undefined ? sections : sections.slice(selected, selected + 1), length)
+    if (JSON.stringify(sections) !== JSON.stringify(before))
+      this.paint(this.idSelectedComponent, () => sections)
   }
 
   setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): boolean {
@@ -168,20 +151,6 @@ export abstract class TransitionEditing extends TransitionDrawing {
     const [a, b] = [from, to].map((point) => fractionAt(profile, point))
     this.paint(key, (sections) => paintedBetween(sections, a, b, pattern))
   }
-  onStripePaintPartial(
-    key: number,
-    part: string,
-    pattern: StripePattern,
-    from: PointLike,
-    to: PointLike,
-  ): ShapeCommand[] {
-    const { diagramManager } = kavri
-    if (!diagramManager.isShapeSelected(this.getId())) {
-      diagramManager.shapesUnselectAll()
-      diagramManager.shapeSelectById(this.getId())
-    }
-    return changeShape(this, (transition) => transition.stripePaintPartialByKey(key, part, from, to, pattern))
-  }
 
   /** Runs an edit of the connections; false when it refuses or an end of the transition is free. */
   protected editConnections(edit: (transition: EditedTransition) => boolean): boolean {
@@ -199,14 +168,7 @@ export abstract class TransitionEditing extends TransitionDrawing {
     if (this.editConnections((transition) => removeConnection(transition, key))) this.redraw()
   }
   deleteStripeConnection(execute = true): ShapeCommand | undefined {
-    const key = this.idSelectedComponent
-    if (key === undefined) return undefined
-    const command = changeCommand(this, (transition) => {
-      transition.removeAndPreventConnection(key)
-      transition.refreshMarksIfSelected()
-    })
-    if (execute) command.execute()
-    return command
+    return this.selectedCommand(execute, (transition, key) => transition.removeAndPreventConnection(key))
   }
   /** Deletes the selected stripe; without one, the transition. */
   override deletionCommandsPrepare(commands: ShapeCommand[]): void {
@@ -220,5 +182,3 @@ export abstract class TransitionEditing extends TransitionDrawing {
     if (commands.length > count) Object.assign(commands.at(-1)!, { idNextShape: '' })
   }
 }
-
-const hasGaps = (pattern: StripePattern) => isDashed(pattern) || pattern === stripePattern.circles

@@ -1,20 +1,15 @@
-import { kavri } from '../../kavri'
-import { nls } from '../../nls'
 import type { StreetTransitionLike } from '../../streets/StreetLike'
 import { withSetbacks } from '../../streets/transition/upgrade'
-import { agentName, directionOfTravel, kvrMeta, role, Topic } from '../../tenum'
-import { publish } from '../../topic'
+import { agentName, kvrMeta, role, TransactionType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { GeomSize } from '../../utility/GeomSize'
 import { UserSettings } from '../../utility/UserSettings'
 import { agentOf, registerShape } from '../agents'
-import { transitionMaker } from '../street/common/transitions'
+import { intersectionItems, travelDirectionItem } from '../street/common/menu'
 import { dropPattern, takesPattern } from '../street/drops'
 import type { MenuItem, ShapeCommand, ShapeTransaction } from '../types'
-import { createStreetTransitionShape } from './create'
 import { TransitionMarks } from './marks'
 
-const text = nls.core
+const COPYING: readonly number[] = [TransactionType.shapePaste, TransactionType.shapeCloneDrag]
 
 /** A short piece of road on which the stripes of one street go over into those of another. */
 export class StreetTransition extends TransitionMarks implements StreetTransitionLike {
@@ -37,33 +32,23 @@ export class StreetTransition extends TransitionMarks implements StreetTransitio
   }
   /** A copy is joined to nothing. */
   override notifyAdded(): void {
-    this.setMetadata(kvrMeta.key, 0)
     this.connectStart(null)
     this.connectEnd(null)
     this.refreshNonCoreElements()
   }
+  /** Before the streets are joined anew, a copy gives up the key and the streets of its original. */
   override transactionPending(transaction: ShapeTransaction): void {
-    transaction.streetRecompute = true
-    const layer = this.getParentLayerName()
-    if (layer) transaction.addRecomputeLayer(layer)
+    super.transactionPending(transaction)
+    if (!COPYING.includes(transaction.transactionType)) return
+    this.setMetadata(kvrMeta.key, 0)
+    this.notifyAdded()
   }
 
-  override dragShape(step: GeomSize): void {
-    this.offset(step.cx, step.cy)
-  }
   override canArrange(): boolean {
     return false
   }
   override canFlip(): boolean {
     return false
-  }
-  override notifySelected(): void {
-    this.pick({})
-    super.notifySelected()
-  }
-  override notifyUnselected(): void {
-    this.pick({})
-    super.notifyUnselected()
   }
 
   override isDropTarget(command: string, argument: string, point: GeomPoint): boolean {
@@ -86,24 +71,8 @@ export class StreetTransition extends TransitionMarks implements StreetTransitio
   }
   override getCustomMenuItems(): MenuItem[] {
     const region = this.selectedRegion()
-    if (region) {
-      const { normal, notNormal } = directionOfTravel
-      const value = region.travelDir === normal ? notNormal : normal
-      const run = () =>
-        kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'DirectionOfTravel', value })
-      return [{ id: 'changeTravelDirection', label: text.changeTravelDirection, run }]
-    }
-    const area = this.findArea(this.idSelectedComponent)
-    if (!area) return []
-    const items: MenuItem[] = []
-    if (!area.isOverpass && !area.isUnderpass) {
-      const id = area.suppressStripes ? 'interiorStripesShow' : 'interiorStripesHide'
-      items.push({ id, label: text[id], run: () => publish(Topic.cmdInnerStripeVisibilityToggle) })
-    }
-    const id = area.isOverpass ? 'removeOverpass' : 'makeOverpass'
-    return [...items, { id, label: text[id], run: () => publish(Topic.cmdOverpassToggle) }]
+    return region ? [travelDirectionItem(region.travelDir)] : intersectionItems(this)
   }
 }
 
 registerShape(agentName.streetTransition, StreetTransition)
-transitionMaker.create = createStreetTransitionShape

@@ -1,20 +1,16 @@
-import { areasOf, findByKey } from '../../streets/components'
-import type { IntersectionAreaRecord } from '../../streets/records'
 import { isTransitionStripe, runsWith } from '../../streets/transition/lookup'
 import type { TransitionRegion, TransitionStripe } from '../../streets/transition/records'
-import { Color, NoColor, svgAttr } from '../../tenum'
+import { Color, svgAttr } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { writeAttributes } from '../elements'
 import { px } from '../street/common'
-import { createDirectionArrow, createSectionBand } from '../street/marks'
+import { bandWidthUnder, createDirectionArrow, createPath, createSectionBand } from '../street/common/marks'
 import { TransitionDragging } from './dragging'
 import { standardDirection } from './lookups'
 
-/** By how many device pixels the band under a selected stripe is wider than the stripe. */
-const STRIPE_MARGIN = 12
 /** Device pixels from the end of a lane in which the arrow of its direction lies. */
 const ARROW = { from: 10, to: 80 }
 /** Inches: where a lane is narrower than this, the arrow moves to its other end. */
@@ -26,24 +22,15 @@ export abstract class TransitionMarks extends TransitionDragging {
     const marks = createSvgElement('g')
     const key = this.idSelectedComponent
     if (key === undefined) {
-      marks.append(createPath(this.getAxisPath().getSvgPathData(), {}))
+      marks.append(createPath(this.getAxisPath().getSvgPathData()))
       return marks
     }
     const record = this.getSection().find((one) => one.key === key)
-    const area = areasOf([findByKey(this.getComponents(), key)].filter((one) => !!one))[0]
+    const area = this.findArea(key)
     if (isTransitionStripe(record)) this.markStripe(marks, record)
     else if (record) this.markRegion(marks, record)
     else if (area) this.markArea(marks, area)
     return marks
-  }
-
-  private markArea(marks: SVGElement, area: IntersectionAreaRecord): void {
-    const [start, stop] = [area.border1, area.border2].map((line) => readPolyArc(line ?? ''))
-    const corners = [start.getPointStart(), start.getPointStop(), stop.getPointStop(), stop.getPointStart()]
-    if (corners.some((corner) => !corner)) return
-    const style = { fill: Color.gray, [svgAttr.fillOpacity]: 0.4, [svgAttr.strokeOpacity]: 0 }
-    marks.append(createPath(`M${corners.join('L')}Z`, style))
-    if (area.suppressStripes) this.appendStripeSetbackDimensionLines(marks, area)
   }
 
   private markRegion(marks: SVGElement, region: TransitionRegion): void {
@@ -58,24 +45,21 @@ export abstract class TransitionMarks extends TransitionDragging {
     if (arrow) marks.append(arrow)
   }
 
-  private markStripe(marks: SVGElement, { key, primary, color }: TransitionStripe): void {
+  private markStripe(marks: SVGElement, { key, primary }: TransitionStripe): void {
     const stripe = this.getComponentByKey(key)
     if (!stripe) return
     const agent = agentOf(stripe)
     const width = Number(agent.getEffectiveAttribute(svgAttr.strokeWidth)) || 0
-    const band = width + STRIPE_MARGIN * Math.max(1, px(1))
+    const band = bandWidthUnder(width)
     const copy = agent.clone()
-    writeAttributes(copy, { stroke: color ?? Color.black, [svgAttr.strokeDashArray]: 'none' })
+    writeAttributes(copy, {
+      stroke: agent.getEffectiveAttribute(svgAttr.stroke),
+      [svgAttr.strokeDashArray]: 'none',
+    })
     const group = createSvgElement('g')
     group.append(createSectionBand(primary, this.idSelectedSubComponent, band), copy)
     marks.append(group)
   }
-}
-
-function createPath(d: string, style: Parameters<typeof writeAttributes>[1]): SVGElement {
-  const path = createSvgElement('path')
-  writeAttributes(path, { d, fill: NoColor, ...style })
-  return path
 }
 
 /** Path data: in the middle of the lane, near the end where traffic enters, unless that is narrow. */

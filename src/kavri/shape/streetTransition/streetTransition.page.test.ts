@@ -147,11 +147,9 @@ test('an end that is dragged off its street is free, and joined where it is let 
   expect(pairs(transition)).toBe('1-1 3-3 5-5')
 })
 
-test('a copy is joined to nothing', () => {
-  joinTwoStreets()
-  const copy = findTransition().clone()
-  kavri.transactor.shapeAddOrdered(copy)
+test('a copy is joined to nothing, and has a key of its own', () => {
+  const copy = joinTwoStreets().clone()
+  kavri.transactor.pasteShapes([copy], 1)
   const agent = agentOf<StreetTransition>(copy)
-  agent.notifyAdded()
-  expect([agent.getConnectedStreets(), pairs(agent), agent.getKey()]).toEqual([[], '', 0])
+  expect([agent.getConnectedStreets(), pairs(agent), agent.getKey()]).toEqual([[], '', 4])
 })

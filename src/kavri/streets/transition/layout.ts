@@ -1,7 +1,7 @@
 import { directionOfTravel, type TransitionType, TransparentColor, transitionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { offsetPath, type StripeEnd, twoArcs } from './curves'
+import { continues, offsetPath, type StripeEnd, twoArcs } from './curves'
 import { type JoinedStreet, stripeWithKey } from './joinedStreet'
 import {
   type ConnectionItem,
@@ -23,16 +23,14 @@ export function layOutTransition(
   type: TransitionType,
   newKey: () => number,
 ): TransitionSection[] {
-  const stripes = connectionsOf(items).flatMap((connection): TransitionStripe[] => {
+  const links = connectionsOf(items).flatMap((connection): Link[] => {
     const from = endOf(start, connection.stripeStartKey)
     const to = endOf(stop, connection.stripeStopKey)
-    if (!from || !to) return []
-    const { path, pathInfo } =
-      type === transitionType.offsetArc
-        ? offsetPath(core, from, to, connection.pathInfo)
-        : { path: twoArcs(from, to), pathInfo: null }
-    return [stripeOf(connection, path, pathInfo)]
+    return from && to ? [{ connection, from, to }] : []
   })
+  const stripes =
+    (type === transitionType.offsetArc && alongCore(links, core)) ||
+    links.map(({ connection, from, to }) => stripeOf(connection, twoArcs(from, to), null))
   const regions = regionsBetween(items)
   return stripes.flatMap((stripe, i): TransitionSection[] => {
     if (i === 0) return [stripe]
@@ -40,6 +38,24 @@ export function layOutTransition(
     const region = regions.find(({ stripe1, stripe2 }) => stripe1 === before.key && stripe2 === stripe.key)
     return [regionBetween(before, stripe, region ?? emptyRegion(before, stripe, newKey())), stripe]
   })
+}
+
+/** A connection with the two stripes that it joins. */
+interface Link {
+  connection: StripeConnection
+  from: StripeEnd
+  to: StripeEnd
+}
+
+/** Nothing where the streets lie at such an angle to the core that the road would get corners. */
+function alongCore(links: readonly Link[], core: GeomPolyArc): TransitionStripe[] | undefined {
+  const stripes: TransitionStripe[] = []
+  for (const { connection, from, to } of links) {
+    const { path, pathInfo } = offsetPath(core, from, to, connection.pathInfo)
+    if (!continues(path, from, to)) return undefined
+    stripes.push(stripeOf(connection, path, pathInfo))
+  }
+  return stripes
 }
 
 function endOf(street: JoinedStreet, key: number): StripeEnd | undefined {

@@ -1,11 +1,11 @@
 import { directionOfTravel, TransparentColor } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
-import { stripesOf } from '../components'
 import type { RegionRecord } from '../records'
 import { type JoinedStreet, regionsFrom } from './joinedStreet'
 import type { ConnectionItem, StripeConnection, TransitionRegion } from './records'
+import { placesAcross } from './validity'
 
-/** The connections in the order of the start street, with a lane between any two: the one that was there, or a new one. */
+/** The connections from left to right, with a lane between any two: the one that was there, or a new one. */
 export function withLanes(
   connections: readonly StripeConnection[],
   start: JoinedStreet,
@@ -13,12 +13,11 @@ export function withLanes(
   lanes: readonly TransitionRegion[],
   newKey: () => number,
 ): ConnectionItem[] {
-  const [starts, stops] = [start, stop].map(({ components }) => stripesOf(components).map(({ key }) => key))
-  const sorted = connections.toSorted(
-    (a, b) =>
-      starts.indexOf(a.stripeStartKey) - starts.indexOf(b.stripeStartKey) ||
-      stops.indexOf(a.stripeStopKey) - stops.indexOf(b.stripeStopKey),
-  )
+  const placesOf = placesAcross(start, stop)
+  const sorted = connections.toSorted((a, b) => {
+    const [one, other] = [placesOf(a), placesOf(b)]
+    return one[0] - other[0] || one[1] - other[1]
+  })
   return sorted.flatMap((connection, i): ConnectionItem[] => {
     if (i === 0) return [connection]
     const before = sorted[i - 1]
