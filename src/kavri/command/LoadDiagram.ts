@@ -6,13 +6,21 @@ type Load = (text: string, onLoaded: (version?: number) => void, onFailed: (erro
 
 /** A diagram that takes the place of the one before. Made before the load. */
 export class LoadDiagram extends _CommandBase {
-  readonly preDiagramSnapshot: DiagramSnapshot = kavri.diagramManager.getDiagramSnapshot()
+  readonly preDiagramSnapshot: DiagramSnapshot = {
+    ...kavri.diagramManager.getDiagramSnapshot(),
+    // The load empties the history: edits that weren't stored can't be undone any more.
+    hasUnrecordedChange: kavri.diagramManager.isDiagramDirty(),
+  }
   postDiagramSnapshot?: DiagramSnapshot
 
   /** A failed load leaves the diagram as it was, so there is nothing to take back then. */
   execute(load: Load, text: string, onLoaded: () => void, onFailed: (error: unknown) => void): void {
     const keep = (version?: number) => {
-      this.postDiagramSnapshot = kavri.diagramManager.getDiagramSnapshot()
+      this.postDiagramSnapshot = {
+        ...kavri.diagramManager.getDiagramSnapshot(),
+        // The load empties the history: edits that weren't stored can't be undone any more.
+        hasUnrecordedChange: kavri.diagramManager.isDiagramDirty(),
+      }
       this.streetRecompute = version !== undefined && version < kavri.diagramManager.documentVersion
       onLoaded()
     }

@@ -1,6 +1,6 @@
-import { agentOf } from '../diagram/agents'
+import { agentOf, layerAgentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
-import { type TransactionKind, TransactionType } from '../tenum'
+import { agentName, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
 import { Journal } from './Journal'
@@ -23,6 +23,8 @@ export class Transaction {
   weight = 0
   /** The diagram's text size before and after: the first text in a diagram sets it. */
   textSize: readonly [before: string | null, after: string | null] = [null, null]
+  /** Erasing and loading count ids anew, also in a redo; but the shapes of later steps keep theirs. */
+  private lastShapeId = ''
 
   constructor(transactionType: TransactionKind = TransactionType.notDefined) {
     this.transactionType = transactionType
@@ -55,14 +57,16 @@ export class Transaction {
   }
 
   undo(): void {
+    this.lastShapeId = kavri.diagramManager.getLastShapeId()
     this.step(this.allCommands().toReversed(), 'undo', 'redo')
     this.restoreTextSize(this.textSize[0])
-    kavri.diagramManager.noteUndo(this.wasDirty)
+    if (this.isDirtying) kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
   redo(): void {
     this.restoreTextSize(this.textSize[1])
     this.step(this.allCommands(), 'redo', 'undo')
+    kavri.diagramManager.ensureIdShapeNext(this.lastShapeId)
     this.done()
   }
 
@@ -79,14 +83,16 @@ export class Transaction {
     const journal = new Journal(kavri.diagramManager)
     const done: _CommandBase[] = []
     try {
-      for (const command of commands) {
-        journal.begin()
-        command[way]()
-        done.unshift(command)
-      }
+      kavri.diagramManager.tellingSelectionOnce(() => {
+        for (const command of commands) {
+          journal.begin()
+          command[way]()
+          done.push(command)
+        }
+      })
     } catch (error) {
       journal.takeBack()
-      for (const command of done) command[back]()
+      for (const command of done.toReversed()) command[back]()
       throw error
     } finally {
       journal.close()
@@ -109,6 +115,7 @@ export class Transaction {
       this.mergeJoined(other.joined)
     } else if (force) this.continueWith(other)
     else return false
+    this.isDirtying ||= other.isDirtying
     this.textSize = [this.textSize[0], other.textSize[1]]
     this.streetRecompute ||= other.streetRecompute
     for (const name of other.recomputeLayers) this.addRecomputeLayer(name)
@@ -162,6 +169,29 @@ export class Transaction {
     }
   }
 
+  /**
+   * Notes the pavements before the streets are joined. The answer records those that came or went since:
+   * they have a colour and a place of their own.
+   */
+  watchPavements(): () => void {
+    const findAll = () => kavri.diagramManager.findShapesByAgentName(agentName.streetSurface)
+    const before = findAll().map((svgShape) => ({
+      svgShape,
+      layer: svgShape.parentElement!,
+      above: elementsAbove(svgShape),
+    }))
+    return () => {
+      for (const { svgShape, layer, above } of before.toReversed()) {
+        if (svgShape.isConnected) continue
+        const idNextShape = above.find((shape) => shape.isConnected)?.id
+        const layerName = layerAgentOf(layer).getLayerName()
+        this.commands.push(new ShapeDelete({ idShape: svgShape.id, svgShape, idNextShape, layerName }))
+      }
+      const added = findAll().filter((shape) => !before.some(({ svgShape }) => svgShape === shape))
+      this.trackCurbReturnAddDelete(added, [])
+    }
+  }
+
   private has(Kind: typeof ShapeAdd | typeof ShapeDelete, idShape: string): boolean {
     return this.commands.some((command) => command instanceof Kind && command.idShape === idShape)
   }
@@ -181,4 +211,10 @@ export class Transaction {
   getWeight(): number {
     return this.weight
   }
+}
+
+function elementsAbove(shape: Element): Element[] {
+  const above: Element[] = []
+  for (let next = shape.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
+  return above
 }

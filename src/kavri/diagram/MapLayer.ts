@@ -3,7 +3,8 @@ import { registerLayer } from '../shape/agents'
 import { agentName, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import type { PointLike } from '../utility/GeomPoint'
-import { round } from '../utility/UtilityMath'
+import { oneMeter } from '../utility/Measurement'
+import { round, toDegrees, toRadians } from '../utility/UtilityMath'
 import { _LayerBase, createLayerElement } from './_LayerBase'
 
 export interface GeoPosition {
@@ -26,7 +27,18 @@ const LOCATION_KEYS = [
   kvrMeta.pinY,
 ] as const
 
-/** Keeps the place of the diagram on earth and the map beneath it. */
+const MAP_KEYS = [
+  kvrMeta.schemeId,
+  kvrMeta.serviceId,
+  kvrMeta.serviceLabel,
+  kvrMeta.mapConfiguration,
+  kvrMeta.error,
+]
+
+/** Metres. */
+const EARTH_RADIUS = 6378137
+
+/** Keeps the place of the diagram on earth, and the map that came with it. */
 export class MapLayer extends _LayerBase {
   static createLayer(name: string): SVGGElement {
     return createLayerElement(agentName.mapLayer, name)
@@ -34,6 +46,10 @@ export class MapLayer extends _LayerBase {
 
   override isEmpty(): boolean {
     return !this.hasMapDefinition() && !this.getComponent(role.map)
+  }
+
+  override erase(_notify: boolean): void {
+    this.removeMap()
   }
 
   getLocation(): GeoLocation | undefined {
@@ -57,8 +73,33 @@ export class MapLayer extends _LayerBase {
     return this.getLocation() !== undefined
   }
 
+  /** Where on earth a point of the drawing lies; north is up. */
+  getMapPosition({ x, y }: PointLike): GeoPosition | undefined {
+    const pin = this.getLocation()
+    if (!pin) return undefined
+    const arc = (inches: number) => toDegrees(inches / oneMeter / EARTH_RADIUS)
+    const north = arc(y - (this.getMetadata<number>(kvrMeta.pinY) ?? 0))
+    const east = arc(x - (this.getMetadata<number>(kvrMeta.pinX) ?? 0))
+    return {
+      latitude: pin.latitude + north,
+      longitude: pin.longitude + east / Math.cos(toRadians(pin.latitude)),
+    }
+  }
+
   hasMapDefinition(): boolean {
     return this.getMetadata(kvrMeta.mapConfiguration) != null
+  }
+
+  /** The place on earth stays. */
+  removeMap(): void {
+    for (const key of MAP_KEYS) this.removeMetadata(key)
+    this.deleteMap()
+    publish(Topic.mapRemoved)
+  }
+
+  /** Only the picture goes, with the text that names its source. */
+  deleteMap(): void {
+    super.erase(false)
   }
 
   // Commands that change the map treat the layer as a shape.

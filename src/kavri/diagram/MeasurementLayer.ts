@@ -8,8 +8,8 @@ import { Measurement } from '../utility/Measurement'
 import { createLayerElement } from './_LayerBase'
 import { agentOf, shapesIn, shapesWith } from './agents'
 import { Layer } from './Layer'
-import { measurementHooks } from './measurementHooks'
 import type { ParsedOutputOptions } from './outputOptions'
+import { shapeMakers } from './shapeMakers'
 
 /** The measurements taken at a scene, with values in the user's unit of measure. */
 export interface FieldMeasurements {
@@ -65,7 +65,7 @@ export class MeasurementLayer extends Layer {
   }
 
   _createTriangulationNetworkShape(): void {
-    const network = measurementHooks.createTriangulationNetwork()
+    const network = shapeMakers.createTriangulationNetwork?.()
     if (!network) return
     network.id = kavri.diagramManager.getNextShapeId()
     this.node.append(network)

@@ -12,8 +12,8 @@ import {
 import { createLayerElement } from './_LayerBase'
 import { agentOf, type ShapeAgent, type ViewState } from './agents'
 import { Layer } from './Layer'
-import { measurementHooks } from './measurementHooks'
 import type { ParsedOutputOptions } from './outputOptions'
+import { shapeMakers } from './shapeMakers'
 import { hideViewLabel, showViewLabel } from './viewLabel'
 
 const VIEW_ACTIONS = ['deleteActiveView', 'renameView', 'resizeView', 'setViewSuppressMap']
@@ -60,7 +60,9 @@ export class ViewsLayer extends Layer {
   override erase(notify: boolean): void {
     const hadViews = this.getViews().length > 0
     super.erase(notify)
-    if (hadViews && notify) publish(Topic.viewDeleted)
+    // The copy that an output works on is none of the editor's business.
+    if (!notify) return
+    if (hadViews) publish(Topic.viewDeleted)
     publish(Topic.editorActionEnable, VIEW_ACTIONS, false)
   }
 
@@ -80,7 +82,7 @@ export class ViewsLayer extends Layer {
   addView(): void {
     const visible = kavri.diagramManager.getVisibleCanvasRect()
     if (!kavri.diagramManager.isRectInCanvasLimits(visible)) return
-    const view = measurementHooks.createViewShape(visible.PtBottomLeft(), visible.PtTopRight())
+    const view = shapeMakers.createViewShape?.(visible.PtBottomLeft(), visible.PtTopRight())
     if (!view) return
     kavri.transactor.shapeAddOrdered(view)
     publish(Topic.viewAdded, agentOf(view).getViewState?.())

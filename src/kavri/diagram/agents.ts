@@ -1,11 +1,11 @@
 import { agentImplements, hasAgent, agentOf as shapeAgentOf } from '../shape/agents'
 import type { ShapeAgent as AnyShape } from '../shape/types'
 import { kvrAttr, type SurfaceType } from '../tenum'
-import type { GeomPoint, PointLike } from '../utility/GeomPoint'
+import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import type { _LayerBase } from './_LayerBase'
 import type { GridLayer } from './grid'
-import type { GeoLocation, GeoPosition } from './MapLayer'
+import type { MapLayer } from './MapLayer'
 import type { FieldMeasurements, MeasurementLayer } from './MeasurementLayer'
 import type { DataRow } from './manager/caseData'
 import type { ParsedOutputOptions } from './outputOptions'
@@ -77,11 +77,7 @@ export const agentOf = <Agent extends object = ShapeAgent>(shape: Element) => sh
 
 /** What the map layer does once there are map services. */
 interface MapOperations {
-  setLocation(location?: GeoLocation): void
-  getMapPosition(point: PointLike): GeoPosition
   hasMap(): boolean
-  hasMapDefinition(): boolean
-  deleteMap(): void
   updateStoredMap(
     rect: GeomRect,
     unitsPerPixel: number,
@@ -99,7 +95,10 @@ interface MapOperations {
 /** Only some layers take shapes, can be active, or hold views, measurements or the map. */
 export type LayerAgent = _LayerBase &
   Partial<
-    Omit<ViewsLayer & MeasurementLayer & MapOperations & Pick<GridLayer, 'isEnabled'>, keyof _LayerBase>
+    Omit<
+      ViewsLayer & MeasurementLayer & MapLayer & MapOperations & Pick<GridLayer, 'isEnabled'>,
+      keyof _LayerBase
+    >
   >
 
 export const layerAgentOf = (layer: Element) => shapeAgentOf<LayerAgent>(layer)

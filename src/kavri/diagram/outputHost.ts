@@ -16,3 +16,15 @@ export class OutputHost {
     this.element.remove()
   }
 }
+
+/** For a canvas that the page doesn't show: there it has no boxes. */
+export function whileInOutputHost<Result>(canvas: SVGSVGElement, measure: () => Result): Result {
+  const { parentNode, nextSibling } = canvas
+  const host = new OutputHost(canvas)
+  try {
+    return measure()
+  } finally {
+    parentNode?.insertBefore(canvas, nextSibling)
+    host.remove()
+  }
+}

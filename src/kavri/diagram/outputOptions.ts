@@ -95,7 +95,7 @@ function parse(given: Given): ParsedOutputOptions {
       zoomTo: check(given.zoomTo, isArea, 'mustBeValidRectangle', 'zoomTo') as OutputArea | undefined,
       uom: check(given.uom, Measurement.isValidUOM, 'mustBeValidIUom') as string | undefined,
       viewKey: given.viewKey as number | undefined,
-      watermarkText: given.watermarkText as string | undefined,
+      watermarkText: given.watermarkText?.toString(),
     }),
   }
   return common.image ? { ...common, ...parsePicture(given) } : { ...common, ...parsePlain(given) }
@@ -125,7 +125,7 @@ function parseResolution({ resolutionPixels, resolutionUnit }: Given) {
   const inches = Measurement.convertMeasurementToStandardUnits(`1${resolutionUnit}`, undefined, false)
   if (!(inches > 0)) throw new Error(nls.errorMessages.invalidResolutionUnit)
   const pixels = Number(resolutionPixels)
-  if (!(pixels > 0))
+  if (!(pixels > 0 && pixels <= MAX_PIXELS))
     throw new Error(text('mustBeBetween', { name: 'resolutionPixels', min: 1, max: MAX_PIXELS }))
   const resolution = Math.max(1, Math.round(pixels / inches))
   return {
@@ -174,8 +174,8 @@ function isPictureFormat(value: unknown): boolean {
 }
 
 function isArea(value: unknown): boolean {
-  const { top, left, width, height } = (value ?? {}) as Partial<OutputArea>
-  return [top, left].every(Number.isFinite) && [width, height].every((side) => Number(side) > 0)
+  const { top, left, width, height } = value as OutputArea
+  return [top, left, width, height].every(Number.isFinite) && width > 0 && height > 0
 }
 
 /** The value, when there is none or it passes. */

@@ -71,7 +71,6 @@ function removeScreenState(layer: SVGElement): void {
 function addTopmostLayer(diagram: Element, content: SVGElement[], above: SVGElement | null): SVGElement {
   const layer = Layer.createLayer(layerName.topmost)
   diagram.insertBefore(layer, above)
-  layerAgentOf(layer).layerReady()
   layer.append(...content)
   return layer
 }

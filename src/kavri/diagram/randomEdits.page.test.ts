@@ -1,7 +1,8 @@
-import { test } from 'vitest'
+import { afterEach, test, vi } from 'vitest'
 import { kavri } from '../kavri'
-import { Topic } from '../tenum'
+import { id, kvrAttr, Topic } from '../tenum'
 import { subscribe } from '../topic'
+import { parseSvg } from '../utility/parseSvg'
 import { Chance, randomEdits } from './randomEdits'
 import { openTestDrawing, storedText } from './testDrawing'
 
@@ -9,58 +10,106 @@ import { openTestDrawing, storedText } from './testDrawing'
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
 const EDITS = Number(import.meta.env.VITE_EDITS ?? 40)
 
-function firstDifference(expected: string, found: string): string | undefined {
-  if (expected === found) return undefined
-  const at = Array.from(expected).findIndex((letter, index) => letter !== found[index])
-  const around = (text: string) => text.slice(Math.max(0, at - 200), at + 100)
-  return `expected …${around(expected)}…\nfound …${around(found)}…`
+afterEach(() => void vi.useRealTimers())
+
+/** Names the innermost element that differs, in the topmost part that does. */
+function firstDifference(expected: Element, found: Element): string | undefined {
+  if (expected.isEqualNode(found)) return undefined
+  const children = expected.childElementCount === found.childElementCount ? [...expected.children] : []
+  const index = children.findLastIndex((child, at) => !child.isEqualNode(found.children[at]))
+  const name = expected.getAttribute(kvrAttr.agent) ?? expected.tagName
+  if (index >= 0) return `${name} > ${firstDifference(children[index], found.children[index])}`
+  const [wanted, got] = [expected.outerHTML, found.outerHTML]
+  const at = wanted.split('').findIndex((letter, place) => letter !== got[place])
+  const around = (text: string) => text.slice(Math.max(0, at - 150), at + 150)
+  return `${name}\nexpected …${around(wanted)}…\nfound …${around(got)}…`
 }
 
-/** What the drawing looked like after each undo step, by how many are applied. */
-function play(seed: number): void {
-  openTestDrawing()
-  subscribe(Topic.exceptionOccurred, (error) => {
-    throw error
-  })
-  const { transactor } = kavri
-  const history = transactor.transactionHistory
-  Object.assign(history, { nMaxSize: Number.POSITIVE_INFINITY, maxTotalWeight: Number.POSITIVE_INFINITY })
-  const applied = () => history.transactions.length - Math.max(0, history.nLastExecuted)
-  const texts = [storedText()]
-  const log: string[] = []
-  /** What made the step, by how many are applied after it. */
-  const names: string[] = []
-  const check = (step: string) => {
-    const ofStep = { undo: names[applied() + 1], redo: names[applied()] }[step]
-    log.push(ofStep ? `${step} of ${ofStep}` : step)
-    const difference = firstDifference(texts[applied()], storedText())
-    if (difference) throw new Error(`${difference}\nafter ${log.toReversed().join(' < ')}`)
+/** Walks through the history, and checks at each step that the drawing is what it was there before. */
+class Walk {
+  private readonly history = kavri.transactor.transactionHistory
+  /** The stored text, and the edit that made it, by how many steps are applied. */
+  private readonly steps = [{ name: '', text: storedText() }]
+  private readonly log: string[] = []
+
+  constructor() {
+    Object.assign(this.history, { nMaxSize: Infinity, maxTotalWeight: Infinity })
   }
 
-  const chance = new Chance(seed)
-  for (let count = 0; count < EDITS; count++) {
-    const name = chance.of([...Object.keys(randomEdits), 'undo', 'redo'])
-    if (name === 'undo') transactor.transactionUndo()
-    else if (name === 'redo') transactor.transactionRedo()
-    else {
-      randomEdits[name](chance)
-      const text = storedText()
-      if (texts[applied()] !== text) names[applied()] = name
-      texts[applied()] = text
+  private get applied(): number {
+    return this.history.transactions.length - Math.max(0, this.history.nLastExecuted)
+  }
+
+  edit(name: string, chance: Chance): void {
+    const { revision } = kavri.diagramManager
+    const { applied } = this
+    this.log.push(name)
+    randomEdits[name](chance)
+    const isRecorded = kavri.diagramManager.revision !== revision || this.applied !== applied
+    if (isRecorded) this.steps[this.applied] = { name, text: storedText() }
+    else this.expectText(storedText())
+    this.expectOwnIds()
+  }
+
+  undo(count: number): void {
+    for (let done = 0; done < count && kavri.transactor.getEnableUndo(); done++) {
+      this.log.push(`undo of ${this.steps[this.applied].name}`)
+      kavri.transactor.transactionUndo()
+      this.expectText(storedText())
+      this.expectOwnIds()
     }
-    check(name)
   }
-  while (transactor.getEnableUndo()) {
-    transactor.transactionUndo()
-    check('undo')
+
+  redo(count: number): void {
+    for (let done = 0; done < count && kavri.transactor.getEnableRedo(); done++) {
+      this.log.push(`redo of ${this.steps[this.applied + 1].name}`)
+      kavri.transactor.transactionRedo()
+      this.expectText(storedText())
+      this.expectOwnIds()
+    }
   }
-  while (transactor.getEnableRedo()) {
-    transactor.transactionRedo()
-    check('redo')
+
+  private expectText(found: string): void {
+    const expected = this.steps[this.applied].text
+    if (expected === found) return
+    // An edit that is refused may leave the attributes of an element in another order.
+    const difference = firstDifference(parseSvg(expected)!, parseSvg(found)!)
+    if (difference) this.fail(difference)
   }
+
+  private expectOwnIds(): void {
+    const shapes = kavri.diagramManager.viewport.querySelectorAll(`:scope > g > [id^="${id.shapeRoot}"]`)
+    const ids = Array.from(shapes, (shape) => shape.id)
+    if (new Set(ids).size < ids.length) this.fail('two shapes have one id')
+  }
+
+  fail(fault: string): never {
+    throw new Error(`${fault}\nafter ${this.log.toReversed().join(' < ')}`)
+  }
+}
+
+function play(seed: number, edits: number): void {
+  // Changes that follow each other quickly become one step.
+  vi.useFakeTimers({ toFake: ['Date'] })
+  openTestDrawing()
+  const walk = new Walk()
+  subscribe(Topic.exceptionOccurred, (error) => walk.fail(String((error as Error).stack)))
+  const chance = new Chance(seed)
+  const names = Object.keys(randomEdits)
+  for (let count = 0; count < edits; count++) {
+    vi.setSystemTime(Date.now() + chance.upTo(1000))
+    walk.edit(chance.of(names), chance)
+    if (chance.upTo(10) >= 1) continue
+    const back = chance.of([1, 1, 2, 3, 10])
+    walk.undo(back)
+    walk.redo(chance.of([0, 1, back, back]))
+  }
+  walk.undo(Infinity)
+  if (kavri.diagramManager.isDiagramDirty()) walk.fail('all is undone, yet the diagram is not as stored')
+  walk.redo(Infinity)
 }
 
 test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
   'any edits can be undone and redone: seed %i',
-  play,
+  (seed) => play(seed, EDITS),
 )

@@ -1,6 +1,8 @@
 import { kavri } from '../kavri'
 import '../shape/allShapes'
+import { createPolyLine } from '../shape/create/polyArc'
 import { samples } from '../shape/samples'
+import { createStreetShapeWithAxis } from '../shape/street/create'
 import {
   Color,
   DividerType,
@@ -10,6 +12,7 @@ import {
   shapeDimensionName,
   stripePattern,
   strokePattern,
+  surfaceType,
   TransactionType,
 } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
@@ -119,10 +122,22 @@ function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
 /** Corners come with the streets that cross. */
 const drawn = Object.entries(samples).flatMap(([name, draw]) => (name === 'corner' ? [] : [draw]))
 
+/** Long enough to cross the others. */
+function layStreet(chance: Chance): void {
+  const points = Array.from(
+    { length: chance.of([2, 2, 3]) },
+    () => new GeomPoint(chance.around(0, 1500), chance.around(0, 1500)),
+  )
+  const surface = chance.of([surfaceType.paved, ...Object.values(surfaceType)])
+  kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(points)!, surface))
+}
+
 /** For tests: edits as users make them, by what they do. */
 export const randomEdits: Readonly<Record<string, Edit>> = {
   add: (chance) => void chance.of(drawn)(),
   'add again': (chance) => void chance.of(drawn)(),
+  'lay a street': layStreet,
+  'lay another street': layStreet,
   move: transform((agent, chance) => agent.offset(chance.around(0, 500), chance.around(0, 500))),
   turn: transform((agent, chance) => agent.rotate(chance.of([90, 45, chance.upTo(360)]))),
   'turn about a point': transform((agent, chance) =>
@@ -197,9 +212,9 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
   locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
   'use a template': onDocument((t, chance) => {
-    if (chance.upTo(10) < 1) t.templateSelect(storedText(), chance.of([0, 90, 30]))
+    if (chance.upTo(5) < 1) t.templateSelect(storedText(), chance.of([0, 90, 30]))
   }),
   'start over': onDocument((t, chance) => {
-    if (chance.upTo(20) < 1) t.eraseAndStartOver()
+    if (chance.upTo(10) < 1) t.eraseAndStartOver()
   }),
 }

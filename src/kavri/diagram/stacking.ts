@@ -2,7 +2,7 @@ import { nls } from '../nls'
 import { shapeArrangeActivity, Topic } from '../tenum'
 import { publish } from '../topic'
 import { _LayerBase } from './_LayerBase'
-import { agentOf, shapesIn } from './agents'
+import { agentOf, hasAgent, shapesIn } from './agents'
 
 /** A layer that keeps its shapes in ascending order group, each new one above its equals. */
 export abstract class StackingLayer extends _LayerBase {
@@ -21,7 +21,8 @@ export abstract class StackingLayer extends _LayerBase {
   /** The shape directly above the topmost one whose group passes; the lowest of all when none does. */
   private lowestAbove(passes: (orderGroup: number) => boolean): SVGElement | undefined {
     let above: SVGElement | undefined
-    for (const shape of shapesIn(this.node).reverse()) {
+    for (let shape = this.node.lastElementChild; shape; shape = shape.previousElementSibling) {
+      if (!hasAgent(shape)) continue
       if (passes(agentOf(shape).getOrderGroup())) break
       above = shape
     }
@@ -56,12 +57,14 @@ export abstract class StackingLayer extends _LayerBase {
       this.shapeBringToFront(shape)
       return
     }
-    const above = shapesIn(this.node).find((other) => other.id === idAbove)
+    const above = this.node.children.namedItem(idAbove)
     if (above && above !== shape) above.before(shape)
   }
 
   getFirstShapeInLayer(): SVGElement | undefined {
-    return shapesIn(this.node)[0]
+    let first = this.node.firstElementChild
+    while (first && !hasAgent(first)) first = first.nextElementSibling
+    return first ?? undefined
   }
 
   private reportFailure(move: () => void): void {

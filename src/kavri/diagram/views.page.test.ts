@@ -1,16 +1,16 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import '../shape/allShapes'
 import { kavri } from '../kavri'
 import { registerShape } from '../shape/agents'
 import { _ShapeBase } from '../shape/ShapeBase'
 import { samples } from '../shape/samples'
 import { agentName, layerName, Topic } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf, layerAgentOf, type ViewState } from './agents'
-import { registerMeasurementHooks } from './measurementHooks'
+import { shapeMakers } from './shapeMakers'
 import { openTestDrawing, storedText } from './testDrawing'
 
 const active = new Set<unknown>()
@@ -42,7 +42,7 @@ beforeEach(() => {
   openTestDrawing()
   active.clear()
   registerShape(agentName.view, View)
-  registerMeasurementHooks({ createViewShape: createView })
+  shapeMakers.createViewShape = createView
 })
 
 const label = () => document.querySelector<HTMLElement>('#kavri-view-label')
@@ -73,7 +73,10 @@ test('storing shows what belongs to the view, and leaves the selection alone', (
 
 test('views are stored unless the options leave them out', () => {
   publish(Topic.cmdAddView)
+  const enabled = vi.fn()
+  subscribe(Topic.editorActionEnable, enabled)
   const views = (text: string) => text.split('kvr-agent="view"').length - 1
   expect([views(storedText()), views(storedText({ includeViews: false }))]).toEqual([1, 0])
   expect(kavri.diagramManager.findViewShapes().length).toBe(1)
+  expect(enabled).not.toHaveBeenCalled()
 })

@@ -114,10 +114,9 @@ export abstract class DiagramArranging extends DiagramSelection {
 
   /** Puts the content of the container into the active layer, directly below the element. */
   shapesInsertBefore(container: Element, beforeElement: Element): void {
-    const layer = this.getActiveLayer()
-    if (!layer) return
+    if (beforeElement.parentNode !== this.getActiveLayer()) return
     for (const child of container.children) child.id ||= this.getNextShapeId()
-    layer.insertBefore(fragmentOf(container), beforeElement)
+    beforeElement.before(...container.childNodes)
   }
 
   shapeDelete(shape: SVGElement): void {
@@ -175,6 +174,7 @@ export abstract class DiagramArranging extends DiagramSelection {
    */
   recomputeLayer(transaction: Transaction, name?: LayerName): boolean {
     transaction.addRecomputeLayer(name)
+    if (!transaction.recomputeLayers.length) transaction.addRecomputeLayer(this.getActiveLayerName())
     publish(Topic.editorOperationInProgress)
     let isJoined = false
     try {
@@ -184,10 +184,10 @@ export abstract class DiagramArranging extends DiagramSelection {
       publish(Topic.selectedShapesChanging)
       transaction.onRecomputeComplete()
       this.updateEmptyDiagramInfoVisibility()
-    } catch (error) {
-      publish(Topic.exceptionOccurred, error)
-    } finally {
       publish(Topic.editorOperationComplete)
+    } catch (error) {
+      publish(Topic.editorOperationComplete)
+      publish(Topic.exceptionOccurred, error)
     }
     return isJoined
   }
@@ -196,7 +196,7 @@ export abstract class DiagramArranging extends DiagramSelection {
     const journal = new Journal(this)
     const count = transaction.commands.length
     try {
-      for (const layer of this.layersToRecompute(transaction)) layerAgentOf(layer).recompute?.(transaction)
+      for (const layer of this.getLayerAgents(transaction.recomputeLayers)) layer.recompute?.(transaction)
     } catch (error) {
       transaction.commands.length = count
       transaction.joined = null
@@ -205,13 +205,6 @@ export abstract class DiagramArranging extends DiagramSelection {
     } finally {
       journal.close()
     }
-  }
-
-  private layersToRecompute({ recomputeLayers }: Transaction): SVGElement[] {
-    const layers = recomputeLayers.length
-      ? recomputeLayers.map((name) => this.getLayer(name))
-      : [this.getActiveLayer()]
-    return layers.filter((layer) => layer !== null)
   }
 
   /** The settings decide how streets are joined and whether inactive layers are dimmed. */
@@ -231,10 +224,4 @@ export abstract class DiagramArranging extends DiagramSelection {
 function parentLayer(shape: SVGElement) {
   const layer = shape.parentElement
   return layer?.id.startsWith(id.layerRoot) ? layerAgentOf(layer) : undefined
-}
-
-function fragmentOf(container: Element): DocumentFragment {
-  const fragment = document.createDocumentFragment()
-  fragment.append(...container.childNodes)
-  return fragment
 }

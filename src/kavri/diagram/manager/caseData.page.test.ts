@@ -8,7 +8,7 @@ import { agentName, diagramDirtyState, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
-import { registerSymbolHooks } from '../symbolHooks'
+import { shapeMakers } from '../shapeMakers'
 import { openTestDrawing } from '../testDrawing'
 
 /** As little of an attachment's icon as the document needs. */
@@ -22,7 +22,7 @@ class Icon extends _ShapeBase {
 beforeEach(() => {
   openTestDrawing()
   registerShape(agentName.imageAttachment, Icon)
-  registerSymbolHooks({ createAttachmentShape: () => createSvgElement('g', null, agentName.imageAttachment) })
+  shapeMakers.createAttachmentShape = () => createSvgElement('g', null, agentName.imageAttachment)
   kavri.availableAttachments = [
     { id: 'a', label: 'Skid marks' },
     { id: 'b', label: 'Overview' },

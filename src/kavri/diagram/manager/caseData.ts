@@ -17,7 +17,7 @@ import { Dialog } from '../../ui'
 import type { PointLike } from '../../utility/GeomPoint'
 import { agentOf, type ShapeAgent } from '../agents'
 import type { GeoPosition } from '../MapLayer'
-import { symbolHooks } from '../symbolHooks'
+import { shapeMakers } from '../shapeMakers'
 import { DiagramSnapshots } from './snapshots'
 
 export interface AttachmentRequest {
@@ -61,7 +61,17 @@ const ICON_TEXTS = { [attachmentType.document]: 3, [attachmentType.image]: 1.5, 
 export abstract class DiagramCaseData extends DiagramSnapshots {
   private warning?: Dialog
 
-  addAttachmentShape(type: AttachmentType, request: AttachmentRequest): void {
+  addImageAttachmentShape(request: AttachmentRequest): void {
+    this.addAttachmentShape(attachmentType.image, request)
+  }
+  addDocumentAttachmentShape(request: AttachmentRequest): void {
+    this.addAttachmentShape(attachmentType.document, request)
+  }
+  addVideoAttachmentShape(request: AttachmentRequest): void {
+    this.addAttachmentShape(attachmentType.video, request)
+  }
+
+  private addAttachmentShape(type: AttachmentType, request: AttachmentRequest): void {
     const available = kavri.availableAttachments?.find((attachment) => attachment.id === request.id)
     if (kavri.config.readOnlyMode || !kavri.availableAttachments?.length) return
     if (!DRAWING_LAYERS.includes(this.getActiveLayerName())) this.warnOfLayer()
@@ -79,7 +89,7 @@ export abstract class DiagramCaseData extends DiagramSnapshots {
   }
 
   private placeAttachment(type: AttachmentType, attachment: AvailableAttachment, dropPt?: PointLike): void {
-    const shape = symbolHooks.createAttachmentShape(type)
+    const shape = shapeMakers.createAttachmentShape?.(type)
     if (!shape) return
     const { x, y } = dropPt ? this.clientPtToUserPt(dropPt) : this.getVisibleCanvasRect().Center()
     kavri.transactor.run(TransactionType.shapeAdd, () => {

@@ -9,8 +9,9 @@ import {
 } from '../../tenum'
 import { publish } from '../../topic'
 import { deserializeMetadata, type MetadataValue, serializeMetadata } from '../../utility/UtilitySerialize'
-import { layerAgentOf } from '../agents'
+import { type LayerAgent, layerAgentOf } from '../agents'
 import { type DiagramHost, plainHost } from '../host'
+import { DOCUMENT_VERSION } from '../storedDiagram'
 
 export interface DiagramOptions {
   svgroot: SVGSVGElement
@@ -20,8 +21,7 @@ export interface DiagramOptions {
 
 /** The canvas, its layers and ids, the root metadata and whether there is something to store. */
 export abstract class DiagramDocument {
-  /** Version of the stored format: written, and the highest that is read. */
-  readonly documentVersion = 13
+  readonly documentVersion = DOCUMENT_VERSION
   readonly svgroot: SVGSVGElement
   readonly viewport: SVGGElement
   readonly host: DiagramHost
@@ -47,6 +47,13 @@ export abstract class DiagramDocument {
     return this.findById(id.layerRoot + name) as SVGGElement | null
   }
 
+  protected getLayerAgents(names: readonly string[]): LayerAgent[] {
+    return names.flatMap((name) => {
+      const layer = this.getLayer(name)
+      return layer ? layerAgentOf(layer) : []
+    })
+  }
+
   getActiveLayerName(): LayerName | null {
     return this._activeLayerName
   }
@@ -60,8 +67,17 @@ export abstract class DiagramDocument {
     return diagramLayerNames.map((name) => this.getLayer(name)).filter((layer) => layer !== null)
   }
 
+  private get nextShapeNumber(): number {
+    return Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10) || 1
+  }
+
+  /** No shape has a higher one. */
+  getLastShapeId(): string {
+    return id.shapeRoot + (this.nextShapeNumber - 1)
+  }
+
   getNextShapeId(): string {
-    const next = Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10) || 1
+    const next = this.nextShapeNumber
     this.svgroot.setAttribute(kvrAttr.idShapeNext, String(next + 1))
     return id.shapeRoot + next
   }
@@ -70,8 +86,7 @@ export abstract class DiagramDocument {
   ensureIdShapeNext(shapeId: string): void {
     if (!shapeId.startsWith(id.shapeRoot)) return
     const taken = Number.parseInt(shapeId.slice(id.shapeRoot.length), 10)
-    const next = Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10)
-    if (next <= taken) this.svgroot.setAttribute(kvrAttr.idShapeNext, String(taken + 1))
+    if (this.nextShapeNumber <= taken) this.svgroot.setAttribute(kvrAttr.idShapeNext, String(taken + 1))
   }
 
   getDirtyState(): DiagramDirtyState | undefined {
@@ -113,12 +128,8 @@ export abstract class DiagramDocument {
   }
 
   isDiagramEmpty(excludedLayerNames: readonly string[] = []): boolean {
-    return diagramLayerNames
-      .filter((name) => !excludedLayerNames.includes(name))
-      .every((name) => {
-        const layer = this.getLayer(name)
-        return !layer || layerAgentOf(layer).isEmpty()
-      })
+    const names = diagramLayerNames.filter((name) => !excludedLayerNames.includes(name))
+    return this.getLayerAgents(names).every((layer) => layer.isEmpty())
   }
 
   updateEmptyDiagramInfoVisibility(): void {

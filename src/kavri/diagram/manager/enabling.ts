@@ -1,7 +1,7 @@
 import { stretchLimits, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf, type ShapeAgent } from '../agents'
-import { symbolHooks } from '../symbolHooks'
+import { shapeMakers } from '../shapeMakers'
 import { DiagramCoordinates } from './coordinates'
 
 const ALIGN = ['align_Top', 'align_Bottom', 'align_Right', 'align_Left', 'align_Middle', 'align_Center']
@@ -89,7 +89,7 @@ export abstract class DiagramEnabling extends DiagramCoordinates {
     return shapes.length > 1
   }
   getEnableGroup(shapes = this.getSelectedAgents()): boolean {
-    if (!symbolHooks.createArticulatingShape) return false
+    if (!shapeMakers.createArticulatingShape) return false
     return shapes.length > 1 && shapes.every((shape) => shape.isGroupable())
   }
   getEnableUngroup(shapes = this.getSelectedAgents()): boolean {

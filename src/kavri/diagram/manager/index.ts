@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { attachmentType, diagramDirtyState, layerName, Topic } from '../../tenum'
+import { diagramDirtyState, layerName, Topic } from '../../tenum'
 import { Subscriptions } from '../../topic'
 import { UserSettings } from '../../utility/UserSettings'
 import { serializeMetadata } from '../../utility/UtilitySerialize'
@@ -11,7 +11,6 @@ import { MapLayer } from '../MapLayer'
 import { MeasurementLayer } from '../MeasurementLayer'
 import { ViewsLayer } from '../ViewsLayer'
 import { WatermarkLayer } from '../WatermarkLayer'
-import type { AttachmentRequest } from './caseData'
 import type { DiagramOptions } from './document'
 import { DiagramPanels } from './panels'
 
@@ -32,12 +31,6 @@ const LAYERS: Readonly<Record<string, LayerClass>> = {
 }
 
 const MEASURED_LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.grid]
-
-const ATTACHMENTS = {
-  [Topic.cmdAddImageAttachment]: attachmentType.image,
-  [Topic.cmdAddDocumentAttachment]: attachmentType.document,
-  [Topic.cmdAddVideoAttachment]: attachmentType.video,
-}
 
 const MAP_REQUESTS: Readonly<Record<string, (map: LayerAgent) => void>> = {
   [Topic.cmdRefreshMap]: (map) => map.refreshMap?.(),
@@ -96,9 +89,9 @@ export class DiagramManager extends DiagramPanels {
   private followCase(): void {
     const on = this.subscriptions
     on.subscribe(Topic.moveStructureToStructureLayer, (structureId) => this.askToMoveStructures(structureId))
-    for (const [channel, type] of Object.entries(ATTACHMENTS)) {
-      on.subscribe(channel, (request) => this.addAttachmentShape(type, request as AttachmentRequest))
-    }
+    on.subscribe(Topic.cmdAddImageAttachment, (request) => this.addImageAttachmentShape(request))
+    on.subscribe(Topic.cmdAddDocumentAttachment, (request) => this.addDocumentAttachmentShape(request))
+    on.subscribe(Topic.cmdAddVideoAttachment, (request) => this.addVideoAttachmentShape(request))
   }
 
   private followMap(): void {

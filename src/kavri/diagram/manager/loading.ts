@@ -1,3 +1,4 @@
+import { Journal } from '../../command/Journal'
 import { kavri } from '../../kavri'
 import { dropAgent, hasAgent } from '../../shape/agents'
 import { checkShape } from '../../shape/checkShape'
@@ -16,7 +17,6 @@ import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { layerAgentOf, shapesIn } from '../agents'
-import { keepDocument } from '../keepDocument'
 import {
   checkDiagramVersion,
   findStoredLayers,
@@ -44,7 +44,8 @@ export abstract class DiagramLoading extends DiagramText {
   diagramLoad(text: string, upgrade = false, keepUndo = false, moveStructures = false): boolean {
     const stored = parseDiagram(text)
     if (!stored) return false
-    const putBack = keepDocument(this)
+    const takeBack = this.keepState()
+    const journal = new Journal(this)
     try {
       this.eraseContent(keepUndo)
       this.fill(stored, upgrade)
@@ -52,8 +53,12 @@ export abstract class DiagramLoading extends DiagramText {
       this.activateFilledLayer()
     } catch (error) {
       console.error('Unable to load diagram', error)
-      putBack()
+      takeBack(journal)
+      for (const layer of this.getLayerAgents(diagramLayerNames)) layer.afterLoad()
+      this.enableTextSizeActions()
       return false
+    } finally {
+      journal.close()
     }
     if (!keepUndo) this.forgetHistory()
     return true
@@ -104,11 +109,9 @@ export abstract class DiagramLoading extends DiagramText {
   }
 
   private activateFilledLayer(): void {
-    const isFilled = (name: LayerName) => {
-      const layer = this.getLayer(name)
-      return layer !== null && !layerAgentOf(layer).isEmpty()
-    }
-    const name = ACTIVE_AFTER_LOAD.find(isFilled)
+    const name = this.getLayerAgents(ACTIVE_AFTER_LOAD)
+      .find((layer) => !layer.isEmpty())
+      ?.getLayerName()
     if (name && name !== layerName.base) this.setActiveLayer(name)
   }
 
@@ -133,14 +136,9 @@ export abstract class DiagramLoading extends DiagramText {
     this.setDirtyState(diagramDirtyState.clean)
     if (!this.isHidden) publish(Topic.zoomToFit)
     publish(Topic.setGridToDiagramZero)
-    this.activateBase()
-    this.enableTextSizeActions()
-  }
-
-  private activateBase(): void {
-    const isSilent = kavri.config.readOnlyMode || this.getActiveLayerName() === layerName.base
     this.setActiveLayer(layerName.base)
-    if (isSilent) publish(Topic.layerChanged, layerName.base)
+    publish(Topic.layerChanged, layerName.base)
+    this.enableTextSizeActions()
   }
 
   private forgetHistory(): void {

@@ -6,6 +6,7 @@ import { agentOf, type LayerAgent, shapesWith } from '../agents'
 import { type AttachmentPosition, pictureMapper } from '../attachmentPositions'
 import { mapSize } from '../MapLayer'
 import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
+import { whileInOutputHost } from '../outputHost'
 import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
 import { DiagramViewing } from './viewing'
 
@@ -16,9 +17,11 @@ const SMALL_MAP = 1200
 export abstract class DiagramOutput extends DiagramViewing {
   /** The diagram's bounds as they were when the editor was hidden. */
   diagramBBox?: GeomRect
+  private measuredRevision = 0
 
   storeDiagramBBox(): void {
     this.diagramBBox = this.getDiagramBBox()
+    this.measuredRevision = this.revision
   }
 
   clearDiagramBBox(): void {
@@ -62,8 +65,10 @@ export abstract class DiagramOutput extends DiagramViewing {
 
   /** Without options, what the user sees while editing. */
   getDiagramBBox(parsed?: ParsedOutputOptions): GeomRect {
-    if (this.isHidden && this.diagramBBox) return this.diagramBBox.clone()
-    return parsed ? this.measureOutput(parsed) : this.measureEditing()
+    const measure = () => (parsed ? this.measureOutput(parsed) : this.measureEditing())
+    if (!this.isHidden) return measure()
+    if (this.diagramBBox && this.measuredRevision === this.revision) return this.diagramBBox.clone()
+    return whileInOutputHost(this.svgroot, measure)
   }
 
   private measureEditing(): GeomRect {
@@ -133,7 +138,8 @@ export abstract class DiagramOutput extends DiagramViewing {
 
   private layersToMeasure({ includeFieldMeasurements }: ParsedOutputOptions): string[] {
     const names: string[] = [layerName.base, layerName.structures, layerName.symbols]
-    return includeFieldMeasurements ? [...names, layerName.measurement] : names
+    const isShown = includeFieldMeasurements && !this.getLayerAgents([layerName.measurement])[0]?.isEmpty()
+    return isShown ? [...names, layerName.measurement] : names
   }
 
   private attachmentsLeftOut(parsed: ParsedOutputOptions): SVGElement[] {

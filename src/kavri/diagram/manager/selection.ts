@@ -13,6 +13,9 @@ export type ShapeGetter = () => ShapeAgent | undefined
  * layer; a single one may lie in any layer.
  */
 export abstract class DiagramSelection extends DiagramMarks {
+  /** While many shapes come or go: whether the selection has changed meanwhile. */
+  private untold?: { isChanged: boolean }
+
   areShapesSelected(): boolean {
     return this.idsSelectedShapes.length > 0
   }
@@ -23,11 +26,10 @@ export abstract class DiagramSelection extends DiagramMarks {
 
   shapeSelectById(shapeId: string): void {
     const shape = this.findById(shapeId)
-    if (!shape || this.isShapeSelected(shapeId)) return
+    if (!shape || this.isShapeSelected(shapeId) || !agentOf(shape).isSelectable()) return
     for (const agent of this.getSelectedAgents()) agent.notifyMultiSelect()
     this.svgShapeSelectNoRefresh(shape)
-    this.refreshSelectedShapes()
-    this.publishSelectionChanged()
+    this.forceSelectionChange()
   }
 
   shapeSelectByIdNoRefresh(shapeId: string): void {
@@ -37,27 +39,24 @@ export abstract class DiagramSelection extends DiagramMarks {
 
   svgShapeSelectNoRefresh(shape: SVGElement | null): void {
     if (!shape?.id || this.isShapeSelected(shape.id) || !agentOf(shape).isSelectable()) return
-    this.idsSelectedShapes = this.areShapesSelected() ? this.selectionWith(shape.id) : [shape.id]
-    if (this.isShapeSelected(shape.id)) agentOf(shape).notifySelected()
+    this.shapesSelect([...this.idsSelectedShapes, shape.id])
   }
 
-  private selectionWith(shapeId: string): string[] {
-    const layer = this.getActiveLayer()
-    const wanted = new Set([...this.idsSelectedShapes, shapeId])
-    return layer ? shapesIn(layer).flatMap((shape) => (wanted.has(shape.id) ? shape.id : [])) : []
-  }
-
-  /** Selects just these, as far as they can be selected together. Nobody is told yet. */
+  /** Selects just these, as far as they can be selected together. Only the shapes are told yet. */
   shapesSelect(shapeIds: readonly string[]): void {
-    const selectable = shapeIds.filter((shapeId) => {
-      const shape = this.findById(shapeId)
-      return shape && agentOf(shape).isSelectable()
-    })
-    const before = new Map(this.getSelectedAgents().map((agent) => [agent.getId(), agent]))
-    this.idsSelectedShapes = selectable
-    if (selectable.length > 1) this.idsSelectedShapes = this.selectionWith(selectable[0])
-    for (const [shapeId, agent] of before) if (!this.isShapeSelected(shapeId)) hideSelection(agent)
-    for (const agent of this.getSelectedAgents()) if (!before.has(agent.getId())) agent.notifySelected()
+    const before = new Set(this.getSelectedShapes())
+    const selected = new Set(this.findSelectable(shapeIds))
+    this.idsSelectedShapes = Array.from(selected, (shape) => shape.id)
+    for (const shape of before) if (!selected.has(shape)) hideSelection(agentOf(shape))
+    for (const shape of selected) if (!before.has(shape)) agentOf(shape).notifySelected()
+  }
+
+  private findSelectable(shapeIds: readonly string[]): SVGElement[] {
+    const shapes = shapeIds.flatMap((shapeId) => this.findById(shapeId) ?? [])
+    const wanted = new Set(shapes.filter((shape) => agentOf(shape).isSelectable()))
+    if (wanted.size < 2) return [...wanted]
+    const layer = this.getActiveLayer()
+    return layer ? shapesIn(layer).filter((shape) => wanted.has(shape)) : []
   }
 
   shapesSelectAll(): void {
@@ -70,13 +69,11 @@ export abstract class DiagramSelection extends DiagramMarks {
     const layer = this.getActiveLayer()
     const inside = (layer ? shapesIn(layer) : []).filter((shape) => {
       const agent = agentOf(shape)
-      const box = shape.id && agent.isSelectable() && agent.getBoundingBox()
+      const box = agent.isSelectable() && agent.getBoundingBox()
       return box && !box.IsRectEmpty() && rect.IsRectInside(box)
     })
-    this.idsSelectedShapes = inside.map((shape) => shape.id)
-    for (const shape of inside) agentOf(shape).notifySelected()
-    this.refreshSelectedShapes()
-    this.publishSelectionChanged()
+    this.shapesSelect(inside.map((shape) => shape.id))
+    this.forceSelectionChange()
   }
 
   shapeUnselectById(shapeId: string): void {
@@ -98,9 +95,10 @@ export abstract class DiagramSelection extends DiagramMarks {
   }
 
   shapesUnselectOthers(shapeId: string): void {
-    for (const selected of this.idsSelectedShapes) {
-      if (selected !== shapeId) this.shapeUnselectById(selected)
-    }
+    this.tellingSelectionOnce(() => {
+      for (const selected of this.idsSelectedShapes)
+        if (selected !== shapeId) this.shapeUnselectById(selected)
+    })
   }
 
   /** Keeps the selection in document order after the shape has moved in its layer. */
@@ -128,7 +126,24 @@ export abstract class DiagramSelection extends DiagramMarks {
     this.publishSelectionChanged()
   }
 
+  /** However often the selection changes in the work, the editor hears of it once, at the end. */
+  tellingSelectionOnce(work: () => void): void {
+    const outer = this.untold
+    const untold = { isChanged: false }
+    this.untold = untold
+    try {
+      work()
+    } finally {
+      this.untold = outer
+      if (untold.isChanged) this.publishSelectionChanged()
+    }
+  }
+
   publishSelectionChanged(): void {
+    if (this.untold) {
+      this.untold.isChanged = true
+      return
+    }
     const getters = this.idsSelectedShapes.map(
       (shapeId): ShapeGetter =>
         () => {

@@ -11,6 +11,7 @@ export interface DiagramSnapshot {
   readonly gridEnabled: boolean
   readonly activeLayerName: LayerName | null
   readonly fontSize: string | null
+  readonly strokeWidth: string | null
   readonly idShapeNext: string | null
   readonly rootMetadata: Metadata | null
   /** Copies of the stored layers, from bottom to top. */
@@ -28,6 +29,7 @@ export abstract class DiagramSnapshots extends DiagramStoring {
       gridEnabled: this.getLayerAgents([layerName.grid])[0]?.isEnabled ?? false,
       activeLayerName: this.getActiveLayerName(),
       fontSize: this.viewport.getAttribute('font-size'),
+      strokeWidth: this.viewport.getAttribute('stroke-width'),
       idShapeNext: this.svgroot.getAttribute(kvrAttr.idShapeNext),
       rootMetadata: deserializeMetadata(this.svgroot),
       diagramLayerNodes,
@@ -38,7 +40,8 @@ export abstract class DiagramSnapshots extends DiagramStoring {
     this.shapesUnselectAll()
     this.replaceStoredLayers(snapshot.diagramLayerNodes.cloneNode(true))
     serializeMetadata(this.svgroot, snapshot.rootMetadata)
-    setOrRemove(this.viewport, 'font-size', snapshot.fontSize)
+    this.restoreTextSize(snapshot.fontSize)
+    setOrRemove(this.viewport, 'stroke-width', snapshot.strokeWidth)
     setOrRemove(this.svgroot, kvrAttr.idShapeNext, snapshot.idShapeNext)
     for (const layer of this.getStoredLayers()) {
       layerAgentOf(layer).layerReady()

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { EraseAndStartOver } from '../../command/EraseAndStartOver'
+import { LoadDiagram } from '../../command/LoadDiagram'
 import { kavri } from '../../kavri'
 import { samples } from '../../shape/samples'
 import { Topic, TransactionType } from '../../tenum'
@@ -99,12 +99,12 @@ test.each([
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   manager.shapeSelectById('kvr-s-2')
   manager.setDiagramMetadata('case', '4711')
-  const before = [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.idsSelectedShapes]
+  const before = manager.cloneDiagram()
   expect(manager.diagramLoad(spoil(storedText()))).toBe(false)
   expect(log).toHaveBeenCalledOnce()
   log.mockRestore()
-  expect([live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.idsSelectedShapes]).toEqual(before)
-  expect(manager.getDiagramMetadata('case')).toBe('4711')
+  expect(manager.svgroot.isEqualNode(before)).toBe(true)
+  expect([manager.idsSelectedShapes, manager.getActiveLayerName()]).toEqual([['kvr-s-2'], 'symbols'])
   expect(manager.isDiagramDirty()).toBe(true)
   kavri.transactor.transactionUndo()
   expect(manager.findById('kvr-s-2')).toBeNull()
@@ -137,11 +137,7 @@ test('starting over is undone whole, as often as one likes', () => {
   manager.setDefaultTextSize(24)
   const before = [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.getActiveLayerName()]
   const state = () => [live(), manager.svgroot.getAttribute('kvr-idshapenext'), manager.getActiveLayerName()]
-  kavri.transactor.run(TransactionType.eraseAndStartOver, () => {
-    const command = new EraseAndStartOver()
-    command.execute()
-    return [command]
-  })
+  publish(Topic.cmdEraseAndStartOver)
   const after = state()
   expect(manager.isDiagramEmpty()).toBe(true)
   expect(manager.getDiagramMetadata('case')).toBe('4711')
@@ -151,6 +147,57 @@ test('starting over is undone whole, as often as one likes', () => {
     publish(Topic.cmdRedo)
     expect(state()).toEqual(after)
   }
+})
+
+test('shapes that a redo brings back after starting over keep their ids to themselves', () => {
+  publish(Topic.cmdEraseAndStartOver)
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  for (const step of [Topic.cmdUndo, Topic.cmdUndo, Topic.cmdRedo, Topic.cmdRedo]) publish(step)
+  expect(kavri.diagramManager.findById(kavri.diagramManager.getNextShapeId())).toBeNull()
+})
+
+test('the undo of a load brings back the line width, and that the diagram was not stored', () => {
+  const before = storedText()
+  const command = new LoadDiagram()
+  const load = (text: string, onLoaded: () => void) => kavri.diagramManager.diagramLoad(text) && onLoaded()
+  const record = () => kavri.transactor.run(TransactionType.loadDiagram, () => [command])
+  command.execute(load, before.replace('stroke-width="1"', 'stroke-width="3"'), record, () => {})
+  expect(storedText()).toContain('stroke-width="3"')
+  publish(Topic.cmdUndo)
+  expect([storedText(), kavri.diagramManager.isDiagramDirty()]).toEqual([before, true])
+})
+
+test('the stored diagram says where on earth its middle lies', () => {
+  const location = { latitude: 60, longitude: 10, ptPin: { x: 0, y: 0 } }
+  kavri.transactor.setLocation(location)
+  // A thousandth of a degree along the equator.
+  const side = 2 * 4382.657
+  kavri.diagramManager.diagramLoad(storedText({ zoomTo: { left: 0, top: side, width: side, height: side } }))
+  expect(kavri.diagramManager.getDiagramMetadata('location')).toMatchObject({
+    latitude: expect.closeTo(60.001, 7),
+    longitude: expect.closeTo(10.002, 7),
+  })
+})
+
+test('a map that came with a file is stored, left out on request, and erased', () => {
+  const map =
+    '<metadata slayer="map" nversion="2"><mapConfiguration stype="aerial"/></metadata><g kvr-role="map"/>'
+  kavri.diagramManager.diagramLoad(storedText().replace('<metadata slayer="map" nversion="2"/>', map))
+  const hasMap = (text: string) => text.includes('kvr-role="map"')
+  expect([storedText(), storedText({ suppressMap: true })].map(hasMap)).toEqual([true, false])
+  publish(Topic.cmdEraseAndStartOver)
+  expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
+})
+
+test('a hidden editor stores all of what was loaded since it was hidden', () => {
+  const manager = kavri.diagramManager
+  const text = storedText().replace('cx="300"', 'cx="3000"')
+  manager.storeDiagramBBox()
+  manager.hide()
+  manager.svgroot.parentElement!.style.display = 'none'
+  manager.diagramLoad(text)
+  expect(manager.getDiagramOutputBBox({})!.right).toBeGreaterThan(3050)
+  expect(manager.svgroot.parentElement!.id).toBe('kavri-editor-main')
 })
 
 test('a diagram of an older version loads upgraded, without its lassos', () => {

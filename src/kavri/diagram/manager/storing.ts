@@ -6,6 +6,7 @@ import {
   getLayer,
   queryFor,
   removeDiagramViewMask,
+  removeHiddenMapMask,
   serializeSvg,
   setDiagramClipPath,
 } from '../../utility/UtilitySvg'
@@ -90,6 +91,7 @@ export abstract class DiagramStoring extends DiagramLoading {
     }
     setDiagramClipPath(copy, rect)
     removeDiagramViewMask(copy)
+    removeHiddenMapMask(copy)
     const views = getLayer(layerName.views, copy)
     if (views && !options.includeViews) layerAgentOf(views).erase(false)
 

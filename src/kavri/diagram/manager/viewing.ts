@@ -3,7 +3,7 @@ import { publish } from '../../topic'
 import { Dialog, registry } from '../../ui'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../utility/Utility'
-import { type LayerAgent, layerAgentOf } from '../agents'
+import { layerAgentOf } from '../agents'
 import { addLineStyles, updateLineStyles } from '../lineStyles'
 import { DiagramArranging } from './arranging'
 
@@ -28,13 +28,6 @@ const STREET_END_REACH = 600
 export abstract class DiagramViewing extends DiagramArranging {
   /** While the editor isn't shown, nothing can be measured. */
   isHidden = false
-
-  protected getLayerAgents(names: readonly string[]): LayerAgent[] {
-    return names.flatMap((name) => {
-      const layer = this.getLayer(name)
-      return layer ? layerAgentOf(layer) : []
-    })
-  }
 
   protected onZoomPan(isZoomed: boolean, isPanned: boolean, refreshSelection: boolean): void {
     for (const layer of this.getLayerAgents(ZOOM_ORDER)) layer.onZoomPan(isZoomed, isPanned)

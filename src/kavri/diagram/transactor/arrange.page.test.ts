@@ -7,8 +7,8 @@ import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
-import { registerStreetHooks, streetHooks } from '../streetHooks'
-import { registerSymbolHooks, symbolHooks } from '../symbolHooks'
+import { Layer } from '../Layer'
+import { shapeMakers } from '../shapeMakers'
 import { openTestDrawing, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
@@ -150,10 +150,9 @@ test('shapes become one symbol once there are symbols', () => {
   const before = storedText()
   publish(Topic.cmdGroup)
   expect(storedText()).toBe(before)
-  const { createArticulatingShape } = symbolHooks
-  registerSymbolHooks({ createArticulatingShape: ([part]) => createWrapper(part) })
+  shapeMakers.createArticulatingShape = ([part]) => createWrapper(part)
   publish(Topic.cmdGroup)
-  registerSymbolHooks({ createArticulatingShape })
+  shapeMakers.createArticulatingShape = undefined
   expect(inLayer()).toHaveLength(1)
   expect(selectedBoxes()).toEqual(['0,0'])
   expect(steps()).toBe(3)
@@ -167,12 +166,8 @@ test('a line becomes a street with its id and text', () => {
   kavri.diagramManager.shapesSelect([line.id])
   kavri.transactor.selectedShapesUpdateText('Main Street')
   const before = storedText()
-  const { createStreetShapeWithAxis } = streetHooks
-  const createStreet = (axis: SVGElement) => createWrapper(axis.cloneNode(true) as SVGElement)
-  registerStreetHooks({ createStreetShapeWithAxis: createStreet })
   publish(Topic.cmdConvertToStreet, 'gravel')
-  registerStreetHooks({ createStreetShapeWithAxis })
-  const [street] = inLayer()
+  const [street] = kavri.diagramManager.findShapesByAgentName(agentName.street)
   expect([street.id, agentOf(street).getTextContent?.()]).toEqual([line.id, 'Main Street'])
   expect(agentOf(street).getMetadata('surfaceType')).toBe('gravel')
   undoAndRedo(before)
@@ -189,16 +184,21 @@ test('structures move with one undo step', () => {
 })
 
 test('streets are joined in the layer that one was deleted from', () => {
-  const [street] = select(testShapes.rect(0, 0))
+  const street = samples.roundabout()
   kavri.transactor.changeLayer('symbols')
-  const joined: (string | null)[] = []
-  const { recompute } = streetHooks
-  registerStreetHooks({ recompute: (layer) => joined.push(layer.id) })
-  vi.spyOn(agentOf(street), 'transactionPending').mockImplementation((transaction) => {
-    Object.assign(transaction, { streetRecompute: true })
-  })
+  const recompute = vi.spyOn(Layer.prototype, 'recompute')
   kavri.transactor.shapesDelete([street])
   kavri.transactor.transactionUndo()
-  registerStreetHooks({ recompute })
-  expect(joined).toEqual(['kvr-layer-base', 'kvr-layer-base'])
+  expect(recompute.mock.contexts.map((layer) => (layer as Layer).getLayerName())).toEqual(['base', 'base'])
+  recompute.mockRestore()
+})
+
+test('the last street comes back on the pavement that it had', () => {
+  const street = samples.roundabout()
+  const [pavement] = kavri.diagramManager.findShapesByAgentName(agentName.streetSurface)
+  pavement.setAttribute('fill', '#808080')
+  const before = storedText()
+  kavri.transactor.shapesDelete([street])
+  expect(inLayer()).toEqual([])
+  undoAndRedo(before)
 })

@@ -56,6 +56,8 @@ export abstract class TransactorArrange extends TransactorPasting {
 export function deleteShapes(agents: readonly ShapeAgent[]): _CommandBase[] {
   const commands: (_CommandBase & { execute?(): void })[] = []
   for (const agent of agents) agent.deletionCommandsPrepare(commands)
-  for (const command of commands) command.execute?.()
+  kavri.diagramManager.tellingSelectionOnce(() => {
+    for (const command of commands) command.execute?.()
+  })
   return commands
 }

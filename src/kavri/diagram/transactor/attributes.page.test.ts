@@ -153,11 +153,8 @@ class ServedMap extends MapLayer {
     kavri.transactor.setMap('streets', { x: 1, y: 2 }, location)
   }
   setMap(service: string, ptPin: { x: number; y: number }, location: GeoLocation): void {
-    this.setMetadata('schemeId', service)
+    this.setMetadata('mapConfiguration', service)
     this.setLocation({ ...location, ptPin })
-  }
-  removeMap(): void {
-    this.removeMetadata('schemeId')
   }
   getMapOpacity(): number | undefined {
     return this.getMetadata('opacity')

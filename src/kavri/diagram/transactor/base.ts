@@ -91,21 +91,27 @@ export abstract class TransactorBase {
   transactionEnd(): void {
     const transaction = this._transaction
     if (transaction?.commands.length) this.record(transaction)
+    // Whoever edits on hearing of this edit makes a step of their own.
     this._transaction = null
+    if (transaction?.commands.length) this.announce(transaction)
   }
 
   private record(transaction: Transaction): void {
     const joinsNewest = this._forceMerge || this.finishesShape(transaction)
-    if (transaction.isLayerRecomputeNeeded() && kavri.diagramManager.recomputeLayer(transaction)) {
-      transaction.isDirtying = true
+    if (transaction.isLayerRecomputeNeeded()) {
+      const trackPavements = transaction.watchPavements()
+      if (kavri.diagramManager.recomputeLayer(transaction)) transaction.isDirtying = true
+      trackPavements()
     }
     transaction.done()
     transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
     this.transactionHistory.transactionAdd(transaction, joinsNewest)
+  }
+
+  private announce({ commands }: Transaction): void {
     publish(Topic.diagramUpdated)
-    if (transaction.commands.every((command) => command.emptyCheck)) {
+    if (commands.every((command) => command.emptyCheck))
       kavri.diagramManager.updateEmptyDiagramInfoVisibility()
-    }
     this.publishEnableStates()
   }
 

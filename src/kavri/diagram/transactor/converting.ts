@@ -1,11 +1,11 @@
 import { ShapeChange } from '../../command/ShapeChange'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
+import { createStreetShapeWithAxis } from '../../shape/street/create'
 import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, type ShapeAgent } from '../agents'
-import { streetHooks } from '../streetHooks'
-import { symbolHooks } from '../symbolHooks'
+import { shapeMakers } from '../shapeMakers'
 import { deleteShapes, TransactorArrange } from './arrange'
 import { additionOf } from './recording'
 
@@ -34,7 +34,7 @@ export abstract class TransactorConverting extends TransactorArrange {
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
       const box = manager.getSelectedShapesBbox()
-      const symbol = agents.length ? symbolHooks.createArticulatingShape?.([core], box) : null
+      const symbol = agents.length ? shapeMakers.createArticulatingShape?.([core], box) : null
       if (!symbol) return undefined
       const deletions = deleteShapes(agents)
       manager.shapeAddOrdered(symbol)
@@ -62,8 +62,8 @@ export abstract class TransactorConverting extends TransactorArrange {
       for (const part of parts) {
         specialOf(agentOf(part)).refreshText?.()
         specialOf(agentOf(part)).refreshNonCoreElements?.()
-        manager.shapeSelectByIdNoRefresh(part.id)
       }
+      manager.shapesSelect(parts.map((part) => part.id))
       manager.forceSelectionChange()
       // An undo goes backwards: the group is back before its parts go.
       const insertions = parts.map(({ id }) => new ShapeInsert({ idShape: id, idShapeInsertBefore: idShape }))
@@ -77,8 +77,7 @@ export abstract class TransactorConverting extends TransactorArrange {
     const path = shape && (specialOf(shape).core ?? specialOf(shape).axis)
     if (!path) return
     this.run(TransactionType.shapeChange, () => {
-      const street = streetHooks.createStreetShapeWithAxis(path, surface)
-      if (!street) return undefined
+      const street = createStreetShapeWithAxis(path, surface)
       street.id = shape.getId()
       const agent = agentOf(street)
       agent.setMetadata(kvrMeta.surfaceType, surface)

@@ -8,7 +8,7 @@ import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
-import { registerStreetHooks, streetHooks } from '../streetHooks'
+import { Layer } from '../Layer'
 import { openTestDrawing, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
@@ -36,6 +36,7 @@ test('the active layer is part of the undo steps, but no change of the diagram',
   publish(Topic.cmdChangeLayer, 'symbols')
   publish(Topic.cmdChangeLayer, 'symbols')
   expect(steps()).toBe(1)
+  kavri.transactor.resetWasDirtyFlags()
   kavri.transactor.transactionUndo()
   expect(kavri.diagramManager.getActiveLayerName()).toBe('base')
   kavri.transactor.transactionRedo()
@@ -63,10 +64,8 @@ test('the view fits a turned template again when its streets are joined', () => 
   const template = storeTemplate(testShapes.rect(0, 0))
   const events: string[] = []
   subscribe(Topic.zoomToFit, () => events.push('fit'))
-  const { recompute } = streetHooks
-  registerStreetHooks({ recompute: () => events.push('join') })
+  vi.spyOn(Layer.prototype, 'recompute').mockImplementation(() => void events.push('join'))
   kavri.transactor.templateSelect(template, 90)
-  registerStreetHooks({ recompute })
   expect(events.slice(-2)).toEqual(['join', 'fit'])
 })
 

@@ -4,15 +4,13 @@ import { layerName, type TransactionKind, TransactionType } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
 import { checkLocation } from '../geoLocation'
-import type { GeoLocation } from '../MapLayer'
+import type { GeoLocation, MapLayer } from '../MapLayer'
 import { TransactorTexts } from './texts'
 
-/** The map layer; all but the location needs map services. */
-interface MapAgent {
+/** The map layer, with what needs map services. */
+interface MapAgent extends MapLayer {
   getMap?(location?: GeoLocation): void
   setMap?(service: unknown, pin: PointLike, location?: GeoLocation): void
-  removeMap?(): void
-  getLocation(): GeoLocation | undefined
   getMapConfiguration?(): unknown
   getMapOpacity?(): number | undefined
 }
@@ -39,7 +37,7 @@ export abstract class TransactorMaps extends TransactorTexts {
     this.changeMap(TransactionType.setMap, 'setMap', service, pin, location)
   }
   removeMap(): void {
-    this.changeMap(TransactionType.removeMap, 'removeMap')
+    if (!this.getMapAgent().isEmpty()) this.changeMap(TransactionType.removeMap, 'removeMap')
   }
   private changeMap(type: TransactionKind, action: 'setMap' | 'removeMap', ...args: unknown[]): void {
     if (this.getMapAgent()[action]) this._changeShape(type, { idShape: this.getMapLayer().id, action, args })

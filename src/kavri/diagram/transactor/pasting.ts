@@ -73,6 +73,7 @@ export abstract class TransactorPasting extends TransactorMaps {
         agent.offset(dx, dy)
         agent.ensureInsideRectangle(manager.rCanvasLimits)
       }
+      if (pasted.length) manager.shapesSelect(pasted.map((shape) => shape.id))
       return pasted.flatMap(additionOf)
     })
     if (isPasted) manager.forceSelectionChange()
@@ -142,7 +143,6 @@ function addPasted(shape: SVGElement): boolean {
   const agent = agentOf(shape)
   if (agent.canAttachText() && agent.getTextContent?.()) manager.ensureDefaultTextHeight()
   agent.notifyAdded()
-  manager.shapeSelectByIdNoRefresh(shape.id)
   return true
 }
 

@@ -32,8 +32,10 @@ export abstract class TransactorRings extends TransactorGeometric {
         return isNonEmptyString(name) ? fetchDrawing(shape.id, name) : []
       })
       if (requests.length) void this.ringWhenFetched(requests)
-    } finally {
       publish(Topic.editorOperationComplete)
+    } catch (error) {
+      publish(Topic.editorOperationComplete)
+      publish(Topic.exceptionOccurred, error)
     }
   }
 

@@ -2,20 +2,20 @@ import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { TransactionType } from '../../tenum'
 import { agentOf } from '../agents'
-import { standIn } from '../standInShape'
 import { openTestDrawing } from '../testDrawing'
+import { testShapes } from '../testShapes'
 
 beforeEach(() => openTestDrawing())
 
 const drawing = () => kavri.diagramManager.viewport.outerHTML
 
 test('an edit that throws leaves the drawing as it was and reaches the caller', () => {
-  kavri.transactor.shapeAddOrdered(standIn())
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
   const before = drawing()
   const edit = () => {
     const shape = kavri.diagramManager.findById('kvr-s-1')!
     agentOf(shape).offset(5, 5)
-    kavri.diagramManager.shapeAddOrdered(standIn())
+    kavri.diagramManager.shapeAddOrdered(testShapes.rect(0, 0))
     shape.remove()
     throw new Error('broken')
   }
@@ -28,7 +28,7 @@ test('an edit that throws leaves the drawing as it was and reaches the caller', 
 
 test('undo and redo of an added shape', () => {
   const empty = drawing()
-  kavri.transactor.shapeAddOrdered(standIn(3, 4))
+  kavri.transactor.shapeAddOrdered(testShapes.rect(3, 4))
   const added = drawing()
   kavri.transactor.transactionUndo()
   expect(drawing()).toBe(empty)
