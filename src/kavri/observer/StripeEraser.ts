@@ -1,37 +1,39 @@
-import { agentOf, type ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
-import type { PathCore } from '../shape/pathCore'
-import { agentName, Topic } from '../tenum'
+import { agentOf } from '../shape/agents'
+import { writeAttributes } from '../shape/elements'
+import { px } from '../shape/street/common'
+import type { ShapeAgent } from '../shape/types'
+import type { StripePart } from '../streets/records'
+import { Color, stripePattern, svgAttr, Topic } from '../tenum'
 import { publish } from '../topic'
+import { readSegments } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
+import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { getHandleRadius } from '../utility/Utility'
 import { createSvgElement, getTopLevelShape } from '../utility/UtilitySvg'
 import { _ObserverBase, setCursor, type UserEvent } from './_ObserverBase'
 import { streetsAt } from './streetsAt'
 
 const MARK = 'stripeeraser'
-const ERASED_COLOR = '#008000'
 
-/** What streets answer about their stripes. */
+/** What streets, transitions and free stripes answer about their stripes. */
 interface StripedShape extends ShapeAgent {
   getStripeInProximity?(
     point: GeomPoint,
     reach: number,
-  ): { stripe: { key: unknown }; part: string } | undefined
-  getStripePathDataPrimary?(key: unknown): string | undefined
-  getStripePathDataAxis?(key: unknown): string | undefined
+  ): { stripe: { key: number }; part: StripePart } | undefined
+  getStripePathDataPrimary?(key: number): string | null
+  getStripePathDataAxis?(key: number): string | null
+  hasClosedShapeProfile?(): boolean
 }
 
 /** A place on a stripe. */
 interface StripePoint {
   idStreet: string
-  key: unknown
-  part: string
-  /** The line of the stripe, not in the drawing. */
-  profile: PathCore
+  key: number
+  part: StripePart
+  line: GeomPolyArc
   point: GeomPoint
-  /** Inches from the start of the profile. */
-  distance: number
 }
 
 /** Hides the stretch of a stripe between press and release. */
@@ -62,21 +64,16 @@ export class StripeEraser extends _ObserverBase {
     this.removeMarks()
     const found = findStripe(event)
     if (!found) return
-    const { x, y } = found.point
-    const [tangent = 0] = found.profile.getTangentsAtPoints([found.point])
-    const radius = getHandleRadius() * kavri.diagramManager.getUserUnitsPerPixel()
-    const mark = createSvgElement('line')
-    const attributes = {
+    const { line, point } = found
+    const radius = px(getHandleRadius())
+    const [left, right] = [2, -2].map((side) => line.pointOffsetNormal(point, side * radius))
+    const mark = createSvgElement('path')
+    writeAttributes(mark, {
       id: `${MARK}-mark`,
-      x1: x - 2 * radius,
-      y1: y,
-      x2: x + 2 * radius,
-      y2: y,
-      transform: `rotate(${90 + tangent},${x},${y})`,
-      'stroke-dasharray': 'none',
-      'stroke-width': radius,
-    }
-    for (const [name, value] of Object.entries(attributes)) mark.setAttribute(name, String(value))
+      d: `M${left}L${right}`,
+      [svgAttr.strokeDashArray]: 'none',
+      [svgAttr.strokeWidth]: radius,
+    })
     kavri.diagramManager.shapeSelectionMarksAdd(mark)
   }
 
@@ -85,13 +82,15 @@ export class StripeEraser extends _ObserverBase {
     const street = kavri.diagramManager.findById(start?.idStreet)
     if (!start || !street) return
     this.removePreview()
-    const stretch = start.profile.copyPartialShape(start.distance, distanceAt(start.profile, point))
-    if (!stretch) return
-    stretch.id = MARK
-    stretch.setAttribute('stroke', ERASED_COLOR)
-    stretch.setAttribute('stroke-linecap', 'butt')
-    const width = 2 * getHandleRadius() * kavri.diagramManager.getUserUnitsPerPixel()
-    stretch.setAttribute('stroke-width', String(width))
+    const stretch = createSvgElement('path')
+    writeAttributes(stretch, {
+      id: MARK,
+      d: start.line.cutBetweenPoints(start.point, start.line.getPointClosest(point)!)?.getSvgPathData(),
+      fill: 'none',
+      stroke: Color.green,
+      [svgAttr.strokeLineCap]: 'butt',
+      [svgAttr.strokeWidth]: px(2 * getHandleRadius()),
+    })
     street.append(stretch)
   }
 
@@ -100,10 +99,10 @@ export class StripeEraser extends _ObserverBase {
     if (!start) return
     this.removePreview()
     const street = kavri.diagramManager.findById(start.idStreet)
-    const stop = start.profile.getPointClosest(kavriUserPt)
+    const stop = start.line.getPointClosest(kavriUserPt)
     if (street && stop?.isNotEqual(start.point)) {
       const { key, part, point } = start
-      kavri.transactor.stripePaintPartial(street, key, part, 'invisible', point, stop)
+      kavri.transactor.stripePaintPartial(street, key, part, stripePattern.invisible, point, stop)
     }
     publish(Topic.terminateDraw)
   }
@@ -136,26 +135,17 @@ function findStripe({ target, kavriUserPt }: UserEvent): StripePoint | null {
   const reach = 2 * kavri.diagramManager.getStripeSelectionWidth()
   // A stripe that belongs to no street is hit itself.
   for (const street of [...streetsAt(shape, kavriUserPt), shape]) {
-    const agent: StripedShape = agentOf(street)
+    const agent = agentOf<StripedShape>(street)
     const hit = agent.getStripeInProximity?.(kavriUserPt, reach)
     if (hit) return stripePoint(agent, hit.stripe.key, hit.part, kavriUserPt)
   }
   return null
 }
 
-function stripePoint(street: StripedShape, key: unknown, part: string, at: GeomPoint): StripePoint | null {
-  const read = part === 'axis' ? street.getStripePathDataAxis : street.getStripePathDataPrimary
-  const pathData = read?.call(street, key)
-  if (!pathData) return null
-  const path = createSvgElement('path', null, agentName.polyArc)
-  path.setAttribute('d', pathData)
-  const profile = agentOf(path) as object as PathCore
-  const point = profile.getPointClosest(at)
-  return (
-    point && { idStreet: street.getId(), key, part, profile, point, distance: distanceAt(profile, point) }
-  )
-}
-
-function distanceAt(profile: PathCore, point: GeomPoint): number {
-  return profile.getOffsetsToPoint(point)?.fromStart ?? 0
+function stripePoint(street: StripedShape, key: number, part: StripePart, at: GeomPoint): StripePoint | null {
+  const pathData =
+    part === 'axis' ? street.getStripePathDataAxis?.(key) : street.getStripePathDataPrimary?.(key)
+  const line = new GeomPolyArc(readSegments(pathData ?? ''), street.hasClosedShapeProfile?.())
+  const point = line.getPointClosest(at)
+  return point && { idStreet: street.getId(), key, part, line, point }
 }

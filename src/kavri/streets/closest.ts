@@ -3,7 +3,7 @@ import { readPolyArc } from '../utility/GeomPath'
 import type { PointLike } from '../utility/GeomPoint'
 import { regionsOf, stripesOf, widthOf } from './components'
 import { isPaintable, sectionStop } from './patternSections'
-import type { RegionRecord, StreetComponent, StripeRecord, StripeSection } from './records'
+import type { RegionRecord, StreetComponent, StripePart, StripeRecord, StripeSection } from './records'
 import type { StripeAtPoint } from './StreetLike'
 
 /** The region that holds the point, or the nearest one less than a street's width away. */
@@ -34,7 +34,7 @@ export function stripeClosest(
 ): StripeAtPoint | undefined {
   let best: StripeAtPoint | undefined
   let least = Number.POSITIVE_INFINITY
-  const consider = (stripe: StripeRecord, part: 'primary' | 'axis') => {
+  const consider = (stripe: StripeRecord, part: StripePart) => {
     const line = stripe[part]
     const offset = line?.profile && readPolyArc(line.profile).getOffsetsToPoint(point)
     if (!offset) return

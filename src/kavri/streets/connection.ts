@@ -18,9 +18,9 @@ export function nearestEnds(a: GeomPolyArc, b: GeomPolyArc): [JoinedEnd, JoinedE
     endOf(a, first)?.distance(endOf(b, second) ?? { x: Number.NaN, y: Number.NaN }) ?? Number.NaN
   const pairs = [
     [true, true],
-    [true, false],
-    [false, false],
     [false, true],
+    [false, false],
+    [true, false],
   ].map(([first, second]) => ({ first, second, distance: distanceBetween(first, second) }))
   const nearest = pairs.reduce((best, pair) => (pair.distance < best.distance ? pair : best))
   if (Number.isNaN(nearest.distance)) return undefined

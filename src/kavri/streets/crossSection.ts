@@ -1,6 +1,4 @@
 import { type StripePattern, streetLaneType, streetRegionType, stripePattern } from '../tenum'
-import { readPolyArc } from '../utility/GeomPath'
-import type { PointLike } from '../utility/GeomPoint'
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { stripeClosest } from './closest'
 import {
@@ -32,14 +30,16 @@ export interface CrossSection {
   patternPreDivider?: StripePattern
 }
 
-/** Puts a region, and the stripe that it needs, beside the stripe nearest the point; false without stripes. */
-export function addRegion(street: CrossSection, region: RegionKind, point?: PointLike): boolean {
+/**
+ * Puts a region, and the stripe that it needs, beside a stripe: without one, in the middle of the street.
+ * False for a street without stripes.
+ */
+export function addRegion(street: CrossSection, region: RegionKind, beside?: StripeRecord): boolean {
   const { components } = street
   const section = crossSectionOf(components)
-  const found = point ? { point, isAfter: false } : insertionPlace(street)
-  const nearest = found && stripeClosest(components, found.point)?.stripe
-  if (!nearest) return false
-  const at = innerStripe(section, section.indexOf(nearest), region.type === streetRegionType.divider)
+  const found = beside ? { stripe: beside, isAfter: false } : middleOf(street)
+  if (!found.stripe) return false
+  const at = innerStripe(section, section.indexOf(found.stripe), region.type === streetRegionType.divider)
   const stripe = section[at] as StripeRecord
   const [before, after] = [section[at - 1], section[at + 1]]
   const added = createStripe(street.newKey(), createPattern(singleDash))
@@ -96,20 +96,15 @@ function paintEdges(record: RegionRecord, { stripe, added, before, after }: Surr
 
 const isBikeLane = (record?: StreetComponent) => isLane(record) && record.laneType === streetLaneType.bike
 
-interface Place {
-  point: PointLike
-  isAfter: boolean
-}
-
 /** Beside the divider, on the side with fewer lanes; without a divider, at the axis. */
-function insertionPlace({ components, axis }: CrossSection): Place | undefined {
+function middleOf({ components, axis }: CrossSection): { stripe?: StripeRecord; isAfter: boolean } {
   const section = crossSectionOf(components)
   const divider = section.findIndex(isDivider)
   const isAfter = divider >= 0 && hasMoreLanesInFront(section, divider)
   const stripe = section[isAfter ? divider + 1 : divider - 1]
-  const path = isStripe(stripe) ? readPolyArc(stripe.primary.profile) : axis
-  const point = path.getPointStart()
-  return point ? { point, isAfter } : undefined
+  if (isStripe(stripe)) return { stripe, isAfter }
+  const start = axis.getPointStart()
+  return { stripe: start ? stripeClosest(components, start)?.stripe : undefined, isAfter }
 }
 
 export const hasMoreLanesInFront = (section: readonly StreetComponent[], divider: number) =>

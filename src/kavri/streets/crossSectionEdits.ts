@@ -1,8 +1,18 @@
 import { DividerType, type DividerTypeCode, streetLaneType, streetRegionType } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
 import type { PointLike } from '../utility/GeomPoint'
-import { regionClosest } from './closest'
-import { crossSectionOf, isDivider, isRegion, isShoulder, lanesOf, stripesOf } from './components'
+import { regionClosest, stripeClosest } from './closest'
+import {
+  crossSectionOf,
+  isBorder,
+  isDivider,
+  isRegion,
+  isShoulder,
+  lanesOf,
+  neighboursOf,
+  regionsOf,
+  stripesOf,
+} from './components'
 import {
   addRegion,
   type CrossSection,
@@ -11,17 +21,24 @@ import {
   removeRegion,
 } from './crossSection'
 import { layOut } from './layout'
-import type { RegionRecord } from './records'
-import { type DividerKind, dividerWidth, isDividerKind, paintDivider } from './regions'
+import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
+import { dividerWidth, isDividerKind, paintDivider, type RegionKind } from './regions'
 
 const MAX_LANES = 20
+
+/** Where the lists of stripes and of regions have those of a side. */
+const [LEFT, RIGHT] = [0, -1] as const
+type Side = typeof LEFT | typeof RIGHT
 
 const travelLane = { type: streetRegionType.lane, kind: streetLaneType.travel } as const
 const bikeLane = { type: streetRegionType.lane, kind: streetLaneType.bike } as const
 const shoulder = { type: streetRegionType.shoulder } as const
 
-export const addTravelLane = (street: CrossSection, point?: PointLike) => addRegion(street, travelLane, point)
-export const addBikeLane = (street: CrossSection, point?: PointLike) => addRegion(street, bikeLane, point)
+const addLane = (lane: RegionKind) => (street: CrossSection, point?: PointLike) =>
+  addRegion(street, lane, point && stripeClosest(street.components, point)?.stripe)
+
+export const addTravelLane = addLane(travelLane)
+export const addBikeLane = addLane(bikeLane)
 
 /** Bike lanes count as lanes. */
 export function setLaneCount(street: CrossSection, count: number): void {
@@ -44,13 +61,20 @@ function removeTravelLane(street: CrossSection): boolean {
   return true
 }
 
-/** Refuses the last lane. */
+/** The region at the point, unless it is the last lane. */
+export function removableRegion(
+  components: readonly StreetComponent[],
+  point: PointLike,
+): RegionRecord | undefined {
+  const region = regionClosest(components, point)
+  const lanes = lanesOf(components)
+  return lanes.length === 1 && lanes[0] === region ? undefined : region
+}
+
 export function removeRegionAt(street: CrossSection, point: PointLike): boolean {
-  const region = regionClosest(street.components, point)
-  const lanes = lanesOf(street.components)
-  if (!region || (lanes.length === 1 && lanes[0] === region)) return false
-  removeRegion(street, region)
-  return true
+  const region = removableRegion(street.components, point)
+  if (region) removeRegion(street, region)
+  return !!region
 }
 
 /** Changes, adds or removes the divider. */
@@ -77,38 +101,46 @@ const DIVIDER_NAMES: Readonly<Record<string, DividerTypeCode>> = {
   wide: DividerType.raisedDepressed,
 }
 
-/** Puts a divider in place of the stripe whose line begins at the point, and of any other divider. */
-export function addDividerAt(street: CrossSection, name: string, lineStart: PointLike): boolean {
-  const type = Object.hasOwn(DIVIDER_NAMES, name) ? DIVIDER_NAMES[name] : DividerType.notSpecified
-  const isRemoval = type === DividerType.noDivider && street.components.some(isDivider)
-  if (!isDividerKind(type) && !isRemoval) return false
-  setDividerType(street, DividerType.noDivider)
-  return (
-    isRemoval || addRegion(street, { type: streetRegionType.divider, kind: type as DividerKind }, lineStart)
-  )
+/** What a divider that is dropped at the point takes the place of: an inner stripe, or the divider. */
+export function dividerTarget(
+  components: readonly StreetComponent[],
+  point: PointLike,
+): DividerRecord | StripeRecord | undefined {
+  const region = regionClosest(components, point)
+  if (!region || isDivider(region)) return region
+  const stripe = stripeClosest(components, point, region.width / 2)?.stripe
+  if (!stripe || isBorder(components, stripe.key)) return undefined
+  return neighboursOf(components, stripe.key).find(isDivider) ?? stripe
+}
+
+/** A street has one divider: that which it had goes. False where nothing can take a divider. */
+export function addDividerAt(street: CrossSection, name: string, point: PointLike): boolean {
+  const kind = Object.hasOwn(DIVIDER_NAMES, name) ? DIVIDER_NAMES[name] : DividerType.notSpecified
+  const target = dividerTarget(street.components, point)
+  const isRemoval = kind === DividerType.noDivider && street.components.some(isDivider)
+  if (!target || !(isDividerKind(kind) || isRemoval)) return false
+  setDividerType(street, isDivider(target) ? kind : DividerType.noDivider)
+  if (isDivider(target) || !isDividerKind(kind)) return true
+  return addRegion(street, { type: streetRegionType.divider, kind }, target)
 }
 
 /** On the side nearer the point; refused where there is one. */
 export function addShoulderAt(street: CrossSection, point: PointLike): boolean {
-  const stripes = stripesOf(street.components)
-  const [first, last] = [stripes[0], stripes.at(-1)].map((stripe) =>
-    readPolyArc(stripe?.primary.profile ?? ''),
-  )
-  const distance = (line: typeof first) => Math.abs(line.getOffsetsToPoint(point)?.normal ?? Number.NaN)
-  const start = (distance(first) < distance(last) ? first : last).getPointStart()
-  if (!start || isShoulder(regionClosest(street.components, start))) return false
-  return addRegion(street, shoulder, start)
+  const distanceOf = (side: Side) => {
+    const border = readPolyArc(stripesOf(street.components).at(side)?.primary.profile ?? '')
+    return Math.abs(border.getOffsetsToPoint(point)?.normal ?? Number.NaN)
+  }
+  return addShoulder(street, distanceOf(LEFT) < distanceOf(RIGHT) ? LEFT : RIGHT)
 }
 
 /** Succeeds only when both sides got one. */
-export function addShoulders(street: CrossSection): boolean {
-  const add = (side: 0 | -1) => {
-    const border = stripesOf(street.components).at(side)
-    const start = readPolyArc(border?.primary.profile ?? '').getPointStart()
-    return !!start && addShoulderAt(street, start)
-  }
-  const [left, right] = [add(0), add(-1)]
-  return left && right
+export const addShoulders = (street: CrossSection) => addShoulder(street, LEFT) && addShoulder(street, RIGHT)
+
+function addShoulder(street: CrossSection, side: Side): boolean {
+  const { components } = street
+  return (
+    !isShoulder(regionsOf(components).at(side)) && addRegion(street, shoulder, stripesOf(components).at(side))
+  )
 }
 
 /** Lanes that have the old width follow. */

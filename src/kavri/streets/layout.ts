@@ -1,5 +1,6 @@
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
+import { lineBeside } from './lineBeside'
 import type { StreetComponent, StripeRecord } from './records'
 import { displacedLine, settleBays } from './turnBay'
 
@@ -21,21 +22,17 @@ export interface Layout {
 export function layOut(components: readonly StreetComponent[], axis: GeomPolyArc): Layout {
   const section = crossSectionOf(components)
   const stripes: PlacedStripe[] = []
-  const beside = (offset: number) => {
-    const line = axis.clone()
-    line.offsetNormal(offset)
-    return line
-  }
+  const beside = (offset: number) => lineBeside(axis, offset)
   let offset = widthOf(components) / 2
   let nearest = Number.POSITIVE_INFINITY
-  let nearestLine = ''
+  let nearestLine = axis
   let dividerBorder = ''
   for (const [i, record] of section.entries()) {
     if (isStripe(record)) {
       const line = beside(offset)
       if (Math.abs(offset) < nearest) {
         nearest = Math.abs(offset)
-        nearestLine = pathDataOf(line)
+        nearestLine = line
       }
       stripes.push(placeStripe(record, line))
       continue
@@ -49,7 +46,7 @@ export function layOut(components: readonly StreetComponent[], axis: GeomPolyArc
     }
     offset = far
   }
-  return { stripes, travelDirBorder: dividerBorder || nearestLine }
+  return { stripes, travelDirBorder: dividerBorder || pathDataOf(nearestLine) }
 }
 
 /** The edge of the divider that is nearer the axis, or the one without a turn bay. */
@@ -62,12 +59,12 @@ function borderSide(center: number, front?: StreetComponent, back?: StreetCompon
 
 function placeStripe(record: StripeRecord, line: GeomPolyArc): PlacedStripe {
   const profile = pathDataOf(line)
+  if (record.axis) settleBays(record, line.arrSegments.length)
   if (!record.axis) {
     record.primary.profile = profile
     return { record, primary: line }
   }
   record.axis.profile = profile
-  settleBays(record, line.arrSegments.length)
   const primary = displacedLine(record, line)
   record.primary.profile = primary.getSvgPathData()
   return { record, primary, axis: line }

@@ -19,7 +19,7 @@ const { raisedDepressed, twoWayLeftTurnLane, painted, grass } = DividerType
 /** Inches: a bike lane that is added to a street. */
 const BIKE_LANE_WIDTH = 72
 
-export type DividerKind = Exclude<DividerTypeCode, -1 | 0>
+type DividerKind = Exclude<DividerTypeCode, -1 | 0>
 
 interface DividerLook {
   setting: SettingName

@@ -1,6 +1,6 @@
 import { Limits } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
-import type { GeomPoint } from '../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { normalizeAngleDeg } from '../utility/UtilityMath'
 import type { IntersectionAreaRecord, StripeSetback } from './records'
@@ -93,13 +93,15 @@ export function draggedSetback(
 ): StripeSetback | undefined {
   const { edge, setbacks } = sideOf(before, side)
   const setback = setbacks?.find(({ key }) => key === stripeKey)
+  const place = edge && setback && setbackPlace(street, edge, setback, side)
+  if (!place) return undefined
+  const { line, end } = place
   const stripe = readPolyArc(street.getStripePathDataPrimary(stripeKey) ?? '')
-  const crossing = stripe.getIntersection(readPolyArc(edge ?? ''))[0]?.offset0
-  if (!setback || crossing === undefined) return undefined
   const length = stripe.getLength()
-  const point = stripe.getPointAtLength(crossing + (side === 0 ? -1 : 1) * setback.offset)
-  point.offset(dx, dy)
-  const fromStart = stripe.getOffsetsToPoint(point)?.fromStart ?? 0
+  const crossing = stripe.getOffsetsToPoint(place.crossing)!.fromStart
+  // Measured along what continues the stripe: a bend there doesn't go on as the stripe would.
+  const along = (point: PointLike) => line.getOffsetsToPoint(point)!.fromStart
+  const fromStart = crossing + along({ x: end.x + dx, y: end.y + dy }) - along(place.crossing)
   const dragged: StripeSetback = {
     key: stripeKey,
     offset: side === 0 ? crossing - fromStart : fromStart - crossing,

@@ -2,7 +2,7 @@ import type { PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { crossSectionOf, isStripe } from './components'
 import type { StreetComponent, StripeRecord, StripeSection } from './records'
-import { hasBay, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
+import { forgetClosedBays, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
 
 /** Inches between the two parts, and the least length of each. */
 const GAP = 1
@@ -40,7 +40,7 @@ function removeBay(stripe: StripeRecord, end: 'Start' | 'Stop'): void {
   const isInStartFields = isStopBayInStartFields(stripe)
   if (end === 'Stop') writeBay(stripe, isInStartFields ? 'Start' : 'Stop', NO_BAY)
   else if (!isInStartFields) writeBay(stripe, 'Start', NO_BAY)
-  if (!hasBay(stripe, 'Start') && !hasBay(stripe, 'Stop')) delete stripe.axis
+  forgetClosedBays(stripe)
 }
 
 /** What two fractions of the line cut out of its sections. */

@@ -9,11 +9,11 @@ import {
   type BayEnd,
   type BayFields,
   bayPath,
+  forgetClosedBays,
   hasBay,
   isStopBayInStartFields,
   NO_BAY,
   readBay,
-  refitSections,
   writeBay,
 } from './turnBay'
 
@@ -25,7 +25,7 @@ const NEW_BAY: Readonly<Record<BayEnd, BayFields>> = {
 
 export type Move = readonly [dx: number, dy: number]
 
-/** All drags answer the record as it is after the move; `before` is that from the start of the drag. */
+// All drags answer the record as it is after the move; `before` is that from the start of the drag.
 
 /** Pulls an end of the stripe sideways: a turn bay opens, changes or closes. */
 export function draggedEnd(before: StripeRecord, end: BayEnd, move: Move): StripeRecord {
@@ -45,15 +45,14 @@ export function draggedEnd(before: StripeRecord, end: BayEnd, move: Move): Strip
     delete stripe.axis
   }
   const sign = atEnd ? 1 : -1
-  const offset = fields.stopOffset ?? 0
+  // On a street that was shortened, the bay is narrower than its record says.
+  const offset = bayPath(segment, fields).stopOffset
   const from = segment.getAlignmentAtLength(atEnd ? segment.getLength() : 0, sign * offset).ptAlign
   const stopOffset = offset + (sign * sidewaysMove(segment, from, move)) / 2
   const path = bayPath(segment, { ...fields, stopOffset, arcOffset: sign * stopOffset })
-  const hasOtherBay = multiSegment && hasBay(before, atEnd ? 'Start' : 'Stop')
   if (path.stopOffset === 0) {
     writeBay(stripe, slot, NO_BAY)
-    if (hasOtherBay) refitSections(stripe, line, path, { atEnd, multiSegment })
-    else delete stripe.axis
+    forgetClosedBays(stripe)
     return stripe
   }
   stripe.axis ??= { profile: stripe.primary.profile, patterns: newBaySections(atEnd) }

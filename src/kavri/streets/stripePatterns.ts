@@ -1,7 +1,14 @@
 import { type StripePattern, stripePattern } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
 import type { PointLike } from '../utility/GeomPoint'
-import { carryLengths, createPattern, isDashed, isPaintable, sectionIndexAt } from './patternSections'
+import {
+  carryLengths,
+  createPattern,
+  isDashed,
+  isPaintable,
+  sectionIndexAt,
+  sectionStop,
+} from './patternSections'
 import type { StripeRecord, StripeSection } from './records'
 
 /** A stretch that ends this near to an end of the line is painted up to it. */
@@ -66,21 +73,37 @@ export function splitAt(sections: readonly StripeSection[], fraction: number): S
   return sections.toSpliced(index + 1, 0, { ...sections[index], startPct: fraction })
 }
 
-/** A list in which the stretch between two fractions has a section of its own. */
+/** A list in which the stretch from one fraction toward another has a section of its own. */
 export function paintedBetween(
   sections: readonly StripeSection[],
   a: number,
   b: number,
   pattern: StripePattern,
 ): StripeSection[] {
-  if (a === b) return [...sections]
   const [from, to] = a < b ? [a, b] : [b, a]
+  const [first, last] = paintableAround(sections, a)
   const toEnd = to > 1 - SNAP
-  const start = !toEnd && from < SNAP ? 0 : from
+  const start = Math.max(first, !toEnd && from < SNAP ? 0 : from)
+  const stop = Math.min(last, toEnd ? 1 : to)
+  if (a === b || start >= stop) return [...sections]
   const before = sections.filter(({ startPct }) => startPct < start)
-  const next = sectionIndexAt(sections, to)
-  const after = toEnd ? [] : [{ ...sections[next], startPct: to }, ...sections.slice(next + 1)]
+  const next = sections.findLastIndex(({ startPct }) => startPct <= stop)
+  const after = stop < 1 ? [{ ...sections[next], startPct: stop }, ...sections.slice(next + 1)] : []
   return [...before, { ...createPattern(pattern), startPct: start }, ...after]
+}
+
+/** The same the shorter way round a loop, which may lead across its start. */
+export const paintedOnLoop: typeof paintedBetween = (sections, a, b, pattern) => {
+  if (Math.abs(a - b) <= 0.5) return paintedBetween(sections, a, b, pattern)
+  return paintedBetween(paintedBetween(sections, 0, Math.min(a, b), pattern), Math.max(a, b), 1, pattern)
+}
+
+/** Painting ends where a turn bay covers the line. */
+function paintableAround(sections: readonly StripeSection[], fraction: number): [number, number] {
+  const covered = sections.findIndex((section) => !isPaintable(section))
+  if (covered < 0) return [0, 1]
+  const [start, stop] = [sections[covered].startPct, sectionStop(sections, covered)]
+  return fraction < (start + stop) / 2 ? [0, start] : [stop, 1]
 }
 
 export function fractionAt(profile: string, point: PointLike): number {

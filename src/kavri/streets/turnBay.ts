@@ -1,7 +1,8 @@
 import type { GeomSegment } from '../utility/GeomIntersect'
 import { GeomOffsetArc } from '../utility/GeomOffsetArc'
-import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { GeomStripe } from './GeomStripe'
+import { isPaintable } from './patternSections'
 import type { StripeRecord, TurnBay } from './records'
 
 /** The end of a stripe whose fields describe a turn bay. */
@@ -67,7 +68,7 @@ export function bayPath(segment: GeomSegment, fields: BayFields): GeomOffsetArc 
   return path
 }
 
-/** Puts the fields where they belong on a line with that many segments. */
+/** Puts the fields where they belong on a line with that many segments, and forgets the bays that are gone. */
 export function settleBays(stripe: StripeRecord, segments: number): void {
   const [first, last] = [hasBay(stripe, 'Start'), hasBay(stripe, 'Stop')]
   if (segments > 1 && !last && isStopBayInStartFields(stripe)) moveBay(stripe, 'Start', 'Stop')
@@ -75,6 +76,21 @@ export function settleBays(stripe: StripeRecord, segments: number): void {
     if (first) writeBay(stripe, 'Stop', NO_BAY)
     else moveBay(stripe, 'Stop', 'Start')
   }
+  forgetClosedBays(stripe)
+}
+
+/** The undisplaced line is painted beside a bay only, and there is none without bays. */
+export function forgetClosedBays(stripe: StripeRecord): void {
+  const atStart = hasBay(stripe, 'Start') && !isStopBayInStartFields(stripe)
+  const atStop = hasBay(stripe, 'Stop') || isStopBayInStartFields(stripe)
+  if (!atStart && !atStop) delete stripe.axis
+  const covered = stripe.axis?.patterns.findIndex((section) => !isPaintable(section)) ?? -1
+  if (!stripe.axis || covered < 0) return
+  const [first, ...others] = stripe.axis.patterns.slice(
+    atStart ? 0 : covered,
+    atStop ? undefined : covered + 1,
+  )
+  stripe.axis.patterns = [{ ...first, startPct: 0 }, ...others]
 }
 
 function moveBay(stripe: StripeRecord, from: BayEnd, to: BayEnd): void {
@@ -85,14 +101,14 @@ function moveBay(stripe: StripeRecord, from: BayEnd, to: BayEnd): void {
 
 /** The stripe's own line: the undisplaced one with its bays. Both lists of sections follow. */
 export function displacedLine(stripe: StripeRecord, axis: GeomPolyArc): GeomPolyArc {
-  const line = axis.clone()
+  const line = new GeomPolyArc(axis.arrSegments)
   const multiSegment = axis.arrSegments.length > 1
   for (const end of ['Start', 'Stop'] as const) {
     const segment = axis.arrSegments.at(end === 'Start' ? 0 : -1)
     if (!segment || !hasBay(stripe, end)) continue
     const path = bayPath(segment, readBay(stripe, end))
     const atEnd = end === 'Stop' || isStopBayInStartFields(stripe)
-    refitSections(stripe, axis, path, { atEnd, multiSegment, isStop: end === 'Stop' })
+    refitSections(stripe, axis, path, { atEnd, multiSegment })
     line.arrSegments.splice(end === 'Start' ? 0 : -1, 1, ...path.getGeomPolyArc().arrSegments)
   }
   return line
@@ -101,15 +117,14 @@ export function displacedLine(stripe: StripeRecord, axis: GeomPolyArc): GeomPoly
 interface BayPlace {
   atEnd: boolean
   multiSegment: boolean
-  isStop?: boolean
 }
 
 /** Makes the sections of the undisplaced line part where the bay does. */
-export function refitSections(
+function refitSections(
   stripe: StripeRecord,
   axis: GeomPolyArc,
   path: GeomOffsetArc,
-  { atEnd, multiSegment, isStop }: BayPlace,
+  { atEnd, multiSegment }: BayPlace,
 ): void {
   if (!stripe.axis) return
   const { transitionPercentFromStart, stopOffset, transitionRadius, curveStartOffset } = path
@@ -120,6 +135,6 @@ export function refitSections(
     curveStartOffset,
     multiSegment,
     atEnd,
-    ...(isStop && { curveStopOffset: curveStartOffset }),
+    curveStopOffset: curveStartOffset,
   }).arrPatterns
 }

@@ -75,6 +75,7 @@ export abstract class StreetDragging extends StreetHandles {
   getMedianEndcapsForStreet(): SVGElement[] {
     return layerOf(this.node)?.getMedianEndcapsForStreet(this.getKey()) ?? []
   }
+  abstract refreshLaneFillShapes(): void
   removeConnectedLaneFillShapes(): void {
     removeLaneFills(this.node)
   }
@@ -115,7 +116,6 @@ export abstract class StreetDragging extends StreetHandles {
   private completeDrag(): void {
     this.endTransform()
     this.alignComponentsToStreetAxis()
-    this.snapCrosswalks()
     if (this.isHidden()) this.node.setAttribute(svgAttr.opacity, '1')
   }
 
@@ -145,7 +145,8 @@ export abstract class StreetDragging extends StreetHandles {
     const at = components.findIndex(({ key }) => key === stripe.key)
     if (at < 0) return
     components[at] = dragged
-    this.alignComponentsToStreetAxis()
+    this.alignStripe(dragged)
+    if (handle.behavior !== HandleBehavior.patternBreak) this.refreshLaneFillShapes()
   }
 
   /** The name follows the pointer; its place is kept within reach of the street. */

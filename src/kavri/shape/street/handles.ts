@@ -1,4 +1,4 @@
-import { isStripe, stripesOf } from '../../streets/components'
+import { isBorder } from '../../streets/components'
 import type { StripeRecord } from '../../streets/records'
 import { type StripeHandle, stripeHandles } from '../../streets/stripeHandles'
 import { DividerType, HandleBehavior, HandleIndex, surfaceType } from '../../tenum'
@@ -57,12 +57,9 @@ export abstract class StreetHandles extends StreetMarks {
   /** Nobody opens a turn bay in the middle of a simple road, or in a loop. */
   private offersHandle(stripe: StripeRecord, { behavior }: StripeHandle): boolean {
     if (behavior === patternBreak) return true
-    const isEnd = behavior === offsetArcPathStart || behavior === offsetArcPathStop
-    if (isEnd && this.hasClosedShapeProfile()) return false
+    if (isEnd(behavior) && this.hasClosedShapeProfile()) return false
     const isSimple = this.getLaneCount() === 2 && this.getDividerType() === DividerType.noDivider
-    const stripes = stripesOf(this.getComponents())
-    const isInner = stripe !== stripes[0] && stripe !== stripes.at(-1)
-    return !(isSimple && isInner && !stripe.axis)
+    return !isSimple || !!stripe.axis || isBorder(this.getComponents(), stripe.key)
   }
   private createStripeHandle({ key }: StripeRecord, handle: StripeHandle, count: number): DragHandleDef {
     const { behavior, point, axisEnd } = handle
@@ -76,11 +73,7 @@ export abstract class StreetHandles extends StreetMarks {
       idHandle: `${this.getId()}-${key}-${behavior}-${count}-h${suffix}`,
       index: isBreak ? handle.index : 0,
       behavior,
-      priority: isBreak
-        ? 0
-        : behavior === offsetArcPathTransition
-          ? 9
-          : (isPulled ? 100 : LAST + 100) + count,
+      priority: stripePriority(behavior, isPulled, count),
       ptUser: point,
       rotationDeg: handle.rotation,
       dragConstraintPathData: handle.constraint,
@@ -109,7 +102,7 @@ export abstract class StreetHandles extends StreetMarks {
   /** The button that opens the properties stands beside the street or at its corners. */
   override getActionButtonDefs(): ActionButtonDefs | undefined {
     if (this.isAxisDragged()) return undefined
-    const stripes = this.getComponents().filter(isStripe)
+    const stripes = this.getStripes()
     if (stripes.length < 2) return {}
     const [first, last] = [stripes[0], stripes.at(-1)!].map(({ primary }) => readPolyArc(primary.profile))
     const left = first.getAlignmentAtLength(first.getLength() / 2, BESIDE)
@@ -122,3 +115,14 @@ export abstract class StreetHandles extends StreetMarks {
       : { mr: right.ptAlign, ml: left.ptAlign, tr: lastStop, br: lastStart, tl: stop, bl: start }
   }
 }
+
+/** Breaks and the bays that are there come before the ends that could open one. */
+function stripePriority(behavior: StripeHandle['behavior'], isPulled: boolean, count: number): number {
+  if (behavior === patternBreak) return 0
+  if (behavior === offsetArcPathTransition) return 9
+  if (!isEnd(behavior)) return LAST + count
+  return (isPulled ? 100 : LAST + 100) + count
+}
+
+const isEnd = (behavior: StripeHandle['behavior']) =>
+  behavior === offsetArcPathStart || behavior === offsetArcPathStop

@@ -3,7 +3,17 @@ import { lineAcross, travelRotation } from '../../streets/directions'
 import { isPointOnStreet } from '../../streets/hitTest'
 import type { MedianCapArea } from '../../streets/medianCaps'
 import type { StreetLike } from '../../streets/StreetLike'
-import { agentName, kvrMeta, layerName, role, surfaceType, svgAttr, TransactionType } from '../../tenum'
+import {
+  agentName,
+  kvrMeta,
+  layerName,
+  role,
+  surfaceType,
+  svgAttr,
+  TransactionType,
+  type TransformType,
+  transformType,
+} from '../../tenum'
 import type { GeomLine } from '../../utility/GeomLine'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
@@ -27,10 +37,15 @@ const {
   shapeChange,
   shapePaste,
   shapeCloneDrag,
+  shapeHandleDrag,
 } = TransactionType
 /** Edits that leave the streets joined as they are. */
 const HARMLESS: readonly number[] = [notDefined, shapeStyle, shapeDrawStart, shapeSetTextContent]
 const HARMLESS_ATTRIBUTES = ['TextSize', 'TextColor', 'TextBold', 'TextItalic', 'DirectionOfTravel']
+
+interface OpenTransaction extends ShapeTransaction {
+  commandAdd(command: ShapeCommand): void
+}
 
 /** A road: stripes, lanes, dividers and shoulders along an axis. */
 export class Street extends StreetEditing implements StreetLike {
@@ -136,8 +151,9 @@ export class Street extends StreetEditing implements StreetLike {
     return true
   }
 
-  override startTransform(): SVGElement[] {
-    return this.findParticipatingCrosswalks()
+  /** Crosswalks move and turn with the street; after the drag of a handle they are fitted to it. */
+  override startTransform(kind: TransformType): SVGElement[] {
+    return kind === transformType.dragHandle ? [] : this.findParticipatingCrosswalks()
   }
   override onShapeChangeAttribute(commands: ShapeCommand[]): void {
     this.snapCrosswalkCommands(commands)
@@ -150,7 +166,7 @@ export class Street extends StreetEditing implements StreetLike {
   }
 
   /** Copies get keys of their own, and most edits join the streets of the layer anew. */
-  override transactionPending(transaction: ShapeTransaction): void {
+  override transactionPending(transaction: OpenTransaction): void {
     const { transactionType: type, commands } = transaction
     if (HARMLESS.includes(type)) return
     if (type === shapePaste || type === shapeCloneDrag) this.setMetadata(kvrMeta.key, 0)
@@ -158,6 +174,10 @@ export class Street extends StreetEditing implements StreetLike {
     const attribute = type === shapeChange && first && 'attributeName' in first && first.attributeName
     if (HARMLESS_ATTRIBUTES.includes(String(attribute))) return
     super.transactionPending(transaction)
+    if (type !== shapeHandleDrag) return
+    const fitted: ShapeCommand[] = []
+    this.snapCrosswalkCommands(fitted)
+    for (const command of fitted) transaction.commandAdd(command)
   }
 
   /** Only the axis is transformed: the copy is hidden, and has no key. */

@@ -17,7 +17,7 @@ import {
   createPath,
   createSectionBand,
 } from './common/marks'
-import { StreetHighlights } from './highlights'
+import { StreetSelected } from './selected'
 
 /** Stroke widths that the two lines of a double stripe take up. */
 const DOUBLE = 2.5
@@ -25,7 +25,7 @@ const DOUBLE = 2.5
 const HIDDEN_MARGIN = 8
 
 /** What shows that the street, or a part of it, is selected. */
-export abstract class StreetMarks extends StreetHighlights {
+export abstract class StreetMarks extends StreetSelected {
   isHidden(): boolean {
     return this.node.hasAttribute(svgAttr.opacity) && Number(this.node.getAttribute(svgAttr.opacity)) === 0
   }

@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import type { NamePlace } from '../../streets/namePlace'
 import { kvrMeta, role, Topic, textMargin } from '../../tenum'
 import { publish } from '../../topic'
@@ -19,10 +20,6 @@ export abstract class StreetNaming extends compose(StreetSection, _MixinText) {
   override initComplete(): boolean {
     this._createTextDropTarget()
     return true
-  }
-  override onChangeUndo(): boolean {
-    this._createTextDropTarget()
-    return super.onChangeUndo()
   }
 
   /** Labels and symbols that are dropped on the name go to the street. */
@@ -69,8 +66,9 @@ export abstract class StreetNaming extends compose(StreetSection, _MixinText) {
   /** The name goes to the point, where a label was dropped. */
   override updateText(name: string, point?: PointLike): ShapeCommand[] {
     const commands = super.updateText(name)
-    if (!commands.length || !point) return commands
-    const offsets = this.getAxisPath().getOffsetsToPoint(point)
+    const offsets = commands.length > 0 && point && this.getAxisPath().getOffsetsToPoint(point)
+    // The name has a handle of its own size.
+    if (kavri.diagramManager.isShapeSelected(this.getId())) this.dragHandlesRefresh()
     if (!offsets) return commands
     const place = { along: offsets.fromStartPercent, normal: offsets.normal }
     const move = changeShape<StreetNaming>(this, (street) => {

@@ -11,11 +11,11 @@ import type { CrossSection } from '../../streets/crossSection'
 import * as edits from '../../streets/crossSectionEdits'
 import { layOut, type PlacedStripe } from '../../streets/layout'
 import { createPattern } from '../../streets/patternSections'
-import type { StreetComponent } from '../../streets/records'
+import type { StreetComponent, StripeRecord } from '../../streets/records'
 import type { StreetHints } from '../../streets/StreetLike'
 import { allSections } from '../../streets/stripePatterns'
 import { agentName, type DividerTypeCode, kvrAttr, kvrMeta, surfaceType, svgAttr } from '../../tenum'
-import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import { UserSettings } from '../../utility/UserSettings'
 import { childrenWith } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
@@ -75,6 +75,17 @@ export abstract class StreetSection extends StreetCommon {
   }
   protected abstract alignStreetName(): void
 
+  /** While one stripe is dragged: the others stay as they are, and so does what intersections hide of it. */
+  protected alignStripe(record: StripeRecord): void {
+    const components = this.getComponents()
+    const placed = layOut(components, this.getAxisPath()).stripes.find((one) => one.record === record)
+    const stripe = this.getComponentByKey(record.key)
+    const parts = { hidden: record.hiddenSegments }
+    if (placed && stripe)
+      agentOf<Stripe>(stripe).alignToAxis(placed.primary, placed.axis, record, undefined, parts)
+    this.setComponents(components)
+  }
+
   /** Roads without pavement show their borders only. */
   private drawStripes(stripes: readonly PlacedStripe[]): void {
     const isPaved = this.getSurfaceType() === surfaceType.paved
@@ -87,7 +98,7 @@ export abstract class StreetSection extends StreetCommon {
       let stripe = byKey.get(record.key)
       if (stripe) byKey.delete(record.key)
       else stripe = this.node.insertBefore(createStripe(primary, record, width), next)
-      agentOf<Stripe>(stripe).alignToAxis(primary, axis, record, width)
+      agentOf<Stripe>(stripe).alignToAxis(primary, axis, record)
       next = stripe.nextElementSibling
     }
     for (const stripe of byKey.values()) stripe.remove()
@@ -122,8 +133,8 @@ export abstract class StreetSection extends StreetCommon {
   addShoulders(): boolean {
     return this.editSection(edits.addShoulders)
   }
-  protected addDividerAt(name: string, lineStart: PointLike): boolean {
-    return this.editSection((street) => edits.addDividerAt(street, name, lineStart))
+  addDividerAtPoint(name: string, point: GeomPoint): boolean {
+    return this.editSection((street) => edits.addDividerAt(street, name, point))
   }
   removeRegionAtPoint(point: GeomPoint): boolean {
     return this.editSection((street) => edits.removeRegionAt(street, point))

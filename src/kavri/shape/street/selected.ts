@@ -4,6 +4,7 @@ import {
   allSections,
   fractionAt,
   paintedBetween,
+  paintedOnLoop,
   restyledAt,
   restyleSection,
   restyleStripe,
@@ -161,8 +162,8 @@ export abstract class StreetSelected extends StreetProfile {
     to: PointLike,
     pattern: StripePattern,
   ): void {
-    this.editSections(key, part, from, (sections, start) =>
-      paintedBetween(sections, start, fractionAt(this.stripeByKey(key)![part]!.profile, to), pattern),
-    )
+    const paint = this.hasClosedShapeProfile() ? paintedOnLoop : paintedBetween
+    const stop = fractionAt(this.stripeByKey(key)?.[part]?.profile ?? '', to)
+    this.editSections(key, part, from, (sections, start) => paint(sections, start, stop, pattern))
   }
 }

@@ -1,32 +1,16 @@
+import { sectionSpanAt } from '../../streets/closest'
+import { isStripe } from '../../streets/components'
+import { dividerTarget, removableRegion } from '../../streets/crossSectionEdits'
+import { isPaintable } from '../../streets/patternSections'
 import type { StripeRecord } from '../../streets/records'
 import type { StreetLike, StripeAtPoint } from '../../streets/StreetLike'
-import { agentName, Color, svgAttr } from '../../tenum'
+import { Color, CSS, customColor, svgAttr } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import { createSvgElement } from '../../utility/UtilitySvg'
-import { writeAttributes } from '../elements'
-import type { ShapeAgent } from '../types'
+import type { StreetCommon } from '../street/common'
+import { createBand, createPath } from '../street/common/marks'
 
-interface StripeHighlight {
-  primary?: SVGElement
-  axis?: SVGElement
-}
-
-/** What streets show of themselves while something is dragged over them; transitions only know stripes. */
-interface Highlighting {
-  _getStripeHitTestProximity(): number
-  _getStripeHighlightSegmentElem(hit: StripeAtPoint): SVGElement | undefined
-  _getPrimaryStripeHighlightElem(stripe: StripeRecord): SVGElement | undefined
-  _getAxiStripeHighlightElem(stripe: StripeRecord): SVGElement | undefined
-  _getDividerStripeHighlightElem(point: GeomPoint): SVGElement | undefined
-  _getLaneHighlight(point: GeomPoint): SVGElement | undefined
-  _getClosestShoulderHighlightElem(point: GeomPoint): StripeHighlight
-  _getShoulderHighlightElems(): { first?: StripeHighlight; last?: StripeHighlight }
-  getLaneCount(): number
-  getRegionCount(): number
-  getRegionClosest(point: GeomPoint): { __serializedType: string } | undefined
-}
-
-export type HighlightedStreet = ShapeAgent & StreetLike & Partial<Highlighting>
+export type HighlightedStreet = StreetCommon & StreetLike
 
 export interface DraggedCommand {
   /** The drag type of the library item. */
@@ -36,74 +20,53 @@ export interface DraggedCommand {
   point: GeomPoint
   /** At the point, in the order in which they are asked. */
   streets: readonly HighlightedStreet[]
-  /** How near a stripe must be, in inches. */
-  reach: number
 }
 
 /** What a drop at the point would change. */
-export function dropHighlights(drag: DraggedCommand): SVGElement[] {
-  const shown = makers[drag.type]?.(drag) ?? []
-  return shown.filter((element) => !!element)
+export function dropHighlights({ type, command, argument, point, streets }: DraggedCommand): SVGElement[] {
+  const isName = type === 'labelstreet'
+  const street = streets.find((one) =>
+    isName ? one.isDropTarget('addText', 'street', point) : one.isDropTarget(command, argument, point),
+  )
+  return (street && makers[type]?.(street, point)) ?? []
 }
 
-type Shown = (SVGElement | undefined)[]
-
-const bothLines = ({ primary, axis }: StripeHighlight = {}): Shown => [primary, axis]
-
-/** The first street at the point; transitions take neither lanes nor names. */
-function firstStreet({ streets: [first] }: DraggedCommand): HighlightedStreet | undefined {
-  return first?.getAgentName() === agentName.street ? first : undefined
-}
-
-const makers: Readonly<Record<string, (drag: DraggedCommand) => Shown>> = {
-  stripeCmd({ streets, command, argument, point, reach }) {
-    for (const street of streets) {
-      const hit = street.getStripeInProximity(point, reach)
-      const accepts = hit && street.isDropTarget(command, argument, point)
-      const section = accepts && street._getStripeHighlightSegmentElem?.(hit)
-      if (section) return [section]
-    }
-    return []
+const makers: Readonly<Record<string, (street: HighlightedStreet, point: GeomPoint) => SVGElement[]>> = {
+  stripeCmd: (street, point) => alongSection(street.getStripeClosest(point)),
+  streetCmd: (street, point) => alongStripe(street.getStripeClosest(point)?.stripe),
+  dividerCmd(street, point) {
+    const target = dividerTarget(street.getComponents(), point)
+    return target ? [along(isStripe(target) ? target.primary.profile : target.profile)] : []
   },
-  streetCmd({ streets, command, argument, point }) {
-    const street = streets.find((one) => one.isDropTarget(command, argument, point))
-    const reach = (street?.getStreetWidth() ?? 0) + (street?._getStripeHitTestProximity?.() ?? 0)
-    const stripe = street?.getStripeInProximity(point, reach)?.stripe
-    if (!street || !stripe) return []
-    return [street._getPrimaryStripeHighlightElem?.(stripe), street._getAxiStripeHighlightElem?.(stripe)]
+  deleteRegionCmd(street, point) {
+    const region = removableRegion(street.getComponents(), point)
+    return region ? [along(region.profile, 'red')] : []
   },
-  dividerCmd: (drag) => [firstStreet(drag)?._getDividerStripeHighlightElem?.(drag.point)],
-  deleteRegionCmd(drag) {
-    const street = firstStreet(drag)
-    return street && canRemoveRegion(street, drag.point) ? [street._getLaneHighlight?.(drag.point)] : []
+  addShoulderCmd(street, point) {
+    const isLeft = (street.getAxisPath().getOffsetsToPoint(point)?.normal ?? 0) > 0
+    return alongStripe(street.getStripes().at(isLeft ? 0 : -1))
   },
-  addShoulderCmd: (drag) => bothLines(firstStreet(drag)?._getClosestShoulderHighlightElem?.(drag.point)),
-  addShouldersCmd(drag) {
-    const { first, last } = firstStreet(drag)?._getShoulderHighlightElems?.() ?? {}
-    return [...bothLines(first), ...bothLines(last)]
-  },
-  labelstreet(drag) {
-    const street = firstStreet(drag)
-    return street?.isDropTarget('addText', 'street', drag.point) ? [wholeStreet(street)] : []
+  addShouldersCmd: (street) => [0, -1].flatMap((side) => alongStripe(street.getStripes().at(side))),
+  labelstreet(street) {
+    const style = { stroke: Color.gray, [svgAttr.strokeOpacity]: 0.25 }
+    return [createBand(street.getAxisPath().getSvgPathData(), street.getStreetWidth(), style)]
   },
 }
 
-/** The only lane of a street stays. */
-function canRemoveRegion(street: HighlightedStreet, point: GeomPoint): boolean {
-  if ((street.getLaneCount?.() ?? 0) > 1) return true
-  const hasOthers = (street.getRegionCount?.() ?? 0) > 1
-  return hasOthers && street.getRegionClosest?.(point)?.__serializedType !== 'lane'
-}
+/** The style sheet keeps the bar 5 pixels wide at any zoom. */
+const along = (pathData: string, stroke: string = customColor.dropTarget) =>
+  createPath(pathData, { class: CSS.stripeSelectionClass, stroke, [svgAttr.strokeLineCap]: 'butt' })
 
-function wholeStreet(street: StreetLike): SVGElement {
-  const path = createSvgElement('path', null, agentName.polyArc)
-  writeAttributes(path, {
-    d: street.getAxisPath().getSvgPathData(),
-    fill: 'none',
-    stroke: Color.gray,
-    [svgAttr.strokeWidth]: street.getStreetWidth(),
-    [svgAttr.strokeOpacity]: 0.25,
-    [svgAttr.strokeLineCap]: 'butt',
-  })
-  return path
+/** Also along the line that its turn bay leaves. */
+const alongStripe = (stripe: StripeRecord | undefined) =>
+  [stripe?.primary, stripe?.axis].flatMap((line) => (line ? along(line.profile) : []))
+
+/** Nothing where the section can't be painted. */
+function alongSection(hit: StripeAtPoint | undefined): SVGElement[] {
+  const line = hit?.stripe[hit.part]
+  const section = line && sectionSpanAt(line.patterns, hit.fromStartPercent)
+  if (!section || !isPaintable(section)) return []
+  const path = readPolyArc(line.profile)
+  const length = path.getLength()
+  return [along(path.stretch(section.startPct * length, section.stopPct * length).getSvgPathData())]
 }

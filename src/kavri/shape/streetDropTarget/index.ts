@@ -75,7 +75,6 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
       argument: firstIfArrayOrValue(argument) ?? '',
       point,
       streets: this.getStreetAgentsAtPoint(point),
-      reach: this._getStripeHitTestProximity(),
     })
     if (!shown.length) return
     const group = createSvgElement('g', role.streetHighlights)
@@ -100,7 +99,7 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   private getStreets(): HighlightedStreet[] {
     const layer = this.node.parentElement
     if (!layer) return []
-    return findStreetLikes(layer as Element as SVGElement).filter(
+    return findStreetLikes<HighlightedStreet>(layer as Element as SVGElement).filter(
       (street) => street.getSurfaceType() === this.getSurfaceType(),
     )
   }

@@ -27,7 +27,7 @@ function find<Agent extends object>(layer: SVGElement, ...names: string[]): Agen
   return shapes.map((shape) => agentOf<Agent>(shape))
 }
 
-export function findStreetLikes(layer: SVGElement): StreetAgent[] {
+export function findStreetLikes<Agent extends StreetLike = StreetAgent>(layer: SVGElement): Agent[] {
   return find(layer, agentName.street, agentName.streetTransition)
 }
 
