@@ -42,6 +42,15 @@ test('what was cut comes back where it was', () => {
   expect(places().at(-1)).toBe(first)
 })
 
+test('what the host fails to keep is not cut', () => {
+  editor.on('exception', () => {})
+  editor.on('setClipboardContent', () => {
+    throw new Error('The clipboard is locked')
+  })
+  editor.executeCommand('cut')
+  expect(shapes()).toHaveLength(2)
+})
+
 test('a host keeps the clipboard, and says when there is something to paste', () => {
   const states: unknown[] = []
   editor.on('commandEnable', (id: string, state: boolean) => void (id === 'paste' && states.push(state)))

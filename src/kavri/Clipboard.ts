@@ -4,7 +4,7 @@ import { kavri } from './kavri'
 import { HostService } from './service/HostService'
 import { agentOf } from './shape/agents'
 import { Topic } from './tenum'
-import { publish } from './topic'
+import { publish, subscribe } from './topic'
 import type { PointLike } from './utility/GeomPoint'
 import { SingletonEvent } from './utility/SingletonEvent'
 import { serializeShapes } from './utility/UtilitySvg'
@@ -77,10 +77,21 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     publish(Topic.editorActionEnable, ['paste'], canPaste)
   }
 
+  /** What the host has failed to keep stays in the drawing. */
   private cut(): void {
     if (!this.canCutCopy()) return
     publish(Topic.terminateDraw)
-    kavri.transactor.shapesDelete(this.put(copyableShapes()))
+    const shapes = copyableShapes()
+    let hasFailed = false
+    const watch = subscribe(Topic.exceptionOccurred, () => {
+      hasFailed = true
+    })
+    try {
+      this.put(shapes)
+    } finally {
+      watch.remove()
+    }
+    if (!hasFailed) kavri.transactor.shapesDelete(shapes)
   }
 
   private copy(): void {
@@ -90,10 +101,9 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     this.put(copyableShapes())
   }
 
-  private put(shapes: SVGElement[]): SVGElement[] {
+  private put(shapes: SVGElement[]): void {
     if (shapes.length)
       this.events.setClipboardContent.fire({ type: 'shapes', value: serializeShapes(shapes) })
-    return shapes
   }
 
   private paste(point?: PointLike): void {

@@ -156,6 +156,7 @@ test.each([
   ['showToolbar', true, 'The editor has been started (startup() has been called).'],
   ['diagramLocation', { latitude: 91, longitude: 0 }, 'latitude must be between -90 and 90'],
   ['diagramLocation', null, 'location must be an object or undefined'],
+  ['minMapWidth', 'wide', 'Invalid measurement value: wide'],
   ['serviceTimeout', 1, 'The serviceTimeout property is obsolete.'],
 ])('%s refuses %j', (name, value, reason) => {
   const editor = startEditor()
@@ -172,6 +173,8 @@ test('what a host sets can be read back, and stays its own', () => {
   expect(editor.get('printedDiagramHeader')).toBeNull()
   editor.set('preferences', '{"favorites":["a"]}')
   expect(editor.get('preferences')).toBe('{"favorites":["a"]}')
+  editor.set('minMapHeight', '30.48 m')
+  expect([editor.get('minMapWidth'), editor.get('minMapHeight')]).toEqual([200, 100])
   editor.set('ownWord', 7)
   expect(editor.get('own-word')).toBe(7)
 })

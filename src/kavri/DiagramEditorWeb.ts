@@ -1,12 +1,11 @@
 import './shape/allShapes'
 import { Clipboard } from './Clipboard'
-import { type StartupConfig, startupKeys } from './config'
+import { requireMaps, type StartupConfig, startupKeys } from './config'
 import { EditorInput } from './EditorInput'
 import { EditorMain } from './EditorMain'
 import { EditorOutput } from './EditorOutput'
 import { EditorState } from './EditorState'
 import type { AttachmentPosition } from './editor/documents/attachmentPositions'
-import { type OnError, reporting, toError } from './editor/documents/failures'
 import type { ExportResult, StoreResult } from './editor/documents/store'
 import type { VehicleData } from './editor/documents/vehicles'
 import { ErrorReports } from './editor/ErrorReports'
@@ -21,9 +20,11 @@ import type { HostMenuItem } from './pane/toolbar/hostMenu'
 import { ComputeService } from './service/ComputeService'
 import { EditorMessaging } from './service/EditorMessaging'
 import { ExternalDragDrop } from './service/ExternalDragDrop'
+import { type OnError, reporting, toError } from './service/failures'
 import type { Handler } from './service/HostService'
 import { InfoEvents } from './service/InfoEvents'
 import { Options } from './service/Options'
+import { notAvailable } from './service/unbuilt'
 import { Templates } from './Templates'
 import { type ExportTarget, id, Topic } from './tenum'
 import { publish, releaseAll, type Subscription, subscribe } from './topic'
@@ -286,7 +287,7 @@ export class DiagramEditorWeb {
   }
 
   declareMapScheme(_schemeId: string, _properties: object): void {
-    this.explain('declareMapScheme', () => missing('The map'))
+    this.explain('declareMapScheme', () => missing('Showing maps'))
   }
 
   createDataSource(_schemeId: string, _displayName: string, _options?: object): void {
@@ -390,7 +391,8 @@ export class DiagramEditorWeb {
 }
 
 function missing(part: string): never {
-  throw new Error(`${part} isn't built yet`)
+  requireMaps()
+  throw new Error(notAvailable(part))
 }
 
 function toPropertyKey(name: string): string {

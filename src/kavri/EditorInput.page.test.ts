@@ -55,6 +55,11 @@ test.each([
   ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
   ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],
   ['map.KMZ', 'no archive', 'map.KMZ could not be loaded.'],
+  [
+    'map.KMZ',
+    archive({ 'DOC.KML': '<kml/>' }),
+    'Drawing geographic shapes is not available in this version.',
+  ],
   ['<b>map.kml', '<kml>', '<b>map.kml could not be loaded.'],
 ])('%s that holds %s is refused, and the diagram stays', async (name, content, message) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -79,14 +84,17 @@ test('a casebook that is no XML is reported to the log', async () => {
   expect(reports).toEqual([1350, true])
 })
 
-test('files above 150 megabytes are not read', async () => {
-  const editor = startEditor()
-  const file = new File([red], 'large.svg')
-  Object.defineProperty(file, 'size', { value: 157286401 })
-  editor.executeCommand('loadDiagramFile', file)
-  const message = 'Diagram files larger than 150 megabytes cannot be loaded.'
-  await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
-})
+test.each(['loadDiagramFile', 'importImageFile', 'importKMLFile'])(
+  '%s reads no file above 150 MB',
+  async (id) => {
+    const editor = startEditor()
+    const file = new File([red], 'large.svg')
+    Object.defineProperty(file, 'size', { value: 157286401 })
+    editor.executeCommand(id, file)
+    const message = 'Diagram files larger than 150 megabytes cannot be loaded.'
+    await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
+  },
+)
 
 test.each(['scene.ruv', 'scene.xyz'])('%s is converted by the host', async (name) => {
   const editor = startEditor()

@@ -1,7 +1,7 @@
-import { type OnError, reporting } from './editor/documents/failures'
 import { readMobileCasebook } from './editor/files/archives'
 import { importImageFile, importKmlFile } from './editor/files/importFiles'
 import { loadDiagramFile } from './editor/files/loadDiagramFile'
+import { type OnError, reporting } from './service/failures'
 import { HostService } from './service/HostService'
 import { Topic } from './tenum'
 import { publish } from './topic'

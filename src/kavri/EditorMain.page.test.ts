@@ -145,6 +145,20 @@ describe('with a rectangle drawn', () => {
     expect([boxes(), undoSteps()]).toEqual([[[-250, 50, 350, 200]], 2])
   })
 
+  test('a handle that comes back to where it was leaves no undo step', async () => {
+    EditorState.executeCommand('draw_line')
+    await drag([
+      [500, 400],
+      [600, 400],
+    ])
+    await drag([
+      [600, 400],
+      [640, 450],
+      [600, 400],
+    ])
+    expect(undoSteps()).toBe(2)
+  })
+
   test('a drag with Ctrl moves a copy', async () => {
     await drag(TO_THE_RIGHT, { keys: ['ctrl'] })
     expect([boxes(), selection(), undoSteps()]).toEqual([[RECTANGLE, MOVED], ['kvr-s-2'], 2])

@@ -3,6 +3,7 @@ import './shape/allShapes'
 import { resetConfig } from './config'
 import { DiagramManager } from './diagram/manager'
 import { Transactor } from './diagram/transactor'
+import { EditorState } from './EditorState'
 import { type Canvas, createCanvas } from './editor/canvas'
 import { DocumentEntry } from './editor/DocumentEntry'
 import { createDiagramHost } from './editor/diagramHost'
@@ -25,6 +26,7 @@ import { toUrlWithSessionToken } from './utility/Utility'
 
 const TERMINATING = [
   Topic.terminateDraw,
+  Topic.drawCancel,
   Topic.shapeDragTerminated,
   Topic.handleDragTerminated,
   Topic.rightClickTerminated,
@@ -96,7 +98,14 @@ export class EditorMain extends DocumentEntry {
   }
 
   private createStartPanel(): void {
-    this.own(new StartPanel(this.canvas.startPanel, { onTemplate: () => Templates.selectTemplate() }))
+    const panel = this.own(
+      new StartPanel(this.canvas.startPanel, {
+        hasTemplates: () => Templates.canSelectTemplate,
+        onTemplate: () => Templates.selectTemplate(),
+        onStreet: () => EditorState.executeCommand('draw_streetStraight'),
+      }),
+    )
+    this.own(Templates.offerChanged.add(() => panel.refresh()))
   }
 
   /** Its keys work at once, unless the user is busy elsewhere in the page. */

@@ -1,7 +1,11 @@
 import { format, nls } from './nls'
 import { type CommandId, commandIds, commands, isCommandId } from './service/commands'
+import { disabledReasons } from './service/disabledReasons'
+import { toError } from './service/failures'
+import { HostService } from './service/HostService'
+import { missingCommands } from './service/unbuilt'
 import { Topic, type TopicName } from './tenum'
-import { publish, type Subscription, Subscriptions } from './topic'
+import { publish } from './topic'
 import { MultiCastEvent } from './utility/MulticastEvent'
 import { pageStorage } from './utility/pageStorage'
 import { SingletonEvent } from './utility/SingletonEvent'
@@ -86,60 +90,49 @@ function storeFavorites(favorites: unknown): void {
 /** The states outlive an editor: they belong to the page. */
 const enabled = new Map(commandIds.map((id) => [id, !commands[id].startsDisabled]))
 
-let events: Events | undefined
-const subscriptions = new Subscriptions()
-
-function activeEvents(): Events {
-  if (!events) throw new Error('EditorState not initialized')
-  return events
-}
-
-function enable(ids: string | readonly string[], state: boolean): void {
-  if (!events) return
-  for (const id of [ids].flat()) {
-    if (!isCommandId(id)) throw new Error(`Attempt to set the enable state of an unknown command: ${id}`)
-    enabled.set(id, state)
-    events.commandEnable.fire(id, state)
-  }
-}
-
-/** Runs the commands of the editor and tells the host what happens. One for the page. */
-export const EditorState = {
+/** Runs the commands of the editor and tells the host what happens. */
+class EditorStateService extends HostService<Events> {
   /** Name of the interaction mode that the pointer is in. */
-  activeObserverName: undefined as string | undefined,
+  activeObserverName: string | undefined
+
+  constructor() {
+    const notInitialized = 'EditorState not initialized'
+    super({ notInitialized, initializedTwice: 'EditorState is already initialized' }, createEvents)
+  }
 
   initialize(): void {
-    if (events) throw new Error('EditorState is already initialized')
-    const created = createEvents()
-    events = created
-    subscriptions.subscribe(Topic.editorActionEnable, enable)
+    this.start()
+    const { events, subscriptions } = this
+    subscriptions.subscribe(Topic.editorActionEnable, (ids, state) => this.enable([ids].flat(), state))
     for (const ending of [Topic.drawEnd, Topic.commandEnd, Topic.cmdCancel])
-      subscriptions.subscribe<string>(ending, (id) => void (id && created.commandEnd.fire(id)))
+      subscriptions.subscribe<string>(ending, (id) => void (id && events.commandEnd.fire(id)))
     for (const [channel, name, values] of forwarded)
       subscriptions.subscribe<string>(
         channel,
-        (...all) => void created[name].fire(...(values?.(...all) ?? all)),
+        (...all) => void events[name].fire(...(values?.(...all) ?? all)),
       )
     subscriptions.subscribe(Topic.cmdThrowTestException, () => {
       throw new Error('Test exception')
     })
-  },
+  }
 
-  reset(): void {
-    activeEvents()
-    subscriptions.remove()
-    events = undefined
-  },
+  private enable(ids: readonly string[], state: boolean): void {
+    for (const id of ids) {
+      if (!isCommandId(id)) throw new Error(`Attempt to set the enable state of an unknown command: ${id}`)
+      enabled.set(id, state)
+      this.events.commandEnable.fire(id, state)
+    }
+  }
 
   executeCommand(id: string, ...values: unknown[]): void {
     const report = (error: Error & { kavriErrNbr?: number }) =>
       publish(Topic.exceptionOccurred, error, error.kavriErrNbr, error.message)
     EditorState.executeCommandEx(id, () => {}, report, ...values)
-  },
+  }
 
   /** A disabled command does nothing and calls neither callback. */
   executeCommandEx(id: string, onSuccess: () => void, onError: OnError, ...values: unknown[]): void {
-    const { commandBegin, commandEnd } = activeEvents()
+    const { commandBegin, commandEnd } = this.events
     if (!isCommandId(id)) {
       onError(createError(format(nls.errorMessages.invalidEditorCommand1310, { commandId: id }), 1310))
       return
@@ -147,6 +140,7 @@ export const EditorState = {
     if (!enabled.get(id)) return
     const { topic, subTopic, longRunning } = commands[id]
     try {
+      if (missingCommands.has(id)) throw new Error(disabledReasons.unbuilt)
       if (topic !== Topic.drawCancel) publish(Topic.terminateDraw)
       publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
@@ -155,36 +149,28 @@ export const EditorState = {
     } catch (error) {
       onError(commandError(id, error))
     }
-  },
+  }
 
   /** Reports the state of every command once, to handlers that have just registered. */
   initializeCommandEnabledState(): void {
-    const { commandEnable } = activeEvents()
-    for (const [id, state] of enabled) commandEnable.fire(id, state)
-  },
+    for (const [id, state] of enabled) this.events.commandEnable.fire(id, state)
+  }
 
   async favoritesInitialize(libraryPane?: FavoritesKeeper): Promise<void> {
     try {
-      const favorites: unknown = await events?.favoritesInitialize.fire()
+      const favorites: unknown = await this.events.favoritesInitialize.fire()
       if (libraryPane && Array.isArray(favorites) && favorites.length)
         libraryPane.preferences = { ...libraryPane.preferences, favorites }
     } catch (error) {
       raiseException(1320, nls.errorMessages.exceptionInEditorEventHandler1320, error)
     }
-  },
-
-  /** Registers a handler of a host event; a wrong name or handler is reported, not thrown. */
-  on(eventName: string, handler: (...values: never[]) => unknown): Subscription | undefined {
-    const all = activeEvents()
-    if (Object.hasOwn(all, eventName) && typeof handler === 'function')
-      return all[eventName as EventName].registerHandler(handler as (...values: unknown[]) => unknown)
-    raiseException(1300, format(nls.errorMessages.invalidEditorEventHandlerRegistration1300, { eventName }))
-    return undefined
-  },
+  }
 }
 
+export const EditorState = new EditorStateService()
+
 function commandError(commandId: CommandId, cause: unknown): Error {
-  const { message, stack } = cause instanceof Error ? cause : new Error(String(cause))
+  const { message, stack } = toError(cause)
   const summary = format(nls.errorMessages.errorInEditorCommand1360, { commandId })
   return Object.assign(createError(`${summary}: ${message}`, 1360), { cause, stack })
 }

@@ -1,8 +1,10 @@
 import { kavri } from './kavri'
 import { nls } from './nls'
-import { HostService } from './service/HostService'
+import { type Handler, HostService } from './service/HostService'
+import { notAvailable } from './service/unbuilt'
 import { Topic } from './tenum'
-import { publish } from './topic'
+import { publish, type Subscription } from './topic'
+import { Signal } from './ui'
 import { SingletonEvent } from './utility/SingletonEvent'
 import { raiseException } from './utility/Utility'
 
@@ -16,7 +18,7 @@ const MAX_ACTIONS = 3
 
 const createEvents = () => ({
   selectTemplate: new SingletonEvent(() => {
-    const error = new Error('Templates can only be chosen where the host offers them.')
+    const error = new Error(notAvailable('The template browser'))
     raiseException(1150, nls.errorMessages.templateManagerError1150, error)
   }),
   manageTemplates: new SingletonEvent(),
@@ -24,6 +26,8 @@ const createEvents = () => ({
 
 /** Choosing, applying and managing templates. */
 class TemplatesService extends HostService<ReturnType<typeof createEvents>> {
+  /** A host has registered a handler. */
+  readonly offerChanged = new Signal<[]>()
   private actions: TemplateAction[] = []
 
   constructor() {
@@ -43,6 +47,19 @@ class TemplatesService extends HostService<ReturnType<typeof createEvents>> {
   override reset(): void {
     super.reset()
     this.actions = []
+  }
+
+  override on(eventName: string, handler: Handler): Subscription | undefined {
+    const registration = super.on(eventName, handler)
+    this.offerChanged.fire()
+    return registration
+  }
+
+  /** The editor has no template browser of its own yet. */
+  get canSelectTemplate(): boolean {
+    if (!this.isInitialized) return false
+    const { curr, def } = this.events.selectTemplate.handlers
+    return curr !== def
   }
 
   selectTemplate(): void {

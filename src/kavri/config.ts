@@ -66,6 +66,10 @@ function require(isRight: boolean, message: string): asserts isRight {
   if (!isRight) throw new Error(message)
 }
 
+export function requireMaps(): void {
+  require(kavri.config.enableMaps === true, 'Mapping is not enabled.')
+}
+
 const onlyBeforeStart =
   (check: Check): Check =>
   (value, isStarted) => {

@@ -24,6 +24,17 @@ const TOOLS = [
   'callout',
   'dimensionLine',
 ]
+const STREET_TOOLS = [
+  'streetStraight',
+  'streetStraight',
+  'streetCurved',
+  'streetRoundabout',
+  'streetClosed',
+  'freeStripe',
+  'crosswalk',
+  'parkingStalls',
+  'stripeEraser',
+]
 const TEXTS = [
   'Unit 1',
   '12',
@@ -122,12 +133,12 @@ async function gesture(points: readonly Point[], chance: Chance, keys: Held = []
 
 type Held = readonly ('ctrl' | 'shift' | 'alt')[]
 
-async function draw(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
-  const tool = chance.of(TOOLS)
+async function draw(chance: Chance, editor: DiagramEditorWeb, tools = TOOLS): Promise<string> {
+  const tool = chance.of(tools)
   editor.executeCommand(`draw_${tool}`)
   const from = somewhere(chance)
   const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
-  if (!tool.toLowerCase().includes('poly')) return `draw ${tool} ${said}`
+  if (!/poly|Curved|Closed/i.test(tool)) return `draw ${tool} ${said}`
   const corners = Array.from({ length: Math.floor(chance.upTo(3)) }, () => around(from, 150, chance))
   for (const corner of corners) await click(corner)
   const end = around(from, 150, chance)
@@ -297,6 +308,8 @@ function withoutFrame(text: string): string {
 export const actions: Readonly<Record<string, Action>> = {
   draw,
   'draw again': draw,
+  'draw a street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
+  'draw another street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
   click: onShape(async (_, at, chance) => {
     const keys: Held = chance.upTo(3) < 1 ? ['shift'] : []
     await click(at, { keys })

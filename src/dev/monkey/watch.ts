@@ -6,7 +6,7 @@ import { subscribe } from '../../kavri/topic'
 import { firstDifference } from './actions'
 
 /** What is announced as missing may be missing. */
-const ANNOUNCED = /isn't built yet|needs a host/
+const ANNOUNCED = /not available in this version|needs a host/i
 const BROKEN_VALUE = /\b(NaN|undefined|Infinity)\b|\[object /
 
 const text = (error: unknown): string =>

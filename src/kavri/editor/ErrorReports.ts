@@ -2,6 +2,7 @@ import { nls } from '../nls'
 import { ComputeService } from '../service/ComputeService'
 import { sendCrashReport } from '../service/crashReports'
 import { ExceptionLog } from '../service/ExceptionLog'
+import { complain } from '../service/failures'
 import { type Handler, registerHandler } from '../service/HostService'
 import { Topic } from '../tenum'
 import { publish, type Subscription, subscribe } from '../topic'
@@ -15,12 +16,11 @@ export class ErrorReports {
   private readonly events = {
     exception: new SingletonEvent<Report, void>((...report) => this.show(...report)),
   }
-  private readonly subscription: Subscription
   private isTelling = false
 
   /** Before the editor has started, errors are logged without a message. */
   constructor(private readonly isEditorStarted: () => boolean) {
-    this.subscription = subscribe(Topic.exceptionOccurred, (...failure) => this.report(...failure))
+    subscribe(Topic.exceptionOccurred, (...failure) => this.report(...failure))
   }
 
   on(eventName: string, handler: Handler): Subscription | undefined {
@@ -68,12 +68,4 @@ export class ErrorReports {
     }
     ExceptionLog.logException(error, number, summary, detail)
   }
-
-  destroy(): void {
-    this.subscription.remove()
-  }
-}
-
-function complain(failure: unknown): void {
-  console.error(`Exception while handling exception: ${failure instanceof Error ? failure.message : failure}`)
 }

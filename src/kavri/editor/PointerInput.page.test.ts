@@ -4,7 +4,7 @@ import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
-import { boxes, click, drag, move, openTestEditor, press, release, touch } from './testEditor'
+import { boxes, click, drag, move, openTestEditor, press, release, touch, undoSteps } from './testEditor'
 
 let editor: EditorMain
 beforeEach(async () => {
@@ -37,6 +37,16 @@ test('a press that follows a release at once is a click of its own', async () =>
   await press([350, 240])
   await release([350, 240])
   expect(selection()).toEqual(['kvr-s-1'])
+})
+
+test('a click from which the pointer hurries away drags nothing', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await press([350, 240])
+  await release([352, 240])
+  await move([400, 240])
+  vi.advanceTimersByTime(50)
+  vi.useRealTimers()
+  expect([boxes(), undoSteps()]).toEqual([[[-250, 50, 250, 200]], 1])
 })
 
 test('a drag that moves nothing, as with Shift, shows what it has selected', async () => {

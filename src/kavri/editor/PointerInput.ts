@@ -76,6 +76,9 @@ export class PointerInput {
 
   /** Moves beside the drawing count for what was pressed on it. */
   private onMove(event: PointerEvent): void {
+    if (this.lateRelease && distance(this.lateRelease.event, event) < DRAG_PIXELS) return
+    // No double click comes any more, and the move mustn't drag what was only clicked.
+    this.deliverRelease()
     if (!this.mouseIsDown && !isOnDrawing(event)) return
     if (this.touches.has(event)) {
       this.touches.set(event)

@@ -1,3 +1,4 @@
+import { requireMaps } from '../config'
 import type { AvailableAttachment } from '../diagram/manager/caseData'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
@@ -73,7 +74,7 @@ function mapConfiguration(
     get: () => copyOf(kavri[name]),
     set(value) {
       const record = readRecord(value, isTypeofString(value) ? invalid : wrongType)
-      if (!kavri.config.enableMaps) throw new Error('Mapping is not enabled.')
+      requireMaps()
       kavri[name] = copyOf(record)
     },
   })

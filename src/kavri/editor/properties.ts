@@ -1,8 +1,13 @@
-import { isConfigProperty, setConfigProperty } from '../config'
+import { isConfigProperty, requireMaps, setConfigProperty } from '../config'
+import { mapSize } from '../diagram/MapLayer'
 import { kavri } from '../kavri'
 import { id } from '../tenum'
 import { registry } from '../ui'
-import { currentUom } from '../utility/Measurement'
+import {
+  convertFromStandardUnits,
+  convertMeasurementToStandardUnits,
+  currentUom,
+} from '../utility/Measurement'
 import { getDiagramLocation, setDiagramLocation } from './documents/location'
 import { setUnitOfMeasure } from './unitOfMeasure'
 
@@ -15,10 +20,26 @@ function obsolete(): never {
   throw new Error('The serviceTimeout property is obsolete.')
 }
 
+/** Given and told in the current unit of measure; a text may name another. */
+const leastMapSize = (side: keyof typeof mapSize): Property => ({
+  get() {
+    requireMaps()
+    return convertFromStandardUnits(mapSize[side])
+  },
+  set(value) {
+    requireMaps()
+    const inches = convertMeasurementToStandardUnits(value)
+    if (!Number.isFinite(inches)) throw new Error(`Invalid measurement value: ${value}`)
+    mapSize[side] = inches
+  },
+})
+
 /** What a host can read and change besides the keys of the configuration. */
 const properties: Readonly<Record<string, Property>> = {
   uom: { get: () => currentUom, set: setUnitOfMeasure },
   diagramLocation: { get: getDiagramLocation, set: setDiagramLocation },
+  minMapWidth: leastMapSize('minWidth'),
+  minMapHeight: leastMapSize('minHeight'),
   /** Whether the start panel is shown. */
   showEmptyDiagramInfo: { get: () => registry.byId(id.autoDrawContainer)?.visible === true },
   manifest: { get: () => kavri.diagramManager.getManifest() },

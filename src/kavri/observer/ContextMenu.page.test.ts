@@ -22,7 +22,7 @@ beforeEach(async () => {
 
 const entries = () =>
   Array.from(document.querySelectorAll('#kavriContextMenu > [role=menuitem]'), (item) =>
-    item.textContent.trim().replace(/ \(.*/, ''),
+    item.textContent.trim().replace(/\s*\(.*/s, ''),
   )
 const openAt = (x: number, y: number) => click([x, y], { button: 'right' })
 

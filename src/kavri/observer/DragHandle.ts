@@ -3,7 +3,7 @@ import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import type { HandleElement } from '../shape/DragHandleDef'
 import type { ClickTarget, DragOptions } from '../shape/types'
-import { cursor, Topic, TransactionType, transformType } from '../tenum'
+import { cursor, HandleBehavior, Topic, TransactionType, transformType } from '../tenum'
 import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { ctrlKeyOnly } from '../utility/UtilityKeys'
@@ -63,7 +63,7 @@ export class DragHandle extends _DragBase {
       updates: setInterval(() => publish(Topic.diagramUpdated), UPDATE_DELAY),
     }
     if (agent.supportsMeasurementPointSnap()) diagramManager.touchBegin()
-    const isRotation = handle.id.includes('hrot')
+    const isRotation = handle._kavriHandleDef?.behavior === HandleBehavior.rotate
     this.cursor.show(isRotation ? `${cursor.rotate} 12 12, crosshair` : 'crosshair')
   }
 
@@ -102,7 +102,7 @@ export class DragHandle extends _DragBase {
     publish(Topic.selectedShapesChanging, true)
   }
 
-  /** A drag without a move changes and records nothing. */
+  /** A drag that leaves the shape as it was records nothing. */
   private finish(event: UserEvent | null): void {
     const { drag } = this
     if (!drag) return
@@ -113,7 +113,7 @@ export class DragHandle extends _DragBase {
     clearInterval(drag.updates)
     const { diagramManager, transactor } = kavri
     const shape = diagramManager.findById(drag.idShape)
-    if (shape && drag.hasMoved) {
+    if (shape && drag.hasMoved && !agentOf(shape).cloneShape().isEqualNode(drag.owner.copy)) {
       const copies = new Map([[drag.idShape, drag.owner.copy]])
       const states = new Map([[drag.idShape, drag.state]])
       for (const [idShape, { copy }] of drag.contained) {

@@ -1,6 +1,7 @@
 import { ShapeTransform } from '../command/ShapeTransform'
 import { agentOf, type ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
+import type { WithCore } from '../shape/mixins/_MixinCore'
 import type { WithTransformMatrix } from '../shape/mixins/_MixinTransformMatrix'
 import { role, Topic, TransactionType } from '../tenum'
 import { publish, subscribe } from '../topic'
@@ -106,7 +107,7 @@ export class ScaleImage extends _ObserverBase {
   private scale(factor: number): void {
     const image = kavri.diagramManager.findById(this.idImage)
     if (!image || !Number.isFinite(factor) || factor <= 0) return
-    const agent = agentOf(image)
+    const agent = agentOf(image) as ShapeAgent & WithCore
     kavri.transactor.run(TransactionType.shapeScale, () => {
       const before = {
         idShape: image.id,
@@ -117,6 +118,7 @@ export class ScaleImage extends _ObserverBase {
         | (ShapeAgent & Partial<WithTransformMatrix>)
         | undefined
       core?.scaleUniform?.(factor, -1)
+      agent.refreshNonCoreElements()
       return agent.isInsideCanvasLimits() && [new ShapeTransform(before)]
     })
   }

@@ -74,14 +74,12 @@ class ComputeServiceConnector extends HostService<ReturnType<typeof createEvents
   initialize(): void {
     this.start()
     RESTService.initialize(this)
-    NHTSAService.initialize()
     ExceptionLog.describeSession = () => this.session
   }
 
   override reset(): void {
     super.reset()
     RESTService.reset()
-    NHTSAService.reset()
     this.session = { productInfo: {} }
   }
 

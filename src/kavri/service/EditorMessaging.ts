@@ -1,29 +1,32 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { format, nls } from '../nls'
 import { Topic } from '../tenum'
-import { publish, Subscriptions } from '../topic'
+import { publish } from '../topic'
 import { anchors } from '../ui'
 import { MessageToaster } from '../widget/MessageToaster'
+import { HostService, noEvents } from './HostService'
 
-let subscriptions: Subscriptions | undefined
 let toaster: MessageToaster | undefined
 
 /** Shows errors and warnings at the top of the editor; a new message replaces the one before. */
-export const EditorMessaging = {
+class EditorMessagingService extends HostService {
+  constructor() {
+    const notInitialized = 'EditorMessaging not initialized'
+    super({ notInitialized, initializedTwice: 'EditorMessaging is already initialized' }, noEvents)
+  }
+
   initialize(): void {
-    if (subscriptions) throw new Error('EditorMessaging is already initialized')
-    subscriptions = new Subscriptions()
+    this.start()
+    const { subscriptions } = this
     subscriptions.subscribe(Topic.showExceptionMessage, (...message) => this.showExceptionMessage(...message))
     subscriptions.subscribe(Topic.showWarningMessage, showWarning)
-  },
+  }
 
-  reset(): void {
-    if (!subscriptions) throw new Error('EditorMessaging not initialized')
-    subscriptions.remove()
-    subscriptions = undefined
+  override reset(): void {
+    super.reset()
     toaster?.destroy()
     toaster = undefined
-  },
+  }
 
   showExceptionMessage(errorNumber?: number, summary?: string, detail?: string): void {
     const number =
@@ -34,8 +37,10 @@ export const EditorMessaging = {
     </div>`
     const closeButton = html`<div class="kavriToasterCloseBtn">${close('')}</div>`
     show('error', message(summary, detail, number), html`${closeButton}${logButton}`)
-  },
+  }
 }
+
+export const EditorMessaging = new EditorMessagingService()
 
 function showWarning(summary: string, detail?: string): void {
   show('warning', message(summary, detail), close('kavriToasterCloseBtn'))
@@ -54,6 +59,8 @@ const message = (summary?: string, detail?: string, number?: string) => html`
 function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): void {
   toaster?.destroy()
   toaster = new MessageToaster({ id: anchors.messageToaster })
+  // The keyboard stays where it is when the message is clicked away.
+  toaster.listen(toaster.domNode, 'mousedown', (event) => event.preventDefault())
   toaster.setContent(
     html`<div class="kavriToasterMsgWrapper">
         <div class="msgRow">

@@ -5,6 +5,7 @@ import { Dialog, registry } from '../ui'
 import { pageStorage } from '../utility/pageStorage'
 import { deserializeMetadata } from '../utility/UtilitySerialize'
 import { describeBrowser } from './browserInfo'
+import { complain, toError } from './failures'
 import { describeStack, withoutQueries } from './stackTrace'
 
 const STORAGE_KEY = 'ruverrors'
@@ -53,7 +54,7 @@ export const ExceptionLog = {
     Object.assign(area, { id: 'kvr-exception-txt-area', dir: 'ltr', readOnly: true, cols: 100, rows: 20 })
     area.setAttribute('aria-label', nls.core.errorLog)
     const entries = readEntries()
-    area.value = entries ? describeEntries(entries) + describeBrowser() : nls.core.noExceptionsMsg
+    area.value = entries.length ? describeEntries(entries) + describeBrowser() : nls.core.noExceptionsMsg
     const frame = Object.assign(document.createElement('div'), { id: 'kvr-exception-text-wrapper' })
     frame.append(area)
     const content = Object.assign(document.createElement('div'), { id: 'kvr-exception-wrapper' })
@@ -68,24 +69,18 @@ export const ExceptionLog = {
   getBrowserInfo: describeBrowser,
 }
 
-function complain(failure: unknown): void {
-  console.error(`Exception while handling exception: ${failure instanceof Error ? failure.message : failure}`)
-}
-
-/** Nothing without a log; a damaged one counts as empty. */
-function readEntries(): Entry[] | undefined {
-  const text = pageStorage.get(STORAGE_KEY)
-  if (text === null) return undefined
+/** A damaged log counts as empty. */
+function readEntries(): Entry[] {
   try {
-    const entries: unknown = JSON.parse(text)
-    return Array.isArray(entries) ? entries : []
+    const entries: unknown = JSON.parse(pageStorage.get(STORAGE_KEY) ?? '[]')
+    return Array.isArray(entries) ? entries.filter(Boolean) : []
   } catch {
     return []
   }
 }
 
 function store(entry: Entry): void {
-  const entries = [...(readEntries() ?? []), entry].slice(-kavri.config.maxLogExceptions!)
+  const entries = [...readEntries(), entry].slice(-kavri.config.maxLogExceptions!)
   pageStorage.set(STORAGE_KEY, JSON.stringify(entries))
 }
 
@@ -95,7 +90,7 @@ function makeEntry(error: unknown, errorNumber?: number, uiMessage?: string, det
   return {
     dateTime: new Date().toUTCString(),
     errorNumber,
-    message: clean(error instanceof Error ? error.message : String(error)),
+    message: clean(toError(error).message),
     uiMessage: clean(uiMessage),
     detailMessage: clean(detailMessage),
     ...describeCause(error),

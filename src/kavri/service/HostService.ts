@@ -15,8 +15,10 @@ interface Complaints {
   initializedTwice: string
 }
 
+export const noEvents = () => ({})
+
 /** A part of the engine that exists once in the page, lives as long as the editor and has events for hosts. */
-export class HostService<Events extends Readonly<Record<string, HostEvent>>> {
+export class HostService<Events extends Readonly<Record<string, HostEvent>> = Record<never, never>> {
   protected readonly subscriptions = new Subscriptions()
   private created: Events | undefined
 
@@ -30,8 +32,12 @@ export class HostService<Events extends Readonly<Record<string, HostEvent>>> {
     return this.created
   }
 
+  protected get isInitialized(): boolean {
+    return this.created !== undefined
+  }
+
   protected start(): void {
-    if (this.created) throw new Error(this.complaints.initializedTwice)
+    if (this.isInitialized) throw new Error(this.complaints.initializedTwice)
     this.created = this.createEvents()
   }
 

@@ -1,4 +1,4 @@
-import { nls } from '../nls'
+import { notAvailable } from './unbuilt'
 
 /** What a vehicle-identification number tells: names and values, as the decoder writes them. */
 export interface DecodedVehicle {
@@ -8,11 +8,7 @@ export interface DecodedVehicle {
 
 /** Nothing decodes vehicle-identification numbers yet, unless the host does. */
 export const NHTSAService = {
-  initialize(): void {},
-
-  reset(): void {},
-
   decodeVINs(_numbers: readonly (string | undefined)[]): Promise<DecodedVehicle[]> {
-    return Promise.reject(new Error(nls.errorMessages.vinServiceConnectError))
+    return Promise.reject(new Error(notAvailable('Decoding of vehicle-identification numbers')))
   },
 }

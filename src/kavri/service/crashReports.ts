@@ -1,4 +1,5 @@
 import { version } from '../version'
+import { toError } from './failures'
 import { describeStack, withoutQueries } from './stackTrace'
 
 /** Settings of the build. Without an address nothing is ever sent; the key is 16 bytes as Base64. */
@@ -12,11 +13,11 @@ export function sendCrashReport(
   productAcronym?: string,
 ): void {
   if (!url) return
-  const { message, stack } = error instanceof Error ? error : new Error(String(error))
+  const failure = toError(error)
   const report = {
     version: version.clientVersionNum,
-    message: withoutQueries(message),
-    stackTrace: stack && describeStack(Object.assign(new Error(message), { stack })),
+    message: withoutQueries(failure.message),
+    stackTrace: describeStack(failure),
     customData: { errorNumber, userId },
     tags: [productAcronym],
   }

@@ -38,6 +38,7 @@ test('the log keeps the newest errors and shows them newest first', () => {
 test('a damaged log counts as empty, and an empty one says so', () => {
   expect(shownLog()).toBe('No exceptions to display!')
   localStorage.setItem('ruverrors', '{oops')
+  expect(shownLog()).toBe('No exceptions to display!')
   ExceptionLog.logException(new Error('new'), 7)
   expect(log()).toHaveLength(1)
 })

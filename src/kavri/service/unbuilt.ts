@@ -1,19 +1,29 @@
 import type { CommandId } from './commands'
 
-/**
- * Commands whose part of the editor isn't there yet: the toolbar shows them disabled. Whoever builds
- * that part takes its commands out.
- */
-export const unbuiltCommands: ReadonlySet<string> = new Set<CommandId>([
+/** Commands that nothing carries out yet: they fail and say so. Whoever builds their part takes them out. */
+export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
   'draw_structure',
   'draw_structureMeasured',
   'draw_stairs',
   'draw_counterTop',
   'draw_measuringTape',
+  'draw_symbol',
+  'showLayer',
+  'hideLayer',
   'draw_view',
   'addView',
   'activateView',
   'setPrimaryView',
-  'importKMLFile',
+  'refreshTemplateManager',
   'enableAutoDrawUI',
+  'requestAutoDraw',
+  'setDataSource',
 ])
+
+/** What the toolbar shows disabled. Map files are read and checked, but nothing draws them; groups and aspects need symbols. */
+export const unbuiltCommands: ReadonlySet<string> = new Set([...missingCommands, 'importKMLFile', 'group', 'nextAspect', 'previousAspect'])
+
+/** Tells of a part of the editor that isn't there yet. */
+export function notAvailable(part: string): string {
+  return `${part} is not available in this version.`
+}

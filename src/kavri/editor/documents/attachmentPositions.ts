@@ -1,6 +1,6 @@
 import { agentOf } from '../../diagram/agents'
 import { kavri } from '../../kavri'
-import { reporting } from './failures'
+import { reporting } from '../../service/failures'
 import { type PlaceInPicture, placeInPicture } from './pictureLayout'
 
 /** Where the icon of an attachment lies in an exported picture. */

@@ -1,9 +1,9 @@
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
+import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { isNonEmptyString } from '../../utility/Utility'
-import { toError } from './failures'
 
 /** The start of a compound document, as Base64. */
 const COMPOUND_DOCUMENT = '0M8R4KGxGu'

@@ -1,10 +1,10 @@
 import { LoadDiagram } from '../../command/LoadDiagram'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
+import { type OnError, reporting } from '../../service/failures'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { createError, isNonEmptyString } from '../../utility/Utility'
-import { type OnError, reporting } from './failures'
 import { convertLegacyDiagram, isLegacyDiagram } from './legacyDiagram'
 
 type Fail = (error: unknown) => void

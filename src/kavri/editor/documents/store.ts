@@ -3,11 +3,11 @@ import type { StoreInfo } from '../../diagram/manager/storing'
 import type { ParsedOutputOptions } from '../../diagram/outputOptions'
 import { EditorState } from '../../EditorState'
 import { kavri } from '../../kavri'
+import { type OnError, reporting } from '../../service/failures'
 import { diagramDirtyState, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'
 import { setUnitOfMeasure } from '../unitOfMeasure'
-import { type OnError, reporting } from './failures'
 import { type Picture, rasterize } from './rasterize'
 
 type Options = Readonly<Record<string, unknown>>

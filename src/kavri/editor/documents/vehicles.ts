@@ -1,9 +1,9 @@
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
+import { type OnError, reporting, toError } from '../../service/failures'
 import type { DecodedVehicle } from '../../service/NHTSAService'
 import { isNonEmptyString } from '../../utility/Utility'
 import { isShownByDefault, type VehicleDataRow } from '../../utility/vehicleData'
-import { type OnError, reporting, toError } from './failures'
 
 export interface Vehicle {
   label: string

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { format, nls } from '../../nls'
-import { id, Topic } from '../../tenum'
+import { id, Limits, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { type Content, ErrorDialog, registry } from '../../ui'
 import { createError } from '../../utility/Utility'
@@ -19,6 +19,15 @@ export function showLoadFailure(fileName: string, reason = '', detail = ''): voi
   const content = html`${format(diagramLoadError, { file: fileName })}${line(reason)}
   ${detail ? html`<br /><br />${detail}` : nothing}`
   show(id.loadFailureDialog, diagramLoadFailTitle, content)
+}
+
+/** Whether it is a file that can be read. The user is told of one that is too large. */
+export function acceptFile(file: unknown): file is File {
+  if (!(file instanceof File)) return false
+  const size = Limits.maxFileLoadSizeInMb
+  if (file.size <= size * 1024 ** 2) return true
+  showLoadFailure(file.name, '', format(nls.errorMessages.diagramSizeError, { size }))
+  return false
 }
 
 export function showInvalidCasebook(): void {

@@ -1,20 +1,20 @@
 import { strFromU8 } from 'fflate'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { toError } from '../documents/failures'
+import { toError } from '../../service/failures'
 import { addShapesFromJSON } from '../documents/geographicShapes'
 import { readEntry } from './archives'
-import { showLoadFailure } from './failureDialogs'
+import { acceptFile, showLoadFailure } from './failureDialogs'
 import { readKml } from './kml'
 import { extensionOf, readBytes, readDataAddress } from './reading'
 
 export async function importImageFile(file: unknown): Promise<void> {
-  if (file instanceof File) kavri.transactor.imageImport(await readDataAddress(file))
+  if (acceptFile(file)) kavri.transactor.imageImport(await readDataAddress(file))
 }
 
 /** Draws what a KML or KMZ file describes. */
 export async function importKmlFile(file: unknown): Promise<void> {
-  if (!(file instanceof File)) return
+  if (!acceptFile(file)) return
   const fail = (error: unknown) => {
     showLoadFailure(file.name, toError(error).message)
     return true

@@ -17,12 +17,15 @@ const MARKER = 'Lateral_Marker_Green'
 const findAll = (parent: Element, name: string) => [...parent.getElementsByTagNameNS('*', name)]
 const textOf = (parent: Element, name: string) => findAll(parent, name)[0]?.textContent.trim() ?? ''
 
-/** "longitude,latitude,altitude", apart from others by white space. */
+/** "longitude,latitude,altitude", apart from others by white space. Some programs write blanks after commas. */
 function readPlaces(text: string): Place[] {
-  return text.split(/\s+/).flatMap((tuple) => {
-    const [lon, lat] = tuple.split(',')
-    return lon !== undefined && lat !== undefined ? [{ lat, lon }] : []
-  })
+  return text
+    .replace(/\s*,\s*/g, ',')
+    .split(/\s+/)
+    .flatMap((tuple) => {
+      const [lon, lat] = tuple.split(',')
+      return lon !== undefined && lat !== undefined ? [{ lat, lon }] : []
+    })
 }
 
 /** Turns the places, lines and areas of a map file into a record of geographic shapes. */

@@ -1,8 +1,8 @@
-import { toError } from '../documents/failures'
+import { toError } from '../../service/failures'
 import { loadWithTransaction } from '../documents/load'
 import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
-import { showInvalidCasebook, showLoadFailure } from './failureDialogs'
-import { extensionOf, readBytes, readDataAddress, refuseSize } from './reading'
+import { acceptFile, showInvalidCasebook, showLoadFailure } from './failureDialogs'
+import { extensionOf, readBytes, readDataAddress } from './reading'
 
 type Route = (file: File) => Promise<void>
 
@@ -39,12 +39,7 @@ const routes = new Map<string, Route>([
 
 /** Opens a file that the user has chosen. A failure is shown, and the diagram stays as it was. */
 export async function loadDiagramFile(file: unknown): Promise<void> {
-  if (!(file instanceof File)) return
-  const refusal = refuseSize(file)
-  if (refusal) {
-    showLoadFailure(file.name, '', refusal)
-    return
-  }
+  if (!acceptFile(file)) return
   try {
     await (routes.get(extensionOf(file)) ?? loadAnyFile)(file)
   } catch (error) {

@@ -1,8 +1,3 @@
-import { format, nls } from '../../nls'
-import { Limits } from '../../tenum'
-
-const BYTES_PER_MEGABYTE = 1024 ** 2
-
 /** In lower case, without the dot. */
 export function extensionOf({ name }: File): string {
   return name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : ''
@@ -19,11 +14,4 @@ export function readDataAddress(file: File): Promise<string> {
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
-}
-
-/** What to tell the user about a file that is too large to read; nothing for others. */
-export function refuseSize({ size }: File): string | undefined {
-  const megabytes = Limits.maxFileLoadSizeInMb
-  if (size <= megabytes * BYTES_PER_MEGABYTE) return undefined
-  return format(nls.errorMessages.diagramSizeError, { size: megabytes })
 }

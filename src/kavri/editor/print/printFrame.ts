@@ -42,9 +42,11 @@ export async function print({ title = '', styles, content, onPrinted }: PrintDoc
   const pictures = Promise.all(Array.from(page.querySelectorAll('image'), loaded))
   await Promise.all([wait(DELAY_MS), Promise.race([pictures, wait(PICTURE_TIME_OUT_MS)])])
   const { contentWindow } = frame
+  const focused = document.activeElement
   contentWindow?.addEventListener('afterprint', () => setTimeout(end, REMOVAL_DELAY_MS))
   contentWindow?.focus()
   contentWindow?.print()
+  if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
 }
 
 function loaded(picture: Element): Promise<unknown> {

@@ -20,6 +20,8 @@ export const core = {
   stepOne: 'Step One',
   stepTwo: 'Step Two',
   startTemplate: 'Start with a template',
+  startStreet: 'Start with a street',
+  startChooseTool: 'or choose a tool on the Draw tab',
   selectATemplate: 'Select a template',
   startAddShapes: 'or drag shapes to the drawing area',
   startAddShapesToTemplate: 'Drag shapes to the drawing area',

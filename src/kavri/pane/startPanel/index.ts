@@ -1,16 +1,19 @@
-import { html, nothing, render } from 'lit-html'
+import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { Topic } from '../../tenum'
+import { id, Topic } from '../../tenum'
 import { publish, Subscriptions } from '../../topic'
-import { dragManager, Widget, zLevel } from '../../ui'
+import { dragManager, registry, Widget, zLevel } from '../../ui'
 
 const FIRST_SHOW_DELAY_MS = 250
 const FADE_MS = 500
 
 export interface StartPanelOptions {
+  hasTemplates(): boolean
   /** Lets the user choose a template. */
   onTemplate(): void
+  /** Arms the tool for streets. */
+  onStreet(): void
 }
 
 /** Over the top corner of an empty drawing: what to begin with. */
@@ -39,26 +42,16 @@ export class StartPanel extends Widget {
   private show(isEmpty: boolean): void {
     if (isEmpty === this.visible) return
     this.isCollapsed = false
-    this.render()
+    // Keys go on to the drawing when the button that had them goes.
+    if (this.domNode.contains(document.activeElement)) this.domNode.parentElement?.focus()
     this.visible = isEmpty
+    this.refresh()
     if (isEmpty) this.domNode.animate({ opacity: [0, 1] }, FADE_MS)
   }
 
-  private render(): void {
-    const { core } = nls
-    const { templateMode, readOnlyMode } = kavri.config
-    const template = html`<div id="kavri-template-start" class="kavri-autodraw-flyout-btn">
-      <a role="button" tabindex="0" @click=${this.chooseTemplate} @keydown=${this.chooseByKey}
-        >${core.startTemplate}</a
-      >
-    </div>`
-    const page = html`<div id="kavri-start-blank">
-      <div class="kavri-autodraw-title">${core.startANewDiagram}</div>
-      <div class="kavri-autodraw-button-grp">${templateMode || readOnlyMode ? nothing : template}</div>
-      <div id="kavri-start-message">
-        ${templateMode ? core.startAddShapesToTemplate : readOnlyMode ? nothing : core.startAddShapes}
-      </div>
-    </div>`
+  /** Shows what can be chosen by now. */
+  refresh(): void {
+    if (!this.visible) return
     const toggle = this.isCollapsed ? 'expand' : 'collapse'
     render(
       html`<div id="kavri-autodraw-flyouts">
@@ -66,30 +59,50 @@ export class StartPanel extends Widget {
           type="button"
           id=${`kavri-flyout-${toggle}`}
           class="kavri-flyout-toggle"
-          aria-label=${core.startANewDiagram}
+          aria-label=${nls.core.startANewDiagram}
           aria-expanded=${!this.isCollapsed}
           @click=${this.toggle}
         ></button>
-        <div id="kavri-autodraw-flyout-container">${this.isCollapsed ? nothing : page}</div>
+        <div id="kavri-autodraw-flyout-container">${this.isCollapsed ? nothing : this.page()}</div>
       </div>`,
       this.domNode,
     )
   }
 
+  /** Only what is there is offered. */
+  private page(): TemplateResult {
+    const { core } = nls
+    const { templateMode, readOnlyMode } = kavri.config
+    const { hasTemplates, onTemplate, onStreet } = this.options
+    const choices = [
+      choice('kavri-street-start', core.startStreet, onStreet),
+      hasTemplates() && !templateMode
+        ? choice('kavri-template-start', core.startTemplate, onTemplate)
+        : nothing,
+    ]
+    const hasTools = !readOnlyMode && registry.byId(id.kavriHeader) !== undefined
+    return html`<div id="kavri-start-blank">
+      <div class="kavri-autodraw-title">${core.startANewDiagram}</div>
+      <div class="kavri-autodraw-button-grp">${readOnlyMode ? nothing : choices}</div>
+      <div id="kavri-start-message">${hasTools ? core.startChooseTool : nothing}</div>
+    </div>`
+  }
+
   private readonly toggle = () => {
     this.isCollapsed = !this.isCollapsed
-    this.render()
+    this.refresh()
     publish(Topic.refreshActionButton)
   }
+}
 
-  private readonly chooseTemplate = () => {
-    publish(Topic.activateReady)
-    this.options.onTemplate()
-  }
-
-  private readonly chooseByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' && event.key !== ' ') return
+function choice(choiceId: string, label: string, onChosen: () => void): TemplateResult {
+  const choose = (event: Event) => {
+    if (event instanceof KeyboardEvent && event.key !== 'Enter' && event.key !== ' ') return
     event.preventDefault()
-    this.chooseTemplate()
+    publish(Topic.activateReady)
+    onChosen()
   }
+  return html`<div id=${choiceId} class="kavri-autodraw-flyout-btn">
+    <a role="button" tabindex="0" @click=${choose} @keydown=${choose}>${label}</a>
+  </div>`
 }

@@ -1,30 +1,46 @@
 import { expect, test, vi } from 'vitest'
+import { EditorState } from '../../EditorState'
 import { startEditor } from '../../editor/testHost'
-import { Topic } from '../../tenum'
-import { publish } from '../../topic'
 
 const panel = () => document.getElementById('kavri-autodraw-container')!
 const text = () => panel().textContent.replace(/\s+/g, ' ').trim()
 
-test('an empty diagram offers ways to begin, until something is drawn', async () => {
-  const editor = startEditor()
+async function startEmpty(config?: object) {
+  const editor = startEditor(config)
+  await vi.waitFor(() => expect(editor.get('showEmptyDiagramInfo')).toBe(true))
+  return editor
+}
+
+test('an empty diagram offers a street to begin with, until the tool is taken; put away, it offers it again', async () => {
+  const editor = await startEmpty()
+  expect(text()).toBe('Start a New Diagram Start with a street or choose a tool on the Draw tab')
+  const begun = vi.fn()
+  editor.on('commandBegin', begun)
+  const street = panel().querySelector<HTMLElement>('#kavri-street-start a')!
+  street.focus()
+  street.click()
+  expect(begun).toHaveBeenCalledWith('draw_streetStraight', [])
+  expect([editor.get('showEmptyDiagramInfo'), document.activeElement?.id]).toEqual([
+    false,
+    'kavri-editor-main',
+  ])
+  editor.executeCommand('abortCurrentDraw')
+  expect([editor.get('showEmptyDiagramInfo'), EditorState.activeObserverName]).toEqual([true, 'ready'])
+})
+
+test('templates are offered once a host has some', async () => {
+  const editor = await startEmpty()
   const chosen = vi.fn()
   editor.on('selectTemplate', chosen)
-  await vi.waitFor(() => expect(editor.get('showEmptyDiagramInfo')).toBe(true))
-  expect(text()).toBe('Start a New Diagram Start with a template or drag shapes to the drawing area')
   panel().querySelector<HTMLElement>('#kavri-template-start a')!.click()
   expect(chosen).toHaveBeenCalledOnce()
-  editor.executeCommand('draw_rect')
-  expect(editor.get('showEmptyDiagramInfo')).toBe(false)
-  publish(Topic.drawCancel)
-  expect(editor.get('showEmptyDiagramInfo')).toBe(true)
 })
 
 test.each([
-  [{ templateMode: true }, 'Start a New Diagram Drag shapes to the drawing area'],
+  [{ templateMode: true, showToolbar: false }, 'Start a New Diagram Start with a street'],
   [{ readOnlyMode: true }, 'Start a New Diagram'],
 ])('with %j it offers less', async (config, expected) => {
-  const editor = startEditor(config)
-  await vi.waitFor(() => expect(editor.get('showEmptyDiagramInfo')).toBe(true))
+  const editor = await startEmpty(config)
+  editor.on('selectTemplate', () => {})
   expect(text()).toBe(expected)
 })

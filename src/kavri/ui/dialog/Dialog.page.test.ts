@@ -18,7 +18,7 @@ afterEach(() => {
   releaseAll()
 })
 
-test('dialogs stack upwards, and the cover lies under the top one while that is modal', async () => {
+test('dialogs stack upwards, and the cover lies under the uppermost modal one', async () => {
   const [lower, upper, tool] = [dialog(), dialog(), dialog()]
   await lower.present()
   expect([zOf(lower), Number(cover()?.style.zIndex)]).toEqual([2100, 2099])
@@ -27,10 +27,18 @@ test('dialogs stack upwards, and the cover lies under the top one while that is 
   await upper.hide()
   expect(cover()?.style.zIndex).toBe('2099')
   await tool.present(false)
-  expect(zOf(tool)).toBe(2102)
+  expect([zOf(tool), cover()?.style.zIndex]).toEqual([2102, '2099'])
   await tool.hide()
   expect(cover()?.style.zIndex).toBe('2099')
   await lower.hide()
+  expect(cover()).toBeNull()
+})
+
+test('a dialog that is asked for twice while it fades in leaves no cover behind', async () => {
+  const one = dialog()
+  void one.present()
+  await one.present()
+  await one.hide()
   expect(cover()).toBeNull()
 })
 

@@ -124,6 +124,7 @@ export class Dialog extends Widget {
       return true
     }
     this.fade?.cancel()
+    if (this.state === 'opening') dialogLevels.hide(this)
     this.state = 'opening'
     this.modal = modal
     this.domNode.setAttribute('aria-modal', String(modal))

@@ -14,11 +14,11 @@ interface Level {
 const stack: Level[] = []
 const cover = typeof document === 'undefined' ? undefined : document.createElement('div')
 
-/** Puts the cover under the top dialog if that one is modal, else takes it away. */
+/** Puts the cover under the uppermost modal dialog; without one it goes. */
 function placeCover(): void {
-  const top = stack.at(-1)
+  const top = stack.findLast(({ modal }) => modal)
   if (!cover) return
-  if (!top?.modal) {
+  if (!top) {
     cover.remove()
     return
   }
@@ -66,12 +66,9 @@ export const dialogLevels = {
     const [level] = stack.splice(index, 1)
     const next = stack.at(-1)
     if (!next) watchPage(false)
-    if (index < stack.length) return
     placeCover()
-    if (dialog.refocus) giveFocusBack(level!.focusBefore, next?.dialog)
+    if (dialog.refocus && index === stack.length) giveFocusBack(level!.focusBefore, next?.dialog)
   },
-
-  isTop: (dialog: Dialog): boolean => stack.at(-1)?.dialog === dialog,
 }
 
 function giveFocusBack(element: Element | null, dialog: Dialog | undefined): void {

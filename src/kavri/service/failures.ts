@@ -1,5 +1,5 @@
-import { Topic } from '../../tenum'
-import { publish } from '../../topic'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
 
 /** Told of a failure. When it returns true, the failure isn't reported besides. */
 export type OnError = (error: Error) => unknown
@@ -13,4 +13,9 @@ export function reporting(onError: OnError | undefined): (failure: unknown) => v
     const error = toError(failure)
     if (!onError?.(error)) publish(Topic.exceptionOccurred, error)
   }
+}
+
+/** For a failure while another one is being reported: only the console hears of it. */
+export function complain(failure: unknown): void {
+  console.error(`Exception while handling exception: ${toError(failure).message}`)
 }
