@@ -33,7 +33,7 @@ export class PosnOffsetArc extends recordOf<{
 }>() {}
 
 export class PosnRect extends recordOf<
-  { x: number; y: number; width: number; height: number } & Transform
+  { x: number; y: number; width: number; height: number; cornerRadius: number } & Transform
 >() {}
 
 export class PosnCircle extends recordOf<{ cx: number; cy: number; r: number } & Transform>() {}

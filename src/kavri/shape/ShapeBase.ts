@@ -10,12 +10,7 @@ import type { MenuItem } from './types'
  */
 export abstract class _ShapeBase extends Editing {
   /** Brings derived parts up to date in the copy of the drawing that is stored, printed or exported. */
-  beforeStore?(
-    reserved?: unknown,
-    topmost?: SVGElement[],
-    options?: StoreOptions,
-    userUnitsPerPixel?: number,
-  ): void
+  beforeStore?(...output: StoreArguments): void
   /**
    * Whether `beforeStore` has nothing to do on a copy of the shape: most are then never asked. A class
    * that extends the one must extend the other.
@@ -61,3 +56,11 @@ export interface StoreOptions {
   viewKey?: number
   pxPerPt?: number
 }
+
+/** What a shape is told about the output that its copy is made for. */
+export type StoreArguments = [
+  reserved?: unknown,
+  topmost?: SVGElement[],
+  options?: StoreOptions,
+  userUnitsPerPixel?: number,
+]

@@ -44,6 +44,12 @@ describe('drawing', () => {
     expect(dataOf(agent)).toBe('M0,0 L100,10 L50,90 L0,0 Z')
     expect(agent.node.hasAttribute('fill')).toBe(false)
   })
+
+  test('ended on its start, it gets no second vertex there', () => {
+    const agent = shape('M0,0 L100,10 L50,90 L1,1 L1,1')
+    expect(agent.drawOnMouseDown(at(1, 1))).toBe(1)
+    expect(dataOf(agent)).toBe('M0,0 L100,10 L50,90 L0,0 Z')
+  })
 })
 
 describe('handles', () => {
@@ -92,9 +98,9 @@ describe('handles', () => {
   })
 })
 
-test('without its start the loop closes at the next vertex', () => {
+test.each([0, 4])('without its start, vertex %d, the loop closes at the next one', (vertex) => {
   const agent = shape(square)
-  agent.mergeSegment(0)
+  agent.mergeSegment(vertex)
   expect(dataOf(agent)).toBe('M100,0 L100,100 L0,100 L100,0 Z')
   agent.mergeSegment(1)
   expect(dataOf(agent)).toBe('M100,0 L100,100 L0,100 L100,0 Z')

@@ -11,11 +11,14 @@ import { normalizeAngleDeg, snapToAxis, toDegrees } from '../utility/UtilityMath
 import { agentOf, registerShape } from './agents'
 import { createWrapper } from './create/cluster'
 import type { DragHandleDef } from './DragHandleDef'
+import { rotationDimension } from './dimensions'
 import { compose } from './mixin'
 import { _MixinTransformRotate } from './mixins/_MixinTransformRotate'
 import { turnByDrag } from './mixins/rectHandles'
 import { rotationHandleDef, rotationHandlePoint } from './mixins/rotationHandle'
+import { movedBy } from './movedBy'
 import { PolyArc } from './polyArc'
+import { isNearOnScreen } from './polyArc/drawing'
 import { lineTo, moveVertex, removeVertex, vertexAt } from './polyArc/vertices'
 import { segmentMenuItem } from './segmentMenu'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from './types'
@@ -113,7 +116,7 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
     this.changePath((path) => path.inflate(center, distance))
   }
   override getDimensions(): Dimensions {
-    return { rotation: [() => this.getRotation(), (degrees) => this.setRotation(degrees)] }
+    return rotationDimension(this)
   }
 
   /** What the matrix turns goes into the rotation, the rest into the path. */
@@ -153,6 +156,9 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
   /** Closes the loop, which then shows the fill of its wrapper. */
   protected override completePath(): void {
     this.changeItems((items) => {
+      // Whoever ends on the start has drawn the closing line already.
+      if (items.length > 3 && isNearOnScreen(vertexAt(items, items.length - 1), vertexAt(items, 0)))
+        items.pop()
       items.push(lineTo(vertexAt(items, 0)!), { type: 'Z' })
     })
     this.node.removeAttribute(svgAttr.fill)
@@ -168,9 +174,7 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
     }
     const closing = handles.at(-1)
     if (closing) closing.idHandle = this._getHandleId(`${handles.length - 1}${CLOSING}`)
-    const rotation = rotationHandleDef(this, this.getRotationHandlePoint())
-    rotation.idHandle = this._getHandleId(ROTATION)
-    return [...handles, rotation]
+    return [...handles, rotationHandleDef(this, this.getRotationHandlePoint(), ROTATION)]
   }
   private getRotationHandlePoint(): GeomPoint {
     const middles = this.getBox().getTransformedSegmentMidPoints(this.getTransformMatrix())
@@ -191,9 +195,7 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
   }
   private dragRotation(dx: number, dy: number, { suppressHandleSnap }: DragOptions): void {
     const handle = this.getRotationHandlePoint()
-    const pointer = handle.clone()
-    pointer.offset(dx, dy)
-    const rotation = this.getRotation() + turnByDrag(this.getCenter(), handle, pointer)
+    const rotation = this.getRotation() + turnByDrag(this.getCenter(), handle, movedBy(handle, dx, dy))
     this.setRotation(suppressHandleSnap ? rotation : snapToAxis(rotation))
   }
   /** Moves the start and the end of the loop together, aligned with one of their neighbours. */
@@ -215,8 +217,10 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
   override mergeSegment(vertex: number): void {
     this.changeItems((items) => {
       if (items.length <= 5) return
-      if (vertex === 0) moveVertex(items, items.length - 2, vertexAt(items, 1)!)
-      removeVertex(items, vertex)
+      const closing = items.length - 2
+      const isStart = vertex === 0 || vertex === closing
+      if (isStart) moveVertex(items, closing, vertexAt(items, 1)!)
+      removeVertex(items, isStart ? 0 : vertex)
     })
   }
 

@@ -1,14 +1,18 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../diagram/testDrawing'
 import { kavri } from '../kavri'
-import { flipType, Topic, TransactionType } from '../tenum'
+import { flipType, role, Topic, TransactionType, transformType } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
+import { Matrix } from '../utility/Matrix'
+import { createSvgElement, serializeShapes } from '../utility/UtilitySvg'
+import type { DragHandleDef } from './DragHandleDef'
+import type { Picture } from './image'
+import { drawWith } from './samples'
 import './allShapes'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from './agents'
 import { addStreetWithMedian } from './medianEndcap/sample'
 import type { WithCore } from './mixins/_MixinCore'
-import type { WithText } from './mixins/_MixinText'
 import { samples } from './samples'
 import type { ShapeAgent } from './types'
 
@@ -24,13 +28,77 @@ const PROPERTIES: Readonly<Record<string, unknown>> = {
   PrimaryColor: '#FF0000',
 }
 
-/** Every kind of shape keeps what the document, the modes and the commands rely on. */
+const set = (attributeName: string, value: unknown) =>
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value })
 
+/** Drawn with the tool, and then changed while it is selected. */
+const drawnAnd = (tool: string, change: () => void) => () => {
+  const { id } = drawWith(tool)
+  change()
+  return kavri.diagramManager.findById(id)!
+}
+
+function addCroppedPicture(): SVGElement {
+  const shape = samples.picture()
+  const picture = agentOf(shape).getComponentAgent<Picture>(role.core)!
+  const [topLeft] = picture.getDragHandleDefs()
+  picture.activateCropMode()
+  picture.dragHandle(undefined, topLeft, 30, -20, {})
+  picture.notifyUnselected()
+  return shape
+}
+
+function addCornerOfCrossing(): SVGElement {
+  addStreetWithMedian()
+  return document.querySelector('[kvr-agent="curbReturn"]')!
+}
+
+function addPlainPath(): SVGElement {
+  const path = createSvgElement('path')
+  path.setAttribute('d', 'M0,0C0,50 30,60 90,10Z')
+  kavri.transactor.shapeAddOrdered(path)
+  return path
+}
+
+/** The samples, and forms in which shapes have other parts or handles. */
+const shapes: Record<string, () => SVGElement> = {
+  ...samples,
+  corner: addCornerOfCrossing,
+  'street with a median': addStreetWithMedian,
+  'lane shift': drawnAnd('dimensionLine', () => kavri.transactor.selectedShapeSetProfile('offsetarc')),
+  'line with ticks': drawnAnd('arc', () => set('ShowInterval', true)),
+  'smooth loop': drawnAnd('closedPolyArc', () => kavri.transactor.selectedShapeSmoothPath()),
+  'cropped picture': addCroppedPicture,
+  'plain path': addPlainPath,
+}
+
+/** These stay parallel to the axes. */
+const UNTURNED = ['lasso', 'bezierQuadratic']
+
+/** Points all along the shape's geometry, as the page itself draws it, in inches. */
+function drawnPoints(shape: SVGElement): GeomPoint[] {
+  const geometry = shape.querySelector(`:scope > [kvr-role="core"], :scope > [kvr-role="axis"]`) ?? shape
+  const toLayer = Matrix.from(kavri.diagramManager.viewport.getScreenCTM()!).inverse()
+  return [geometry, ...geometry.querySelectorAll('*')].flatMap((part) => {
+    if (!(part instanceof SVGGeometryElement || part instanceof SVGImageElement)) return []
+    const matrix = toLayer.multiply(part.getScreenCTM()!)
+    return pointsOf(part).map((point) => matrix.apply(point))
+  })
+}
+
+function pointsOf(part: SVGGeometryElement | SVGImageElement): { x: number; y: number }[] {
+  if (part instanceof SVGImageElement) return [part.getBBox()]
+  const length = part.getTotalLength()
+  return Array.from({ length: 16 }, (_, i) => part.getPointAtLength((length * (i + 0.5)) / 16))
+}
+
+/** Every kind of shape keeps what the document, the modes and the commands rely on. */
 beforeEach(() => openTestDrawing())
 
-test('every registered kind has a sample', () => {
+test('every registered kind is tried, as a shape or as a part of one', () => {
   const seen = new Set<string>()
-  for (const make of [...Object.values(samples), addStreetWithMedian]) {
+  for (const make of Object.values(shapes)) {
+    openTestDrawing()
     make()
     // Surfaces of streets lie beside them.
     publish(Topic.userSettingsChange)
@@ -41,18 +109,23 @@ test('every registered kind has a sample', () => {
   expect(registeredShapes().filter((name) => !seen.has(`kavri.shape.${name}`))).toEqual([])
 })
 
-describe.each(Object.entries(samples))('%s', (_, make) => {
+describe.each(Object.entries(shapes))('%s', (name, make) => {
   let id: string
-
+  let empty: string
   beforeEach(() => {
+    empty = storedText()
     id = make().id
-    if (agent().canAttachText()) agentOf<ShapeAgent & WithText>(shape()).setTextContent('Unit 1')
-    kavri.diagramManager.shapeSelectById(id)
+    select()
+    kavri.transactor.selectedShapesUpdateText('Unit 1')
   })
 
   const shape = () => kavri.diagramManager.findById(id)!
   const agent = () => agentOf(shape())
   const markup = () => shape().outerHTML
+  const select = () => {
+    kavri.diagramManager.shapesUnselectAll()
+    kavri.diagramManager.shapeSelectById(id)
+  }
   const look = () => {
     const { left, right, top, bottom } = agent().getBoundingBox()!
     return [left, right, top, bottom]
@@ -60,56 +133,88 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
   const expectLook = (expected: number[], message?: string) =>
     expect(look(), message).toEqual(expected.map((edge) => expect.closeTo(edge, 4)))
 
-  /** Changes the shape by a command; its undo and redo give back exactly what was there. */
-  function edit(change: (agent: ShapeAgent) => void): void {
-    const before = markup()
-    const action = function (this: ShapeAgent) {
-      change(this)
-    }
-    const command = new kavri.command.ShapeChange({ idShape: id, action })
-    kavri.transactor.run(TransactionType.shapeChange, () => command.execute() && [command])
-    const after = markup()
+  /** The page measures coarsely. */
+  function expectDrawnAt(expected: GeomPoint[]): void {
+    const points = drawnPoints(shape())
+    expect(points).not.toEqual([])
+    expect(points.map((point, i) => point.distance(expected[i]))).toEqual(
+      expected.map(() => expect.closeTo(0, 0)),
+    )
+  }
+
+  /** One undo step: its undo and redo give back exactly what would be stored. */
+  function edit(change: () => void): void {
+    const before = storedText()
+    change()
+    const after = storedText()
     kavri.transactor.transactionUndo()
-    expect(markup()).toBe(before)
+    expect(storedText()).toBe(before)
     kavri.transactor.transactionRedo()
-    expect(markup()).toBe(after)
+    expect(storedText()).toBe(after)
+    select()
+  }
+
+  /** As the modes do it: a change of the shape itself, recorded afterwards. */
+  function transform(change: (agent: ShapeAgent) => void): void {
+    edit(() => {
+      const copies = new Map([[id, agent().cloneShape()]])
+      const states = new Map([[id, agent().getState()]])
+      change(agent())
+      kavri.transactor.shapesTransform(copies, states, TransactionType.shapeHandleDrag)
+    })
   }
 
   test('undone, the drawing is empty', () => {
-    const drawn = markup()
-    kavri.transactor.transactionUndo()
-    expect(shape()).toBeNull()
-    kavri.transactor.transactionRedo()
-    expect(markup()).toBe(drawn)
+    const drawn = storedText()
+    const { transactor } = kavri
+    while (transactor.transactionHistory.getEnableUndo()) transactor.transactionUndo()
+    expect(storedText()).toBe(empty)
+    while (transactor.transactionHistory.getEnableRedo()) transactor.transactionRedo()
+    expect(storedText()).toBe(drawn)
   })
 
-  test('moves by what it is told', () => {
-    if (!agent().supportsFullShapeEditorOps()) return
+  test('moves by what it is told, with all its parts', ({ skip }) => {
+    skip(!agent().supportsFullShapeEditorOps())
     const [left, right, top, bottom] = look()
-    edit((agent) => agent.offset(10, -20))
+    const moved = drawnPoints(shape()).map((point) => Matrix.translation(10, -20).apply(point))
+    edit(() => kavri.transactor.selectedShapesOffset(10, -20))
+    expectDrawnAt(moved)
     expectLook([left + 10, right + 10, top - 20, bottom - 20])
   })
 
-  test('turns about a point and back', () => {
+  test('turns about a point, and back', ({ skip }) => {
+    skip(!agent().supportsFullShapeEditorOps())
     const before = look()
     const pivot = new GeomPoint(-50, 70)
-    edit((agent) => agent.rotate(90, pivot))
-    edit((agent) => agent.rotate(-60, pivot))
-    edit((agent) => agent.rotate(-30, pivot))
+    const turn = Matrix.rotation(UNTURNED.includes(name) ? 0 : 70, pivot)
+    const turned = drawnPoints(shape()).map((point) => turn.apply(point))
+    transform((agent) => agent.rotate(70, pivot))
+    expectDrawnAt(turned)
+    transform((agent) => agent.rotate(-40, pivot))
+    transform((agent) => agent.rotate(-30, pivot))
     expectLook(before)
   })
 
-  test('flipped twice, it is as before', () => {
-    if (!agent().canFlip()) return
-    for (const kind of Object.values(flipType)) {
+  test.for(Object.values(flipType))(
+    'flipped %s, it is its mirror image; twice, as before',
+    (kind, { skip }) => {
+      skip(!agent().canFlip())
       const before = look()
-      edit((agent) => agent.flip(kind))
-      edit((agent) => agent.flip(kind))
+      const mirror = kind === flipType.horizontal ? Matrix.scaling(-1, 1) : Matrix.scaling(1, -1)
+      const mirrored = drawnPoints(shape()).map((point) => mirror.apply(point))
+      edit(() => kavri.transactor.selectedShapesFlip(kind))
+      // A rectangle is its own mirror image, whichever corner its outline starts at.
+      if (!shape().querySelector(':scope > rect[kvr-role="core"]')) {
+        const { cx, cy } = drawnPoints(shape())[0].subtract(mirrored[0])
+        expectDrawnAt(mirrored.map((point) => Matrix.translation(cx, cy).apply(point)))
+      }
+      edit(() => kavri.transactor.selectedShapesFlip(kind))
       expectLook(before)
-    }
-  })
+    },
+  )
 
-  test('each handle changes it, and its position record puts it back', () => {
+  test('each handle changes it, and its position record puts it back', ({ skip }) => {
+    skip(name === 'street with a median', 'its fill comes back only when the streets are joined anew')
     if (agent().supportsFullShapeEditorOps()) agent().rotate(20)
     const start = agent().getPosition()
     const before = markup()
@@ -124,29 +229,62 @@ describe.each(Object.entries(samples))('%s', (_, make) => {
     }
   })
 
-  test('texts, arrowheads and the like follow every property', () => {
-    // The line width of a crosswalk is that of its stripes, which have properties of their own.
-    if ('setOutsideStripeWidth' in agent()) return
+  test('a drag of each handle is undone and redone', () => {
+    const drag = (handle: DragHandleDef) => (agent: ShapeAgent) => {
+      agent.startTransform(transformType.dragHandle, { idShape: id, idHandle: handle.idHandle })
+      agent.dragHandle(agent.getPosition(), handle, 25, 15, { bFinal: true })
+      agent.endTransform()
+    }
+    for (const handle of agent().getDragHandleDefs()) {
+      transform(drag(handle))
+      kavri.transactor.transactionUndo()
+    }
+  })
+
+  test('a handle that is dragged onto another leaves numbers in the shape', () => {
+    const start = agent().getPosition()
+    const handles = agent().getDragHandleDefs()
+    for (const handle of handles) {
+      for (const other of handles) {
+        const { cx, cy } = other.ptUser!.subtract(handle.ptUser!)
+        agent().dragHandle(start, handle, cx, cy, { suppressHandleSnap: true })
+        const places = agent()
+          .getDragHandleDefs()
+          .map(({ ptUser }) => ptUser)
+        expect(`${markup()} ${places}`, `${handle.idHandle} on ${other.idHandle}`).not.toMatch(/NaN|Infinity/)
+      }
+      agent().setPosition(start!)
+    }
+  })
+
+  test('texts, arrowheads and the like follow every property', ({ skip }) => {
+    skip('setOutsideStripeWidth' in agent(), 'the line width of a crosswalk is that of its stripes')
     for (const [name, value] of Object.entries(PROPERTIES)) {
       if (!(`set${name}` in agent())) continue
-      kavri.transactor.changeAttributeSelectedShapes({ attributeName: name, value })
+      edit(() => set(name, value))
       const changed = markup()
       agentOf<Partial<WithCore>>(shape()).refreshNonCoreElements?.()
       expect(markup(), name).toBe(changed)
     }
   })
 
-  test('a copy looks the same and is a shape of its own', () => {
-    const copy = agent().clone()
-    kavri.transactor.shapeAddOrdered(copy)
-    const before = markup()
-    agentOf(copy).offset(30, 40)
-    expect(agentOf(copy).getBoundingBox()!.left).toBeCloseTo(look()[0] + 30, 4)
-    expect(markup()).toBe(before)
+  test('copied and pasted, it looks the same and is a shape of its own', ({ skip }) => {
+    skip(!agent().canCutCopy())
+    const points = drawnPoints(shape())
+    const value = serializeShapes([shape()])
+    const original = id
+    edit(() => {
+      kavri.transactor.pasteClipboardContent({ type: 'shapes', value }, 100)
+      id = kavri.diagramManager.getSelectedShapes()[0].id
+    })
+    expect(id).not.toBe(original)
+    expectDrawnAt(points.map((point) => Matrix.translation(1800, -1800).apply(point)))
+    id = original
+    expectDrawnAt(points)
   })
 
   test('stored and loaded, it is the same', () => {
-    agent().rotate(33)
+    kavri.transactor.selectedShapesRotate(33)
     kavri.diagramManager.shapeUnselectById(id)
     const stored = storedText()
     const before = look()

@@ -7,7 +7,7 @@ import { GeomPolyArc } from '../utility/GeomPolyArc'
 import type { AffineMatrix } from '../utility/Matrix'
 import { registerShape } from './agents'
 import { createLine } from './create/line'
-import { DragHandleDef } from './DragHandleDef'
+import type { DragHandleDef } from './DragHandleDef'
 import { readNumber, writeAttributes } from './elements'
 import { PathCore } from './pathCore'
 import { segmentMenuItem } from './segmentMenu'
@@ -92,16 +92,8 @@ export class Line extends PathCore {
   }
 
   override getDragHandleDefs(): DragHandleDef[] {
-    return [this.getPointStart(), this.getPointStop()].map(
-      (ptUser, i) =>
-        new DragHandleDef({
-          idShape: this._getTopLevelShapeId(),
-          idHandle: this._getHandleId(i + 1),
-          index: i + 1,
-          behavior: HandleBehavior.endPointDrag,
-          priority: 0,
-          ptUser,
-        }),
+    return [this.getPointStart(), this.getPointStop()].map((ptUser, i) =>
+      this.createHandleDef(i + 1, { index: i + 1, behavior: HandleBehavior.endPointDrag, ptUser }),
     )
   }
   /** An end that would meet the other one stays where the last step put it. */

@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { DragHandleDef } from './DragHandleDef'
+import { movedBy } from './movedBy'
 import type { DragOptions } from './types'
 
 /** The point as the user means it: on a measurement point nearby, or else level with or above the anchor. */
@@ -26,8 +27,7 @@ export function dragPoint(
   { handle, dx, dy, options }: HandleDrag,
   align = true,
 ): GeomPoint {
-  const target = point.clone()
-  target.offset(dx, dy)
+  const target = movedBy(point, dx, dy)
   if (options.suppressHandleSnap || !anchor) return target
   kavri.diagramManager.snapToNearbyMeasurementPoint(target, anchor)
   return target.snapped || !align ? target : handle.dragSnapCorresponding(point, dx, dy, anchor)

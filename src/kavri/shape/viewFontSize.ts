@@ -6,3 +6,12 @@ export function getViewFontSize(): number | undefined {
   const view = kavri.diagramManager.findActiveView()
   return view ? agentOf<{ getInitialFontSize?(): number }>(view).getInitialFontSize?.() : undefined
 }
+
+/** Inches, where neither a view nor the diagram gives a size. */
+const DEFAULT_NUMBER_SIZE = 8
+
+/** Text size and line width with which a shape that numbers itself begins. */
+export function getNumberAppearance(): { textSize: number; lineWidth: number } {
+  const textSize = getViewFontSize() ?? kavri.diagramManager.getDefaultTextSize() ?? DEFAULT_NUMBER_SIZE
+  return { textSize, lineWidth: textSize / 20 }
+}

@@ -2,10 +2,12 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import { TransactionType } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { Measurement } from '../../utility/Measurement'
 import { agentOf } from '../agents'
+import { createAxialShapeWithAxis } from '../create/axial'
 import '../allShapes'
 import type { Cluster } from '../cluster'
 import { createAxialShape } from '../create/axial'
@@ -88,6 +90,8 @@ describe('the length as text', () => {
     Measurement.setCurrentUom('meters')
     line.onUOMChange()
     expect(line.getTextContent()).toBe('0.3 m')
+    line.setPointStop({ x: 0, y: 0 })
+    expect(line.getTextContent()).toBe('0 m')
     line.setShowLength(false)
     expect(line.getTextContent()).toBe('')
   })
@@ -161,6 +165,13 @@ describe('profile', () => {
     line.setProfile('line')
     expect(line.getPointStop()!.distance({ x: 3, y: 0 })).toBeLessThan(1e-9)
   })
+})
+
+test('made along a path, it is seen along that path', () => {
+  const pathData = 'M0,0 L100,0 A50 50 0 0 1 100,100'
+  const line = createAxialShapeWithAxis(readPolyArc(pathData))
+  kavri.transactor.shapeAddOrdered(line)
+  expect(line.querySelector('[kvr-role="visibleCore"]')!.getAttribute('d')).toBe(pathData)
 })
 
 test('segments are split, merged and deleted in undo steps', () => {

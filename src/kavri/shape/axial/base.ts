@@ -4,6 +4,7 @@ import { compose } from '../mixin'
 import { _MixinCore } from '../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../mixins/_MixinLineStyle'
+import { _MixinSegmentEdits } from '../mixins/_MixinSegmentEdits'
 import { _MixinStrokeOnly } from '../mixins/_MixinStrokeOnly'
 import { _MixinTerminators } from '../mixins/_MixinTerminators'
 import { _MixinText } from '../mixins/_MixinText'
@@ -21,6 +22,7 @@ const Base = compose(
   _MixinStrokeOnly,
   _MixinTerminators,
   _MixinViewVisibility,
+  _MixinSegmentEdits,
 )
 
 /** The path that the line is drawn along. */
@@ -76,9 +78,6 @@ export abstract class AxialBase extends Base {
   override offset(dx: number, dy: number): void {
     this.path.offset(dx, dy)
     this.refreshNonCoreElements()
-  }
-  override nudge(dx: number, dy: number): void {
-    this.offset(dx, dy)
   }
 
   override getSupportedTextPositions(): number[] {

@@ -140,9 +140,10 @@ export abstract class DecoratedLine extends AxialBase {
   override setTextContent(text: string): void {
     if (!this.getShowLength()) super.setTextContent(text)
   }
+  /** A line that is still to be drawn has no text; one that has shrunk to nothing says so. */
   protected writeLength(): void {
     const length = this.getLength()
-    if (!(length > 0)) return
+    if (!(length > 0) && !this.hasTextContent()) return
     const text = Measurement.format(Measurement.convertFromStandardUnits(length))
     if (text !== this.getTextContent()) super.setTextContent(text)
   }

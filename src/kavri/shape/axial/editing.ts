@@ -1,12 +1,10 @@
 import { kavri } from '../../kavri'
-import { role, svgAttr, TransparentColor } from '../../tenum'
+import { svgAttr, TransparentColor } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { changeShape } from '../changeShape'
 import type { Cluster } from '../cluster'
-import type { SegmentEdit, SegmentEdits } from '../cluster/core'
 import { createClosedPolyArcShapeWithAxis } from '../create/closedPolyArc'
 import type { ShapeCommand } from '../types'
 import { DecoratedLine } from './decorated'
@@ -15,38 +13,13 @@ import { createProfile } from './profiles'
 /** Changes of the path as a whole. Those on the menu answer the command that undoes them. */
 export abstract class EditedLine extends DecoratedLine {
   onProfileSet(profile: string): ShapeCommand[] {
-    return this.editPath((line) => line.setProfile(profile))
-  }
-  smoothPath(): ShapeCommand[] {
-    return this.editSegments('smoothPath')
-  }
-  deleteSegment(index: number): ShapeCommand[] {
-    return this.editSegments('deleteSegment', index)
-  }
-  mergeSegment(index: number): ShapeCommand[] {
-    return this.editSegments('mergeSegment', index)
+    return this.editCore((line) => line.setProfile(profile))
   }
   /** A core that can't be split becomes a path of two segments. */
-  splitSegment(index: number): ShapeCommand[] {
-    return this.core.localName === 'line'
-      ? this.onProfileSet('doublearc')
-      : this.editSegments('splitSegment', index)
+  override splitSegment(segment: number): ShapeCommand[] {
+    return this.core.localName === 'line' ? this.onProfileSet('doublearc') : super.splitSegment(segment)
   }
 
-  private editSegments(edit: SegmentEdit, ...args: number[]): ShapeCommand[] {
-    return this.editPath((line) => (line.path as SegmentEdits)[edit]?.(...args))
-  }
-  private editPath(edit: (line: EditedLine) => void): ShapeCommand[] {
-    const commands = changeShape<EditedLine>(this, (line) => {
-      edit(line)
-      line.refreshNonCoreElements()
-    })
-    if (commands.length) {
-      this.selectionMarksRefresh()
-      this.dragHandlesRefresh()
-    }
-    return commands
-  }
   /** The line keeps its ends, its look and its text. */
   setProfile(profile: string): void {
     const core = createProfile(profile, this.path, this.getLineWidth())
@@ -96,15 +69,7 @@ export abstract class EditedLine extends DecoratedLine {
     if (size) target.setTextSize(size)
   }
 
-  /** A copy whose core is placed by the matrix as well. */
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
-    const core = this.path.cloneTransformed(matrix)
-    if (!core) return undefined
-    const copy = this.clone()
-    copy.querySelector(`:scope > [kvr-role="${role.core}"]`)!.replaceWith(core)
-    if (!copy.hasAttribute(svgAttr.strokeWidth))
-      copy.setAttribute(svgAttr.strokeWidth, String(this.getLineWidth()))
-    agentOf(copy).transformStrokeWidth(matrix)
-    return copy
+    return this.cloneAroundCore(matrix)
   }
 }

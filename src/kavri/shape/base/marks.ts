@@ -3,7 +3,7 @@ import { HandleBehavior } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { createSvgElement, getTopLevelShape } from '../../utility/UtilitySvg'
-import type { DragHandleDef } from '../DragHandleDef'
+import { DragHandleDef, type DragHandleFields } from '../DragHandleDef'
 import type { ActionButtonDefs, ClickTarget } from '../types'
 import { Aligning } from './alignment'
 
@@ -15,6 +15,12 @@ export abstract class Marks extends Aligning {
   /** The suffix is what the shape tells its handles apart by. */
   _getHandleId(suffix: string | number): string {
     return `${this._getTopLevelShapeId()}-h${suffix}`
+  }
+
+  /** A handle of this shape, or of the one that it is a part of. */
+  createHandleDef(suffix: string | number, fields: DragHandleFields): DragHandleDef {
+    const ids = { idShape: this._getTopLevelShapeId(), idHandle: this._getHandleId(suffix) }
+    return new DragHandleDef({ ...ids, priority: 0, ...fields })
   }
 
   getSelectionMarksShape(_arg?: unknown): SVGElement | undefined {

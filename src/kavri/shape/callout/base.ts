@@ -86,9 +86,6 @@ export abstract class CalloutBase extends Base {
     this.leader.offset(dx, dy)
     this.refreshNonCoreElements()
   }
-  override nudge(dx: number, dy: number): void {
-    this.offset(dx, dy)
-  }
   /** Only the box turns, with the text in it. */
   override getRotation(): number {
     return this.box?.getRotation() ?? 0

@@ -7,8 +7,9 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
-import { DragHandleDef } from '../DragHandleDef'
+import type { DragHandleDef } from '../DragHandleDef'
 import { rotationHandlePoint } from '../mixins/rotationHandle'
+import { movedBy } from '../movedBy'
 import type { ActionButtonDefs, DragOptions, DrawEvent, DrawResult } from '../types'
 import { NumberedCallout } from './numbered'
 
@@ -64,17 +65,12 @@ export class Callout extends NumberedCallout {
 
   /** The whole box is a handle. */
   override getDragHandleDefs(): DragHandleDef[] {
-    const common = { idShape: this._getTopLevelShapeId(), priority: 0 }
-    const tip = new DragHandleDef({
-      ...common,
-      idHandle: this._getHandleId(TIP),
+    const tip = this.createHandleDef(TIP, {
       index: TIP,
       behavior: HandleBehavior.endPointDrag,
       ptUser: this.getPointStart(),
     })
-    const box = new DragHandleDef({
-      ...common,
-      idHandle: this._getHandleId(BOX),
+    const box = this.createHandleDef(BOX, {
       index: BOX,
       behavior: HandleBehavior.shapeDrag,
       ptUser: this.getPointStop(),
@@ -101,11 +97,9 @@ export class Callout extends NumberedCallout {
     } else if (handle.index === BOX) {
       this.leader.setPosition(core)
       const { ptStart, ptStop } = core
-      const stop = ptStop.clone()
-      stop.offset(dx, dy)
-      this.setPointStop(
-        options.suppressHandleSnap ? stop : handle.dragSnapCorresponding(ptStop, dx, dy, ptStart),
-      )
+      const stop = movedBy(ptStop, dx, dy)
+      if (!options.suppressHandleSnap) stop.SnapPoint(ptStart)
+      this.setPointStop(stop)
     } else {
       this.box?.dragHandleRotation(rectangle, dx, dy, options)
     }

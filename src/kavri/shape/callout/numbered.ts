@@ -1,10 +1,9 @@
 import { kavri } from '../../kavri'
-import { kvrMeta, svgAttr } from '../../tenum'
+import { kvrMeta } from '../../tenum'
 import { parseBoolean } from '../../utility/Utility'
+import { getNumberAppearance } from '../viewFontSize'
 import { DecoratedCallout } from './decorated'
 
-/** Numbers are at least this large, in inches, where nothing else gives a size. */
-const DEFAULT_TEXT_SIZE = 8
 /** Of the room that box and arrowhead take on the leader. */
 const CLEARANCE = 1.1
 
@@ -25,10 +24,9 @@ export abstract class NumberedCallout extends DecoratedCallout {
   /** Takes a number, the size and line that numbers have, and its distance from the tip. */
   protected becomeNumber(): void {
     kavri.diagramManager.updateAutoNumberedShapeText(this)
-    const inherited = Number.parseFloat(kavri.diagramManager.viewport.getAttribute(svgAttr.fontSize) ?? '')
-    const size = this.getInitialFontSize() ?? (inherited || DEFAULT_TEXT_SIZE)
-    this.setLineWidth(size / 20)
-    this.setTextSize(size)
+    const { textSize, lineWidth } = getNumberAppearance()
+    this.setLineWidth(lineWidth)
+    this.setTextSize(textSize)
   }
   override notifyAdded(isFirstTime?: boolean): void {
     super.notifyAdded(isFirstTime)

@@ -5,6 +5,7 @@ import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { agentOf, registerShape } from '../agents'
 import { createCircle, createEllipse } from '../create/closed'
+import { rotationDimension } from '../dimensions'
 import { readNumber, writeAttributes } from '../elements'
 import type { Dimensions } from '../types'
 import { FramedShape } from './frame'
@@ -56,7 +57,7 @@ export class Circle extends FramedShape {
   override getDimensions(): Dimensions {
     return {
       radius: [() => this.getRadius(), (value) => this.setRadius(value)],
-      rotation: this.rotationDimension,
+      ...rotationDimension(this),
     }
   }
 

@@ -59,6 +59,17 @@ test('the corner radius is at most half of the shorter side', () => {
   expect(rect.getCornerRadius()).toBe(0)
 })
 
+test('a drag that passes through a small size leaves the corners as they were', () => {
+  const rect = agentOf<Rect>(createRectangle(origin, 60, 80))
+  rect.setCornerRadius(30)
+  const start = rect.getPosition()
+  const right = rect.getDragHandleDefs().find(({ idHandle }) => idHandle?.endsWith('mr'))!
+  rect.dragHandle(start, right, -50, 0, {})
+  expect(rect.getCornerRadius()).toBe(5)
+  rect.dragHandle(start, right, 10, 0, {})
+  expect(rect.getCornerRadius()).toBe(30)
+})
+
 test('lengths of old files have a unit', () => {
   const rect = createRectangle(origin, 1, 1)
   rect.setAttribute('x', '12.5px')

@@ -5,6 +5,7 @@ import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { toDegrees } from '../../utility/UtilityMath'
 import { agentOf, registerShape } from '../agents'
+import { boxDimensions } from '../dimensions'
 import { readNumber, writeAttributes } from '../elements'
 import type { Dimensions } from '../types'
 import { FramedShape } from './frame'
@@ -50,11 +51,7 @@ export class Ellipse extends FramedShape {
   }
 
   override getDimensions(): Dimensions {
-    return {
-      width: [() => this.getWidth(), (value) => this.setWidth(value)],
-      height: [() => this.getHeight(), (value) => this.setHeight(value)],
-      rotation: this.rotationDimension,
-    }
+    return boxDimensions(this)
   }
 
   override canConvertToStreet(): boolean {

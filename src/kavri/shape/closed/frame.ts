@@ -9,7 +9,7 @@ import { _MixinDragHandlesRect } from '../mixins/_MixinDragHandlesRect'
 import { _MixinTransformRotate } from '../mixins/_MixinTransformRotate'
 import { CORNERS } from '../mixins/rectHandles'
 import { _ShapeBase } from '../ShapeBase'
-import type { Dimensions, DragOptions } from '../types'
+import type { DragOptions } from '../types'
 
 const Base = compose(_ShapeBase, _MixinTransformRotate, _MixinDragHandlesRect, _MixinActionButtonRect)
 
@@ -77,9 +77,5 @@ export abstract class FramedShape extends Base {
   }
   override wrap(): SVGElement {
     return createWrapper(this.node)
-  }
-
-  protected get rotationDimension(): Dimensions[string] {
-    return [() => this.getRotation(), (degrees) => this.setRotation(degrees)]
   }
 }

@@ -5,6 +5,7 @@ import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
+import { boxDimensions } from '../dimensions'
 import { readNumber, writeAttributes } from '../elements'
 import { compose } from '../mixin'
 import { _MixinFlip } from '../mixins/_MixinFlip'
@@ -53,18 +54,18 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
   }
 
   override getPosition(): PosnRect {
-    return new PosnRect({ ...this.getBox(), transform: this.node.getAttribute(svgAttr.transform) })
+    const transform = this.node.getAttribute(svgAttr.transform)
+    return new PosnRect({ ...this.getBox(), cornerRadius: this.getCornerRadius(), transform })
   }
   override setPosition(record: _PosnBase): void {
-    const { x, y, width, height, transform } = record as PosnRect
+    const { x, y, width, height, cornerRadius, transform } = record as PosnRect
     writeAttributes(this.node, { x, y, width, height, transform: transform || null })
+    if (cornerRadius !== this.getCornerRadius()) this.setCornerRadius(cornerRadius)
   }
 
   override getDimensions(): Dimensions {
     return {
-      width: [() => this.getWidth(), (value) => this.setWidth(value)],
-      height: [() => this.getHeight(), (value) => this.setHeight(value)],
-      rotation: this.rotationDimension,
+      ...boxDimensions(this),
       cornerRadius: [() => this.getCornerRadius(), (value) => this.setCornerRadius(value)],
     }
   }

@@ -6,10 +6,11 @@ import { compose } from '../mixin'
 import { _MixinCore } from '../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../mixins/_MixinLineStyle'
+import { _MixinSegmentEdits } from '../mixins/_MixinSegmentEdits'
 import { _MixinText } from '../mixins/_MixinText'
 import { _MixinTransparency } from '../mixins/_MixinTransparency'
 import { _MixinViewVisibility } from '../mixins/_MixinViewVisibility'
-import { _ShapeBase, type StoreOptions } from '../ShapeBase'
+import { _ShapeBase, type StoreArguments } from '../ShapeBase'
 import type { ClusterCore } from './core'
 
 const Base = compose(
@@ -20,6 +21,7 @@ const Base = compose(
   _MixinLineStyle,
   _MixinTransparency,
   _MixinViewVisibility,
+  _MixinSegmentEdits,
 )
 
 /** What a cluster leaves to its core. */
@@ -71,17 +73,16 @@ export abstract class ClusterBase extends Base {
   override onChangeRedo(): boolean {
     return this.inner.onChangeRedo?.() ?? true
   }
+  override notifyAdded(isFirstTime?: boolean): void {
+    super.notifyAdded(isFirstTime)
+    this.inner.notifyAdded(isFirstTime)
+  }
   override notifyStoring(): void {
     this.inner.notifyStoring?.()
   }
-  override beforeStore(
-    reserved?: unknown,
-    topmost?: SVGElement[],
-    options?: StoreOptions,
-    unitsPerPixel?: number,
-  ): void {
-    super.beforeStore(reserved, topmost, options, unitsPerPixel)
-    this.inner.beforeStore?.(reserved, topmost, options, unitsPerPixel)
+  override beforeStore(...output: StoreArguments): void {
+    super.beforeStore(...output)
+    this.inner.beforeStore?.(...output)
   }
   override isReadyToStore(): boolean {
     return super.isReadyToStore() && !this.inner.beforeStore

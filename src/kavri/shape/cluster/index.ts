@@ -4,7 +4,6 @@ import {
   kvrMeta,
   type SymbolAlignInfo,
   strokePattern,
-  svgAttr,
   symbolAlignInfo,
   Topic,
   textHorizontalAlign,
@@ -14,10 +13,8 @@ import { publish } from '../../topic'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { AffineMatrix } from '../../utility/Matrix'
 import { normalizeAngleDeg } from '../../utility/UtilityMath'
-import { agentOf, registerShape } from '../agents'
-import { changeShape } from '../changeShape'
-import type { MenuItem, ShapeCommand } from '../types'
-import type { SegmentEdit } from './core'
+import { registerShape } from '../agents'
+import type { MenuItem } from '../types'
 import { NumberedCluster } from './numbered'
 import { showOutlineOnly } from './outlineOnly'
 import { upgradeFirstVersion } from './upgrade'
@@ -89,16 +86,8 @@ export class Cluster extends NumberedCluster {
     return [...items, { id: 'showOutline', label: nls.core.showOutline, run }]
   }
 
-  /** A copy whose core is placed by the matrix as well. */
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
-    const core = this.inner.cloneTransformed(matrix)
-    if (!core) return undefined
-    const copy = this.clone()
-    copy.replaceChild(core, copy.children[Array.from(this.node.children).indexOf(this.core)])
-    const width = this.getEffectiveAttribute(svgAttr.strokeWidth)
-    if (width && !copy.hasAttribute(svgAttr.strokeWidth)) copy.setAttribute(svgAttr.strokeWidth, width)
-    agentOf(copy).transformStrokeWidth(matrix)
-    return copy
+    return this.cloneAroundCore(matrix)
   }
 
   /** The parts of the core, and a label beside it, as shapes of their own. */
@@ -108,32 +97,6 @@ export class Cluster extends NumberedCluster {
     const text = this.getTextAgent()
     const label = text?.node.parentNode === this.node && this.hasTextContent() && text.cloneAsTextWrap()
     return label ? [...parts, label] : parts
-  }
-
-  smoothPath(): ShapeCommand[] {
-    return this.editSegments('smoothPath')
-  }
-  deleteSegment(index: number): ShapeCommand[] {
-    return this.editSegments('deleteSegment', index)
-  }
-  mergeSegment(index: number): ShapeCommand[] {
-    return this.editSegments('mergeSegment', index)
-  }
-  splitSegment(index: number): ShapeCommand[] {
-    return this.editSegments('splitSegment', index)
-  }
-  private editSegments(edit: SegmentEdit, ...args: number[]): ShapeCommand[] {
-    if (!this.inner[edit]) return []
-    const commands = changeShape<Cluster>(this, (cluster) => {
-      const result = cluster.inner[edit]?.(...args)
-      cluster.refreshNonCoreElements()
-      return result
-    })
-    if (commands.length) {
-      this.selectionMarksRefresh()
-      this.dragHandlesRefresh()
-    }
-    return commands
   }
 }
 

@@ -2,10 +2,9 @@ import { kavri } from '../../kavri'
 import { HandleBehavior, kvrMeta } from '../../tenum'
 import { parseBoolean } from '../../utility/Utility'
 import type { DragHandleDef } from '../DragHandleDef'
+import { getNumberAppearance } from '../viewFontSize'
 import { LabelledCluster } from './labelled'
 
-/** Numbers are at least this large, in inches, where nothing else gives a size. */
-const DEFAULT_TEXT_SIZE = 8
 /** The widest that the frame of a number may be for its height. */
 const ASPECT = 1.5
 
@@ -25,10 +24,9 @@ export abstract class NumberedCluster extends LabelledCluster {
     kavri.diagramManager.updateAutoNumberedShapeText(this)
   }
   _initializeAutoNumberAppearance(): void {
-    const inherited = Number.parseFloat(kavri.diagramManager.viewport.getAttribute('font-size') ?? '')
-    const size = this.getInitialFontSize() ?? (inherited || DEFAULT_TEXT_SIZE)
-    this.setTextSize(size)
-    this.setLineWidth(size / 20)
+    const { textSize, lineWidth } = getNumberAppearance()
+    this.setTextSize(textSize)
+    this.setLineWidth(lineWidth)
   }
 
   override notifyAdded(isFirstTime?: boolean): void {

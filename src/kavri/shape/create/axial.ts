@@ -1,8 +1,10 @@
 import { agentName, kvrAttr, role, svgAttr } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
-import { createSvgElement, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { createSvgElement, getComponent, setShapeStrokeSelectionLine } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import type { Axial } from '../axial'
+import type { PathCore } from '../pathCore'
 import { pathGeometry } from './geometry'
 
 /** Tools whose shapes are lines with arrowheads, tick marks and text. */
@@ -19,6 +21,13 @@ export function createAxialShape(
   setShapeStrokeSelectionLine(path)
   axial.append(path)
   axial.setAttribute(svgAttr.strokeLineCap, 'butt')
+  return axial
+}
+
+/** Connected lines along the path, which has at least one segment. */
+export function createAxialShapeWithAxis({ arrSegments }: GeomPolyArc): SVGGElement {
+  const axial = createAxialShape('polyArc', arrSegments[0].ptStart)
+  agentOf<PathCore>(getComponent(axial, role.core)!).setPath(arrSegments)
   return axial
 }
 

@@ -15,6 +15,7 @@ import { getTopLevelShape, isLayer } from '../../utility/UtilitySvg'
 import { agentOf, childAgents, hasAgent, registerShape } from '../agents'
 import { createWrapper } from '../create/cluster'
 import type { DragHandleDef } from '../DragHandleDef'
+import { boxDimensions } from '../dimensions'
 import { compose, hasMixin } from '../mixin'
 import { _MixinActionButtonRect } from '../mixins/_MixinActionButtonRect'
 import { _MixinText } from '../mixins/_MixinText'
@@ -52,11 +53,7 @@ export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText
     this.scaleNonUniform(1, height / this.getHeight(), 1)
   }
   override getDimensions(): Dimensions {
-    return {
-      width: [() => this.getWidth(), (value) => this.setWidth(value)],
-      height: [() => this.getHeight(), (value) => this.setHeight(value)],
-      rotation: [() => this.getRotation(), (value) => this.setRotation(value)],
-    }
+    return boxDimensions(this)
   }
 
   /** The shape around the group says which sizing handles it shows. */

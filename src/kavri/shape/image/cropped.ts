@@ -90,6 +90,11 @@ export abstract class CroppedPicture extends Base {
   override notifyUnselected(): void {
     if (this.isCropInProgress) this.stopCropping()
   }
+  /** A copy that was taken while the picture was being cropped. */
+  override notifyAdded(): void {
+    if (this.isCropInProgress) this.stopCropping()
+  }
+
   /** Ends the cropping, and keeps the picture selected. */
   override notifyStoring(): void {
     if (!this.isCropInProgress) return

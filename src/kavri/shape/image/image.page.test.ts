@@ -3,6 +3,7 @@ import { openTestDrawing, storedText } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import { kvrMeta, shapeOrder } from '../../tenum'
 import { GeomRect } from '../../utility/GeomRect'
+import { serializeShapes } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import '../allShapes'
 import { createImage } from '../create/image'
@@ -62,6 +63,18 @@ test('a picture that is being cropped is stored cropped, and stays selected', ()
   expect(stored).toContain('viewBox="0 0 150 100"')
   expect(stored).not.toContain('<mask')
   expect(kavri.diagramManager.isShapeSelected(id)).toBe(true)
+})
+
+test('copied while it is being cropped, it is pasted cropped', () => {
+  kavri.diagramManager.shapeSelectById(id)
+  picture.activateCropMode()
+  crop('mr', -50, 0)
+  const value = serializeShapes(kavri.diagramManager.getSelectedShapes())
+  kavri.transactor.pasteClipboardContent({ type: 'shapes', value }, 0)
+  const [pasted] = kavri.diagramManager.getSelectedShapes()
+  expect(pasted.id).not.toBe(id)
+  expect(pasted.querySelector('rect, mask, [mask]')).toBeNull()
+  expect(agentOf(pasted).getBoundingBox()!.Width()).toBe(150)
 })
 
 test('a picture that is cropped or dragged has each of its handles once', () => {

@@ -13,6 +13,7 @@ import { GeomRect } from '../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../utility/Matrix'
 import { toDegrees } from '../../utility/UtilityMath'
 import { agentOf, hasAgent, registerShape } from '../agents'
+import { boxDimensions } from '../dimensions'
 import type { Dimensions, ShapeTransaction } from '../types'
 import { CroppedPicture } from './cropped'
 import { upgradePicture } from './upgrade'
@@ -89,11 +90,7 @@ export class Picture extends CroppedPicture {
     this.scaleNonUniform(this.getPreserveAspectRatio() ? factor : 1, factor, 1)
   }
   override getDimensions(): Dimensions {
-    return {
-      width: [() => this.getWidth(), (value) => this.setWidth(value)],
-      height: [() => this.getHeight(), (value) => this.setHeight(value)],
-      rotation: [() => this.getRotation(), (value) => this.setRotation(value)],
-    }
+    return boxDimensions(this)
   }
 
   override cloneTransformed(matrix: AffineMatrix): SVGElement {

@@ -1,9 +1,10 @@
 import type { _PosnBase } from '../../position'
-import { DrawStatus, type FlipType, role, type TransformType } from '../../tenum'
+import { DrawStatus, type FlipType, role, svgAttr, type TransformType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomRect } from '../../utility/GeomRect'
 import type { GeomSize } from '../../utility/GeomSize'
 import type { AffineMatrix } from '../../utility/Matrix'
+import { getComponent } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
 import { mixin } from '../mixin'
@@ -19,6 +20,8 @@ export interface WithCore {
   /** After the core has changed: text, arrowheads and the like follow it. */
   refreshNonCoreElements(): void
   deleteComponent(role: string): void
+  /** A copy of the whole shape whose core is placed by the matrix, with its line as thick as it then looks. */
+  cloneAroundCore(matrix: AffineMatrix): SVGElement | undefined
   /** A dimension of the core, such as "width"; nothing when the core has no such. */
   getDimension(name: string): number | undefined
   setDimension(name: string, value: number): void
@@ -135,6 +138,18 @@ export const _MixinCore = mixin<WithCore, _ShapeBase>([], (Base) => {
     override cloneTransformed(matrix: AffineMatrix) {
       return this.coreAgent.cloneTransformed(matrix)
     }
+
+    cloneAroundCore(matrix: AffineMatrix) {
+      const core = this.coreAgent.cloneTransformed(matrix)
+      if (!core) return undefined
+      const copy = this.clone()
+      getComponent(copy, role.core)?.replaceWith(core)
+      const width = this.getEffectiveAttribute(svgAttr.strokeWidth)
+      if (width) copy.setAttribute(svgAttr.strokeWidth, width)
+      agentOf(copy).transformStrokeWidth(matrix)
+      return copy
+    }
+
     override getCanvasConstrainedOffset(offset: GeomSize, box: GeomRect) {
       return this.coreAgent.getCanvasConstrainedOffset(offset, box)
     }

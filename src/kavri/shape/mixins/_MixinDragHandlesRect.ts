@@ -2,8 +2,9 @@ import type { _PosnBase } from '../../position'
 import { HandleBehavior, type SymbolAlignInfo, symbolAlignInfo } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
-import { DragHandleDef } from '../DragHandleDef'
+import type { DragHandleDef } from '../DragHandleDef'
 import { mixin } from '../mixin'
+import { movedBy } from '../movedBy'
 import type { _ShapeBase } from '../ShapeBase'
 import type { DragOptions } from '../types'
 import {
@@ -68,7 +69,7 @@ export const _MixinDragHandlesRect = mixin<WithDragHandlesRect, _ShapeBase>([], 
       const vertices = rect.getTransformedVertices(this.getTransformMatrix())
       const behavior = HandleBehavior.resizeProportional
       CORNERS.forEach((suffix, index) => {
-        defs.push(this.makeHandle(suffix, { index, behavior, priority: 0, ptUser: vertices[index] }))
+        defs.push(this.createHandleDef(suffix, { index, behavior, ptUser: vertices[index] }))
       })
     }
     dragHandleDefAddMidLines(rect: GeomRect, defs: DragHandleDef[]) {
@@ -76,15 +77,13 @@ export const _MixinDragHandlesRect = mixin<WithDragHandlesRect, _ShapeBase>([], 
       const behavior = HandleBehavior.resizeNonProportional
       SIDES.forEach((suffix, side) => {
         const priority = side % 2 === 0 ? 1 : 2
-        defs.push(this.makeHandle(suffix, { index: side + 4, behavior, priority, ptUser: middles[side] }))
+        defs.push(
+          this.createHandleDef(suffix, { index: side + 4, behavior, priority, ptUser: middles[side] }),
+        )
       })
     }
     dragHandleDefAddRotation(rect: GeomRect, defs: DragHandleDef[]) {
       defs.push(rotationHandleDef(this, this.getRotationHandlePoint(rect)))
-    }
-    private makeHandle(suffix: string, fields: ConstructorParameters<typeof DragHandleDef>[0]) {
-      const idShape = this._getTopLevelShapeId()
-      return new DragHandleDef({ idShape, idHandle: this._getHandleId(suffix), ...fields })
     }
 
     getRotationHandlePlacement(): SymbolAlignInfo {
@@ -99,10 +98,8 @@ export const _MixinDragHandlesRect = mixin<WithDragHandlesRect, _ShapeBase>([], 
       if (start) this.setPosition(start)
       const rect = this.getControllingRect()
       const handle = this.getRotationHandlePoint(rect)
-      const pointer = handle.clone()
-      pointer.offset(dx, dy)
       const center = this.getTransformMatrix().apply(rect.Center())
-      this.rotate(turnByDrag(center, handle, pointer), center)
+      this.rotate(turnByDrag(center, handle, movedBy(handle, dx, dy)), center)
       if (options.suppressHandleSnap) return
       const rest = turnToAxis(this.getExactRotation())
       if (rest) this.rotate(rest, center)

@@ -2,19 +2,14 @@ import { kavri } from '../../kavri'
 import { displayPxPerPt } from '../../tenum'
 import { convertPointsToUserUnits, convertUserUnitsToPoints } from '../../utility/Utility'
 import { mixin } from '../mixin'
-import type { _ShapeBase, PointsToUnits, StoreOptions } from '../ShapeBase'
+import type { _ShapeBase, PointsToUnits, StoreArguments } from '../ShapeBase'
 import type { WithLifeCycle } from './_MixinLifeCycle'
 
 /** Parts of the shape have sizes in points: they keep them at every zoom and in every output. */
 export interface WithResolutionDependent {
   onResolutionChange(toUserUnits: PointsToUnits, toPoints: (userUnits: number) => number): void
   forceResolutionChange(unitsPerPixel?: number, pixelsPerPoint?: number): void
-  beforeStore(
-    reserved?: unknown,
-    topmost?: SVGElement[],
-    options?: StoreOptions,
-    unitsPerPixel?: number,
-  ): void
+  beforeStore(...output: StoreArguments): void
 }
 
 export const _MixinResolutionDependent = mixin<WithResolutionDependent, _ShapeBase & WithLifeCycle>(
@@ -38,13 +33,9 @@ export const _MixinResolutionDependent = mixin<WithResolutionDependent, _ShapeBa
         if (succeeded) this.forceResolutionChange()
         return succeeded
       }
-      override beforeStore(
-        reserved?: unknown,
-        topmost?: SVGElement[],
-        options?: StoreOptions,
-        unitsPerPixel?: number,
-      ) {
-        super.beforeStore?.(reserved, topmost, options, unitsPerPixel)
+      override beforeStore(...output: StoreArguments) {
+        super.beforeStore?.(...output)
+        const [, , options, unitsPerPixel] = output
         this.forceResolutionChange(unitsPerPixel, options?.pxPerPt)
       }
     }

@@ -7,6 +7,7 @@ import { normalizeAngleDeg } from '../../utility/UtilityMath'
 import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
 import { mixin } from '../mixin'
+import { movedBy } from '../movedBy'
 import type { _ShapeBase } from '../ShapeBase'
 import type { DragOptions } from '../types'
 import {
@@ -101,10 +102,8 @@ export const _MixinTransformTranslateRotate = mixin<WithTransformTranslateRotate
       if (!start || !rSource) return
       this.setPosition(start)
       const handle = this.getRotationHandleUserPoint(rSource)
-      const pointer = handle.clone()
-      pointer.offset(dx, dy)
       const center = this.getTransformMatrix().apply(rSource.Center())
-      const turn = turnByDrag(center, handle, pointer)
+      const turn = turnByDrag(center, handle, movedBy(handle, dx, dy))
       if (!turn) return
       this.rotate(turn)
       const rest = options.suppressHandleSnap ? 0 : turnToAxis(this.getRotation())
@@ -127,8 +126,7 @@ export const _MixinTransformTranslateRotate = mixin<WithTransformTranslateRotate
       const corner = (this.getBoundingBox() ?? new GeomRect()).PtTopLeft()
       const local = this.getNormalizedPoint(corner)
       for (const size of sizes) {
-        const moved = corner.clone()
-        moved.offset(size.cx, size.cy)
+        const moved = movedBy(corner, size.cx, size.cy)
         size.setEqual(this.getNormalizedPoint(moved).subtract(local))
       }
     }

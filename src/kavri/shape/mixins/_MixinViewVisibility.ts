@@ -2,7 +2,7 @@ import { kavri } from '../../kavri'
 import { kvrMeta, role, svgAttr } from '../../tenum'
 import { agentOf } from '../agents'
 import { mixin } from '../mixin'
-import type { _ShapeBase, StoreOptions } from '../ShapeBase'
+import type { _ShapeBase, StoreArguments } from '../ShapeBase'
 import type { WithLifeCycle } from './_MixinLifeCycle'
 
 /** The key of the diagram without an active view. */
@@ -16,12 +16,7 @@ export interface WithViewVisibility {
   setVisibility(keys: (number | string)[] | undefined): void
   isVisibleInView(key: number): boolean
   applyVisibilityForView(key: number): void
-  beforeStore(
-    reserved?: unknown,
-    topmost?: SVGElement[],
-    options?: StoreOptions,
-    unitsPerPixel?: number,
-  ): void
+  beforeStore(...output: StoreArguments): void
   isReadyToStore(): boolean
 }
 
@@ -72,13 +67,9 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
       return this.hasViewVisibility() || !!this.getComponentAgent(role.core)?.hasViewVisibility()
     }
 
-    override beforeStore(
-      reserved?: unknown,
-      topmost?: SVGElement[],
-      options?: StoreOptions,
-      unitsPerPixel?: number,
-    ) {
-      super.beforeStore?.(reserved, topmost, options, unitsPerPixel)
+    override beforeStore(...output: StoreArguments) {
+      super.beforeStore?.(...output)
+      const [, , options] = output
       this.show(this.isVisibleInView(options?.viewKey ?? NO_VIEW))
     }
     override isReadyToStore() {

@@ -1,5 +1,6 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { round, snapToAxis, toDegrees } from '../../utility/UtilityMath'
+import { movedBy } from '../movedBy'
 
 export type Corner = 'lt' | 'lb' | 'rb' | 'rt'
 export type Side = 'ml' | 'mb' | 'mr' | 'mt'
@@ -27,7 +28,7 @@ export function resizeByCorner(vertices: GeomPoint[], corner: Corner, dx: number
   const fixed = (dragged + 2) % 4
   const { width, height } = sizeOf(vertices)
   const aspect = width / height
-  const diagonal = vertices[fixed].distance(moved(vertices[dragged], dx, dy))
+  const diagonal = vertices[fixed].distance(movedBy(vertices[dragged], dx, dy))
   const widthNew = diagonal * Math.sqrt(1 / (1 + 1 / aspect ** 2))
   return result(vertices, widthNew, widthNew / aspect, fixed)
 }
@@ -36,7 +37,7 @@ export function resizeByCorner(vertices: GeomPoint[], corner: Corner, dx: number
 export function resizeBySide(vertices: GeomPoint[], side: Side, dx: number, dy: number): Resize {
   const dragged = SIDES.indexOf(side)
   const middles = vertices.map((vertex, i) => vertex.MidPoint(vertices[(i + 1) % 4]))
-  const distance = middles[(dragged + 2) % 4].distance(moved(middles[dragged], dx, dy))
+  const distance = middles[(dragged + 2) % 4].distance(movedBy(middles[dragged], dx, dy))
   const { width, height } = sizeOf(vertices)
   const fixed = (dragged + 2) % 4
   return side === 'ml' || side === 'mr'
@@ -58,12 +59,6 @@ function result(vertices: GeomPoint[], widthNew: number, heightNew: number, fixe
 
 function sizeOf([topLeft, bottomLeft, , topRight]: GeomPoint[]): { width: number; height: number } {
   return { width: topLeft.distance(topRight), height: topLeft.distance(bottomLeft) }
-}
-
-function moved(point: GeomPoint, dx: number, dy: number): GeomPoint {
-  const result = point.clone()
-  result.offset(dx, dy)
-  return result
 }
 
 /** Degrees, to one decimal, by which a handle dragged from `from` to `to` turns its shape about the centre. */

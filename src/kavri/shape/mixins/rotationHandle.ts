@@ -2,7 +2,7 @@ import { kavri } from '../../kavri'
 import { HandleBehavior } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../utility/Utility'
-import { DragHandleDef } from '../DragHandleDef'
+import type { DragHandleDef } from '../DragHandleDef'
 import type { _ShapeBase } from '../ShapeBase'
 
 /** How far outside the shape the handle stands, in touch radii. */
@@ -16,13 +16,6 @@ export function rotationHandlePoint(middles: GeomPoint[], side: number): GeomPoi
   return point
 }
 
-export function rotationHandleDef(shape: _ShapeBase, ptUser: GeomPoint): DragHandleDef {
-  return new DragHandleDef({
-    idShape: shape._getTopLevelShapeId(),
-    idHandle: shape._getHandleId('rot'),
-    index: -1,
-    behavior: HandleBehavior.rotate,
-    priority: 0,
-    ptUser,
-  })
+export function rotationHandleDef(shape: _ShapeBase, ptUser: GeomPoint, suffix = 'rot'): DragHandleDef {
+  return shape.createHandleDef(suffix, { index: -1, behavior: HandleBehavior.rotate, ptUser })
 }

@@ -1,7 +1,7 @@
 import { HandleBehavior } from '../../tenum'
-import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { DragHandleDef } from '../DragHandleDef'
+import { movedBy } from '../movedBy'
 import { CURVE_START, pieceHandlePlaces } from './handles'
 import type { OffsetArcParameters } from './parameters'
 
@@ -68,22 +68,16 @@ function dragCurveEnd(shape: OffsetArcParameters, handle: DragHandleDef, dx: num
 function dragAlongAxis(shape: OffsetArcParameters, fraction: number, dx: number, dy: number): number {
   const axis = shape.axisAgent
   const point = axis.getPointAtLength(axis.getLength() * fraction)
-  return axis.getOffsetsToPoint(moved(point, dx, dy))?.fromStartPercent ?? fraction
+  return axis.getOffsetsToPoint(movedBy(point, dx, dy))?.fromStartPercent ?? fraction
 }
 
 /** How far a drag takes a point beside the axis, which is one line or arc, to the left. */
 function sidewaysMove(axis: GeomPolyArc, fraction: number, normal: number, dx: number, dy: number): number {
   const [segment] = axis.arrSegments
   const from = axis.getAlignmentAtLength(axis.getLength() * fraction, normal)!.ptAlign
-  const to = moved(from, dx, dy)
+  const to = movedBy(from, dx, dy)
   if (segment.declaredClass === 'kavri.GeomLine')
     return segment.getOffsetsToPoint(to).normal - segment.getOffsetsToPoint(from).normal
   const growth = segment.center.distance(to) - segment.center.distance(from)
   return segment.sweepFlag ? -growth : growth
-}
-
-function moved(point: GeomPoint, dx: number, dy: number): GeomPoint {
-  const result = point.clone()
-  result.offset(dx, dy)
-  return result
 }

@@ -1,6 +1,6 @@
 import { HandleBehavior, type HandleBehaviorCode } from '../../tenum'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { DragHandleDef } from '../DragHandleDef'
+import type { DragHandleDef } from '../DragHandleDef'
 import type { OffsetArc } from '.'
 
 /** Suffixes of the handles where the curves begin and end. */
@@ -35,12 +35,9 @@ export function offsetArcHandles(shape: OffsetArc): DragHandleDef[] {
   ) => {
     const { turn, ...others } = fields
     const { ptAlign, rotateDeg } = axis.getAlignmentAtLength(length * fraction, normal)!
-    return new DragHandleDef({
-      idShape: shape._getTopLevelShapeId(),
-      idHandle: shape._getHandleId(suffix),
+    return shape.createHandleDef(suffix, {
       index: 0,
       behavior,
-      priority: 0,
       ptUser: ptAlign,
       rotationDeg: turn === undefined ? undefined : turn - rotateDeg,
       ...others,

@@ -1,5 +1,6 @@
 import { arcOf } from '../../utility/GeomPath'
 import type { ArcItem } from '../../utility/pathData'
+import { movedBy } from '../movedBy'
 import { arcTo, lineTo, type PathItems, vertexAt } from './vertices'
 
 /** Size of a path that is one segment. Paths of more have none, and don't change. */
@@ -22,17 +23,18 @@ export function getMiddleOrdinate(items: PathItems): number {
   return item.type === 'A' ? arcOf(vertexAt(items, 0)!, item).getMiddleOrdinateLength() : 0
 }
 
-/** Moves both ends alike. An arc keeps its middle ordinate. */
+/** Moves both ends alike; ends that have met part sideways. An arc keeps its middle ordinate. */
 export function setChord(items: PathItems, chord: number): void {
   const ordinate = getMiddleOrdinate(items)
-  const [from, to] = [vertexAt(items, 0)!, vertexAt(items, 1)!]
-  const middle = from.MidPoint(to)
-  const growth = Math.max(0, chord) / 2 - from.distance(middle)
-  from.offsetToward(middle, -growth)
-  to.offsetToward(middle, -growth)
+  const [start, stop] = [vertexAt(items, 0)!, vertexAt(items, 1)!]
+  const middle = start.MidPoint(stop)
+  const ahead = start.isEqual(stop) ? movedBy(middle, 1, 0) : stop
+  const [from, to] = [middle.clone(), middle.clone()]
+  from.offsetToward(ahead, -Math.max(0, chord) / 2)
+  to.offsetToward(ahead, Math.max(0, chord) / 2)
   items[0] = { type: 'M', x: from.x, y: from.y }
   items[1] = { ...items[1], x: to.x, y: to.y } as (typeof items)[1]
-  if (ordinate) setMiddleOrdinate(items, ordinate)
+  setMiddleOrdinate(items, ordinate)
 }
 
 export function setMiddleOrdinate(items: PathItems, value: number): void {

@@ -115,7 +115,7 @@ function isPressed(event: DrawEvent): boolean {
   return Compatibility.isLeftButtonDown({ buttons: event.buttons ?? 0 })
 }
 
-function isNearOnScreen(a: GeomPoint | undefined, b: GeomPoint | undefined): boolean {
+export function isNearOnScreen(a: GeomPoint | undefined, b: GeomPoint | undefined): boolean {
   if (!a || !b) return false
   const { diagramManager } = kavri
   return diagramManager.userPtToDevicePt(a).distance(diagramManager.userPtToDevicePt(b)) < getSnapPixels()

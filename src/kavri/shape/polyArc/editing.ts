@@ -5,7 +5,7 @@ import { arcOf } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomVector } from '../../utility/GeomVector'
 import { toDegrees } from '../../utility/UtilityMath'
-import { DragHandleDef } from '../DragHandleDef'
+import type { DragHandleDef } from '../DragHandleDef'
 import { dragPoint, type HandleDrag } from '../snapping'
 import type { DragOptions } from '../types'
 import { DrawnPath } from './drawing'
@@ -35,13 +35,14 @@ export abstract class EditedPath extends DrawnPath {
       const before = vertexAt(items, k - 1)
       if (!point || (item.type !== 'M' && !before)) return []
       const suffix = item.type === 'A' ? `${k}-2` : k
-      const end = this.makeHandle(suffix, k, {
+      const end = this.createHandleDef(suffix, {
+        index: k,
         behavior: HandleBehavior.endPointDrag,
-        priority: 0,
         ptUser: point,
       })
       if (!before || (item.type !== 'L' && item.type !== 'A')) return item.type === 'M' ? [end] : []
-      const bend = this.makeHandle(`${k}${BEND}`, k, {
+      const bend = this.createHandleDef(`${k}${BEND}`, {
+        index: k,
         behavior: HandleBehavior.arcCurve,
         priority: k + 1,
         rotationDeg: 90 - toDegrees(before.AngleFromHorizontal(point)),
@@ -49,14 +50,6 @@ export abstract class EditedPath extends DrawnPath {
       })
       return [bend, end]
     })
-  }
-  private makeHandle(
-    suffix: string | number,
-    index: number,
-    fields: ConstructorParameters<typeof DragHandleDef>[0],
-  ): DragHandleDef {
-    const idShape = this._getTopLevelShapeId()
-    return new DragHandleDef({ idShape, idHandle: this._getHandleId(suffix), index, ...fields })
   }
 
   override dragHandle(

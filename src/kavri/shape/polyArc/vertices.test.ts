@@ -81,6 +81,7 @@ describe('size of one segment', () => {
     ['a radius', bowl, (items) => arcSize.setRadius(items, 80), 'M0,0 A80 80 0 0 1 100,0'],
     ['no radius', bowl, (items) => arcSize.setRadius(items, 0), 'M0,0 L100,0'],
     ['chord of a line', 'M0,0 L100,0', (items) => arcSize.setChord(items, 40), 'M30,0 L70,0'],
+    ['chord after none', 'M5,0 L5,0', (items) => arcSize.setChord(items, 40), 'M-15,0 L25,0'],
     ['longer chord', bowl, (items) => arcSize.setChord(items, 200), 'M-50,0 A125 125 0 0 1 150,0'],
     ['shorter chord', bowl, (items) => arcSize.setChord(items, 50), 'M25,0 A31.25 31.25 0 1 1 75,0'],
   ])('%s', (_, path, change, expected) => {

@@ -6,7 +6,7 @@ import type { ArcItem, PathItem } from '../../utility/pathData'
 export type PathItems = PathItem[]
 
 /** An arc of a larger radius is drawn straight. */
-export const MAX_RADIUS = 200_000
+const MAX_RADIUS = 200_000
 
 export function vertexAt(items: readonly PathItem[], k: number): GeomPoint | undefined {
   const item = items[k]
