@@ -1,14 +1,13 @@
 import { streetBreakLineType } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { GeomPolyArc, Intersection } from '../../utility/GeomPolyArc'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
+import { commonPoints } from '../engine/crossingPoints'
 import type { BreakLineProposal, CurbReturn, NetStreet, NetStripe } from '../engine/net'
+import { onLoop, pathOf } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
-import { isBeyondApex, wrap } from './corner'
-
-/** Crossings nearer than this are one, reported by both segments that meet there. */
-const SAME_POINT = 0.001
+import { isBeyondApex } from './corner'
 
 /** A curb return, one of its stripes, the other one, and where a line across the first may start. */
 interface Start {
@@ -98,8 +97,10 @@ export function getBreakLineType4(
   if (!start) return undefined
   const { own, cross, point } = start
   const stop = acrossTo(opposite.path, street.axis, point)
-  const apex = opposite.path.getPointClosest(curbReturn.apex)
-  if (!stop || !apex) return undefined
+  const closest = opposite.path.getPointClosest(curbReturn.apex)
+  if (!stop || !closest) return undefined
+  // Inside a sharp bend the apex may be nearest to the other leg of the border.
+  const apex = closest.distance(stop) > street.width + setback ? stop : closest
   return {
     type: streetBreakLineType.unmatchedCurbReturnToOppositeSide,
     axisOffset: offsetOnAxis(street.axis, point, stop),
@@ -170,13 +171,13 @@ function axisDistance({ axis, isClosed }: NetStreet, a: GeomPoint, b: GeomPoint)
   const to = axis.getOffsetsToPoint(b)?.fromStart ?? Number.NaN
   const distance = Math.abs(from - to)
   if (!isClosed) return distance
-  const rest = wrap(distance, axis.getLength())
+  const rest = onLoop(distance, axis.getLength())
   return Math.min(rest, axis.getLength() - rest)
 }
 
 /** Where the line crosses the axis or, when that isn't at one point, passes nearest to it. */
 function offsetOnAxis(axis: GeomPolyArc, from: GeomPoint, to: GeomPoint): number {
-  const crossings = different(axis.getSegmentIntersection(new GeomLine(from, to)))
+  const crossings = commonPoints(axis, pathOf(new GeomLine(from, to)))
   if (crossings.length === 1) return crossings[0].offset0
   const offset = axis.getOffsetsToPoint(from.MidPoint(to))?.fromStart ?? 0
   return Math.min(Math.max(offset, 0), axis.getLength())
@@ -188,13 +189,6 @@ function acrossTo(border: GeomPolyArc, axis: GeomPolyArc, point: GeomPoint): Geo
   if (!closest || !middle) return null
   const line = new GeomLine(point, middle)
   line.inflate(point.distance(closest))
-  const crossings = different(border.getSegmentIntersection(line))
+  const crossings = commonPoints(border, pathOf(line))
   return crossings.length === 1 ? crossings[0].pt : closest
-}
-
-/** A crossing at a vertex of the path counts once. */
-function different(crossings: readonly Intersection[]): Intersection[] {
-  return crossings.filter(({ pt }, i) =>
-    crossings.slice(0, i).every((earlier) => !earlier.pt.proximityTest(pt, SAME_POINT)),
-  )
 }

@@ -1,4 +1,5 @@
-import { isBeyondApex, limitsOf, type Side, setbackPoint, stretchOf, wrap } from './corner'
+import { onLoop } from '../engine/paths'
+import { isBeyondApex, limitsOf, type Side, setbackPoint, stretchOf } from './corner'
 
 /** A setback's handle stays this far from the apex. */
 const MIN_SETBACK = 12
@@ -29,7 +30,7 @@ function reachOf(side: Side, apexes: readonly number[]): number {
   if (ahead.length) return Math.min(...ahead)
   const isAcrossSeam = path.isClosed && (setbackOffset < 0 || setbackOffset > length)
   if (apexes.length && path.isClosed && (apexes.length > 1 || isAcrossSeam))
-    return Math.min(...distances.map((distance) => wrap(distance, length)))
+    return Math.min(...distances.map((distance) => onLoop(distance, length)))
   const [start, stop] = path.isClosed ? [0, length] : limitsOf(side)
   const toEnd = sign > 0 ? stop - apexOffset : apexOffset - start
   return Math.max(toEnd, Math.abs(setbackOffset - apexOffset))

@@ -4,6 +4,7 @@ import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { createGeomPolyArcFromPoints } from '../../utility/UtilityGeom'
 import { type CurbReturn, findStripe, type StreetNet } from '../engine/net'
+import { pointOnPath } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
 
 /** A curb return with the paths that its records measure. */
@@ -122,16 +123,4 @@ export function besideSetback(side: Side, toLeft: number): GeomPoint {
   if (!record.extendedInfo || (at >= 0 && at <= path.getLength())) return pointOnPath(path, at, toLeft)
   const track = trackOf(side)
   return pointOnPath(track.path, at + track.before, toLeft)
-}
-
-/** On a loop any distance is a point of it; elsewhere the path goes on beyond its ends as it was. */
-export function pointOnPath(path: GeomPolyArc, distance: number, toLeft = 0): GeomPoint {
-  const at = path.isClosed ? wrap(distance, path.getLength()) : distance
-  return path.getAlignmentAtLength(at, toLeft)?.ptAlign ?? path.getPointAtLength(at)
-}
-
-/** The distance on the first round of a loop. */
-export function wrap(distance: number, length: number): number {
-  const rest = distance % length || 0
-  return rest < 0 ? rest + length : rest
 }

@@ -19,20 +19,10 @@ export function curveOf(corner: Corner): string {
   const [start, stop] = sides.map(setbackPoint)
   const isEven = Math.abs(apex.distance(start) - apex.distance(stop)) < strokeWidth / 4
   const center = isEven && getPointArcCenter(corner)
-  if (!center) return curveAround(tangentCrossing(corner), start, stop)
+  if (!center) return `M${start} Q${tangentCrossing(corner)} ${stop}`
   const r = center.distance(start)
   const sweepFlag = isCounterClockwise(start, apex, stop) ? 1 : 0
   return `M${start} A${r} ${r} 0 0 ${sweepFlag} ${stop}`
-}
-
-function curveAround(control: GeomPoint, start: unknown, stop: unknown): string {
-  return `M${start} Q${control} ${stop}`
-}
-
-/** Before the corner's final curb line is known. */
-export function quadraticCurve({ apex, stripes }: Pick<CurbReturn, 'apex' | 'stripes'>): string {
-  const [start, stop] = stripes.map(({ ptSetback }) => ptSetback)
-  return curveAround(apex, start, stop)
 }
 
 /** Where the stripes would meet if they went straight on from the setbacks: the apex, unless they bend. */

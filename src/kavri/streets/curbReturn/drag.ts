@@ -1,7 +1,8 @@
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { onLoop } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
-import { isBeyondApex, moveSetback, type Side, stretchOf, trackOf, wrap } from './corner'
+import { isBeyondApex, moveSetback, type Side, stretchOf, trackOf } from './corner'
 
 /** On a loop, a point farther from the apex than this part of it is nearer the other way round. */
 const NEARLY_ROUND = 0.8
@@ -15,7 +16,7 @@ export function distanceFromApex(side: Side, point: PointLike): number {
     const offset = path.getOffsetsToPoint(point)?.fromStart ?? record.setbackOffset
     const length = path.getLength()
     const ahead = isBeyondApex(record) ? offset - record.apexOffset : record.apexOffset - offset
-    const distance = wrap(ahead, length)
+    const distance = onLoop(ahead, length)
     return distance > NEARLY_ROUND * length ? length - distance : distance
   }
   const track = trackOf(side)

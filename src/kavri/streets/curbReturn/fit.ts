@@ -4,47 +4,73 @@ import {
   type CurbReturn,
   type CurbReturnFit,
   findStripe,
+  type NextStripe,
   type StreetNet,
 } from '../engine/net'
+import { onLoop } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
-import { isBeyondApex, setbackPoint, sideOf, storedPoint, wrap } from './corner'
-import { quadraticCurve } from './curve'
+import { isBeyondApex, SMALLEST_SETBACK, setbackPoint, storedPoint } from './corner'
 
-/** A curb return at the crossing; it has no key yet. The fits are those of the crossing's two sides. */
-export function createCurbReturn(
-  net: StreetNet,
-  crossing: Crossing,
-  fits: readonly [CurbReturnFit, CurbReturnFit],
-): CurbReturn {
-  const curbReturn: CurbReturn = {
+type Fits = readonly [CurbReturnFit, CurbReturnFit]
+
+/** A curb return at the crossing, without a key and a curve yet. The fits are those of the two sides. */
+export function createCurbReturn(net: StreetNet, crossing: Crossing, fits: Fits): CurbReturn {
+  const isHidden = fits.some(({ isOverpass }) => isOverpass)
+  const { surface } = net
+  const unfitted: CurbReturn = {
     key: 0,
-    surface: crossing.sides[0].street.surface,
+    surface,
     apex: crossing.pt,
     stripes: [],
-    isHidden: false,
+    isHidden,
     curve: '',
     spans: [],
   }
-  resetCurbReturn(net, curbReturn, crossing, fits)
-  return curbReturn
+  return resetCurbReturn(net, unfitted, crossing, fits)
 }
 
-/** Moves the curb return to the crossing. */
+/** The curb return, moved to the crossing. */
 export function resetCurbReturn(
   net: StreetNet,
   curbReturn: CurbReturn,
   { pt, sides }: Crossing,
-  fits: readonly [CurbReturnFit, CurbReturnFit],
-): void {
-  curbReturn.apex = storedPoint(pt)
-  curbReturn.stripes = sides.map((side, i) => fitRecord(net, side, fits[i]))
-  curbReturn.spans = []
-  curbReturn.curve = quadraticCurve(curbReturn)
+  fits: Fits,
+): CurbReturn {
+  const stripes = sides.map((side, i) => fitRecord(net, side, fits[i]))
+  return { ...curbReturn, apex: storedPoint(pt), stripes, spans: [] }
 }
 
-function fitRecord(net: StreetNet, side: CrossingSide, fit: CurbReturnFit): CurbReturnStripeRecord {
-  const { street, stripe, next } = side
-  const { apexOffset, setbackOffset, setbackPref, isOverpass } = fit
+/** The curb return with its setbacks back where they were wanted, after a neighbour has made room. */
+export function resetSetbacks(net: StreetNet, curbReturn: CurbReturn): CurbReturn {
+  const stripes = curbReturn.stripes.map((record) => {
+    const street = net.byKey.get(record.keyStreet)
+    const stripe = findStripe(net, record.keyStreet, record.keyStripe)
+    if (!street || !stripe) return { ...record }
+    return fitRecord(
+      net,
+      { street, stripe, offset: record.apexOffset, leadsAway: isBeyondApex(record) },
+      record,
+    )
+  })
+  return { ...curbReturn, stripes, spans: [] }
+}
+
+function fitRecord(
+  net: StreetNet,
+  { street, stripe, offset, leadsAway }: CrossingSide,
+  { setbackPref, isOverpass }: CurbReturnFit,
+): CurbReturnStripeRecord {
+  const { path, length } = stripe
+  const apexOffset = path.isClosed ? onLoop(offset, length) : offset
+  const room = leadsAway ? length - apexOffset : apexOffset
+  const wanted = Math.max(Math.abs(setbackPref), SMALLEST_SETBACK)
+  const extendedInfo =
+    wanted > room ? connection(net, leadsAway ? stripe.afterStop : stripe.beforeStart) : undefined
+  // Where nothing goes on from a stripe's end, the curb line reaches beyond it by no more than a setback.
+  const reach =
+    path.isClosed || extendedInfo
+      ? wanted
+      : Math.min(wanted, room + net.settings.curbReturnSetback[net.surface])
   // In the order in which a document keeps the fields, so that a stored corner compares equal.
   const record: CurbReturnStripeRecord = {
     __serializedType: 'stripe',
@@ -52,45 +78,19 @@ function fitRecord(net: StreetNet, side: CrossingSide, fit: CurbReturnFit): Curb
     keyStripe: stripe.key,
     ptSetback: '',
     apexOffset,
-    setbackOffset,
+    setbackOffset: apexOffset + (leadsAway ? reach : -reach),
     setbackPref,
     isOverpass,
     pathConstraint: undefined,
+    extendedInfo,
   }
-  if (setbackOffset < 0 || setbackOffset > stripe.length) record.extendedInfo = connection(net, next)
-  record.ptSetback = String(setbackPoint({ path: stripe.path, record }))
+  record.ptSetback = String(setbackPoint({ path, record }))
   return record
 }
 
-function connection(net: StreetNet, next: CrossingSide['next']): CurbReturnStripeRecord['extendedInfo'] {
+function connection(net: StreetNet, next?: NextStripe): CurbReturnStripeRecord['extendedInfo'] {
   const stripe = next && findStripe(net, next.streetKey, next.stripeKey)
   if (!stripe) return undefined
   const { streetKey, stripeKey, backwards } = next
   return { streetKey, stripeKey, backwards, stripePath: stripe.record.primary.profile }
-}
-
-/** Takes the setbacks back to where they were wanted, after a neighbour has made room. */
-export function resetSetbacks(net: StreetNet, curbReturn: CurbReturn): void {
-  for (const record of curbReturn.stripes) {
-    const side = sideOf(net, record)
-    if (!side) continue
-    const distance = isBeyondApex(record) ? record.setbackPref : -record.setbackPref
-    if (side.path.isClosed) record.apexOffset = wrap(record.apexOffset, side.path.getLength())
-    record.extendedInfo = connection(net, record.extendedInfo)
-    record.setbackOffset = withinReach(
-      record.apexOffset + distance,
-      side.path,
-      record.extendedInfo ? Number.POSITIVE_INFINITY : net.settings.curbReturnSetback[curbReturn.surface],
-    )
-    record.ptSetback = String(setbackPoint(side))
-  }
-}
-
-/** Beyond the ends of an open stripe a setback reaches only so far. */
-function withinReach(
-  offset: number,
-  path: { isClosed: boolean; getLength(): number },
-  reach: number,
-): number {
-  return path.isClosed ? offset : Math.min(Math.max(offset, -reach), path.getLength() + reach)
 }

@@ -1,6 +1,7 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { CurbReturn, StreetNet } from '../engine/net'
-import { isBeyondApex, type Side, sideOf, wrap } from './corner'
+import { onLoop } from '../engine/paths'
+import { isBeyondApex, type Side, sideOf } from './corner'
 
 /** Two corners on one stripe, or on stripes that go on into each other. */
 export interface Meeting {
@@ -69,7 +70,7 @@ function shifts(one: Side, other: Side, loop: number): number[] {
   const a = one.record.apexOffset
   const b = other.record.apexOffset
   const [toOther, toOne] = [isBeyondApex(one.record) ? 1 : -1, isBeyondApex(other.record) ? 1 : -1]
-  const places = [a + toOther * wrap(toOther * (b - a), loop), a - toOne * wrap(toOne * (a - b), loop)]
+  const places = [a + toOther * onLoop(toOther * (b - a), loop), a - toOne * onLoop(toOne * (a - b), loop)]
   return [...new Set(places.map((place) => Math.round((place - b) / loop) * loop))]
 }
 

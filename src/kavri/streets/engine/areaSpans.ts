@@ -1,7 +1,8 @@
 import { type StreetIntersectionLocation, streetBreakLineType, streetIntersectionLocation } from '../../tenum'
-import { type BreakLine, untwisted } from './breakLine'
+import type { BreakLine } from './breakLine'
 import { findCrossingSpans, type Span } from './crossingSpans'
 import type { NetStreet, StreetNet } from './net'
+import { untwisted } from './untwisted'
 
 /** A stretch of a street that an intersection takes up; without a line it reaches the street's end. */
 export interface AreaSpan {
@@ -16,7 +17,7 @@ const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectio
 export function findSpans(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): AreaSpan[] {
   const length = street.axis.getLength()
   const crossings = findCrossingSpans(net, street, lines).map((span) => stretchOf(span, length))
-  return joined(crossings, length).map(locate)
+  return joined(crossings, length).map((stretch) => locate(street, stretch))
 }
 
 /** Offsets along the axis; a span over a loop's start ends behind the length. */
@@ -60,8 +61,8 @@ function union(a: Stretch, b: Stretch): Stretch {
   return { ...a, stop: last.stop, to: last.to, isOverSeam: a.isOverSeam || b.isOverSeam }
 }
 
-function locate({ start, stop, isOverSeam }: Stretch): AreaSpan {
+function locate(street: NetStreet, { start, stop, isOverSeam }: Stretch): AreaSpan {
   if (!start || !stop) return { start, stop, location: start ? streetStop : streetStart }
-  if (isOverSeam) return { start, stop, location: streetBothEnds }
-  return { start: untwisted(start, stop), stop: untwisted(stop, start), location: streetMid }
+  const rounds = (stop.axisOffset - start.axisOffset) / street.axis.getLength() + (isOverSeam ? 1 : 0)
+  return { ...untwisted(street, start, stop, rounds), location: isOverSeam ? streetBothEnds : streetMid }
 }

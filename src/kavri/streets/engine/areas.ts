@@ -1,11 +1,12 @@
 import { streetIntersectionLocation } from '../../tenum'
-import type { GeomLine } from '../../utility/GeomLine'
+import { GeomLine } from '../../utility/GeomLine'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { BreakLine } from './breakLine'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
-import { endLines } from './outline'
+import { borderNear, endLines } from './outline'
 import { pathOf, pieceBetween } from './paths'
 import { setbacksAt } from './setbacks'
 import { suppressesStripes } from './suppression'
@@ -51,7 +52,7 @@ function areaOf(
   const edgeStop = stop && apexEdge(net, stop).getSvgPathData()
   const flags = flagsOf(span, last)
   if (flags.stripeVisibilityAuto) {
-    flags.suppressStripes = suppressesStripes(net, street, span, lines, corners)
+    flags.suppressStripes = suppressesStripes(net, street, lines, corners)
   }
   const isAtEnd = location === streetStart || location === streetStop
   return {
@@ -105,35 +106,37 @@ function flagsOf({ location, start, stop }: AreaSpan, last?: IntersectionAreaRec
   const isUnderpass = Boolean(start?.isUnderpass || stop?.isUnderpass)
   const isBridge = isOverpass || isUnderpass
   const isAtEnd = location === streetStart || location === streetStop
+  const isChosen = last && !last.stripeVisibilityAuto && !last.isOverpass && !last.isUnderpass
   return {
     isOverpass,
     isUnderpass,
-    suppressStripes: isBridge ? !isOverpass : (last?.suppressStripes ?? true),
-    stripeVisibilityAuto: !isBridge && (last?.stripeVisibilityAuto ?? !isAtEnd),
+    suppressStripes: isChosen && !isBridge ? last.suppressStripes : !isOverpass,
+    stripeVisibilityAuto: !isBridge && !isAtEnd && !isChosen,
     medianEndCapAuto: last?.medianEndCapAuto ?? true,
   }
 }
 
 /** Along the cross street's border, where that runs from apex to apex; otherwise straight. */
 function apexEdge({ byKey }: StreetNet, { apexLine, crossStreetKeys: [a, b] }: BreakLine): GeomPolyArc {
-  const straight = pathOf(apexLine)
-  const stripes = a === b ? (byKey.get(a)?.stripes ?? []) : []
-  const borders = stripes.length > 1 ? [stripes[0], stripes.at(-1)!] : []
-  const pieces = borders.flatMap(({ path }) => path.cutBetweenPoints(apexLine.ptStart, apexLine.ptStop) ?? [])
-  return pieces.find((piece) => joins(piece, apexLine)) ?? straight
+  const { ptStart, ptStop } = apexLine
+  const other = a === b && byKey.get(a)
+  const piece = other && borderNear(other, ptStart).cutBetweenPoints(ptStart, ptStop)
+  if (!piece) return pathOf(apexLine)
+  if (!isAt(piece.getPointStart(), ptStart)) piece.reverse()
+  const joins = isAt(piece.getPointStart(), ptStart) && isAt(piece.getPointStop(), ptStop)
+  return joins ? piece : pathOf(apexLine)
 }
 
-function joins(piece: GeomPolyArc, { ptStart, ptStop }: GeomLine): boolean {
-  const isNear =
-    piece.getPointStart()?.proximityTest(ptStart, NEAR_APEX) &&
-    piece.getPointStop()?.proximityTest(ptStop, NEAR_APEX)
-  return isNear ?? false
+function isAt(point: GeomPoint | null, apex: GeomPoint): boolean {
+  return !!point?.proximityTest(apex, NEAR_APEX)
 }
 
-/** Along the street's own border on which both points lie. */
-function sideEdge({ stripes }: NetStreet, from: GeomLine['ptStart'], to: GeomLine['ptStop']): string {
-  const distance = (path: GeomPolyArc) => path.getPointClosest(from)?.distance(from) ?? 0
-  const [first, last] = [stripes[0].path, stripes.at(-1)!.path]
-  const piece = pieceBetween(distance(first) <= distance(last) ? first : last, from, to)
-  return piece?.getSvgPathData() || `M${from} L${to}`
+/** Along the street's own border. The points may lie beside a curved one, or beyond its end. */
+function sideEdge(street: NetStreet, from: GeomPoint, to: GeomPoint): string {
+  const piece = pieceBetween(borderNear(street, from), from, to)
+  const [start, stop] = [piece?.getPointStart(), piece?.getPointStop()]
+  if (!piece || !start || !stop) return `M${from} L${to}`
+  if (String(start) !== String(from)) piece.unshiftSegment(new GeomLine(from, start))
+  if (String(stop) !== String(to)) piece.pushSegment(new GeomLine(stop, to))
+  return piece.getSvgPathData()
 }

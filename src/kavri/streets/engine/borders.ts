@@ -1,14 +1,15 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
-import { areaAt } from './areaAt'
+import { areaAt } from '../areas'
+import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch } from './hidden'
-import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
+import { bordersOf, type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { boxesMeet, boxOfLine, endLines, isInStreet, outlineOf } from './outline'
-import { onLoop, pathOf } from './paths'
+import { pathOf, pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
 
-/** How far inside its street a border is looked at. */
-const INSIDE = 1
+/** How far beside a border to look for the pavement of other streets. */
+const ASIDE = 0.05
 
 /** Where a border isn't painted: inside other streets and beside the curb returns that take its place. */
 export function hiddenBorder(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
@@ -20,7 +21,7 @@ export function hiddenBorder(street: NetStreet, stripe: NetStripe, surroundings:
   ]
 }
 
-/** The border changes between covered and free only where it crosses a side of another street. */
+/** Two samples tell what covers a stretch: one of them may be where another street just touches it. */
 function coveredStretches(
   street: NetStreet,
   stripe: NetStripe,
@@ -28,39 +29,49 @@ function coveredStretches(
   { net, areasAlong }: Surroundings,
 ): Stretch[] {
   const near = net.streets.filter(
-    (other) => other !== street && other.stripes.length > 1 && boxesMeet(outlineOf(other).box, stripe.box),
+    (other) => other !== street && boxesMeet(outlineOf(other).box, stripe.box, ASIDE),
   )
   if (near.length === 0) return []
-  const apexes = places.map(({ record: { apexOffset } }) =>
-    street.isClosed ? onLoop(apexOffset, stripe.length) : apexOffset,
-  )
-  const ends = near
-    .filter(({ isClosed }) => !isClosed)
-    .flatMap(endLines)
-    .filter((line) => boxesMeet(boxOfLine(line), stripe.box))
-  const crossings = ends.flatMap((line) => stripe.path.getIntersection(pathOf(line)))
-  const offsets = [...apexes, ...crossings.map(({ offset0 }) => offset0)]
-  const ascending = [0, ...offsets.filter((at) => at > 0 && at < stripe.length), stripe.length].sort(
-    (a, b) => a - b,
-  )
   const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
-  return ascending.slice(1).flatMap((to, i): Stretch[] => {
-    const from = ascending[i]
-    if (to === from) return []
-    const point = pointInside(street, stripe, (from + to) / 2)
-    const isBridge = areaAt(bridges, point) !== undefined
-    const cover = near.find(
-      (other) => isInStreet(other, point) && !(isBridge && areaAt(areasAlong(other), point)?.isUnderpass),
-    )
-    return cover ? [{ from, to, streetKey: cover.key }] : []
+  const outward = stripe === street.stripes[0] ? ASIDE : -ASIDE
+  const coverAt = (at: number) => {
+    const outside = pointOnPath(stripe.path, at, outward)
+    const inside = () => pointOnPath(stripe.path, at, -outward)
+    const isBelow = (other: NetStreet) =>
+      bridges.length > 0 && areaAt(bridges, inside()) && areaAt(areasAlong(other), inside())?.isUnderpass
+    return near.find((other) => isInStreet(other, outside) && reaches(other, inside()) && !isBelow(other))
+  }
+  const cuts = cutsOf(stripe, places, near)
+  return cuts.slice(1).flatMap((to, i) => {
+    const from = cuts[i]
+    const cover = to > from && (coverAt(from + (to - from) / 3) ?? coverAt(to - (to - from) / 3))
+    return cover ? { from, to, streetKey: cover.key } : []
   })
 }
 
-function pointInside({ axis }: NetStreet, { path }: NetStripe, at: number): GeomPoint {
-  const point = path.getPointAtLength(at)
-  const middle = axis.getPointClosest(point)
-  if (middle) point.offsetToward(middle, INSIDE)
-  return point
+/**
+ * Where the border may change between covered and free, ascending: at corners, at the ends of other streets,
+ * and at bends, where borders that lay on each other part.
+ */
+function cutsOf({ path, length, box }: NetStripe, places: readonly Place[], near: readonly NetStreet[]) {
+  const ends = near.flatMap((other) => (other.isClosed ? [] : endLines(other)))
+  const bent = near.flatMap(bordersOf).filter((border) => !path.isStraight() || !border.path.isStraight())
+  const lines = [
+    ...ends.filter((line) => boxesMeet(boxOfLine(line), box, ASIDE)).map(pathOf),
+    ...bent.map((border) => border.path),
+  ]
+  const offsets = [
+    ...places.map(({ record }) => record.apexOffset),
+    ...lines.flatMap((line) => commonPoints(path, line)).map(({ offset0 }) => offset0),
+  ]
+  return [0, ...offsets.filter((at) => at > 0 && at < length), length].sort((a, b) => a - b)
+}
+
+/** Whether the street comes across a border to the point just inside it, or ends on that border. */
+function reaches(street: NetStreet, inside: GeomPoint): boolean {
+  if (isInStreet(street, inside)) return true
+  const ends = street.isClosed ? [] : endLines(street)
+  return ends.some((line) => line.getPointClosest(inside).proximityTest(inside, 2 * ASIDE))
 }
 
 /** Between its apex and its setback a curb return takes the border's place. */

@@ -46,17 +46,3 @@ export function inOrder(lines: readonly BreakLine[]): BreakLine[] {
   }
   return sorted
 }
-
-/**
- * A line that goes straight across from a single curb return may cross the other line of its area, which
- * runs from corner to corner: then both meet at the border without a curb return.
- */
-export function untwisted(line: BreakLine, other: BreakLine): BreakLine {
-  const free = line.curbReturnKeys.indexOf(0)
-  if (free < 0 || !line.line.getPointIntersect(other.line)) return line
-  const end = free === 0 ? 'ptStart' : 'ptStop'
-  const [moved, movedApexes] = [line.line.clone(), line.apexLine.clone()]
-  moved[end] = other.line[end].clone()
-  movedApexes[end] = other.apexLine[end].clone()
-  return { ...line, line: moved, apexLine: movedApexes }
-}

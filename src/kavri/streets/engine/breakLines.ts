@@ -5,7 +5,7 @@ import {
   getBreakLineType4,
 } from '../curbReturn/breakLines'
 import { type BreakLine, breakLineOf, inOrder } from './breakLine'
-import type { BreakLineProposal, CurbReturn, NetStreet, NetStripe, StreetNet } from './net'
+import { type BreakLineProposal, bordersOf, type CurbReturn, type NetStreet, type StreetNet } from './net'
 import type { Places } from './places'
 
 /** Curb returns that face each other are looked for in steps of a fifth of the street's width. */
@@ -20,16 +20,13 @@ export function findBreakLines(
   places: Places,
   corners: ReadonlySet<CurbReturn>,
 ): BreakLine[] {
-  const { stripes } = street
-  if (stripes.length < 2) return []
-  const borders: [NetStripe, NetStripe] = [stripes[0], stripes.at(-1)!]
-  const onBorders = borders.map(({ key }) =>
+  const onBorders = bordersOf(street).map(({ key }) =>
     cornersOn(places, street.key, key).filter((corner) => corners.has(corner)),
   )
   const proposals = [
     ...acrossStreet(net, street, onBorders),
     ...acrossJoints(net, street, onBorders, places),
-    ...withoutPartner(net, street, borders, onBorders),
+    ...withoutPartner(net, street, onBorders),
   ]
   return inOrder(proposals.map(breakLineOf))
 }
@@ -62,11 +59,9 @@ function acrossJoints(
 ): BreakLineProposal[] {
   const step = street.width / 5
   return street.connected.flatMap(({ key, isBackwards }) => {
-    const stripes = byKey.get(key)?.stripes ?? []
-    if (stripes.length < 2) return []
-    const [nextFirst, nextSecond] = [stripes[0], stripes.at(-1)!].map((border) =>
-      cornersOn(places, key, border.key),
-    )
+    const next = byKey.get(key)
+    if (!next || next.stripes.length < 2) return []
+    const [nextFirst, nextSecond] = bordersOf(next).map((border) => cornersOn(places, key, border.key))
     const pairings = [
       [first, nextSecond],
       [second, nextFirst],
@@ -93,10 +88,10 @@ function acrossJoints(
 function withoutPartner(
   { settings }: StreetNet,
   street: NetStreet,
-  [a, b]: [NetStripe, NetStripe],
   [first, second]: CurbReturn[][],
 ): BreakLineProposal[] {
   const setback = settings.interiorStripeSetback
+  const [a, b] = bordersOf(street)
   return [
     ...first.flatMap((one) => getBreakLineType4(street, one, a, b, setback) ?? []),
     ...second.flatMap((one) => getBreakLineType4(street, one, b, a, setback) ?? []),

@@ -1,18 +1,7 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { CurbReturnStripeRecord } from '../records'
 import { groupedBy } from './grouped'
-import {
-  type Crossing,
-  type CrossingSide,
-  type CurbReturn,
-  type CurbReturnFit,
-  type NetStreet,
-  pointAlong,
-} from './net'
-import { streetKeysOf } from './scope'
-
-/** How far to look along a border to see which way leads away from the other street. */
-const LOOK_AHEAD = 60
+import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet } from './net'
 
 /** A corner as its crossing wants it, and the curb return that is there already. */
 export interface CornerMatch {
@@ -30,14 +19,13 @@ export function matchCorners(
   const free = new Set(existing)
   const byStripes = groupedBy(existing, ({ stripes }) => stripePairOf(stripes))
   return crossings.map((crossing) => {
-    const directions = awayDirections(crossing)
     const candidates = byStripes.get(stripePairOf(crossing.sides.map(namesOf))) ?? []
     const match = nearest(
-      candidates.filter((one) => free.has(one) && runsAway(one, crossing, directions)),
+      candidates.filter((one) => free.has(one) && runsAway(one, crossing)),
       crossing.pt,
     )
     if (match) free.delete(match)
-    return fitTo(crossing, directions, defaultSetback, match)
+    return fitTo(crossing, defaultSetback, match)
   })
 }
 
@@ -54,24 +42,11 @@ function stripePairOf(stripes: readonly StripeNames[]): string {
     .join(' ')
 }
 
-/** Of both borders: whether the way forward leads away from the other street. */
-function awayDirections({ pt, sides }: Crossing): [boolean, boolean] {
-  const [a, b] = sides
-  return [leadsAway(a, b.street, pt), leadsAway(b, a.street, pt)]
-}
-
-function leadsAway({ stripe, offset }: CrossingSide, other: NetStreet, pt: GeomPoint): boolean {
-  const axisPoint = other.axis.getPointClosest(pt)
-  if (!axisPoint) return true
-  const distanceAt = (at: number) => pointAlong(stripe, at).distance(axisPoint)
-  return distanceAt(offset + LOOK_AHEAD) > distanceAt(offset - LOOK_AHEAD)
-}
-
 /** Whether the curb return reaches the same way along both stripes. One without a reach does. */
-function runsAway(curbReturn: CurbReturn, { sides }: Crossing, directions: readonly boolean[]): boolean {
-  return sides.every(({ street }, i) => {
+function runsAway(curbReturn: CurbReturn, { sides }: Crossing): boolean {
+  return sides.every(({ street, leadsAway }) => {
     const { apexOffset, setbackOffset } = recordOf(curbReturn, street)
-    return apexOffset === setbackOffset || setbackOffset > apexOffset === directions[i]
+    return apexOffset === setbackOffset || setbackOffset > apexOffset === leadsAway
   })
 }
 
@@ -87,43 +62,14 @@ function nearest(curbReturns: readonly CurbReturn[], point: GeomPoint): CurbRetu
   )
 }
 
-function fitTo(
-  { pt, sides }: Crossing,
-  directions: readonly boolean[],
-  defaultSetback: number,
-  existing?: CurbReturn,
-): CornerMatch {
-  const passingOver = existing ? undefined : findOverpass({ pt, sides })
-  const fits = sides.map((side, i): CurbReturnFit => {
-    const record = existing && recordOf(existing, side.street)
-    const setbackPref = record?.setbackPref ?? defaultSetback
-    const reach = directions[i] ? Math.abs(setbackPref) : -Math.abs(setbackPref)
-    return {
-      apexOffset: side.offset,
-      setbackOffset: withinReach(side, side.offset + reach, defaultSetback),
-      setbackPref,
-      isOverpass: record?.isOverpass ?? passingOver === side.street,
-    }
+function fitTo(crossing: Crossing, defaultSetback: number, existing?: CurbReturn): CornerMatch {
+  const passingOver = existing ? undefined : findOverpass(crossing)
+  const [one, other] = crossing.sides.map(({ street }): CurbReturnFit => {
+    if (!existing) return { setbackPref: defaultSetback, isOverpass: passingOver === street }
+    const { setbackPref, isOverpass } = recordOf(existing, street)
+    return { setbackPref, isOverpass }
   })
-  const placed = sides.map((side, i) => ({ ...side, next: nextStripe(side, fits[i].setbackOffset) }))
-  return {
-    crossing: { pt, sides: [placed[0], placed[1]] },
-    fits: [fits[0], fits[1]],
-    existing,
-  }
-}
-
-/** Where nothing goes on from a stripe's end, the curb return reaches beyond it by no more than a setback. */
-function withinReach({ stripe }: CrossingSide, offset: number, defaultSetback: number): number {
-  if (stripe.path.isClosed) return offset
-  if (offset < 0 && !stripe.beforeStart) return Math.max(offset, -defaultSetback)
-  if (offset > stripe.length && !stripe.afterStop) return Math.min(offset, stripe.length + defaultSetback)
-  return offset
-}
-
-function nextStripe({ stripe }: CrossingSide, setbackOffset: number) {
-  if (setbackOffset < 0) return stripe.beforeStart
-  return setbackOffset > stripe.length ? stripe.afterStop : undefined
+  return { crossing, fits: [one, other], existing }
 }
 
 /** The street that passes over the other one, where map data know of a bridge or a tunnel. */
@@ -144,13 +90,4 @@ function isInSection(
   if (sections.length === 0) return false
   const at = axis.getOffsetsToPoint(point)?.fromStart ?? Number.NaN
   return sections.some(({ start, end }) => start <= at && at <= end)
-}
-
-/** Curb returns between two of the streets: those that no crossing claims are gone. */
-export function between(
-  curbReturns: readonly CurbReturn[],
-  touched: ReadonlySet<number>,
-  exists: (key: number) => boolean,
-): CurbReturn[] {
-  return curbReturns.filter((one) => streetKeysOf(one).every((key) => touched.has(key) || !exists(key)))
 }

@@ -1,7 +1,8 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { BreakLine } from './breakLine'
-import type { NetStreet, NetStripe, StreetNet } from './net'
-import { isInStreet } from './outline'
+import type { NetStreet, StreetNet } from './net'
+import { borderNear, isInStreet } from './outline'
+import { pointOnPath } from './paths'
 
 /** How far beside a border to look for other streets. */
 const OUTSIDE = 1
@@ -73,17 +74,11 @@ function isTakenUp(
 }
 
 /** Some points just outside the border between two points of it. */
-function pointsBeside({ stripes, axis }: NetStreet, from: GeomPoint, to: GeomPoint): GeomPoint[] {
-  const distance = ({ path }: NetStripe) => path.getPointClosest(from)?.distance(from) ?? 0
-  const [first, last] = [stripes[0], stripes.at(-1)!]
-  const { path } = distance(first) <= distance(last) ? first : last
+function pointsBeside(street: NetStreet, from: GeomPoint, to: GeomPoint): GeomPoint[] {
+  const path = borderNear(street, from)
+  const toLeft = path === street.stripes[0].path ? OUTSIDE : -OUTSIDE
   const [a, b] = [from, to].map((point) => path.getOffsetsToPoint(point)?.fromStart ?? 0)
-  return [0.25, 0.5, 0.75].map((part) => {
-    const point = path.getPointAtLength(a + part * (b - a))
-    const middle = axis.getPointClosest(point)
-    if (middle) point.offsetToward(middle, -OUTSIDE)
-    return point
-  })
+  return [0.25, 0.5, 0.75].map((part) => pointOnPath(path, a + part * (b - a), toLeft))
 }
 
 function overSeam(lines: readonly BreakLine[]): Span[] {
@@ -97,8 +92,11 @@ function overSeam(lines: readonly BreakLine[]): Span[] {
 
 /** Where the street itself ends in another one. Where one just touches it, the lane lines go on. */
 function atEnds(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): Span[] {
+  const reach = street.width + 2 * net.settings.interiorStripeSetback
+  const near = lines.filter((line) => Math.abs(endBeyond(street, line) - line.axisOffset) <= reach)
+  const isJunction = ({ closes }: BreakLine) => near.some((line) => line.closes === closes)
   return lines
-    .filter((line) => endsIn(net, street, line))
+    .filter((line) => near.includes(line) || endsIn(net, street, line, isJunction(line)))
     .map((line) => (line.closes ? { stop: line } : { start: line }))
 }
 
@@ -106,21 +104,25 @@ function shareStreet(a: BreakLine, b: BreakLine): boolean {
   return a.crossStreetKeys.some((key) => b.crossStreetKeys.includes(key))
 }
 
+/** The end of the street on the side of the line's area. */
+function endBeyond({ axis }: NetStreet, { closes }: BreakLine): number {
+  return closes ? 0 : axis.getLength()
+}
+
 /**
- * Whether the street begins or ends in the one that it meets at the line, or just at its border. Of two that
- * run into each other, the lane lines of the older one go on.
+ * Whether the street begins or ends in the one that it meets at the line. Of two that run into each other,
+ * the lane lines of the older one go on, unless it ends at a junction anyway.
  */
-function endsIn({ byKey, settings }: StreetNet, street: NetStreet, line: BreakLine): boolean {
-  const { axis, width, key } = street
-  const end = line.closes ? 0 : axis.getLength()
-  const left = end - line.axisOffset
-  if (Math.abs(left) <= width + 2 * settings.interiorStripeSetback) return true
+function endsIn({ byKey }: StreetNet, street: NetStreet, line: BreakLine, isJunction: boolean): boolean {
+  const end = endBeyond(street, line)
   const others = line.crossStreetKeys.flatMap((one) => byKey.get(one) ?? [])
   const isCovered = [0.01, 0.2].every((part) => {
-    const point = axis.getPointAtLength(end - part * left)
+    const point = street.axis.getPointAtLength(end - part * (end - line.axisOffset))
     return others.some((other) => isInStreet(other, point))
   })
-  return isCovered && !others.some((other) => other.key > key && hasEndIn(other, street))
+  return (
+    isCovered && (isJunction || !others.some((other) => other.key > street.key && hasEndIn(other, street)))
+  )
 }
 
 function hasEndIn({ axis }: NetStreet, street: NetStreet): boolean {

@@ -1,49 +1,48 @@
-import { crossingPoints } from './crossingPoints'
-import type { Crossing, NetStreet, NetStripe } from './net'
+import { crossingPoints, SAME_POINT } from './crossingPoints'
+import { areJoined, bordersOf, type Crossing, type CrossingSide, type NetStreet } from './net'
 import { boxesMeet, isInStreet } from './outline'
 
-interface Border {
-  street: NetStreet
-  stripe: NetStripe
-}
-
-/** The first and the last stripe. */
-export function bordersOf(street: NetStreet): Border[] {
-  const { stripes } = street
-  return stripes.length < 2 ? [] : [stripes[0], stripes.at(-1)!].map((stripe) => ({ street, stripe }))
-}
+type Border = Pick<CrossingSide, 'street' | 'stripe'>
 
 /**
- * Where borders of the given streets cross: each border with all later ones, in the order of the streets.
- * `all` are the streets in which a crossing may vanish.
+ * Where borders of the given streets make corners: each border with all later ones, in the order of the
+ * streets. `all` are the streets in which a corner may vanish.
  */
 export function findCrossings(streets: readonly NetStreet[], all: readonly NetStreet[]): Crossing[] {
-  const borders = streets.flatMap(bordersOf)
+  const borders = streets.flatMap((street) => bordersOf(street).map((stripe) => ({ street, stripe })))
   return borders.flatMap((border, i) =>
     borders
       .filter((other, j) => j > i && canCross(border, other))
       .flatMap((other) => crossingsOf(border, other))
-      .filter((crossing) => !isUnderThird(all, crossing)),
+      .filter((crossing) => crossing.sides.every(comesOut) && !isUnderThird(all, crossing)),
   )
 }
 
 function canCross(a: Border, b: Border): boolean {
-  return a.street !== b.street && boxesMeet(a.stripe.box, b.stripe.box) && !areJoined(a.street, b.street)
-}
-
-/** A transition meets the two streets that it joins at their ends, without corners. */
-export function areJoined(a: NetStreet, b: NetStreet): boolean {
-  return a.connected.some(({ key }) => key === b.key) || b.connected.some(({ key }) => key === a.key)
+  return (
+    a.street !== b.street &&
+    boxesMeet(a.stripe.box, b.stripe.box, SAME_POINT) &&
+    !areJoined(a.street, b.street)
+  )
 }
 
 function crossingsOf(a: Border, b: Border): Crossing[] {
-  return crossingPoints(a.stripe.path, b.stripe.path).map(({ pt, offset0, offset1 }) => ({
+  return crossingPoints(a.stripe.path, b.stripe.path).map(({ pt, offset0, offset1, isToLeft }) => ({
     pt,
     sides: [
-      { ...a, offset: offset0 },
-      { ...b, offset: offset1 },
+      { ...a, offset: offset0, leadsAway: isToLeft === isLeft(b) },
+      { ...b, offset: offset1, leadsAway: isToLeft !== isLeft(a) },
     ],
   }))
+}
+
+function isLeft({ street, stripe }: Border): boolean {
+  return stripe === street.stripes[0]
+}
+
+/** A border that ends just where it would leave the other street has no corner with it. */
+function comesOut({ stripe, offset, leadsAway }: CrossingSide): boolean {
+  return stripe.path.isClosed || (leadsAway ? stripe.length - offset : offset) > SAME_POINT
 }
 
 /** In the middle of a larger junction there are no corners. */

@@ -4,7 +4,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { findSpans } from './areaSpans'
 import { areasOf } from './areas'
 import { findBreakLines } from './breakLines'
-import type { NetStreet, StreetNet } from './net'
+import { bordersOf, type NetStreet, type StreetNet } from './net'
 import type { Places } from './places'
 import { type CornerChanges, settledAreas } from './settledAreas'
 
@@ -15,8 +15,9 @@ export function divideStreet(
   places: Places,
   changes: CornerChanges,
 ): IntersectionAreaRecord[] {
-  const borders = street.stripes.length > 1 ? [street.stripes[0], street.stripes.at(-1)!] : []
-  const corners = borders.flatMap(({ key }) => places.on(street.key, key).map((place) => place.curbReturn))
+  const corners = bordersOf(street).flatMap(({ key }) =>
+    places.on(street.key, key).map((place) => place.curbReturn),
+  )
   const { settled, left } = settledAreas(net, street, corners, changes)
   const lines = left.size > 0 ? findBreakLines(net, street, places, left) : []
   const found = areasOf(net, street, findSpans(net, street, lines), changes.byKey)

@@ -1,6 +1,9 @@
 import type { HiddenSegment } from '../records'
 import type { NetStripe } from './net'
 
+/** Shorter pieces are what rounding left over. Painted, one of an arc may become a whole circle. */
+const SLIVER = 0.01
+
 /** A stretch in inches from the start of a path; of a loop it may run past the path's ends. */
 export interface Stretch {
   from: number
@@ -23,9 +26,10 @@ export function hiddenSegments(
   const result: Stretch[] = []
   for (const stretch of within.toSorted((a, b) => a.from - b.from)) {
     const last = result.at(-1)
-    const from = Math.max(stretch.from, 0, last?.to ?? 0)
-    const to = Math.min(stretch.to, length)
-    if (to <= from) continue
+    const painted = last?.to ?? 0
+    const from = stretch.from < painted + SLIVER ? painted : stretch.from
+    const to = stretch.to > length - SLIVER ? length : stretch.to
+    if (to < from + SLIVER) continue
     if (last && last.to === from && last.streetKey === stretch.streetKey) last.to = to
     else result.push({ ...stretch, from, to })
   }

@@ -1,9 +1,10 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
+import { crossingAt } from './crossingPoints'
 import { endStretch, type Stretch, withoutShortGaps } from './hidden'
-import type { NetStreet, NetStripe, StreetNet } from './net'
-import { crossingAt } from './paths'
+import { bordersOf, type NetStreet, type NetStripe, type StreetNet } from './net'
+import { aheadOf } from './paths'
 
 /** Where a lane line isn't painted: in the areas that hide it, and where such an area reaches over a joint. */
 export function hiddenLaneLine(
@@ -14,17 +15,28 @@ export function hiddenLaneLine(
 ): Stretch[] {
   const hiding = areasOf(street).filter(({ suppressStripes }) => suppressStripes)
   const stretches = [
-    ...hiding.map((area) => stretchIn(area, stripe)),
+    ...hiding.map((area) => stretchIn(street, area, stripe)),
     ...fromJoints(net, street, stripe, areasOf),
   ]
   return withoutShortGaps(stretches, net.settings.interiorStripeSegmentMin)
 }
 
 /** Where the lane line isn't painted because of the area; a loop's stretch may go on behind the path's end. */
-export function stretchIn(area: IntersectionAreaRecord, { key, path, length }: NetStripe): Stretch {
+export function stretchIn(
+  street: NetStreet,
+  area: IntersectionAreaRecord,
+  { key, path, length }: NetStripe,
+): Stretch {
   const from = endIn(area, area.stripeSetbacksStart, key, 1) ?? 0
-  const to = endIn(area, area.stripeSetbacksStop, key, -1) ?? length
-  return path.isClosed && to < from ? { from, to: to + length } : { from, to }
+  const stop = endIn(area, area.stripeSetbacksStop, key, -1) ?? length
+  const to = path.isClosed ? aheadOf(path, from, stop, roundsOf(street, area)) : stop
+  return { from: Math.min(from, to), to: Math.max(from, to) }
+}
+
+/** The part of a loop that the area takes up. */
+function roundsOf(street: NetStreet, { edge1 = '', edge2 = '' }: IntersectionAreaRecord): number {
+  const [first, last] = bordersOf(street)
+  return (readPolyArc(edge1).getLength() + readPolyArc(edge2).getLength()) / (first.length + last.length)
 }
 
 /** Under a bridge the lines are hidden just as far as the bridge reaches. */
@@ -76,8 +88,8 @@ export function hiddenAxis(
       const start = edgeStart && (isBorder ? lengthened(border1) : readPolyArc(edgeStart))
       const stop = edgeStop && (isBorder ? lengthened(border2) : readPolyArc(edgeStop))
       return {
-        from: start ? crossingAt(axis, start) - reach : 0,
-        to: stop ? crossingAt(axis, stop) + reach : axis.getLength(),
+        from: start ? crossingAt(axis, start, -1) - reach : 0,
+        to: stop ? crossingAt(axis, stop, 1) + reach : axis.getLength(),
       }
     })
   return withoutShortGaps(stretches, settings.interiorStripeSegmentMin)

@@ -2,12 +2,12 @@ import { constraintOf } from '../curbReturn/constraints'
 import { sideOf } from '../curbReturn/corner'
 import { computeRenderPath } from '../curbReturn/curve'
 import { createCurbReturn, resetCurbReturn, resetSetbacks } from '../curbReturn/fit'
-import { type CornerMatch, matchCorners } from './corners'
+import { matchCorners } from './corners'
 import { findCrossings } from './crossings'
 import { neighboursOf } from './neighbours'
 import type { CurbReturn, StreetNet } from './net'
+import { streetKeysOf } from './net'
 import { nextTo, Places } from './places'
-import { streetKeysOf } from './scope'
 import { shareRoom } from './shareRoom'
 
 /** The curb returns of the net as they must become, by key: the same records where nothing changes. */
@@ -26,7 +26,7 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   const isTouched = (key: number) => touched.has(key) || !net.byKey.has(key)
   const known = net.curbReturns.filter((one) => streetKeysOf(one).every(isTouched))
   const { fitted, deleted } = fitCorners(net, touched, known)
-  const refitted = neighboursOf([...fitted, ...known], net, touched).map((one) => refit(net, one))
+  const refitted = neighboursOf([...fitted, ...known], net, touched).map((one) => resetSetbacks(net, one))
   const joined = [...refitted, ...fitted].sort((a, b) => a.key - b.key)
   shareRoom(net, joined)
   const byKey = new Map([...before, ...joined.map((one) => [one.key, one] as const)])
@@ -53,29 +53,13 @@ function fitCorners(net: StreetNet, touched: ReadonlySet<number>, known: readonl
   const matched = new Set(matches.map(({ existing }) => existing))
   let { nextKey } = net
   return {
-    fitted: matches.map((match) => fitTo(net, match, () => nextKey++)),
+    fitted: matches.map(({ crossing, fits, existing }) =>
+      existing
+        ? resetCurbReturn(net, existing, crossing, fits)
+        : { ...createCurbReturn(net, crossing, fits), key: nextKey++ },
+    ),
     deleted: known.filter((one) => !matched.has(one)),
   }
-}
-
-function fitTo(net: StreetNet, { crossing, fits, existing }: CornerMatch, newKey: () => number): CurbReturn {
-  if (existing) {
-    const copy = copyOf(existing)
-    resetCurbReturn(net, copy, crossing, fits)
-    return copy
-  }
-  const isHidden = fits.some(({ isOverpass }) => isOverpass)
-  return { ...createCurbReturn(net, crossing, fits), key: newKey(), isHidden }
-}
-
-function refit(net: StreetNet, curbReturn: CurbReturn): CurbReturn {
-  const copy = copyOf(curbReturn)
-  resetSetbacks(net, copy)
-  return copy
-}
-
-function copyOf(curbReturn: CurbReturn): CurbReturn {
-  return { ...curbReturn, stripes: curbReturn.stripes.map((record) => ({ ...record })) }
 }
 
 /** A setback can be dragged as far as the next corner on its stripe. */

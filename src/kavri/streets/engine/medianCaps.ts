@@ -5,7 +5,8 @@ import { sectionIndexAt } from '../patternSections'
 import type { IntersectionAreaRecord, RegionRecord } from '../records'
 import type { Stretch } from './hidden'
 import { stretchIn } from './interiors'
-import { findStripe, type NetStreet, type NetStripe, pointAlong, type StreetNet } from './net'
+import { findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
+import { pointOnPath } from './paths'
 
 /** Where a cap joins its stripe, the stripe is still painted. */
 const OVERLAP = 0.1
@@ -28,14 +29,15 @@ export function withMedianCaps(
   area: IntersectionAreaRecord,
   hidden: readonly (readonly Stretch[])[],
 ): MedianCapArea {
-  const index = street.regions.findIndex(isCapped)
+  // A divider at the side of the street ends with the border.
+  const index = street.regions.findIndex((region, i, all) => i > 0 && i < all.length - 1 && isCapped(region))
   if (index < 0 || !area.suppressStripes) return area
   const { fillColor, opacity } = street.regions[index]!
   const reach = net.settings.curbReturnSetback[street.surface]
   const halves = (direction: 1 | -1) =>
     [index, index + 1].map((i) => {
       const stripe = street.stripes[i]
-      return halfCap(net, stripe, stretchIn(area, stripe), hidden[i], direction, reach)
+      return halfCap(net, stripe, stretchIn(street, area, stripe), hidden[i], direction, reach)
     })
   const start = area.edgeStart && capBetween(halves(-1))
   const stop = area.edgeStop && capBetween(halves(1))
@@ -68,7 +70,11 @@ function halfCap(
   const end = at + direction * OVERLAP
   const pattern = patternAt(net, stripe, at)
   if (!pattern || hidden.some((stretch) => stretch.from < end && end < stretch.to)) return undefined
-  return { end: pointAlong(stripe, end), control: pointAlong(stripe, at - direction * reach), pattern }
+  return {
+    end: pointOnPath(stripe.path, end),
+    control: pointOnPath(stripe.path, at - direction * reach),
+    pattern,
+  }
 }
 
 /** Nothing beyond an end where no other stripe goes on. */

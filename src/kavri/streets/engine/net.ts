@@ -1,6 +1,7 @@
 /**
  * What the streets of a layer look like to the engine that joins them: plain records, read in one pass
- * over the drawing, and one net for each kind of surface, for streets of different surfaces never meet. Lengths are inches. Paths are shared by all who ask for them: clone one before a change.
+ * over the drawing, and one net for each kind of surface, for streets of different surfaces never meet.
+ * Lengths are inches. Paths and records are shared by all who ask for them: clone one before a change.
  */
 import type { StreetBreakLineType, SurfaceType } from '../../tenum'
 import type { Edges } from '../../utility/GeomCrop'
@@ -128,15 +129,12 @@ export interface CrossingSide {
   stripe: NetStripe
   /** Distance of the crossing along the stripe. */
   offset: number
-  /** The stripe into which the setback runs on, beyond a connected end. */
-  next?: NextStripe
+  /** Forward along the stripe is the way out of the other street. */
+  leadsAway: boolean
 }
 
-/** How a curb return lies on one side of its crossing. Distances along the stripe, `setbackPref` from the apex. */
-export type CurbReturnFit = Pick<
-  CurbReturnStripeRecord,
-  'apexOffset' | 'setbackOffset' | 'setbackPref' | 'isOverpass'
->
+/** What is wanted of a curb return on one side of its crossing. */
+export type CurbReturnFit = Pick<CurbReturnStripeRecord, 'setbackPref' | 'isOverpass'>
 
 /** What curb returns propose for a line across a street; the engine turns it the way areas need it. */
 export interface BreakLineProposal {
@@ -198,8 +196,16 @@ export function findStripe(net: StreetNet, streetKey: number, stripeKey: number)
   return net.byKey.get(streetKey)?.stripes.find((stripe) => stripe.key === stripeKey)
 }
 
-/** A point on the stripe. Beyond its ends an open one goes on in its direction, and a loop goes round. */
-export function pointAlong({ path, length }: NetStripe, offset: number): GeomPoint {
-  const distance = path.isClosed && length > 0 ? ((offset % length) + length) % length : offset
-  return distance < 0 ? path.getAlignmentAtLength(distance)!.ptAlign : path.getPointAtLength(distance)
+/** The first and the last stripe; none of a shape with fewer than two. */
+export function bordersOf({ stripes }: NetStreet): NetStripe[] {
+  return stripes.length < 2 ? [] : [stripes[0], stripes.at(-1)!]
+}
+
+export function streetKeysOf({ stripes }: CurbReturn): [number, number] {
+  return [stripes[0]?.keyStreet ?? 0, stripes[1]?.keyStreet ?? 0]
+}
+
+/** A transition meets the two streets that it joins at their ends, without corners. */
+export function areJoined(a: NetStreet, b: NetStreet): boolean {
+  return a.connected.some(({ key }) => key === b.key)
 }

@@ -4,7 +4,7 @@ import { GeomLine } from '../../utility/GeomLine'
 import { readSegments } from '../../utility/GeomPath'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
-import type { NetStreet } from './net'
+import { bordersOf, type NetStreet } from './net'
 
 /** Points nearer to a border than this lie on it, not in the street. */
 const ON_BORDER = 0.01
@@ -30,9 +30,7 @@ export function outlineOf(street: NetStreet): Outline {
 
 /** Both borders and, unless the street is a loop, the lines across its ends. */
 function sidesOf(street: NetStreet): GeomSegment[] {
-  if (street.stripes.length < 2) return []
-  const [first, last] = [street.stripes[0].path, street.stripes.at(-1)!.path]
-  const borders = [...first.arrSegments, ...last.arrSegments]
+  const borders = bordersOf(street).flatMap(({ path }) => path.arrSegments)
   return street.isClosed ? borders : [...borders, ...endLines(street)]
 }
 
@@ -48,11 +46,19 @@ export function endLines(street: NetStreet): readonly GeomLine[] {
   return lines
 }
 
-function linesAcrossEnds({ stripes }: NetStreet): GeomLine[] {
-  const [first, last] = [stripes[0].path, stripes.at(-1)!.path]
+function linesAcrossEnds(street: NetStreet): GeomLine[] {
+  const [first, last] = bordersOf(street).map(({ path }) => path)
+  if (!first) return []
   const start = [first.getPointStart(), last.getPointStart()]
   const stop = [first.getPointStop(), last.getPointStop()]
   return [start, stop].flatMap(([a, b]) => (a && b ? [new GeomLine(a, b)] : []))
+}
+
+/** The line of the border that is nearer to the point. */
+export function borderNear(street: NetStreet, point: GeomPoint): GeomPolyArc {
+  const [first, last] = bordersOf(street).map(({ path }) => path)
+  const distance = (path: GeomPolyArc) => path.getPointClosest(point)?.distance(point) ?? 0
+  return distance(first) <= distance(last) ? first : last
 }
 
 /** The outline that closed path data draw; it may lack the last side. */

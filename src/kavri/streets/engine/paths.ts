@@ -1,5 +1,5 @@
 import type { GeomLine } from '../../utility/GeomLine'
-import type { PointLike } from '../../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 
 /** The piece from one point of the path to another: on a loop the way in which the path runs. */
@@ -17,15 +17,20 @@ export function pathOf(line: GeomLine): GeomPolyArc {
   return new GeomPolyArc([line])
 }
 
-/** Where the edge crosses the path, as a distance along it; without a crossing where it comes nearest. */
-export function crossingAt(path: GeomPolyArc, edge: GeomPolyArc): number {
-  const [crossing] = path.getIntersection(edge)
-  if (crossing) return crossing.offset0
-  const offset = path.getOffsetsToPoint(edge.getMidPoint())?.fromStart ?? 0
-  return Math.min(Math.max(offset, 0), path.getLength())
-}
-
 /** The distance as one on the first round of a loop. */
 export function onLoop(distance: number, length: number): number {
-  return length > 0 ? ((distance % length) + length) % length : distance
+  const rest = distance % length || 0
+  return rest < 0 ? rest + length : rest
+}
+
+/** On a loop `to` as the distance that lies about that many rounds ahead of `from`; elsewhere as it is. */
+export function aheadOf(path: GeomPolyArc, from: number, to: number, rounds: number): number {
+  const length = path.getLength()
+  return path.isClosed ? to + length * Math.round(rounds - (to - from) / length) : to
+}
+
+/** On a loop any distance is a point of it; elsewhere the path goes on beyond its ends as it was. */
+export function pointOnPath(path: GeomPolyArc, distance: number, toLeft = 0): GeomPoint {
+  const at = path.isClosed ? onLoop(distance, path.getLength()) : distance
+  return path.getAlignmentAtLength(at, toLeft)?.ptAlign ?? path.getPointAtLength(at)
 }

@@ -33,7 +33,8 @@ export function planStreet(
   )
   return {
     street,
-    isRedrawn,
+    // A transition doesn't keep its hidden stretches, so there is no telling which are new.
+    isRedrawn: isRedrawn || street.kind === 'transition',
     areas:
       surface === surfaceType.paved
         ? areas.map((area) => withMedianCaps(net, street, area, stretches))

@@ -2,23 +2,28 @@ import { expect, test } from 'vitest'
 import type { StreetNet } from './net'
 import { differences, randomNumbers, randomStreet } from './randomStreets'
 import { recompute } from './recompute'
+import { faultsOf } from './testFaults'
 import { applied, netOf, sketchStreet, withStreets } from './testNet'
 
 const joined = (net: StreetNet, changed?: number[]) => applied(net, recompute(net, { changed }))
 
-test.each(Array.from({ length: 200 }, (_, i) => i))('random streets %i', (seed) => {
+/** Up to 40 streets, about as dense whatever their number; every other drawing on a grid. */
+function checkRandomStreets(seed: number): void {
   const next = randomNumbers(seed)
-  const count = 2 + Math.floor(next(seed < 100 ? 5 : 20))
-  let net = joined(netOf(...Array.from({ length: count }, () => randomStreet(next))))
+  const count = 2 + Math.floor(next(seed % 5 ? 6 : 39))
+  const sketch = () => randomStreet(next, 1200 * Math.sqrt(count), seed % 2 ? 1 : 144)
+  let net = joined(netOf(...Array.from({ length: count }, sketch)))
+  expect(faultsOf(net)).toEqual([])
   expect(differences(net, joined(net)), 'twice').toEqual([[], []])
-  for (let i = 0; i < 4; i++) {
-    const key = 1 + Math.floor(next(count))
-    const streets = net.streets.map((street) =>
-      street.key === key ? { ...sketchStreet(randomStreet(next), key), areas: street.areas } : street,
-    )
-    const before = net
-    net = withStreets(streets, net.curbReturns)
-    net = joined({ ...net, lastOutlines: before.lastOutlines, nextKey: before.nextKey }, [key])
-    expect(differences(net, joined(net)), `edit ${i} of ${key}`).toEqual([[], []])
+  for (const isDeleted of [false, false, true]) {
+    const { key, areas } = net.streets[Math.floor(next(count))]
+    const edited = isDeleted ? [] : [{ ...sketchStreet(sketch(), key), areas }]
+    const streets = net.streets.flatMap((street) => (street.key === key ? edited : street))
+    const { curbReturns, lastOutlines, nextKey } = net
+    net = joined({ ...withStreets(streets, curbReturns), lastOutlines, nextKey }, [key])
+    expect(differences(net, joined(net)), `edit of ${key}`).toEqual([[], []])
   }
-})
+  expect(faultsOf(net)).toEqual([])
+}
+
+test.each(Array.from({ length: 60 }, (_, i) => i))('random streets %i', checkRandomStreets)

@@ -2,9 +2,10 @@ import { divideStreet } from './divideStreet'
 import { joinCorners } from './joinCorners'
 import { junctionFills } from './junctionFills'
 import type { CurbReturn, NetStreet, StreetChanges, StreetNet, StreetPlan } from './net'
+import { streetKeysOf } from './net'
 import { Places } from './places'
 import { planStreet } from './planStreet'
-import { scopeOf, streetKeysOf } from './scope'
+import { scopeOf } from './scope'
 
 /** Joins the streets that an edit concerns. Nothing is written: the plan says what the drawing must become. */
 export function recompute(net: StreetNet, changes: StreetChanges): StreetPlan {

@@ -1,4 +1,4 @@
-import type { CurbReturn, NetStreet, StreetChanges, StreetNet } from './net'
+import { type NetStreet, type StreetChanges, type StreetNet, streetKeysOf } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
 
 /** Keys of the streets that an edit concerns. */
@@ -6,8 +6,8 @@ export interface Scope {
   /** Those whose lines or joints changed. */
   changed: ReadonlySet<number>
   /**
-   * The changed ones, and all that they meet or met before. Everything between two of them is found anew;
-   * what else there is stays exactly as it was.
+   * The changed ones, all that they meet or met before, and what is joined to those. Everything between two
+   * of them is found anew; what else there is stays exactly as it was.
    */
   touched: ReadonlySet<number>
 }
@@ -26,7 +26,7 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
     const isHidden = hidersOf(street).some((key) => reshaped.has(key) || !net.byKey.has(key))
     if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
-  return { changed, touched }
+  return { changed, touched: withJoined(net, withTransitions(net, touched)) }
 }
 
 /** The streets under which its stripes vanished until now. */
@@ -34,10 +34,6 @@ function hidersOf({ stripes }: NetStreet): number[] {
   return stripes.flatMap(({ record }) =>
     (record.hiddenSegments ?? []).flatMap(({ relatedStreetKey }) => relatedStreetKey ?? []),
   )
-}
-
-export function streetKeysOf({ stripes }: CurbReturn): [number, number] {
-  return [stripes[0]?.keyStreet ?? 0, stripes[1]?.keyStreet ?? 0]
 }
 
 /** A street that lost the other one of a corner has changed too. */

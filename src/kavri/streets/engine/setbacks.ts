@@ -1,7 +1,8 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { StripeSetback } from '../records'
+import { crossingAt } from './crossingPoints'
 import { findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
-import { crossingAt, onLoop } from './paths'
+import { onLoop } from './paths'
 
 /**
  * Where the lane lines end before the edge of an area: `direction` is -1 before its start edge and 1
@@ -20,7 +21,11 @@ export function setbacksAt(
     const known = last?.find((one) => one.key === key)
     const offset = known?.offset ?? net.settings.interiorStripeSetback
     if (!edge) return known ?? { key, offset }
-    return { key, offset, ...endOf(net, stripe, crossingAt(stripe.path, edge) + direction * offset) }
+    return {
+      key,
+      offset,
+      ...endOf(net, stripe, crossingAt(stripe.path, edge, direction) + direction * offset),
+    }
   })
 }
 

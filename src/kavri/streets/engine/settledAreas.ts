@@ -2,8 +2,8 @@ import { streetIntersectionLocation } from '../../tenum'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
 import { cornersOf } from './areas'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
+import { streetKeysOf } from './net'
 import { isInStreet } from './outline'
-import { streetKeysOf } from './scope'
 
 /** What an edit did to the corners. */
 export interface CornerChanges {

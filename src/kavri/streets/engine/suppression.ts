@@ -1,33 +1,43 @@
-import { streetIntersectionLocation } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
-import type { AreaSpan } from './areaSpans'
 import { crossingPoints } from './crossingPoints'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
+import { areJoined, bordersOf, streetKeysOf } from './net'
 import { isInside, outlineThrough } from './outline'
-import { streetKeysOf } from './scope'
 
 /** Streets that meet at a sharper angle merge: the lane lines go on. */
-const SQUARE_ENOUGH = { min: 60, max: 120 }
+const SQUARE_ENOUGH = { min: 59.99, max: 120.01 }
 
 /** Whether the lane lines stop at the area, as the user hasn't decided it. */
 export function suppressesStripes(
   { byKey }: StreetNet,
   street: NetStreet,
-  { location }: AreaSpan,
   lines: readonly [GeomLine, GeomLine],
   curbReturns: readonly CurbReturn[],
 ): boolean {
-  const { streetMid, streetBothEnds } = streetIntersectionLocation
-  const others = new Set(curbReturns.flatMap(streetKeysOf))
-  others.delete(street.key)
-  const isWholeCrossing = location === streetMid || location === streetBothEnds
-  if (isWholeCrossing && curbReturns.length === 4 && others.size === 1) return true
+  const keys = new Set(curbReturns.flatMap(streetKeysOf))
+  const others = [...keys].flatMap((key) => (key === street.key ? [] : (byKey.get(key) ?? [])))
+  if (isCrossed(byKey, street, curbReturns)) return true
   if (!curbReturns.some(isSquare)) return false
-  if (others.size !== 1) return true
-  const [other] = [...others].map((key) => byKey.get(key))
-  return other !== undefined && axesCrossOnce(street, other, lines)
+  return others.length !== 1 || axesCrossOnce(street, others[0], lines)
+}
+
+/** Whether one street, or what is joined to it, has corners on both borders: it passes right through. */
+function isCrossed(
+  byKey: StreetNet['byKey'],
+  street: NetStreet,
+  curbReturns: readonly CurbReturn[],
+): boolean {
+  const [left, right] = bordersOf(street).map(({ key }) =>
+    curbReturns.flatMap(({ stripes }) => {
+      const own = stripes.findIndex(
+        ({ keyStreet, keyStripe }) => keyStreet === street.key && keyStripe === key,
+      )
+      return own < 0 ? [] : (byKey.get(stripes[1 - own].keyStreet) ?? [])
+    }),
+  )
+  return left.some((one) => right.some((other) => one === other || areJoined(one, other)))
 }
 
 function isSquare({ apex, stripes }: CurbReturn): boolean {
