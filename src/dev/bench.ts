@@ -8,7 +8,7 @@ import { editor } from './plainEditor'
 const FRAMES = 60
 const RUNS = 5
 
-/** Milliseconds for each operation. */
+/** Milliseconds for each operation; a load counts until its first frame is painted. */
 type Figures = Record<string, number>
 
 function median(values: readonly number[]): number {
@@ -36,6 +36,8 @@ function draw(count: number): void {
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 
+const painted = () => nextFrame().then(() => new Promise((resolve) => setTimeout(resolve)))
+
 interface FrameTimes {
   median: number
   slowest: number
@@ -55,13 +57,13 @@ async function frameTimes(change: (frame: number) => void): Promise<FrameTimes> 
   return { median: median(times), slowest: Math.max(...times) }
 }
 
-async function time(run: () => void, prepare: () => void = () => {}): Promise<number> {
+async function time(run: () => unknown, prepare: () => void = () => {}): Promise<number> {
   const times: number[] = []
   for (let i = 0; i < RUNS; i++) {
     prepare()
-    await nextFrame()
+    await painted()
     const start = performance.now()
-    run()
+    await run()
     times.push(performance.now() - start)
   }
   return median(times)
@@ -146,9 +148,12 @@ async function measureEditor(count: number): Promise<Figures> {
   figures.store = await time(() => (text = store()))
   figures.load = await time(() => {
     editor.load(text, () => {})
-    document.body.getBoundingClientRect()
+    return painted()
   })
-  figures['size in MB'] = text.length / 1e6
+  const megabytes = text.length / 1e6
+  figures['size in MB'] = megabytes
+  figures['store, for each MB'] = figures.store / megabytes
+  figures['load, for each MB'] = figures.load / megabytes
   return figures
 }
 
@@ -163,7 +168,7 @@ async function measurePlain(): Promise<Figures> {
   document.body.append(page)
   const load = () => {
     page.replaceChildren(new DOMParser().parseFromString(text, 'image/svg+xml').documentElement)
-    page.getBoundingClientRect()
+    return painted()
   }
   const figures: Figures = { load: await time(load) }
   const plain = page.firstElementChild as SVGSVGElement

@@ -7,7 +7,6 @@ import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
 import { agentOf, hasAgent, shapesIn, shapesWith } from './agents'
 import type { ParsedOutputOptions } from './outputOptions'
-import { isReadyCopy } from './readyToStore'
 
 /** What every layer answers. Its element is a group directly in the viewport. */
 export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle) {
@@ -72,7 +71,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
     unitsPerPixel: number,
   ): void {
     for (const shape of shapesWith(this.node, 'beforeStore')) {
-      if (!isReadyCopy(shape)) agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
+      agentOf(shape).beforeStore?.(outputRect, topmost, options, unitsPerPixel)
     }
     this.show()
   }

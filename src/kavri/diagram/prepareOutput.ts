@@ -6,13 +6,6 @@ import type { ParsedOutputOptions } from './outputOptions'
 import { DOCUMENT_VERSION } from './storedDiagram'
 
 const MEASURING_AIDS = [id.measurementLayerShadeShape, id.measurementLayerDropTarget]
-const EDITOR_PARTS = [
-  id.layerRoot + layerName.grid,
-  id.selMarksGroup,
-  id.handlesGroup,
-  id.canvasLimitsGroup,
-  id.inactiveLayerFilter,
-]
 
 /**
  * Turns a copy of the canvas into what is stored, printed or exported: complete for the rectangle, and
@@ -24,7 +17,7 @@ export function prepareForOutput(
   unitsPerPixel: number,
   options: ParsedOutputOptions,
 ): void {
-  removeById(copy, EDITOR_PARTS)
+  removeById(copy, [id.inactiveLayerFilter])
   if (!options.includeFieldMeasurements) removeById(copy, MEASURING_AIDS)
 
   const topmost: SVGElement[] = []
@@ -43,6 +36,7 @@ export function prepareForOutput(
   else if (watermark) prepare(watermark)
   if (topmost.length) prepare(addTopmostLayer(findById(copy, id.diagram)!, topmost, measurement))
 
+  for (const part of copy.querySelectorAll(`[${kvrAttr.serialize}="false"]`)) part.remove()
   writeFrame(copy, rect)
 }
 

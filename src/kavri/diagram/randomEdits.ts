@@ -147,6 +147,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const handle = chance.of(agent.getDragHandleDefs())
     const [dx, dy] = [chance.around(0, 50), chance.around(0, 50)]
     if (handle) agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
+    kavri.diagramManager.touchEnd()
   }),
   select: onShape((shape) => kavri.diagramManager.shapeSelectById(shape.id)),
   'select all': () => kavri.diagramManager.shapesSelectAll(),

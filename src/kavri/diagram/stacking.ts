@@ -2,7 +2,7 @@ import { nls } from '../nls'
 import { shapeArrangeActivity, Topic } from '../tenum'
 import { publish } from '../topic'
 import { _LayerBase } from './_LayerBase'
-import { agentOf, hasAgent, shapesIn } from './agents'
+import { agentOf, hasAgent } from './agents'
 
 /** A layer that keeps its shapes in ascending order group, each new one above its equals. */
 export abstract class StackingLayer extends _LayerBase {
@@ -44,9 +44,7 @@ export abstract class StackingLayer extends _LayerBase {
   shapeSendToBackOrdered(shape: SVGElement): void {
     agentOf(shape).onShapeWillArrange(this.node, shapeArrangeActivity.sendToBack)
     const group = agentOf(shape).getOrderGroup()
-    const shapes = shapesIn(this.node)
-    const isBelow = (other: SVGElement) => agentOf(other).getOrderGroup() < group
-    const above = group !== 0 && shapes.some(isBelow) && this.lowestAbove((other) => other < group)
+    const above = group !== 0 && this.lowestAbove((other) => other < group)
     if (above) this.shapeRestorePosition(shape, above.id)
     else this.shapeSendToBack(shape)
   }

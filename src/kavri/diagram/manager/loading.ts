@@ -1,7 +1,6 @@
 import { Journal } from '../../command/Journal'
 import { kavri } from '../../kavri'
 import { dropAgent, hasAgent } from '../../shape/agents'
-import { checkShape } from '../../shape/checkShape'
 import {
   agentName,
   diagramDirtyState,
@@ -17,6 +16,7 @@ import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { layerAgentOf, shapesIn } from '../agents'
+import { startLoadedShape } from '../loadedShapes'
 import {
   checkDiagramVersion,
   findStoredLayers,
@@ -96,7 +96,7 @@ export abstract class DiagramLoading extends DiagramText {
     dropAgent(layer)
     layer.replaceChildren(metadata, ...shapes)
     // In a plain rendering agents are made when something asks for them.
-    if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(checkShape)
+    if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(startLoadedShape)
     layerAgentOf(layer).connect()
     layerAgentOf(layer).afterLoad()
   }

@@ -5,8 +5,8 @@ import { getHandleRadius } from '../../utility/Utility'
 import { agentOf, type LayerAgent, shapesWith } from '../agents'
 import { type AttachmentPosition, pictureMapper } from '../attachmentPositions'
 import { mapSize } from '../MapLayer'
+import { whileOffScreen } from '../OutputCopy'
 import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
-import { whileInOutputHost } from '../outputHost'
 import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
 import { DiagramViewing } from './viewing'
 
@@ -68,7 +68,7 @@ export abstract class DiagramOutput extends DiagramViewing {
     const measure = () => (parsed ? this.measureOutput(parsed) : this.measureEditing())
     if (!this.isHidden) return measure()
     if (this.diagramBBox && this.measuredRevision === this.revision) return this.diagramBBox.clone()
-    return whileInOutputHost(this.svgroot, measure)
+    return whileOffScreen(this.svgroot, measure)
   }
 
   private measureEditing(): GeomRect {

@@ -3,6 +3,7 @@ import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
 import { agentOf, type ShapeAgent, shapesIn } from '../agents'
+import { checkBeforeSelecting } from '../loadedShapes'
 import { DiagramMarks } from './marks'
 
 /** Answers the agent of a selected shape, or nothing once the shape is gone. */
@@ -53,6 +54,7 @@ export abstract class DiagramSelection extends DiagramMarks {
 
   private findSelectable(shapeIds: readonly string[]): SVGElement[] {
     const shapes = shapeIds.flatMap((shapeId) => this.findById(shapeId) ?? [])
+    shapes.forEach(checkBeforeSelecting)
     const wanted = new Set(shapes.filter((shape) => agentOf(shape).isSelectable()))
     if (wanted.size < 2) return [...wanted]
     const layer = this.getActiveLayer()

@@ -1,7 +1,8 @@
 import { type DiagramDirtyState, kvrAttr, type LayerName, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { deserializeMetadata, type Metadata, serializeMetadata } from '../../utility/UtilitySerialize'
-import { agentOf, layerAgentOf, shapesIn } from '../agents'
+import { layerAgentOf, shapesIn } from '../agents'
+import { startLoadedShape } from '../loadedShapes'
 import { DiagramStoring } from './storing'
 
 /** The whole state of the document. It is never changed and can be restored any number of times. */
@@ -45,7 +46,7 @@ export abstract class DiagramSnapshots extends DiagramStoring {
     setOrRemove(this.svgroot, kvrAttr.idShapeNext, snapshot.idShapeNext)
     for (const layer of this.getStoredLayers()) {
       layerAgentOf(layer).layerReady()
-      shapesIn(layer).forEach(agentOf)
+      shapesIn(layer).forEach(startLoadedShape)
       layerAgentOf(layer).afterLoad()
     }
     if (snapshot.activeLayerName) this.setActiveLayer(snapshot.activeLayerName, true)

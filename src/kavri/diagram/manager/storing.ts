@@ -4,7 +4,6 @@ import type { GeomRect } from '../../utility/GeomRect'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import {
   getLayer,
-  queryFor,
   removeDiagramViewMask,
   removeHiddenMapMask,
   serializeSvg,
@@ -12,10 +11,9 @@ import {
 } from '../../utility/UtilitySvg'
 import { agentOf, type LayerAgent, layerAgentOf, shapesIn, shapesWith } from '../agents'
 import type { GeoPosition } from '../MapLayer'
-import { OutputHost } from '../outputHost'
+import { OutputCopy } from '../OutputCopy'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
 import { prepareForOutput } from '../prepareOutput'
-import { markReadyShapes } from '../readyToStore'
 import { DiagramLoading } from './loading'
 
 const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>'
@@ -47,24 +45,22 @@ export abstract class DiagramStoring extends DiagramLoading {
     this.notifyStoring()
     const rect = this._getDiagramOutputBBox(options)
     const resolution = this.calculateDisplayResolution(rect, options)
-    const copy = this.cloneDiagram()
-    const host = new OutputHost(copy)
+    const copy = new OutputCopy(this.svgroot)
     const finish = () => {
       try {
         const info = this.describeOutput(rect, options)
-        prepareForOutput(copy, rect, resolution, options)
-        for (const part of copy.querySelectorAll(`[${kvrAttr.serialize}="false"]`)) part.remove()
-        onSuccess(xmlText('Varnolt diagram', copy), info)
+        prepareForOutput(copy.root, rect, resolution, options)
+        onSuccess(xmlText('Varnolt diagram', copy.serialize()), info)
       } finally {
-        host.remove()
+        copy.remove()
       }
     }
     const fail = (error: unknown) => {
       if (options.ignoreMapError) return finish()
-      host.remove()
+      copy.remove()
       onError(error)
     }
-    const map = this.prepareCopy(copy, rect, options)
+    const map = this.prepareCopy(copy.root, rect, options)
     if (map?.updateStoredMap) map.updateStoredMap(rect, resolution, options.pxPerPt, finish, fail)
     else finish()
   }
@@ -85,10 +81,6 @@ export abstract class DiagramStoring extends DiagramLoading {
     rect: GeomRect,
     options: ParsedOutputOptions,
   ): LayerAgent | undefined {
-    for (const live of this.getStoredLayers()) {
-      const copied = queryFor(live.id, copy)
-      if (copied) markReadyShapes(live, copied)
-    }
     setDiagramClipPath(copy, rect)
     removeDiagramViewMask(copy)
     removeHiddenMapMask(copy)
@@ -147,7 +139,7 @@ export abstract class DiagramStoring extends DiagramLoading {
     } finally {
       copy.remove()
     }
-    return xmlText('Varnolt symbol', copy)
+    return xmlText('Varnolt symbol', serializeSvg(copy))
   }
 
   /** What the symbols of the diagram are and where they stand, as JSON text. */
@@ -162,8 +154,8 @@ export abstract class DiagramStoring extends DiagramLoading {
   }
 }
 
-function xmlText(kind: string, element: Element): string {
-  return `${XML_DECLARATION}\n<!--${kind}-->\n${withoutForbidden(serializeSvg(element))}`
+function xmlText(kind: string, svg: string): string {
+  return `${XML_DECLARATION}\n<!--${kind}-->\n${withoutForbidden(svg)}`
 }
 
 /** Users can paste characters that XML can't hold: a text with one in it could never be read again. */

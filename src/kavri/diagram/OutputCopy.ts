@@ -1,0 +1,102 @@
+import { agentName, id, kvrAttr, layerName, Namespace } from '../tenum'
+import { serializeSvg } from '../utility/UtilitySvg'
+import { agentOf, hasAgent, type ShapeAgent } from './agents'
+
+const EDITOR_PARTS: string[] = [
+  id.layerRoot + layerName.grid,
+  id.selMarksGroup,
+  id.handlesGroup,
+  id.canvasLimitsGroup,
+]
+
+/** What preparing an output would take out of a shape, or what needs a declaration further up. */
+const UNPREPARED = new RegExp(` id="| ${kvrAttr.serialize}=| ${kvrAttr.damaged}=| xmlns:`)
+
+/**
+ * The canvas as it is now, to be prepared for an output. Most shapes need no preparing: they are taken as
+ * text at once, which is far quicker than copying them, and aren't among the elements of the copy.
+ */
+export class OutputCopy {
+  readonly root: SVGSVGElement
+  private readonly host: HTMLElement
+  /** A comment that nobody can foresee stands where each run of such shapes belongs. */
+  private readonly placeholder = `shapes ${Math.random()}`
+  private readonly runs: string[] = []
+
+  constructor(canvas: SVGSVGElement) {
+    this.root = this.copy(canvas) as SVGSVGElement
+    this.host = placeOffScreen(this.root)
+  }
+
+  private copy(node: Node): Node {
+    if (!(node instanceof Element)) return node.cloneNode()
+    if (node.getAttribute(kvrAttr.agent) === agentName.layer) return this.copyLayer(node)
+    if (!node.matches(`svg, #${id.host}, #${id.diagram}`)) return node.cloneNode(true)
+    const copy = node.cloneNode()
+    for (const child of node.childNodes) {
+      if (!EDITOR_PARTS.includes((child as Element).id)) copy.appendChild(this.copy(child))
+    }
+    return copy
+  }
+
+  private copyLayer(layer: Element): Node {
+    const copy = layer.cloneNode()
+    for (let child = layer.firstChild; child; child = child.nextSibling) {
+      const text = hasAgent(child) && finishedText(child)
+      if (!text) copy.appendChild(child.cloneNode(true))
+      else if (copy.lastChild?.nodeValue === this.placeholder) this.runs[this.runs.length - 1] += text
+      else {
+        copy.appendChild(new Comment(this.placeholder))
+        this.runs.push(text)
+      }
+    }
+    return copy
+  }
+
+  serialize(): string {
+    const parts = serializeSvg(this.root).split(`<!--${this.placeholder}-->`)
+    return parts.map((part, index) => part + (this.runs[index] ?? '')).join('')
+  }
+
+  remove(): void {
+    this.host.remove()
+  }
+}
+
+/** What stands for the shape in every output; nothing when that depends on the output. */
+function finishedText(shape: SVGElement): string | undefined {
+  if (!isReady(agentOf(shape))) return undefined
+  const text = serializeSvg(shape).replace(` xmlns="${Namespace.svg}"`, '').replace(` id="${shape.id}"`, '')
+  return UNPREPARED.test(text) ? undefined : text
+}
+
+/** The shape's answer counts only when it knows of the `beforeStore` that the class has. */
+function isReady(agent: ShapeAgent): boolean {
+  for (let at = Object.getPrototypeOf(agent); at; at = Object.getPrototypeOf(at)) {
+    if (Object.hasOwn(at, 'isReadyToStore')) return agent.isReadyToStore!()
+    if (Object.hasOwn(at, 'beforeStore')) return false
+  }
+  return true
+}
+
+/** For a canvas that the page doesn't show: there it has no boxes. */
+export function whileOffScreen<Result>(canvas: SVGSVGElement, measure: () => Result): Result {
+  const { parentNode, nextSibling } = canvas
+  const host = placeOffScreen(canvas)
+  try {
+    return measure()
+  } finally {
+    parentNode?.insertBefore(canvas, nextSibling)
+    host.remove()
+  }
+}
+
+/** There boxes and text lengths can be measured, and ids don't meet those of the page. */
+function placeOffScreen(canvas: SVGSVGElement): HTMLElement {
+  const host = document.createElement('div')
+  host.style.cssText = 'position: fixed; width: 0; height: 0; overflow: hidden; visibility: hidden'
+  host.setAttribute('aria-hidden', 'true')
+  host.attachShadow({ mode: 'open' }).append(canvas)
+  document.body.append(host)
+  return host
+}
