@@ -153,7 +153,11 @@ export const streetSelectors = {
     Limits.maxCrosswalkWidth,
     'kavriCrosswalkWidthSelector',
   ),
-  SnapToStreetSelector: check(attribute('SnapToStreet'), 'SnapToStreetSelector'),
+  SnapToStreetSelector() {
+    const box = check(attribute('SnapToStreet'), 'SnapToStreetSelector')()
+    box.control.id = 'snapToStreetSelector'
+    return box
+  },
 
   // Parking stalls
   ParkingStallStyleSelector: combo(

@@ -2,10 +2,9 @@ import { kavri } from '../../kavri'
 import { type _PosnBase, PosnFreeStripe } from '../../position'
 import type { BreakHandle } from '../../streets/breakHandles'
 import { GeomStripe } from '../../streets/GeomStripe'
-import { patternIsDouble, sectionStop } from '../../streets/patternSections'
+import { patternIsDouble } from '../../streets/patternSections'
 import {
   agentName,
-  customColor,
   HandleBehavior,
   HandleIndex,
   kvrMeta,
@@ -24,11 +23,9 @@ import { registerShape } from '../agents'
 import { changeShape } from '../changeShape'
 import { DragHandleDef } from '../DragHandleDef'
 import { writeAttributes } from '../elements'
+import { bandWidthUnder, createSectionBand } from '../street/common/marks'
 import type { DragOptions, DrawEvent, ShapeCommand, ShapeState } from '../types'
 import { StripeSections } from './sections'
-
-/** Pixels, and at least as many inches. */
-const MARK_EXTRA = 12
 
 /** A road stripe on its own, along any open path. */
 export class FreeStripe extends StripeSections {
@@ -45,14 +42,6 @@ export class FreeStripe extends StripeSections {
     target.onDraggingOver = () => publish(Topic.activateDragDrop)
     this._createDropTargets()
     this._createStripeTargets()
-    return true
-  }
-  override onChangeUndo(): boolean {
-    this.refreshStripe()
-    return true
-  }
-  override onChangeRedo(): boolean {
-    this.refreshStripe()
     return true
   }
   override clone(): SVGElement {
@@ -128,21 +117,10 @@ export class FreeStripe extends StripeSections {
   /** A band under the stripe or the selected section, and the stripe on it. */
   override getSelectionMarksShape(): SVGElement {
     const marks = createSvgElement('g')
-    const band = super.getSelectionMarksShape()
     const stripe = this.getComponent(role.visibleCore)?.cloneNode(true) as SVGElement | undefined
-    if (!band || !stripe) return marks
-    const section = this.selectedSection
-    if (section) {
-      const path = this.path.getGeomPolyArc()
-      const length = path.getLength()
-      const stop = sectionStop(this.getSections(), this.idSelectedComponent!)
-      band.setAttribute(svgAttr.d, path.stretch(section.startPct * length, stop * length).getSvgPathData())
-    }
-    writeAttributes(band, {
-      [svgAttr.strokeDashArray]: 'none',
-      [svgAttr.strokeWidth]: this.getStripeSelectionMarkWidth(),
-      [svgAttr.stroke]: customColor.streetStripeSelectionMarks,
-    })
+    if (!stripe) return marks
+    const line = { profile: this.getStripePathDataPrimary(), patterns: this.getSections() }
+    const band = createSectionBand(line, this.idSelectedComponent, this.getStripeSelectionMarkWidth())
     writeAttributes(stripe, {
       [svgAttr.strokeDashArray]: 'none',
       [svgAttr.strokeWidth]: this.getLineWidth(),
@@ -154,8 +132,7 @@ export class FreeStripe extends StripeSections {
   }
   getStripeSelectionMarkWidth(): number {
     const isDouble = this.getSections().some(({ pattern }) => patternIsDouble(pattern))
-    const pixel = Math.max(1, kavri.diagramManager.getUserUnitsPerPixel())
-    return (isDouble ? 2.5 : 1) * this.getLineWidth() + MARK_EXTRA * pixel
+    return bandWidthUnder((isDouble ? 2.5 : 1) * this.getLineWidth())
   }
 
   override getDragHandleDefs(): DragHandleDef[] {
@@ -224,14 +201,14 @@ export class FreeStripe extends StripeSections {
     kavri.diagramManager.shapesUnselectAll()
     kavri.diagramManager.shapeSelectById(this.getId())
   }
-  // The stripe eraser takes it like a stripe of a street.
 
+  /** The stripe eraser takes it like a stripe of a street. */
   getStripeInProximity(point: PointLike, reach: number) {
     const closest = this.path.getPointClosest(point)
     return closest?.proximityTest(point, reach) ? { stripe: { key: 0 }, part: 'primary' } : undefined
   }
   getStripePathDataPrimary(): string {
-    return this.path.getSvgPathData()
+    return this.path.getGeomPolyArc().getSvgPathData()
   }
   onStripePaintPartial(
     _key: unknown,

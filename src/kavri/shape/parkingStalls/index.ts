@@ -22,6 +22,7 @@ import {
 import { GeomLine } from '../../utility/GeomLine'
 import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { parseBoolean } from '../../utility/Utility'
+import { normalizeAngleDeg } from '../../utility/UtilityMath'
 import { registerShape } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
 import { compose } from '../mixin'
@@ -169,7 +170,7 @@ export class ParkingStalls extends Base {
 
   /** The angle between the stalls and the row. */
   getStallAngle(): number {
-    return 90 - this.getStallRotation()
+    return normalizeAngleDeg(90 - this.getStallRotation())
   }
   setStallAngle(degrees: number): void {
     this.setStallRotation(90 - degrees)
@@ -254,7 +255,7 @@ export class ParkingStalls extends Base {
     options: DragOptions,
   ): void {
     if (start) this.setPosition(start)
-    if (handle.index !== rotationHandleDef(this, new GeomPoint()).index) {
+    if (handle.behavior !== HandleBehavior.rotate) {
       super.dragHandle(start && (start as PosnParkingStalls).core, handle, dx, dy, options)
       return
     }

@@ -1,9 +1,10 @@
-import { isPaintable } from '../../streets/patternSections'
+import { breakHandles } from '../../streets/breakHandles'
 import { freeEnds } from '../../streets/transition/edits'
 import { isTransitionStripe } from '../../streets/transition/lookup'
 import type { TransitionStripe } from '../../streets/transition/records'
 import { HandleBehavior } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
+import { parseToGeomPoint } from '../../utility/Utility'
 import { DragHandleDef, type DragHandleFields } from '../DragHandleDef'
 import type { ActionButtonDefs } from '../types'
 import { TransitionEditing } from './editing'
@@ -98,26 +99,17 @@ function handlesOfStripe({ key, primary, pathInfo }: TransitionStripe): [string,
   return [['3-h', curve(FIRST_CURVE, -1)], ['4-h', curve(SECOND_CURVE, 1)], ['2-h', crossing], ...ends]
 }
 
-/** One between any two sections that can be painted. */
 function breaksOf({ key, primary }: TransitionStripe): DragHandleFields[] {
-  const { profile, patterns } = primary
-  const path = readPolyArc(profile)
-  return patterns.flatMap((section, index): DragHandleFields[] => {
-    if (!index || !isPaintable(section) || !isPaintable(patterns[index - 1])) return []
-    const { ptAlign, rotateDeg } = path.getAlignmentAtLength(path.getLength() * section.startPct)!
-    return [
-      {
-        index,
-        behavior: patternBreak,
-        dragIndex: index,
-        dragStripe: key,
-        stripePart: 'primary',
-        priority: 1,
-        ptUser: ptAlign,
-        ptHandle: String(ptAlign),
-        rotationDeg: -rotateDeg,
-        dragConstraintPathData: profile,
-      },
-    ]
-  })
+  return breakHandles(primary.patterns, readPolyArc(primary.profile)).map(({ index, ptHandle, tangent }) => ({
+    index,
+    behavior: patternBreak,
+    dragIndex: index,
+    dragStripe: key,
+    stripePart: 'primary',
+    priority: 1,
+    ptUser: parseToGeomPoint(ptHandle) ?? undefined,
+    ptHandle,
+    rotationDeg: -tangent,
+    dragConstraintPathData: primary.profile,
+  }))
 }

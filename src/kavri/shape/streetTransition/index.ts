@@ -7,6 +7,7 @@ import { agentOf, registerShape } from '../agents'
 import { intersectionItems, travelDirectionItem } from '../street/common/menu'
 import { dropPattern, takesPattern } from '../street/drops'
 import type { MenuItem, ShapeCommand, ShapeTransaction } from '../types'
+import { TRANSITION_AREA } from './base'
 import { TransitionMarks } from './marks'
 
 const COPYING: readonly number[] = [TransactionType.shapePaste, TransactionType.shapeCloneDrag]
@@ -26,8 +27,9 @@ export class StreetTransition extends TransitionMarks implements StreetTransitio
     this.setComponents(withSetbacks(this.getComponents(), offset))
     return true
   }
+  /** One that an undo brings back is complete, with the gaps that crossing streets have left in it. */
   override onShapeAdd(): boolean {
-    this.refreshNonCoreElements()
+    if (!this.getComponent(TRANSITION_AREA)?.childElementCount) this.refreshNonCoreElements()
     return true
   }
   /** A copy is joined to nothing. */

@@ -143,6 +143,8 @@ test('an end that is dragged off its street is free, and joined where it is let 
   drag(transition, 1, HandleBehavior.endPointDrag, 600, 1000)
   expect([pairs(transition), transition.getConnectedStreets().length]).toEqual(['', 1])
   expect(transition.node.querySelectorAll('[stroke="red"]').length).toBe(2)
+  drag(transition, 1, HandleBehavior.endPointDrag, -700, 10)
+  expect(transition.getConnectedStreets()).toHaveLength(1)
   drag(transition, 1, HandleBehavior.endPointDrag, 700, 2010)
   expect(pairs(transition)).toBe('1-1 3-3 5-5')
 })

@@ -101,3 +101,15 @@ test('what the user joins, moves and removes stays', () => {
   expect(addConnection(transition, end(2), end(1), newKey)).toBe(false)
   expect(again()).toBe('0-0 1-3 2-3 4-4')
 })
+
+test('stripes that fan out lie from left to right, also toward a street that runs the other way', () => {
+  const [start, stop] = [startAt(), sketch({ lanes: 4, path: 'M3000,0L1600,0' }, false)]
+  const newKey = keyCounter()
+  const edited = { start, stop, ...connect(start, stop, undefined, newKey) }
+  const end = ({ components }: JoinedStreet, place: number) => ({
+    key: stripesOf(components)[place].key,
+    point: new GeomPoint(),
+  })
+  for (const place of [1, 2]) addConnection(edited, end(start, 1), end(stop, place), newKey)
+  expect(pairs(connect(start, stop, edited, newKey), start, stop)).toBe('0-4 1-2 1-1 2-0')
+})

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { TransitionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
@@ -56,23 +57,23 @@ test.each([
   if (crosses) expect(sharpestTurn(path, FROM, to)).toBeLessThan(0.01)
 })
 
-/** Two lanes of 12 ft that go on in line, with their stripes and lanes. */
-function straightSection() {
-  const joined = (path: string, atStart: boolean): JoinedStreet => {
-    const { components, axis } = testStreet(2, path)
+/** The stripes and lanes from two lanes of 12 ft to the street along the path. */
+function sectionTo(path = 'M1600,0L3000,0', lanes = 2, type: TransitionType = 'followAxis') {
+  const joined = (path: string, lanes: number, atStart: boolean): JoinedStreet => {
+    const { components, axis } = testStreet(lanes, path)
     const travelDirBorder = axis.getSvgPathData()
     const lookOf = () => ({ width: 4, color: null })
     return { atStart, axis, components: crossSectionOf(components), travelDirBorder, lookOf }
   }
-  const [start, stop] = [joined('M0,0L1000,0', false), joined('M1600,0L3000,0', true)]
+  const [start, stop] = [joined('M0,0L1000,0', 2, false), joined(path, lanes, true)]
   let key = 0
   const newKey = () => ++key
   const { items } = connectStripes(start, stop, { items: [], status: noStatus() }, newKey)
-  return layOutTransition(items, start, stop, core, 'followAxis', newKey)
+  return layOutTransition(items, start, stop, core, type, newKey)
 }
 
 test('lanes lie between the stripes', () => {
-  const section = straightSection()
+  const section = sectionTo()
   expect(
     section.map((record) => (isTransitionStripe(record) ? record.primary.profile : record.path)),
   ).toEqual([
@@ -94,7 +95,7 @@ test('lanes lie between the stripes', () => {
 })
 
 test('symbols turn to the way of the lane', () => {
-  const section = straightSection()
+  const section = sectionTo()
   const turned = [140, 72, 10, -10, -72, -140].map((y) =>
     Math.round(rotationAt(section, new GeomPoint(1300, y), false)),
   )
@@ -102,4 +103,16 @@ test('symbols turn to the way of the lane', () => {
   expect(lineAcrossLane(section, new GeomPoint(1300, -72), false, 'normal')?.getSvgPathData()).toBe(
     'M1300,-144 L1300,0',
   )
+})
+
+test.each([
+  ['in line', 'M1600,0L3000,0', true],
+  ['a little off', 'M1600,0L3000,100', true],
+  ['at an angle', 'M1600,0L3000,900', false],
+])('a road that widens into a street %s bends only in the middle: %s', (_, path, isInTheMiddle) => {
+  const stripes = sectionTo(path, 4, 'offsetArc').filter(isTransitionStripe)
+  expect(stripes.map(({ pathInfo }) => !!pathInfo)).toEqual(stripes.map(() => isInTheMiddle))
+  const ends = (section: typeof stripes) =>
+    section.map(({ primary }) => readPolyArc(primary.profile).getPointStop())
+  expect(ends(stripes)).toEqual(ends(sectionTo(path, 4).filter(isTransitionStripe)))
 })
