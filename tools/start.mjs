@@ -5,8 +5,11 @@ const { platform, env } = process
 const hasDisplay =
   platform === 'win32' || platform === 'darwin' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
 
+/** What these switches ask for can only the program itself answer. */
+const isForProgram = process.argv.some((arg) => /^--(API=|IPC=|installcustomconfig)/.test(arg))
+
 setup()
-if (hasDisplay) {
+if (hasDisplay || isForProgram) {
   const { buildOutdated } = await import('./build.mjs')
   await buildOutdated()
   await import(new URL('../app/dist/main.js', import.meta.url).href)

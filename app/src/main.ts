@@ -10,7 +10,6 @@ import * as templateConfiguration from './templates/templateConfiguration'
 import { config } from './utility/config'
 import { messageOf } from './utility/configFile'
 import { appName, appVersion, constants, exitCodes } from './utility/constants'
-import { setErrorDialogs } from './utility/exceptionHandlers'
 import { exit } from './utility/exit'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
@@ -20,7 +19,7 @@ import { getDocumentsPath, isRelease } from './utility/paths'
 import { answerRemoteCalls } from './utility/remote'
 import * as aboutWindow from './windows/aboutWindow'
 import * as attributionsWindow from './windows/attributionsWindow'
-import { showErrorBox, showMessageBox } from './windows/dialog'
+import { showErrorBox } from './windows/dialog'
 import * as editorWindow from './windows/editorWindow'
 import * as errorLogWindow from './windows/errorLogWindow'
 import * as optionsWindow from './windows/optionsWindow'
@@ -28,6 +27,9 @@ import * as pageTemplateRequestHandler from './windows/pageTemplateRequestHandle
 import * as quickStartWindow from './windows/quickStartWindow'
 import * as templateManagementWindow from './windows/templateManagementWindow'
 import { establishSession, getWindowReferences, toWindowOptions } from './windows/window'
+
+/** Names the cookies and the cache that all windows of a run share. */
+const PARTITION = `${appName}-${appVersion}`
 
 start().catch((error) => {
   log.error(error)
@@ -54,7 +56,7 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
   const browser = await Browser.start({
     program,
     product: `VovuvoVadeva/${appVersion}`,
-    profileName: `${appName}-${appVersion}`.replaceAll(' ', '-'),
+    profileName: PARTITION.replaceAll(' ', '-'),
     documents: getDocumentsPath(),
     developerTools: openDeveloperTools ? 'open' : !isRelease,
     firstWindow:
@@ -67,7 +69,6 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
   process.on('exit', () => browser.stop())
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
   establishSession(browser)
-  setErrorDialogs({ showMessageBox, copyText: (text) => browser.clipboard.writeText(text) })
   return browser
 }
 
@@ -88,6 +89,7 @@ async function startForUser(): Promise<void> {
     )
     await showErrorBox(i18n('Settings'), `${text}\n${unusableFiles.join('\n')}`, window)
   }
+  await editorWindow.offerRecovery(window).catch(log.error)
 }
 
 let askedToQuit = 0
@@ -95,8 +97,10 @@ let askedToQuit = 0
 /** The system asks the program to end: each window may still offer to save. A second request is final. */
 function quit(): void {
   const windows = getWindowReferences()
-  const isSecond = Date.now() - askedToQuit < 5 * constants.ONE_SECOND
-  if (isSecond || globals.apiMode || windows.length === 0) exit()
+  const sinceLast = Date.now() - askedToQuit
+  // One Ctrl+C arrives twice: from the terminal, and handed on by whatever started the program.
+  if (sinceLast < constants.ONE_SECOND / 2) return
+  if (sinceLast < 5 * constants.ONE_SECOND || globals.apiMode || windows.length === 0) exit()
   askedToQuit = Date.now()
   for (const window of windows) window.close().catch(log.error)
 }

@@ -1,6 +1,7 @@
 import type { Browser } from './runtime/browser'
 import { fitImage, shapesOf, shapesVersion } from './utility/clipboardContent'
 import { config } from './utility/config'
+import { exitCodes } from './utility/constants'
 import { exit } from './utility/exit'
 import { globals, isGlobalName, setProperty } from './utility/globals'
 import { getLogFileName, type LogLevel, log, logLevels } from './utility/log'
@@ -14,7 +15,7 @@ import type {
   StoreName,
 } from './utility/remoteFunctions'
 import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
-import { failWindow } from './windows/failure'
+import { failWindow, showUnhandledError } from './windows/failure'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
@@ -26,7 +27,7 @@ const isStoreName = (value: unknown): value is StoreName =>
   value === 'app' || value === 'user' || value === 'window'
 const isLogLevel = (value: unknown): value is LogLevel => logLevels.includes(value as LogLevel)
 const isExitCode = (value: unknown): value is number | undefined =>
-  value === undefined || (Number.isInteger(value) && (value as number) >= 0 && (value as number) <= 255)
+  value === undefined || Object.values<unknown>(exitCodes).includes(value)
 
 const isMessageBox = (value: unknown): value is MessageBoxOptions =>
   isRecord(value) &&
@@ -72,6 +73,9 @@ function offerDialogs(): void {
   windowFunction('showOpenDialogSync', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
   windowFunction('listFolders', [isText], listFoldersFor)
+  windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
+    showUnhandledError(title, stack, window),
+  )
   windowFunction('failPage', [isText, isText], failWindow)
 }
 

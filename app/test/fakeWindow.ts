@@ -71,10 +71,11 @@ export class FakeWindow implements ShellWindow {
 /** Opens fake windows on one display and keeps them in the order of their opening. */
 export class FakeMaker implements WindowMaker {
   readonly opened: FakeWindow[] = []
+  readonly clipboard = { writeText: async () => {} }
 
   constructor(
     private readonly displays: Bounds[] = [{ x: 0, y: 0, width: 1920, height: 1080 }],
-    private readonly answers: Record<string, Answer> = {},
+    readonly answers: Record<string, Answer> = {},
   ) {}
 
   async openWindow(options: WindowOptions) {
@@ -93,7 +94,7 @@ export class FakeMaker implements WindowMaker {
         (opened) => !opened.isDestroyed() && opened.options.path.includes(page),
       )
       if (window) return window
-      await new Promise((resolve) => setTimeout(resolve, 1))
+      await new Promise(setImmediate)
     }
     throw new Error(`No window shows ${page}.`)
   }

@@ -27,12 +27,16 @@ const getSetting = syncFunction('getSetting')
 const setSetting = syncFunction('setSetting')
 
 const store = (name: StoreName) => ({
-  get: (key: string) => getSetting(name, key),
+  get(key: string, defaultValue?: unknown): unknown {
+    const value = getSetting(name, key)
+    return value === undefined ? defaultValue : value
+  },
+  has: (key: string) => getSetting(name, key) !== undefined,
   set: (key: string, value: unknown) => setSetting(name, key, value),
 })
 
 /** The settings files; the main process reads and writes them. */
-export const config = { user: store('user'), window: store('window') }
+export const config = { app: store('app'), user: store('user'), window: store('window') }
 
 /** Operations on the page's own window. */
 export const thisWindow = {
@@ -60,6 +64,9 @@ export const dialog = {
   showMessageBoxSync: syncFunction('showMessageBoxSync'),
   showOpenDialogSync: syncFunction('showOpenDialogSync'),
 }
+
+/** Ends the whole program at once. */
+export const exit = syncFunction('exit')
 
 /** Every page calls this before anything else. */
 export function initializeProcess(): void {

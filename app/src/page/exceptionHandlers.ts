@@ -1,4 +1,5 @@
 import { i18n } from '../utility/i18n'
+import { stackOf } from '../utility/stack'
 import { log } from './log'
 import { asyncFunction } from './remote'
 
@@ -9,12 +10,11 @@ export interface ExceptionDisplay {
 
 type HandledError = Error & { __handled?: boolean }
 
-const getProperty = asyncFunction('getProperty')
-const showMessageBox = asyncFunction('showMessageBox')
-const setClipboard = asyncFunction('setClipboard')
+const showUnhandledError = asyncFunction('showUnhandledError')
 const failPage = asyncFunction('failPage')
 
 let established = false
+let showing = false
 
 /** Reports the errors of this page that nobody caught. */
 export function establishLastChanceExceptionHandlers(): void {
@@ -49,13 +49,12 @@ export function createEditorExceptionHandler(editor: ExceptionDisplay) {
 
 async function report(reason: unknown, title: string): Promise<void> {
   try {
-    const stack = stackOf(reason)
-    log.error(stack)
-    if (!(await getProperty('uiEnabled'))) return
-    const buttons = [i18n('OK'), i18n('Copy Error')]
-    const options = { type: 'error', noLink: true, defaultId: 0, cancelId: 0, title, message: title } as const
-    const { response } = await showMessageBox({ ...options, buttons, detail: stack })
-    if (response === 1) await setClipboard({ type: 'text', value: `${title}\n${stack}` })
+    log.error(reason)
+    // What fails again and again must not bury the screen under boxes; the log has it all.
+    if (showing) return
+    showing = true
+    await showUnhandledError(title, stackOf(reason))
+    showing = false
   } catch (failure) {
     endPage(failure)
   }
@@ -64,8 +63,4 @@ async function report(reason: unknown, title: string): Promise<void> {
 /** An error inside an error handler: this page is past help, the others are not. */
 export function endPage(failure: unknown, title = i18n('Exception in exception handler.')): void {
   failPage(title, stackOf(failure)).catch(() => window.close())
-}
-
-function stackOf(reason: unknown): string {
-  return reason instanceof Error ? (reason.stack ?? reason.message) : `${reason}`
 }

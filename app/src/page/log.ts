@@ -1,11 +1,11 @@
+import { stackOf } from '../utility/stack'
 import { asyncFunction } from './remote'
 
 const writeLog = asyncFunction('writeLog')
 
 const write = (level: 'error' | 'info' | 'debug') => (message: unknown) => {
-  const text = message instanceof Error ? (message.stack ?? message.message) : `${message}`
   // The main process may be gone by now; then there is no log either.
-  writeLog(level, text).catch(() => {})
+  writeLog(level, stackOf(message)).catch(() => {})
 }
 
 /** The log of the program; the main process writes it. */

@@ -1,6 +1,6 @@
 import { ask, askAndWait } from '../runtime/bridge'
 import type { PageMessages } from '../utility/pageMessages'
-import type { RemoteFunctions } from '../utility/remoteFunctions'
+import { ipcChannels, type RemoteFunctions } from '../utility/remoteFunctions'
 
 type Proxy<N extends keyof RemoteFunctions> = (
   ...values: Parameters<RemoteFunctions[N]>
@@ -14,7 +14,7 @@ type AsyncProxy<N extends keyof RemoteFunctions> = (
 export function syncFunction<N extends keyof RemoteFunctions>(name: N): Proxy<N> {
   return (...values) => {
     try {
-      return askAndWait('/sync-function', [name, ...values]) as ReturnType<RemoteFunctions[N]>
+      return askAndWait(`/${ipcChannels.sync}`, [name, ...values]) as ReturnType<RemoteFunctions[N]>
     } catch (error) {
       throw new Error(`Error executing remote function ${name}: ${(error as Error).message}`)
     }
@@ -23,7 +23,8 @@ export function syncFunction<N extends keyof RemoteFunctions>(name: N): Proxy<N>
 
 /** A function of the main process that lets the page go on meanwhile. */
 export function asyncFunction<N extends keyof RemoteFunctions>(name: N): AsyncProxy<N> {
-  return (...values) => ask('/async-function', [name, ...values]) as Promise<ReturnType<RemoteFunctions[N]>>
+  return (...values) =>
+    ask(`/${ipcChannels.async}`, [name, ...values]) as Promise<ReturnType<RemoteFunctions[N]>>
 }
 
 /** Sends the main process a message that nobody answers. */

@@ -38,7 +38,6 @@ export function on(name: string, listener: Listener): void {
 export function askAndWait(path: string, content: unknown): unknown {
   const request = new XMLHttpRequest()
   request.open('POST', path, false)
-  request.setRequestHeader('x-page-waits', 'true')
   request.send(JSON.stringify(content))
   return readReply(request.status, request.responseText)
 }
@@ -68,6 +67,15 @@ function tell(event: 'focus' | 'navigationBlocked'): void {
 
 window.addEventListener('focus', () => tell('focus'))
 
+type SaveListener = (file: Blob, written: boolean) => Promise<void>
+
+let saveListener: SaveListener | undefined
+
+/** Hears the end of each attempt to save a file that the page gave out. */
+export function onSaveEnd(listener: SaveListener): void {
+  saveListener = listener
+}
+
 /** Files that the page gave out for saving, by the address under which the program gets them saved. */
 const savedFiles = new Set<string>()
 
@@ -79,15 +87,15 @@ navigation.addEventListener('navigate', (event) => {
   else handOver(url, event.downloadRequest)
 })
 
-/** Shows the program the file first: it knows where files of this kind go. */
-async function handOver(address: string, name: string): Promise<void> {
-  const file = await (await fetch(address)).blob()
-  const savedAddress = URL.createObjectURL(file)
-  savedFiles.add(savedAddress)
-  const description = new URLSearchParams({ address: savedAddress, name, type: file.type })
-  await fetch(`/download?${description}`, { method: 'POST', body: file })
-  URL.revokeObjectURL(savedAddress)
-  savedFiles.delete(savedAddress)
+/** Tells the program of the file first: it names the file and learns what becomes of it. */
+async function handOver(givenAddress: string, name: string): Promise<void> {
+  const file = await (await fetch(givenAddress)).blob()
+  const address = URL.createObjectURL(file)
+  savedFiles.add(address)
+  const written = await ask('/download', { address, name, type: file.type })
+  URL.revokeObjectURL(address)
+  savedFiles.delete(address)
+  await saveListener?.(file, written === true)
 }
 
 on('bridge-save-file', (address: string, name: string) => {
@@ -129,25 +137,30 @@ for (const type of ['dragover', 'drop'] as const)
   })
 
 const isText = (target: EventTarget | null) =>
-  target instanceof HTMLElement &&
-  (target.isContentEditable || target.matches('input, textarea') || `${getSelection()}` !== '')
+  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))
 
+// Elsewhere than in a text the browser's menu offers to go back, to reload and to search the web.
 window.addEventListener('contextmenu', (event) => {
   if (!isText(event.target)) event.preventDefault()
 })
 
 /** Keys that edit text together with Ctrl, and with Ctrl and Shift. */
-const TEXT_KEYS = /^(Key[ACVXYZ]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter)$/
-const SHIFTED_TEXT_KEYS = /^(Key[VZ]|Arrow.*|Home|End)$/
+const TEXT_KEYS = /^([ACVXYZ]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter)$/
+const SHIFTED_TEXT_KEYS = /^([VZ]|Arrow.*|Home|End)$/
+
+/** A letter as shortcuts mean it: by the keyboard's layout, and a Latin one in other scripts too. */
+const keyName = ({ key, keyCode }: KeyboardEvent) =>
+  keyCode >= 65 && keyCode <= 90 ? String.fromCharCode(keyCode) : key
 
 /** The browser's own shortcuts: reload, history, find, page zoom, new windows. They have no use here. */
 function isBrowserShortcut(event: KeyboardEvent): boolean {
-  if (start.developerTools && (event.code === 'F12' || (event.ctrlKey && event.code === 'KeyI'))) return false
-  if (/^F\d+$/.test(event.code)) return !event.altKey
+  const { ctrlKey, metaKey, altKey, shiftKey } = event
+  const key = keyName(event)
+  if (start.developerTools && (key === 'F12' || (ctrlKey && shiftKey && key === 'I'))) return false
+  if (/^(F\d+|Browser.*)$/.test(key)) return !altKey
   if (event.getModifierState('AltGraph')) return false
-  if (event.ctrlKey || event.metaKey)
-    return !(event.shiftKey ? SHIFTED_TEXT_KEYS : TEXT_KEYS).test(event.code)
-  return event.altKey && /^(ArrowLeft|ArrowRight|Home|Key[DEF])$/.test(event.code)
+  if (ctrlKey || metaKey) return !(shiftKey ? SHIFTED_TEXT_KEYS : TEXT_KEYS).test(key)
+  return altKey ? /^(ArrowLeft|ArrowRight|Home|[DEF])$/.test(key) : shiftKey && key === 'Escape'
 }
 
 window.addEventListener('keydown', (event) => {

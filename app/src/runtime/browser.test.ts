@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { findBrowser } from '../../../tools/browser.mjs'
-import { buildDesktop, desktopIsCurrent } from '../../../tools/buildDesktop.mjs'
 import { openDisplay } from '../../test/display'
 import { home } from '../../test/settings'
 import { Browser } from './browser'
@@ -12,39 +11,37 @@ import type { WindowOptions } from './shellWindow'
 const program = findBrowser()
 const display = program === undefined ? undefined : await openDisplay()
 const bounds = { x: 120, y: 80, width: 700, height: 500 }
-const start = { locale: 'en-US', texts: {} }
-const dist = fileURLToPath(new URL('../../dist/', import.meta.url))
+let bridge: string
+
+async function buildBridge(): Promise<string> {
+  const lib = { entry: fileURLToPath(new URL('bridge.ts', import.meta.url)), formats: ['es' as const] }
+  const built = await build({ configFile: false, logLevel: 'error', build: { write: false, lib } })
+  return (built as Rolldown.RolldownOutput[])[0]!.output[0].code
+}
 
 async function startBrowser(firstWindow: WindowOptions): Promise<[Browser, BrowserWindow]> {
   const options = { program: program!, product: 'Test/1.5', profileName: 'draw-browser', documents: home }
   const browser = await Browser.start({ ...options, developerTools: false, firstWindow, onEnd: () => {} })
   browser.routes.add('page', () => ({
     type: 'text/html',
-    body: '<!doctype html><title>Page</title><script type="module" src="/script/notice.js"></script>',
+    body: '<!doctype html><title>Page</title><script type="module" src="/script"></script>',
   }))
-  browser.routes.add('script', ({ url }) => ({
-    type: 'text/javascript',
-    body: readFileSync(`${dist}pages/${url.pathname.split('/')[2]}`),
-  }))
+  browser.routes.add('script', () => ({ type: 'text/javascript', body: bridge }))
   const window = (await browser.openWindow(firstWindow)) as BrowserWindow
   await loaded(window)
   return [browser, window]
 }
 
 /** The page's own script has run. */
-const loaded = (window: BrowserWindow) =>
-  vi.waitFor(async () => {
-    const state = await window.evaluate('typeof shellReceive + document.readyState')
-    if (state !== 'functioncomplete') throw new Error(`The page is at ${state}.`)
-  }, 10_000)
+const loaded = (window: BrowserWindow) => window.call('nothing')
 
-describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
+describe.skipIf(!display)('a real browser', () => {
   let browser: Browser
   let window: BrowserWindow
 
   beforeAll(async () => {
-    if (!desktopIsCurrent()) await buildDesktop()
-    ;[browser, window] = await startBrowser({ path: '/page', bounds, asksBeforeClosing: true, start })
+    bridge = await buildBridge()
+    ;[browser, window] = await startBrowser({ path: '/page', bounds, asksBeforeClosing: true })
   }, 60_000)
 
   afterAll(() => {
@@ -54,18 +51,36 @@ describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
 
   test('opens windows in their place', async () => {
     const second = { x: 300, y: 200, width: 400, height: 300 }
-    const other = (await browser.openWindow({ path: '/page?2', bounds: second, start })) as BrowserWindow
+    const other = (await browser.openWindow({ path: '/page?2', bounds: second })) as BrowserWindow
     await loaded(other)
     expect(await window.getBounds()).toEqual(bounds)
     expect(await other.getBounds()).toEqual(second)
-    expect(await other.evaluate('navigator.userAgent')).toMatch(/ Test\/1\.5$/)
+    expect(await other.session.evaluate('navigator.userAgent')).toMatch(/ Test\/1\.5$/)
     await other.destroy()
     expect(await browser.getDisplays()).toEqual([{ x: 0, y: 0, width: 1280, height: 1024 }])
   })
 
+  test('a window opens over a page that stands still until it is there', async () => {
+    browser.routes.add('ask', async () => {
+      const box = (await browser.openWindow({ path: '/page?3', bounds, parent: window })) as BrowserWindow
+      await loaded(box)
+      const unanswered = expect(box.session.evaluate('new Promise(() => {})')).rejects.toThrow()
+      await box.destroy()
+      await unanswered
+      return { body: 'answered' }
+    })
+    const script = `{
+      const request = new XMLHttpRequest()
+      request.open('POST', '/ask', false)
+      request.send()
+      request.responseText
+    }`
+    expect(await window.session.evaluate(script)).toBe('answered')
+  })
+
   test('a page reaches the template service under its own address', async () => {
     browser.routes.add('service', ({ url }) => ({ body: url.pathname + url.search }))
-    const answer = await window.evaluate(
+    const answer = await window.session.evaluate(
       "fetch('service:/templates/a%2Fb?x=1').then((reply) => reply.text())",
     )
     expect(answer).toBe('/service/templates/a%2Fb?x=1')
@@ -75,7 +90,7 @@ describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
     const closing = new Promise<void>((resolve) => window.on('closing', resolve))
     await window.session.send('Page.close')
     await closing
-    expect(await window.evaluate('document.title')).toBe('Page')
+    expect(await window.session.evaluate('document.title')).toBe('Page')
   })
 
   test('a hidden window goes on drawing', async () => {
@@ -86,7 +101,7 @@ describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
       const next = () => (++count === 20 ? done(count) : requestAnimationFrame(next))
       next()
     })`
-    expect(await window.evaluate(frames)).toBe(20)
+    expect(await window.session.evaluate(frames)).toBe(20)
     await window.show()
     expect(window.isVisible()).toBe(true)
   })
@@ -94,22 +109,29 @@ describe.skipIf(!display)('a real browser', { timeout: 30_000 }, () => {
   test.each([
     ['another address', "location.href = 'https://example.com/'"],
     ['a reload', 'location.reload()'],
-    ['a new window', "open('https://example.com/')"],
     ['a script in the page', 'document.body.innerHTML = \'<img src=x onerror="document.title = 1">\''],
   ])('the page is not replaced by %s', async (_, script) => {
-    await window.evaluate(`${script}, 0`)
+    await window.session.evaluate(`${script}, 0`)
     await new Promise((resolve) => setTimeout(resolve, 300))
-    expect(await window.evaluate('document.title + location.pathname')).toBe('Page/page')
+    expect(await window.session.evaluate('document.title + location.pathname')).toBe('Page/page')
   })
 
+  test.each(['https://example.com/', 'about:blank'])(
+    'a window that a page opens on %s is closed',
+    async (url) => {
+      await window.session.evaluate(`globalThis.stray = open('${url}'), 0`)
+      await vi.waitUntil(() => window.session.evaluate('stray.closed'), 50_000)
+    },
+  )
+
   test('shapes and pictures reach another running program as they were', async () => {
-    const [other] = await startBrowser({ path: '/page', bounds, start })
+    const [other] = await startBrowser({ path: '/page', bounds })
     const shapes = '<svg clipboard-diagram-version="13"><g><metadata sName="A" nVersion="1"/></g></svg>'
     await browser.clipboard.writeHtml(shapes)
     expect(await other.clipboard.readHtml()).toBe(shapes)
 
     const picture = "Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL()"
-    await other.clipboard.writeImage((await window.evaluate(picture)) as string)
+    await other.clipboard.writeImage((await window.session.evaluate(picture)) as string)
     const half = await browser.clipboard.readImage(({ width, height }) => ({
       width: width / 2,
       height: height / 2,

@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
+import type { Protocol } from 'devtools-protocol'
 import type { BridgeStart } from './bridge'
 import { BrowserWindow } from './browserWindow'
 import { Clipboard } from './clipboard'
@@ -8,7 +9,7 @@ import { Downloads } from './downloads'
 import { NativeWindows } from './nativeWindows'
 import { createProfile, removeProfile } from './profile'
 import { ORIGIN, type PageRequest, type PageResponse, Routes } from './routes'
-import { Connection } from './session'
+import { Connection, type Session } from './session'
 import type { Bounds, ShellWindow, WindowOptions } from './shellWindow'
 
 export interface BrowserOptions {
@@ -31,10 +32,15 @@ export interface BrowserOptions {
 interface Opening {
   url: string
   options: WindowOptions
+  opened: Promise<ShellWindow>
   resolve(window: ShellWindow): void
 }
 
-const OPEN_TIMEOUT = 20_000
+const OPEN_TIMEOUT = 60_000
+/** Milliseconds after which a page that doesn't answer counts as standing still. */
+const ANSWER_TIMEOUT = 300
+/** Milliseconds within which a new window of the browser's own has its address. */
+const ADDRESS_TIMEOUT = 2000
 
 /** The browser that shows the program's windows. It is driven over a pair of pipes and ends with them. */
 export class Browser {
@@ -76,17 +82,17 @@ export class Browser {
 
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
     const url = new URL(options.path, ORIGIN).href
-    let opening: Opening | undefined
-    const opened = new Promise<ShellWindow>((resolve) => {
-      opening = { url, options, resolve }
-      this.openings.push(opening)
-    })
+    let resolve!: Opening['resolve']
+    const found = new Promise<ShellWindow>((take) => (resolve = take))
+    const opened = Promise.race([
+      found,
+      failLater(`The browser opened no window for ${new URL(url).pathname}.`),
+    ])
+    const opening = { url, options, opened, resolve }
+    this.openings.push(opening)
     try {
-      await this.requestWindow(url, options)
-      return await Promise.race([
-        opened,
-        failLater(`The browser opened no window for ${new URL(url).pathname}.`),
-      ])
+      const [window] = await Promise.all([opened, this.requestWindow(url, options)])
+      return window
     } finally {
       this.openings = this.openings.filter((other) => other !== opening)
     }
@@ -114,14 +120,7 @@ export class Browser {
   private async connect(): Promise<void> {
     const { browser } = this.connection
     browser.on('Target.targetCreated', ({ targetInfo }) => {
-      const { type, targetId } = targetInfo
-      const close = () => {
-        if (!this.windows.has(targetId)) this.closeStray(targetId).catch(() => {})
-      }
-      if (type !== 'page') return
-      // While windows are being opened it may be one of them, whose document is on its way.
-      if (this.openings.length > 0) setTimeout(OPEN_TIMEOUT, undefined, { ref: false }).then(close)
-      else close()
+      if (targetInfo.type === 'page') this.closeStray(targetInfo).catch(() => {})
     })
     browser.on('Target.targetDestroyed', ({ targetId }) => {
       this.windows.get(targetId)?.onDestroyed()
@@ -135,10 +134,13 @@ export class Browser {
   }
 
   /** Only the program opens windows: what a page or the browser opens besides is closed, tools aside. */
-  private async closeStray(targetId: string): Promise<void> {
+  private async closeStray({ targetId, url }: Protocol.Target.TargetInfo): Promise<void> {
     const { browser } = this.connection
+    // It may be a window that is being opened, or a tool, whose document is on its way.
+    await Promise.allSettled(this.openings.map(({ opened }) => opened))
+    if (url === '') await setTimeout(ADDRESS_TIMEOUT, undefined, { ref: false })
     const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId })
-    if (!/^(devtools:|chrome:\/\/print)/.test(targetInfo.url))
+    if (!this.windows.has(targetId) && !/^(devtools:|chrome:\/\/print)/.test(targetInfo.url))
       await browser.send('Target.closeTarget', { targetId })
   }
 
@@ -175,12 +177,13 @@ export class Browser {
   }
 
   /**
-   * An open page makes the new window with its size and place. Without one, or while all of them stand still,
-   * a second start of the browser hands the address to the running one.
+   * An open page makes the new window with its size and place. Without one, or while it stands still, a second
+   * start of the browser hands the address to the running one.
    */
-  private async requestWindow(url: string, { bounds }: WindowOptions): Promise<void> {
-    const opener = [...this.windows.values()].find((window) => !window.isWaiting())
-    if (!opener) {
+  private async requestWindow(url: string, { bounds, parent }: WindowOptions): Promise<void> {
+    const [first] = this.windows.values()
+    const opener = (parent ? this.windows.get(parent.id) : first)?.session
+    if (!opener || !(await answers(opener))) {
       const args = [...this.arguments(), `--app=${url}`]
       spawn(this.options.program, args, { stdio: 'ignore' }).on('error', this.options.onEnd)
       return
@@ -195,11 +198,10 @@ export class Browser {
   private async findWindow(frameId: string, documentUrl?: string): Promise<BrowserWindow | undefined> {
     const opening = this.openings.find(({ url }) => url === documentUrl)
     if (!opening || this.windows.has(frameId)) return this.windows.get(frameId)
-    this.openings = this.openings.filter((other) => other !== opening)
-    const { browser } = this.connection
-    const { sessionId } = await browser.send('Target.attachToTarget', { targetId: frameId, flatten: true })
-    const session = this.connection.session(sessionId)
-    const window = new BrowserWindow(frameId, session, browser, this.native, opening.options)
+    // Another window with the same address is for the next opening.
+    opening.url = ''
+    const session = await this.connection.attach(frameId)
+    const window = new BrowserWindow(frameId, session, this.connection.browser, this.native, opening.options)
     this.windows.set(frameId, window)
     await window.prepare()
     const { parent } = opening.options
@@ -207,6 +209,11 @@ export class Browser {
     opening.resolve(window)
     return window
   }
+}
+
+function answers(page: Session): Promise<boolean> {
+  const answer = page.evaluate('true').then(Boolean, () => false)
+  return Promise.race([answer, setTimeout(ANSWER_TIMEOUT, false)])
 }
 
 async function failLater(message: string): Promise<never> {

@@ -21,8 +21,8 @@ export class BrowserWindow implements ShellWindow {
   private seen: Bounds = { x: 0, y: 0, width: 0, height: 0 }
   private settled = this.seen
   private minimum = { width: 0, height: 0 }
-  /** Reasons for which the page stands still: requests that it waits for, or its end. */
-  private waiting = 0
+  /** The page's scripts have run and listen. */
+  private readonly loaded: Promise<unknown>
 
   constructor(
     readonly id: string,
@@ -35,15 +35,16 @@ export class BrowserWindow implements ShellWindow {
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.refuseToClose()
     })
+    this.loaded = new Promise((resolve) => {
+      session.on('Page.loadEventFired', resolve)
+      this.events.once('closed', resolve)
+    })
     session.on('Page.loadEventFired', () => {
       // A page may only refuse to close once its user has done something in it.
-      if (options.asksBeforeClosing) this.evaluate('0').catch(() => {})
+      if (options.asksBeforeClosing) session.evaluate('0').catch(() => {})
       if (options.useContentSize) this.fitContent().catch(() => {})
     })
-    session.on('Inspector.targetCrashed', () => {
-      this.waiting++
-      this.emit('crashed')
-    })
+    session.on('Inspector.targetCrashed', () => this.emit('crashed'))
   }
 
   /** Puts the window in its place; its document is held back meanwhile. */
@@ -62,15 +63,6 @@ export class BrowserWindow implements ShellWindow {
     return { asksBeforeClosing: this.options.asksBeforeClosing === true, data: this.options.start ?? null }
   }
 
-  async whileWaiting<T>(answer: () => Promise<T>): Promise<T> {
-    this.waiting++
-    try {
-      return await answer()
-    } finally {
-      this.waiting--
-    }
-  }
-
   on<E extends keyof WindowEvents>(event: E, handler: (...values: WindowEvents[E]) => void): void {
     this.events.on(event, handler as (...values: unknown[]) => void)
   }
@@ -85,11 +77,6 @@ export class BrowserWindow implements ShellWindow {
 
   isVisible(): boolean {
     return !this.destroyed && !this.hidden && this.state !== 'minimized'
-  }
-
-  /** The page stands still until a request of its own is answered. */
-  isWaiting(): boolean {
-    return this.waiting > 0
   }
 
   async show(): Promise<void> {
@@ -151,23 +138,9 @@ export class BrowserWindow implements ShellWindow {
     await this.call(message, ...data)
   }
 
-  call(name: string, ...data: unknown[]): Promise<unknown> {
-    return this.evaluate(`shellReceive(${[name, ...data].map((value) => JSON.stringify(value ?? null))})`)
-  }
-
-  /** Runs a script in the page as if the user had started it. */
-  async evaluate(expression: string): Promise<unknown> {
-    const { result, exceptionDetails } = await this.session.send('Runtime.evaluate', {
-      expression,
-      userGesture: true,
-      awaitPromise: true,
-      returnByValue: true,
-    })
-    if (exceptionDetails) {
-      const { exception, text } = exceptionDetails
-      throw new Error(exception?.description?.split('\n')[0] ?? text)
-    }
-    return result.value
+  async call(name: string, ...data: unknown[]): Promise<unknown> {
+    await this.loaded
+    return this.session.evaluate(`shellReceive(...${JSON.stringify([name, ...data])})`)
   }
 
   /** The browser reports that the window is gone. */
@@ -201,7 +174,9 @@ export class BrowserWindow implements ShellWindow {
   /** Adds the window's frame, whose size only the page knows, to the size that was asked for. */
   private async fitContent(): Promise<void> {
     const { width, height } = this.options.bounds
-    const frame = (await this.evaluate('[outerWidth - innerWidth, outerHeight - innerHeight]')) as number[]
+    const frame = (await this.session.evaluate(
+      '[outerWidth - innerWidth, outerHeight - innerHeight]',
+    )) as number[]
     await this.setBounds({ width: width + frame[0]!, height: height + frame[1]! })
   }
 

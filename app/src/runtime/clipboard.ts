@@ -62,14 +62,7 @@ export class Clipboard {
       throw error
     })
     const page = await this.page
-    const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
-      expression: `(${f})(...${JSON.stringify(values)})`,
-      userGesture: true,
-      awaitPromise: true,
-      returnByValue: true,
-    })
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
-    return result.value
+    return (await page.evaluate(`(${f})(...${JSON.stringify(values)})`)) as Awaited<R>
   }
 
   private async openPage(): Promise<Session> {
@@ -81,13 +74,16 @@ export class Clipboard {
         origin: ORIGIN,
       })
     const { targetId } = await browser.send('Target.createTarget', { url: ORIGIN + PATH, hidden: true })
-    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-    const page = this.connection.session(sessionId)
+    const page = await this.connection.attach(targetId)
+    page.on('Inspector.targetCrashed', () => {
+      this.page = undefined
+      browser.send('Target.closeTarget', { targetId }).catch(() => {})
+    })
     const loaded = new Promise<void>((resolve) => page.on('Page.loadEventFired', () => resolve()))
     await page.send('Page.enable')
     await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
-    const state = await page.send('Runtime.evaluate', { expression: 'location.href + document.readyState' })
-    if (state.result.value !== `${ORIGIN + PATH}complete`) await loaded
+    if ((await page.evaluate('location.href + document.readyState')) !== `${ORIGIN + PATH}complete`)
+      await loaded
     return page
   }
 }

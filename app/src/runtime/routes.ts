@@ -2,13 +2,6 @@ import type { Protocol } from 'devtools-protocol'
 import type { Session } from './session'
 import type { ShellWindow } from './shellWindow'
 
-/** Marks the requests for whose answer a page stands still. */
-export const WAITING_HEADER = 'x-page-waits'
-
-interface AskingWindow extends ShellWindow {
-  whileWaiting<T>(answer: () => Promise<T>): Promise<T>
-}
-
 /** The address under which pages find the program. No network ever sees it: the main process answers. */
 export const ORIGIN = 'https://lintrova-draw.invalid'
 
@@ -51,7 +44,7 @@ export class Routes {
    */
   constructor(
     private readonly session: Session,
-    private readonly findWindow: (frameId: string, documentUrl?: string) => Promise<AskingWindow | undefined>,
+    private readonly findWindow: (frameId: string, documentUrl?: string) => Promise<ShellWindow | undefined>,
   ) {
     session.on('Fetch.requestPaused', (paused) => {
       // A page that is closed meanwhile needs no answer.
@@ -74,7 +67,7 @@ export class Routes {
     this.routes.set(name, route)
   }
 
-  async answer(request: PageRequest): Promise<Required<PageResponse>> {
+  private async answer(request: PageRequest): Promise<Required<PageResponse>> {
     const route = this.routes.get(request.url.pathname.split('/')[1]!)
     return { status: 200, type: '', body: '', ...(route ? await tryRoute(route, request) : { status: 404 }) }
   }
@@ -87,10 +80,7 @@ export class Routes {
       return
     }
     const window = await this.findWindow(frameId, resourceType === 'Document' ? request.url : undefined)
-    const answer = () => this.answer({ method: request.method, url, body: bodyOf(request), window })
-    const response = await (window && WAITING_HEADER in request.headers
-      ? window.whileWaiting(answer)
-      : answer())
+    const response = await this.answer({ method: request.method, url, body: bodyOf(request), window })
     await this.session.send('Fetch.fulfillRequest', {
       requestId,
       responseCode: response.status,

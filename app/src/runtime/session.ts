@@ -16,6 +16,7 @@ interface Incoming {
 
 interface Pending {
   method: string
+  sessionId?: string
   resolve(result: unknown): void
   reject(error: Error): void
 }
@@ -36,6 +37,14 @@ export class Session {
     ...params: Commands[M]['paramsType']
   ): Promise<Commands[M]['returnType']> {
     return this.connection.send(method, params[0], this.id)
+  }
+
+  /** Runs a script in the page as if the user had started it. */
+  async evaluate(expression: string): Promise<unknown> {
+    const how = { userGesture: true, awaitPromise: true, returnByValue: true }
+    const { result, exceptionDetails } = await this.send('Runtime.evaluate', { expression, ...how })
+    if (!exceptionDetails) return result.value
+    throw new Error(exceptionDetails.exception?.description?.split('\n')[0] ?? exceptionDetails.text)
   }
 
   on<E extends keyof Events>(event: E, handler: (params: Events[E][0]) => void): void {
@@ -67,6 +76,7 @@ export class Connection {
       onClose()
     })
     for (const stream of [output, input]) stream.on('error', () => this.close())
+    this.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.endSession(sessionId))
   }
 
   send<M extends keyof Commands>(
@@ -77,12 +87,14 @@ export class Connection {
     return new Promise((resolve, reject) => {
       if (this.closed) return reject(new Error(`${method}: the browser has ended.`))
       const id = ++this.lastId
-      this.pending.set(id, { method, resolve, reject })
+      this.pending.set(id, { method, sessionId, resolve, reject })
       this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
     })
   }
 
-  session(id: string): Session {
+  /** Begins the conversation with a page. */
+  async attach(targetId: string): Promise<Session> {
+    const { sessionId: id } = await this.browser.send('Target.attachToTarget', { targetId, flatten: true })
     const session = new Session(this, id)
     this.sessions.set(id, session)
     return session
@@ -110,6 +122,16 @@ export class Connection {
     this.pending.delete(message.id)
     if (message.error) call?.reject(new Error(`${call.method}: ${message.error.message}`))
     else call?.resolve(message.result)
+  }
+
+  /** A page that is gone answers nothing any more. */
+  private endSession(sessionId: string): void {
+    this.sessions.delete(sessionId)
+    for (const [id, call] of this.pending) {
+      if (call.sessionId !== sessionId) continue
+      this.pending.delete(id)
+      call.reject(new Error(`${call.method}: the page has ended.`))
+    }
   }
 
   private close(): void {

@@ -71,10 +71,6 @@ export class XDisplay {
     return reply && { x: reply.readInt16LE(16), y: reply.readInt16LE(18) }
   }
 
-  close(): void {
-    this.socket.destroy()
-  }
-
   private async getChildren(window: number): Promise<number[]> {
     const reply = await this.ask(15, 0, [window])
     if (!reply) return []

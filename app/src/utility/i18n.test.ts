@@ -30,7 +30,7 @@ test('placeholders take the values in order, also in a translation; an unfinishe
 })
 
 /** Texts that reach `i18n` through a variable. */
-const INDIRECT = ['image', 'diagram', 'Quick Start Guide', 'Attributions']
+const INDIRECT = ['Quick Start Guide', 'Attributions']
 
 test('the test locale knows every text, so that one that is not looked up is seen at once', () => {
   const folder = join(appFolder, 'src')

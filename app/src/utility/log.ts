@@ -2,6 +2,7 @@ import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { constants } from './constants'
 import { getUserDataPath } from './paths'
+import { stackOf } from './stack'
 
 /** Each level includes those before it. */
 export const logLevels = ['error', 'info', 'debug'] as const
@@ -45,8 +46,7 @@ function makeLogFolder(): string {
 
 function write(lineLevel: LogLevel, message: unknown): void {
   if (logLevels.indexOf(lineLevel) > logLevels.indexOf(level)) return
-  const text = message instanceof Error ? (message.stack ?? message.message) : `${message}`
-  const line = `[${process.pid}] ${new Date().toISOString()} ${lineLevel.padEnd(5)} ${text}`
+  const line = `[${process.pid}] ${new Date().toISOString()} ${lineLevel.padEnd(5)} ${stackOf(message)}`
   console.log(line)
   try {
     startNewFileWhenFull()

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { dirname } from 'node:path'
+import { log } from './log'
 
 /** Opens a web page in the system's browser. */
 export function openExternal(address: string): void {
@@ -18,7 +19,5 @@ export function showInFolder(path: string): void {
 }
 
 function start(command: string, args: string[]): void {
-  spawn(command, args, { stdio: 'ignore', detached: true })
-    .on('error', () => {})
-    .unref()
+  spawn(command, args, { stdio: 'ignore', detached: true }).on('error', log.error).unref()
 }

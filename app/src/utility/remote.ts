@@ -1,6 +1,6 @@
 import type { PageRequest, PageResponse, Routes } from '../runtime/routes'
 import type { ShellWindow } from '../runtime/shellWindow'
-import type { RemoteFunctions } from './remoteFunctions'
+import { ipcChannels, type RemoteFunctions } from './remoteFunctions'
 
 type Name = keyof RemoteFunctions
 type Arguments<N extends Name> = Parameters<RemoteFunctions[N]>
@@ -41,10 +41,9 @@ function register(name: string, checks: unknown, run: Entry['run']): void {
   registry.set(name, { checks: checks as Entry['checks'], run })
 }
 
-/** Both channels carry the function's name and its arguments; the page waits on the first. */
+/** Both channels carry the function's name and its arguments. */
 export function answerRemoteCalls(routes: Routes): void {
-  routes.add('sync-function', answer)
-  routes.add('async-function', answer)
+  for (const channel of Object.values(ipcChannels)) routes.add(channel, answer)
 }
 
 async function answer({ method, body, window }: PageRequest): Promise<PageResponse> {
@@ -54,10 +53,7 @@ async function answer({ method, body, window }: PageRequest): Promise<PageRespon
   return { type: 'application/json', body: JSON.stringify(result) ?? '' }
 }
 
-export async function callRemoteFunction(
-  window: ShellWindow,
-  [name, ...values]: unknown[],
-): Promise<unknown> {
+async function callRemoteFunction(window: ShellWindow, [name, ...values]: unknown[]): Promise<unknown> {
   if (!name) throw new Error('No function name in remote function request.')
   const entry = registry.get(`${name}`)
   if (!entry) throw new Error(`Invalid remote function name '${name}' in remote function request.`)

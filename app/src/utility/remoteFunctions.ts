@@ -1,6 +1,9 @@
 import type { Globals } from './globals'
 import type { LogLevel } from './log'
 
+/** A page stands still until a call on the first channel is answered. */
+export const ipcChannels = { sync: 'sync-function', async: 'async-function' } as const
+
 export interface MessageBoxOptions {
   type?: 'error' | 'question' | 'info'
   /** Texts of the buttons, left to right. */
@@ -85,6 +88,7 @@ export interface RemoteFunctions {
   showLogFile(): void
   /** Opens a web page in the system's browser. */
   openExternal(address: string): void
+  showUnhandledError(title: string, stack: string): void
   /** The page can't go on: says why and ends its window. */
   failPage(title: string, detail: string): void
 }

@@ -30,7 +30,12 @@ export async function showMessageBox(
   options: MessageBoxOptions,
   parent?: ShellWindow,
 ): Promise<{ response: number }> {
-  const answer = await ask('messageBox.page.html', options, { width: 460, height: 180 }, parent)
+  const answer = await ask(
+    'messageBox.page.html',
+    options,
+    { width: 460, height: options.detail ? 150 : 110 },
+    parent,
+  )
   const { buttons, cancelId = buttons.length - 1 } = options
   return { response: typeof answer === 'number' && answer in buttons ? answer : cancelId }
 }
@@ -59,7 +64,7 @@ export async function showOpenDialog(
 }
 
 /** The folders inside a folder; for one that can't be read, those of the nearest one above that can. */
-export function listFolders(path: string): FolderList {
+function listFolders(path: string): FolderList {
   const folder = resolve(path)
   try {
     const entries = readdirSync(folder, { withFileTypes: true })

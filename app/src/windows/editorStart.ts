@@ -4,6 +4,7 @@ import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
 import { type Editor, getDocumentVersion } from './editorApi'
+import { offerUnsavedDiagram } from './unsavedDiagram'
 
 type Options = Record<string, unknown>
 
@@ -31,7 +32,7 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     applyPreferences(editor)
     clipboard.tell(editor).catch(log.error)
   }
-  offerDiagram(editor)
+  offerUnsavedDiagram(editor)
   if (ipcResourceName) initializeEditorShim(ipcResourceName, editor)
   else {
     editor.startup({})
@@ -39,7 +40,7 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
   }
 }
 
-export function buildStartupOptions(passed: Options): Options {
+function buildStartupOptions(passed: Options): Options {
   const userSettings = 'userSettings' in passed ? undefined : config.user.get('userSettings')
   return {
     ...passed,
@@ -128,8 +129,13 @@ function answerInformation(editor: Editor): void {
 function answerWindows(editor: Editor, templateManagement: boolean): void {
   if (templateManagement)
     editor.on('manageTemplates', () => {
-      const [gis, autoDraw, userSettings] = ['gisConfiguration', 'autoDrawConfiguration', 'userSettings']
-      send('show-template-management', editor.get(gis!), editor.get(autoDraw!), editor.get(userSettings!))
+      const get = (name: string) => editor.get(name)
+      send(
+        'show-template-management',
+        get('gisConfiguration'),
+        get('autoDrawConfiguration'),
+        get('userSettings'),
+      )
     })
   editor.on('openOptions', () => send('show-options-dialog'))
 }
@@ -144,16 +150,4 @@ function applyPreferences(editor: Editor): void {
     const value = config.user.get(key)
     if (isRecord(value)) editor.set(property, value)
   }
-}
-
-/** Lets the main process ask before it closes the window, and save. */
-function offerDiagram(editor: Editor): void {
-  on('get-changed-diagram', () => {
-    if (!editor.isDiagramDirty()) return undefined
-    return new Promise<string>((resolve, reject) => editor.store({}, resolve, reject, true))
-  })
-  on(
-    'save-diagram',
-    () => new Promise<void>((resolve, reject) => editor.executeCommandEx('saveDiagram', resolve, reject)),
-  )
 }

@@ -1,8 +1,11 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import '../../test/settings'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { FakeMaker } from '../../test/fakeWindow'
 import { config } from '../utility/config'
 import { setLogLevel } from '../utility/log'
+import { getUserDataPath } from '../utility/paths'
 import { answerDialog } from './dialog'
 import * as editorWindow from './editorWindow'
 import { establishSession } from './window'
@@ -10,9 +13,10 @@ import { establishSession } from './window'
 const exit = vi.hoisted(() => vi.fn())
 vi.mock('../utility/exit', () => ({ exit }))
 
-const page = { dirty: true, text: '<svg>1</svg>' }
+const folder = join(getUserDataPath(), 'recovery')
+/** The text of the diagram that is in no file. */
+let unsaved: string
 let maker: FakeMaker
-let save: () => unknown
 
 beforeAll(() => {
   setLogLevel('error')
@@ -22,20 +26,26 @@ beforeAll(() => {
 
 beforeEach(() => {
   exit.mockClear()
-  Object.assign(page, { dirty: true, text: '<svg>1</svg>' })
-  save = () => {}
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  rmSync(folder, { recursive: true, force: true })
+  unsaved = '<svg>1</svg>'
   maker = new FakeMaker(undefined, {
-    'get-changed-diagram': () => (page.dirty ? page.text : undefined),
-    'save-diagram': () => save(),
+    'has-unsaved-diagram': () => unsaved !== '',
+    'get-unsaved-news': () => unsaved,
   })
   establishSession(maker)
 })
 
 afterEach(async () => {
   for (const window of maker.opened) await window.destroy()
+  await settle()
+  vi.useRealTimers()
 })
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
+const settle = () => new Promise(setImmediate)
+const later = () => vi.advanceTimersByTimeAsync(5000)
+const copies = () =>
+  (existsSync(folder) ? readdirSync(folder) : []).map((name) => readFileSync(join(folder, name), 'utf8'))
 
 async function answer(button: number): Promise<void> {
   answerDialog(await maker.find('messageBox'), button)
@@ -44,7 +54,7 @@ async function answer(button: number): Promise<void> {
 
 test('a clean editor closes at once, and the last one ends the program', async () => {
   const [first, second] = [await editorWindow.create(true), await editorWindow.create(true)]
-  page.dirty = false
+  unsaved = ''
   await first.close()
   await settle()
   expect([first.isDestroyed(), exit.mock.calls]).toEqual([true, []])
@@ -58,9 +68,11 @@ test.each([
   ['Cancel', 2, false],
 ])('unsaved changes: "%s"', async (_, button, closes) => {
   const window = await editorWindow.create(true)
+  await later()
   await window.close()
   await answer(button)
-  expect(window.isDestroyed()).toBe(closes)
+  await later()
+  expect([window.isDestroyed(), copies()]).toEqual([closes, closes ? [] : [unsaved]])
 })
 
 test('closing the question keeps the editor', async () => {
@@ -71,33 +83,66 @@ test('closing the question keeps the editor', async () => {
   expect([window.isDestroyed(), maker.opened[0]!.enabled]).toEqual([false, true])
 })
 
-test.each([true, false])('"Save" closes only when the file is written: %s', async (written) => {
+test.each([
+  ['is written', true, '', true],
+  ['is not written', false, '<svg>1</svg>', false],
+  ['is written while the user draws on', true, '<svg>2</svg>', false],
+])('"Save" when the file %s', async (_, written, left, closes) => {
   const window = await editorWindow.create(true)
-  save = () => editorWindow.saveDiagram(window, async () => written)
+  maker.answers['save-diagram'] = () => {
+    unsaved = left
+    return written
+  }
   await window.close()
   await answer(0)
-  expect(window.isDestroyed()).toBe(written)
+  expect(window.isDestroyed()).toBe(closes)
 })
 
-test('a diagram that is in the last file closes without a question, until it changes again', async () => {
+test('a save that never ends leaves the window closable', async () => {
   const window = await editorWindow.create(true)
-  await editorWindow.saveDiagram(window, async () => {
-    page.text = 'changed while the dialog was open'
-    return true
-  })
-  await window.close()
-  await answer(2)
-  expect(window.isDestroyed()).toBe(false)
+  maker.answers['save-diagram'] = () => new Promise(() => {})
+  for (const button of [0, 1]) {
+    await window.close()
+    await answer(button)
+  }
+  expect(window.isDestroyed()).toBe(true)
+})
 
-  await editorWindow.saveDiagram(window, async () => true)
+test('the copy follows the diagram, and outlasts a crash', async () => {
+  await editorWindow.create(true)
+  for (unsaved of ['<svg>1</svg>', '', '<svg>2</svg>']) {
+    await later()
+    expect(copies().join()).toBe(unsaved)
+  }
+  maker.opened[0]!.events.emit('crashed')
+  await settle()
+  expect([exit.mock.calls, copies()]).toEqual([[[200]], [unsaved]])
+})
+
+test.each([
+  ['Restore', 0, ['left'], []],
+  ['Discard', 1, [], []],
+  ['Later', 2, [], ['left']],
+])('a diagram that an earlier run left: "%s"', async (_, button, restored, kept) => {
+  const endedProcess = 2 ** 30
+  mkdirSync(folder)
+  writeFileSync(join(folder, `${endedProcess}-a.svg`), 'left')
+  writeFileSync(join(folder, `${process.ppid}-a.svg`), 'of a running program')
+  const restore = (maker.answers['restore-diagram'] = vi.fn())
+  const window = await editorWindow.create(true)
+  const offered = editorWindow.offerRecovery(window)
+  await answer(button)
+  await offered
+  unsaved = ''
   await window.close()
   await settle()
-  expect(window.isDestroyed()).toBe(true)
+  expect(restore.mock.calls.flat()).toEqual(restored)
+  expect(copies().sort()).toEqual([...kept, 'of a running program'])
 })
 
 test('a page that fails to tell its state is asked about', async () => {
   const window = await editorWindow.create(true)
-  maker.opened[0]!.answers['get-changed-diagram'] = () => Promise.reject(new Error('stuck'))
+  maker.answers['has-unsaved-diagram'] = () => Promise.reject(new Error('stuck'))
   await window.close()
   await maker.find('messageBox')
   expect(window.isDestroyed()).toBe(false)

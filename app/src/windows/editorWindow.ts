@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import type { ShellWindow } from '../runtime/shellWindow'
 import * as templateScannerWindow from '../templates/templateScannerWindow'
 import { constants, exitCodes } from '../utility/constants'
@@ -10,16 +9,11 @@ import { timeout } from '../utility/promise'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import { focusModal } from './modal'
+import { RecoveryCopy } from './recovery'
 import { type CreateOptions, create as createWindow } from './window'
 
-interface Saves {
-  /** Fingerprint of the diagram in the last file that was written. */
-  written?: string
-  /** Takes the end of the next save. */
-  onEnd?: (written: boolean) => void
-}
-
-const saves = new Map<ShellWindow, Saves>()
+/** The open editor windows. What a host's window shows is the host's to keep. */
+const editors = new Map<ShellWindow, RecoveryCopy | undefined>()
 let lastNumber = 0
 
 export function getOptions(number: number, show: boolean, ipcResourceName?: string): CreateOptions {
@@ -39,22 +33,28 @@ export async function create(show: boolean, ipcResourceName?: string): Promise<S
   const number = ++lastNumber
   log.debug(`Creating editor window ${number}.`)
   const window = await createWindow(getOptions(number, show, ipcResourceName))
-  saves.set(window, {})
+  editors.set(window, ipcResourceName ? undefined : new RecoveryCopy(window))
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     closeWhenSaved(window).catch(log.error)
   })
   window.on('crashed', () => {
     const title = i18n('The editor has ended unexpectedly.')
-    failWindow(window, title, i18n('The other windows are not affected.')).catch(log.error)
+    const advice = i18n('Start the program again to restore your unsaved diagram.')
+    failWindow(window, title, editors.get(window)?.exists() ? advice : '').catch(log.error)
   })
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
-    saves.delete(window)
-    if (saves.size === 0) endWithLastWindow(hasFailed(window)).catch(log.error)
+    editors.delete(window)
+    if (editors.size === 0) endWithLastWindow(hasFailed(window)).catch(log.error)
   })
   log.info(`Editor window ${number} created.`)
   return window
+}
+
+/** Offers to bring a diagram into the window that an earlier run could not save. */
+export async function offerRecovery(window: ShellWindow): Promise<void> {
+  await editors.get(window)?.offerLeftOver()
 }
 
 async function endWithLastWindow(failed: boolean): Promise<void> {
@@ -74,62 +74,41 @@ async function endWithLastWindow(failed: boolean): Promise<void> {
   exit(failed ? exitCodes.exception : exitCodes.success)
 }
 
-/** Fingerprint of the window's diagram; nothing when it has not changed since it was loaded. */
-async function readChanges(window: ShellWindow): Promise<string | undefined> {
-  const text = await timeout(window.call('get-changed-diagram'), 10 * constants.ONE_SECOND)
-  return typeof text === 'string' ? createHash('sha256').update(text).digest('hex') : undefined
-}
+const ANSWERS = ['save', 'close', 'stay'] as const
 
-/**
- * Remembers what a diagram file will hold.
- * @param save lets the user choose the file and writes it; false when the user chose none
- */
-export async function saveDiagram(window: ShellWindow, save: () => Promise<boolean>): Promise<void> {
-  const changes = await readChanges(window)
-  const written = await save()
-  const state = saves.get(window)
-  if (state && written) state.written = changes
-  state?.onEnd?.(written)
-}
-
-const closing = new Set<ShellWindow>()
+/** Windows about which it is being decided. */
+const asked = new Set<ShellWindow>()
 
 async function closeWhenSaved(window: ShellWindow): Promise<void> {
-  if (focusModal(window) || closing.has(window)) return
-  closing.add(window)
-  try {
-    if (!(await hasUnsavedDiagram(window)) || (await offerToSave(window))) await window.destroy()
-  } finally {
-    closing.delete(window)
-  }
+  if (focusModal(window) || asked.has(window)) return
+  asked.add(window)
+  const answer = await decide(window).finally(() => asked.delete(window))
+  if (answer === 'stay' || (answer === 'save' && !(await window.call('save-diagram')))) return
+  // Not every system keeps the user from drawing on while its save dialog is open.
+  if (answer === 'save') return closeWhenSaved(window)
+  editors.get(window)?.discard()
+  await window.destroy()
+}
+
+async function decide(window: ShellWindow): Promise<(typeof ANSWERS)[number]> {
+  if (!(await hasUnsavedDiagram(window))) return 'close'
+  const { response } = await showMessageBox(
+    {
+      type: 'question',
+      buttons: [i18n('Save'), i18n("Don't Save"), i18n('Cancel')],
+      message: i18n('Do you want to save your changes to the diagram?'),
+    },
+    window,
+  )
+  return ANSWERS[response]!
 }
 
 async function hasUnsavedDiagram(window: ShellWindow): Promise<boolean> {
   try {
-    const changes = await readChanges(window)
-    return changes !== undefined && changes !== saves.get(window)?.written
+    return (await timeout(window.call('has-unsaved-diagram'), 30 * constants.ONE_SECOND)) === true
   } catch (error) {
     // A page that can't tell may still hold a drawing.
     log.error(error)
     return true
   }
-}
-
-/** @returns whether the window may close */
-async function offerToSave(window: ShellWindow): Promise<boolean> {
-  const { response } = await showMessageBox(
-    {
-      type: 'question',
-      buttons: [i18n('Save'), i18n("Don't Save"), i18n('Cancel')],
-      defaultId: 0,
-      cancelId: 2,
-      message: i18n('Do you want to save your changes to the diagram?'),
-    },
-    window,
-  )
-  if (response !== 0) return response === 1
-  return new Promise((resolve, reject) => {
-    saves.get(window)!.onEnd = resolve
-    window.call('save-diagram').catch(reject)
-  })
 }

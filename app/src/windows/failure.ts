@@ -1,9 +1,20 @@
 import type { ShellWindow } from '../runtime/shellWindow'
 import { globals } from '../utility/globals'
+import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
-import { showErrorBox } from './dialog'
+import { showErrorBox, showMessageBox } from './dialog'
+import { getSession } from './window'
 
 const failed = new WeakSet<ShellWindow>()
+
+/** Shows an error that nobody caught, in the main process or in the page of a window. */
+export async function showUnhandledError(title: string, stack: string, window?: ShellWindow): Promise<void> {
+  if (!globals.uiEnabled) return
+  const buttons = [i18n('OK'), i18n('Copy Error')]
+  const options = { type: 'error', buttons, cancelId: 0, title, message: title, detail: stack } as const
+  const { response } = await showMessageBox(options, window)
+  if (response === 1) await getSession().clipboard.writeText(`${title}\n${stack}`)
+}
 
 /** Ends a window whose page can't go on, after telling the user why. The other windows stay. */
 export async function failWindow(window: ShellWindow, title: string, detail: string): Promise<void> {

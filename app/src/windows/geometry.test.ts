@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bringOntoDisplay, centreOn } from './geometry'
+import { bringOntoDisplay, centreOn, readBounds } from './geometry'
 
 const box = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
 const screen = box(0, 0, 1920, 1080)
@@ -20,6 +20,17 @@ test.each([
   ],
 ])('a window saved %s', (_, saved, displays, expected) => {
   expect(bringOntoDisplay(saved, displays)).toEqual(expected)
+})
+
+test.each([
+  [{ x: '10', y: 20.4, width: 800.5, height: 600 }, box(10, 20, 801, 600)],
+  [{ x: 10, width: 800, height: 600 }, undefined],
+  [{ x: null, y: 0, width: 800, height: 600 }, undefined],
+  [box(0, 0, 0, -4), undefined],
+  [box(1e12, 0, 800, 600), undefined],
+  [null, undefined],
+])('saved bounds %j', (saved, expected) => {
+  expect(readBounds(saved)).toEqual(expected)
 })
 
 test('a window without a place opens in the middle of its parent', () => {

@@ -6,10 +6,19 @@ export interface WindowState {
   maximized?: boolean
 }
 
-const isNumeric = (value: unknown): value is number => Number.isFinite(value)
+/** No window is made smaller: its user could not take hold of it. */
+const SMALLEST = 100
 
-export function isComplete(bounds: Partial<Bounds> | undefined): bounds is Bounds {
-  return bounds !== undefined && [bounds.x, bounds.y, bounds.width, bounds.height].every(isNumeric)
+export function isComplete(bounds: Partial<Bounds>): bounds is Bounds {
+  return [bounds.x, bounds.y, bounds.width, bounds.height].every(Number.isFinite)
+}
+
+/** The bounds that a settings file holds, in whole units; nothing for those that no window can have. */
+export function readBounds(saved: unknown): Bounds | undefined {
+  const read = (name: keyof Bounds) => Math.round(Number.parseFloat(Object(saved)[name]))
+  const bounds = { x: read('x'), y: read('y'), width: read('width'), height: read('height') }
+  const isPossible = Object.values(bounds).every((value) => Math.abs(value) < 2 ** 24)
+  return isPossible && bounds.width >= SMALLEST && bounds.height >= SMALLEST ? bounds : undefined
 }
 
 /** Where a window of this size stands in the middle of the bounds. */

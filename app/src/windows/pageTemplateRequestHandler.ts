@@ -51,7 +51,7 @@ async function findFile(name: string): Promise<string> {
 
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 
-/** Replaces each `{{i18n('…')}}`. */
+/** Replaces each call of `i18n` that stands in double braces. */
 export function renderPage(template: string): string {
   return template.replace(/\{\{i18n\((['"])(.+?)\1\)\}\}/g, (_, _quote, english: string) =>
     i18n(english).replace(/[&<>"]/g, (character) => ESCAPES[character]!),

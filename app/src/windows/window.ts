@@ -2,7 +2,14 @@ import type { Browser } from '../runtime/browser'
 import type { ShellWindow, WindowOptions } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { log } from '../utility/log'
-import { bringOntoDisplay, centreOn, isComplete, nearestDisplay, type WindowState } from './geometry'
+import {
+  bringOntoDisplay,
+  centreOn,
+  isComplete,
+  nearestDisplay,
+  readBounds,
+  type WindowState,
+} from './geometry'
 import { holdParent } from './modal'
 import { getPageStart } from './pageStart'
 
@@ -27,7 +34,9 @@ export interface CreateOptions {
 }
 
 /** What this module needs of the browser. */
-export type WindowMaker = Pick<Browser, 'openWindow' | 'getDisplays' | 'getPointer'>
+export type WindowMaker = Pick<Browser, 'openWindow' | 'getDisplays' | 'getPointer'> & {
+  clipboard: Pick<Browser['clipboard'], 'writeText'>
+}
 
 const windows: ShellWindow[] = []
 let session: WindowMaker | undefined
@@ -95,7 +104,7 @@ function restoreGeometry(section: string | undefined, defaults: WindowState): Wi
   const saved = section === undefined ? undefined : config.window.get(section)
   if (typeof saved !== 'object' || saved === null) return defaults
   const { bounds, maximized } = saved as WindowState
-  return { bounds: isComplete(bounds) ? bounds : defaults.bounds, maximized }
+  return { bounds: readBounds(bounds) ?? defaults.bounds, maximized }
 }
 
 /** Displays come and go between two runs; only an open window can tell which there are. */

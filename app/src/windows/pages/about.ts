@@ -1,23 +1,14 @@
-import {
-  i18n,
-  initializeProcess,
-  openExternal,
-  setLanguageDirection,
-  thisWindow,
-  utility,
-} from '../../page/application'
+import { i18n, openExternal, utility } from '../../page/application'
+import { close, find, startDialogPage } from '../../page/dialogPage'
 
-initializeProcess()
-setLanguageDirection()
+startDialogPage()
 
 const version = utility.appVersion
-document.getElementById('version')!.textContent = utility.is64Bit
-  ? i18n('%s (64-bit)', version)
-  : i18n('%s (32-bit)', version)
+find('version').textContent = utility.is64Bit ? i18n('%s (64-bit)', version) : i18n('%s (32-bit)', version)
 
 window.addEventListener('click', async (event) => {
   event.preventDefault()
   if (event.target instanceof HTMLAnchorElement) await openExternal(event.target.href)
-  thisWindow.close()
+  close()
 })
-window.addEventListener('blur', () => thisWindow.close())
+window.addEventListener('blur', close)

@@ -1,4 +1,4 @@
-import { initializeProcess, setLanguageDirection } from '../../page/application'
+import { find, startDialogPage } from '../../page/dialogPage'
 import { asyncFunction } from '../../page/remote'
 
 const LINES = 1000
@@ -7,15 +7,14 @@ const getLogTail = asyncFunction('getLogTail')
 const showLogFile = asyncFunction('showLogFile')
 const setClipboard = asyncFunction('setClipboard')
 
-initializeProcess()
-setLanguageDirection()
+startDialogPage()
 
-const text = document.getElementById('log') as HTMLTextAreaElement
+const text = find<HTMLTextAreaElement>('log')
 
-document.getElementById('file')!.addEventListener('click', () => {
+find('file').addEventListener('click', () => {
   showLogFile()
 })
-document.getElementById('copy')!.addEventListener('click', () => {
+find('copy').addEventListener('click', () => {
   setClipboard({ type: 'text', value: text.value })
 })
 

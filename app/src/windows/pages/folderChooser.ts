@@ -1,13 +1,12 @@
-import { initializeProcess, setLanguageDirection, thisWindow, utility } from '../../page/application'
+import { utility } from '../../page/application'
+import { close, find, startDialogPage } from '../../page/dialogPage'
 import { asyncFunction } from '../../page/remote'
 import type { FolderList, OpenDialogOptions } from '../../utility/remoteFunctions'
 
 const answerDialog = asyncFunction('answerDialog')
 const listFolders = asyncFunction('listFolders')
-const find = <T extends HTMLElement>(id: string) => document.getElementById(id) as T
 
-initializeProcess()
-setLanguageDirection()
+startDialogPage()
 
 const { title, buttonLabel, start } = utility.data as OpenDialogOptions & { start: FolderList }
 const path = find<HTMLInputElement>('path')
@@ -39,13 +38,10 @@ find('form').addEventListener('submit', (event) => {
   event.preventDefault()
   open(path.value)
 })
-find('cancel').addEventListener('click', () => thisWindow.close())
+find('cancel').addEventListener('click', close)
 find('choose').addEventListener('click', async () => {
   if (path.value !== current.path) await open(path.value)
   answerDialog(current.path)
-})
-window.addEventListener('keydown', ({ key }) => {
-  if (key === 'Escape') thisWindow.close()
 })
 
 show(start)

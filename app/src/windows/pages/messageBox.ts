@@ -1,14 +1,13 @@
-import { initializeProcess, setLanguageDirection, thisWindow, utility } from '../../page/application'
+import { thisWindow, utility } from '../../page/application'
+import { find, startDialogPage } from '../../page/dialogPage'
 import { asyncFunction } from '../../page/remote'
 import type { MessageBoxOptions } from '../../utility/remoteFunctions'
 
 const ICONS = { error: '!', question: '?', info: 'i' }
 
 const answerDialog = asyncFunction('answerDialog')
-const find = (id: string) => document.getElementById(id)!
 
-initializeProcess()
-setLanguageDirection()
+startDialogPage()
 
 const { type = 'info', buttons, defaultId = 0, title, message, detail } = utility.data as MessageBoxOptions
 
@@ -25,10 +24,6 @@ buttons.forEach((text, index) => {
   button.addEventListener('click', () => answerDialog(index))
   find('buttons').append(button)
   if (index === defaultId) button.focus()
-})
-
-window.addEventListener('keydown', ({ key }) => {
-  if (key === 'Escape') thisWindow.close()
 })
 
 const missing = document.body.offsetHeight - innerHeight

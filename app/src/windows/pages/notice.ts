@@ -1,4 +1,6 @@
-import { initializeProcess, setLanguageDirection } from '../../page/application'
+import { close, find, startDialogPage } from '../../page/dialogPage'
 
-initializeProcess()
-setLanguageDirection()
+startDialogPage()
+
+find('close').addEventListener('click', close)
+find('close').focus()
