@@ -155,3 +155,35 @@ test('half of a stripe is erased, and the street is split: stored and loaded, al
   kavri.diagramManager.diagramLoad(stored)
   expect(storedText()).toBe(stored)
 })
+
+test('a name that was just typed can be dragged', async () => {
+  await drawStraight()
+  kavri.transactor.selectedShapesUpdateText('Main Street')
+  await dragHandle(HandleBehavior.streetName, [80, -40])
+  expect(['txtPosnAxisPct', 'txtPosnAxisNorm'].map((key) => street().getMetadata(key))).toEqual([
+    expect.closeTo(0.5, 1),
+    expect.closeTo(172, -1),
+  ])
+  expect([axis(), undoSteps()]).toEqual(['-500,0 500,0', 3])
+})
+
+test('a crosswalk follows a street that is bent, in the same undo step', async () => {
+  await drawStraight()
+  await draw('crosswalk', [450, 260], [450, 340])
+  const middle = () => agentOf(kavri.diagramManager.findShapesByAgentName('crosswalk')[0]).getCenter().y
+  await click([250, 280])
+  await dragHandle(HandleBehavior.arcCurve, [0, -30])
+  expect([middle(), undoSteps()]).toEqual([expect.closeTo(70, -1), 3])
+  kavri.transactor.transactionUndo()
+  expect(middle()).toBeCloseTo(0)
+})
+
+test('a drag of a handle that ends where it began leaves the pavement in sight', async () => {
+  await drawStraight()
+  await drag([
+    [400, 300],
+    [400, 250],
+    [400, 300],
+  ])
+  expect(document.querySelector('[kvr-agent=streetSurface] path')!.getAttribute('opacity')).toBeNull()
+})

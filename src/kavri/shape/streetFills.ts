@@ -34,6 +34,7 @@ export function refreshLaneFills(street: StreetLike, host: SVGElement): void {
 const readSettings = (): FillSettings => ({
   stripeWidth: UserSettings.getSettingInStdU('stripeWidth') ?? 0,
   setback: UserSettings.getSettingInStdU('interiorStripeSetback') ?? 0,
+  shortest: UserSettings.getSettingInStdU('interiorStripeSegmentMin') ?? 0,
 })
 
 /** While a street is dragged or hidden. */

@@ -2,7 +2,7 @@ import type { SurfaceType } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import type { MedianCapArea } from './medianCaps'
-import type { IntersectionAreaRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
+import type { IntersectionAreaRecord, RegionRecord, StripePart, StripeRecord } from './records'
 
 /**
  * What streets and street transitions offer to whoever joins, fills or measures them. Both shape agents
@@ -19,7 +19,6 @@ export interface StreetLike {
 
   /** In the order of the cross-section. A street hands out its stored records, a transition copies. */
   getStripes(): StripeRecord[]
-  getStreetComponentItemClone(key: number): StreetComponent | undefined
   /** The element that draws the component. */
   getComponentByKey(key: number): SVGElement | null
   getStripePathDataPrimary(stripeKey: number): string | null
@@ -32,20 +31,12 @@ export interface StreetLike {
   getConnectedStripeAtEnd(stripeKey: number): ConnectedStripe | undefined
   /** Of a street its transitions, of a transition its one or two streets. */
   getConnectedStreets(): StreetLike[]
-  /** Whatever a change of this shape may change too; some may be there twice. */
-  getRelatedStreets(): StreetLike[]
-  /** Keys of the shapes whose borders are not crossed with this one's: of a transition its streets. */
-  getNoIntersectKeys(): number[]
 
   /** The stored records, in the order of the components. */
   getIntersectionAreas(): IntersectionAreaRecord[]
   setIntersectionAreas(areas: readonly IntersectionAreaRecord[]): void
   isPointInShape(point: GeomPoint, tolerance?: number): boolean
   isPointInOverpass(point: GeomPoint): boolean
-  isPointInUnderpass(point: GeomPoint): boolean
-  isPointInTeeIntersection(point: GeomPoint): boolean
-  isPointInTeeOverpass(point: GeomPoint): boolean
-  isPointInTeeUnderpass(point: GeomPoint): boolean
 
   /** Only of streets that were drawn from map data. */
   getHints(): StreetHints | undefined
@@ -74,7 +65,7 @@ export interface ConnectedStripe extends StripeRecord {
 
 export interface StripeAtPoint {
   stripe: StripeRecord
-  part: 'primary' | 'axis'
+  part: StripePart
   fromStartPercent: number
 }
 

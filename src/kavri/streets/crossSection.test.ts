@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DividerType } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
-import { crossSectionOf, isLane, lanesOf, stripesOf, widthOf } from './components'
+import { crossSectionOf, isLane, lanesOf, regionsOf, stripesOf, widthOf } from './components'
 import {
   addBikeLane,
   addDividerAt,
@@ -12,7 +12,9 @@ import {
   setDividerType,
   setLaneCount,
 } from './crossSectionEdits'
+import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
+import { draggedEnd } from './stripeDrag'
 import { describe, testStreet } from './testStreet'
 
 const { painted, noDivider, grass, twoWayLeftTurnLane } = DividerType
@@ -136,4 +138,21 @@ test('lanes of map data run as the data say', () => {
       ({ primary }) => primary.patterns[0].pattern,
     ),
   ).toEqual(['singlesolid', 'singlesolid', 'singledash', 'singlesolid'])
+})
+
+test('a divider goes to the stripe that it was dropped on, though the old one takes its room along', () => {
+  const street = testStreet(4)
+  setDividerType(street, DividerType.raisedDepressed)
+  expect(addDividerAt(street, 'painted', { x: 500, y: 288 })).toBe(true)
+  expect(regionsOf(street.components).map(({ width }) => width)).toEqual([144, 72, 144, 144, 144])
+  expect(addDividerAt(street, 'grass', { x: 500, y: 144 })).toBe(true)
+  expect(regionsOf(street.components).map(({ width }) => width)).toEqual([144, 144, 144, 144, 144])
+})
+
+test('a shoulder goes to the border also where a turn bay has pulled that to the middle', () => {
+  const street = testStreet()
+  street.components[4] = draggedEnd(stripesOf(street.components)[2], 'Start', [0, 144])
+  layOut(street.components, street.axis)
+  expect(addShoulderAt(street, { x: 990, y: -140 })).toBe(true)
+  expect(regionsOf(street.components).map(({ width }) => width)).toEqual([144, 144, 72])
 })

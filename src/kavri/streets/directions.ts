@@ -4,11 +4,11 @@ import { GeomLine } from '../utility/GeomLine'
 import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
-import { UserSettings } from '../utility/UserSettings'
 import { normalizeAngleDeg } from '../utility/UtilityMath'
 import { regionClosest } from './closest'
 import { crossSectionOf, isStripe, neighboursOf, stripesOf, widthOf } from './components'
 import type { RegionRecord, StreetComponent, StripeRecord } from './records'
+import { defaultDirection } from './regions'
 
 /** Inches beside the point by which the direction across the street is found. */
 const BESIDE = 10
@@ -25,8 +25,7 @@ export function runsForward(normal: number, direction: DirectionOfTravel | undef
 }
 
 /** That of the region, or else what the user's settings say. */
-export const directionOf = ({ travelDir }: Pick<RegionRecord, 'travelDir'>) =>
-  travelDir || (UserSettings.getSetting('dirOfTravel') as DirectionOfTravel)
+export const directionOf = ({ travelDir }: Pick<RegionRecord, 'travelDir'>) => travelDir || defaultDirection()
 
 interface Lane {
   components: readonly StreetComponent[]

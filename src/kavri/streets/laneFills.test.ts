@@ -45,7 +45,7 @@ const street = (more: Partial<FilledStreet> = {}): FilledStreet => ({
   ...more,
 })
 const outlines = (filled: FilledStreet) =>
-  laneFills(filled, { stripeWidth: 4, setback: 48 }).map(({ d }) => d)
+  laneFills(filled, { stripeWidth: 4, setback: 48, shortest: 96 }).map(({ d }) => d)
 /** A fill of the upper lane. */
 const box = (from: number, to: number) => `M${from},-2 L${from},102 L${to},102 L${to},-2 L${from},-2Z`
 
@@ -116,9 +116,17 @@ test('on a curve, both sides of a lane end at the end of the street', () => {
 
 test('dividers lie over lanes', () => {
   const divider = region({ __serializedType: 'divider', fillColor: 'grass', opacity: 0.5 })
-  const fills = laneFills(street({ regions: [divider, region({})] }), { stripeWidth: 4, setback: 48 })
+  const fills = laneFills(street({ regions: [divider, region({})] }), {
+    stripeWidth: 4,
+    setback: 48,
+    shortest: 96,
+  })
   expect(fills.map(({ fill, opacity }) => [fill, opacity])).toEqual([
     ['green', 1],
     ['grass', 0.5],
   ])
+})
+
+test('no scrap is left between two crossings that are too near for lane lines', () => {
+  expect(outlines(street({ areas: [area(200, 300), area(480, 600)] }))).toEqual([box(0, 152), box(648, 1000)])
 })

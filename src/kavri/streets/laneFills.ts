@@ -1,7 +1,9 @@
 import { streetIntersectionLocation } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
-import { readPolyArc } from '../utility/GeomPath'
+import { readPolyArc, readSegments } from '../utility/GeomPath'
+import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
+import { lineBeside } from './lineBeside'
 import type { IntersectionAreaRecord, RegionRecord, StripeRecord, StripeSetback } from './records'
 
 /** A street or transition, as its lane fills need it. */
@@ -27,6 +29,8 @@ export interface FillSettings {
   stripeWidth: number
   /** How far fills end before an intersection where no stripe says so. */
   setback: number
+  /** Between two intersections, what is shorter is left out, as the lane lines are. */
+  shortest: number
 }
 
 export interface LaneFill {
@@ -106,11 +110,12 @@ class Band {
     ]
   }
 
-  /** Nothing when the fill has no length on one of its sides. */
+  /** Nothing when the fill is too short on one of its sides. */
   outline({ from, to }: Stretch): string | undefined {
     const start = hasEdges(from) ? this.endAt(from, 'start', false) : this.joined('start')
     const stop = hasEdges(to) ? this.endAt(to, 'stop', hasEdges(from)) : this.joined('stop')
-    if (!start.at.every((at, i) => at < stop.at[i])) return undefined
+    const shortest = hasEdges(from) && hasEdges(to) ? this.settings.shortest : 0
+    if (!start.at.every((at, i) => at + shortest < stop.at[i])) return undefined
     const [left, right] = this.sides.map(({ path }, i) => path.stretch(start.at[i], stop.at[i]))
     const across = start.edge ?? straight(right.getPointStart(), left.getPointStart())
     const back = stop.edge ?? straight(left.getPointStop(), right.getPointStop())
@@ -166,9 +171,8 @@ class Band {
 }
 
 function sideOf({ key, primary }: StripeRecord, outward: number, isBorder: boolean): Side {
-  const path = readPolyArc(primary.profile).clone()
-  path.isClosed = /z\s*$/i.test(primary.profile)
-  path.offsetNormal(outward)
+  const line = new GeomPolyArc(readSegments(primary.profile), /z\s*$/i.test(primary.profile))
+  const path = lineBeside(line, outward)
   return { key, path, length: path.getLength(), isBorder }
 }
 
@@ -189,6 +193,6 @@ function pieceBetween(path: GeomPolyArc, from: number, to: number): GeomPolyArc 
   return piece
 }
 
-function straight(from: GeomLine['ptStart'] | null, to: GeomLine['ptStart'] | null): GeomPolyArc {
+function straight(from: GeomPoint | null, to: GeomPoint | null): GeomPolyArc {
   return new GeomPolyArc(from && to ? [new GeomLine(from, to)] : [])
 }

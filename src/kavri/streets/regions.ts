@@ -40,7 +40,7 @@ const inches = (setting: SettingName) => UserSettings.getSettingInStdU(setting) 
 
 export const dividerWidth = (kind: DividerKind) => inches(dividerLooks[kind].setting)
 
-function defaultDirection(): DirectionOfTravel {
+export function defaultDirection(): DirectionOfTravel {
   const direction = UserSettings.getSetting('dirOfTravel') as DirectionOfTravel
   return Object.values(directionOfTravel).includes(direction) ? direction : directionOfTravel.normal
 }

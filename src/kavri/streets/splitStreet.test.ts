@@ -78,3 +78,18 @@ test.each<[string, number, number, number, boolean]>([
   const outline = { axis, borders: [first, last] as const, width: 288 }
   expect(isPointOnStreet(outline, new GeomPoint(x, y), tolerance)).toBe(expected)
 })
+
+test('a part paints the undisplaced line only beside the bay that it keeps', () => {
+  const { components, axis } = testStreet(2, 'M0,0L1000,0L2000,0')
+  for (const end of ['Start', 'Stop'] as const) {
+    components[0] = draggedEnd(stripesOf(components)[0], end, [0, 96])
+    layOut(components, axis)
+  }
+  const parts = splitStreet(axis, components, { x: 1000, y: 0 })!
+  expect(
+    parts.map((part) => stripesOf(part.components)[0].axis?.patterns.map(({ pattern }) => pattern)),
+  ).toEqual([
+    ['singlesolid', 'invisible'],
+    ['invisible', 'singlesolid'],
+  ])
+})

@@ -5,6 +5,7 @@ import type { StripeRecord, StripeSection } from './records'
 import {
   allSections,
   paintedBetween,
+  paintedOnLoop,
   restyledAt,
   restyleSection,
   restyleStripe,
@@ -62,4 +63,16 @@ test('a new pattern or dash length reaches both lines of a turn bay', () => {
   expect(allSections(stripe)[1].dashLength).toBe(30)
   setDashLength(allSections(stripe), 50)
   expect(allSections(stripe).map(({ dashLength }) => dashLength)).toEqual([50, 50, undefined])
+})
+
+test('erasing ends where a turn bay covers the line', () => {
+  const sections = [section('singlesolid'), section('invisible', 0.5, { paintable: false })]
+  const erased = paintedBetween(sections, 0.2, 1, 'invisible')
+  expect([text(erased), erased[2].paintable]).toEqual(['0 singlesolid, 0.2 invisible, 0.5 invisible', false])
+})
+
+test('a loop is erased the shorter way, also across its start', () => {
+  const erased = (a: number, b: number) => text(paintedOnLoop([section('singledash')], a, b, 'invisible'))
+  expect(erased(0.9, 0.1)).toBe('0 invisible, 0.1 singledash, 0.9 invisible')
+  expect(erased(0.4, 0.1)).toBe('0 singledash, 0.1 invisible, 0.4 singledash')
 })

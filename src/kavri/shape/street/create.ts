@@ -1,4 +1,6 @@
+import { lanesOf } from '../../streets/components'
 import { newCrossSection } from '../../streets/newStreet'
+import { defaultDirection } from '../../streets/regions'
 import type { StreetHints } from '../../streets/StreetLike'
 import {
   agentName,
@@ -34,10 +36,12 @@ export interface StreetInfo {
   name?: string
 }
 
-/** A street of two lanes along the shape, not in the document yet. */
+/** A street of two lanes along the shape, as the user's settings have it; not in the document yet. */
 export function createStreetShapeWithAxis(shape: SVGElement, surface: SurfaceType): SVGElement {
   const street = createStreetWithLanes(axisOf(shape), { surfaceType: surface })
-  agentOf<Street>(street).applyUserSettings()
+  const agent = agentOf<Street>(street)
+  for (const lane of lanesOf(agent.getComponents())) lane.travelDir = defaultDirection()
+  agent.setComponents(agent.getComponents())
   return street
 }
 

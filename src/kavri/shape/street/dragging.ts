@@ -80,6 +80,9 @@ export abstract class StreetDragging extends StreetHandles {
     removeLaneFills(this.node)
   }
   override transactionAborted(): void {
+    this.showJoints()
+  }
+  private showJoints(): void {
     this.getFillPath()?.removeAttribute(svgAttr.opacity)
     this.showConnectedCurbReturns(true)
   }
@@ -116,6 +119,8 @@ export abstract class StreetDragging extends StreetHandles {
   private completeDrag(): void {
     this.endTransform()
     this.alignComponentsToStreetAxis()
+    // A drag that ends where it began joins nothing anew.
+    this.showJoints()
     if (this.isHidden()) this.node.setAttribute(svgAttr.opacity, '1')
   }
 

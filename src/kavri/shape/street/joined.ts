@@ -4,7 +4,6 @@ import { agentName } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { agentOf } from '../agents'
 import type { ShapeAgent } from '../types'
-import type { StreetShape } from './common'
 import { StreetDragging } from './dragging'
 
 /** A stripe of a transition joins two others. */
@@ -16,7 +15,6 @@ interface StripeConnection {
 
 export type TransitionAgent = ShapeAgent &
   StreetTransitionLike & {
-    getCrossStreets(): StreetShape[]
     /** Without a street, the end is free. */
     connectStart(street: SVGElement | null): void
     connectEnd(street: SVGElement | null): void
@@ -37,13 +35,6 @@ export abstract class StreetJoined extends StreetDragging {
       .findShapesByAgentName(agentName.streetTransition)
       .map((shape) => agentOf<TransitionAgent>(shape))
       .filter((one) => one.getMetadata('streetStart') === key || one.getMetadata('streetStop') === key)
-  }
-  getRelatedStreets(): StreetShape[] {
-    const joined = this.getConnectedStreets().flatMap((one) => [...one.getCrossStreets(), one])
-    return [...this.getCrossStreets(), ...joined]
-  }
-  getNoIntersectKeys(): number[] {
-    return []
   }
 
   /** Everything that is joined to the start of the street, or to its stop. */

@@ -2,7 +2,7 @@ import { isRegion, isStripe } from '../../streets/components'
 import { directionOf, runsForward } from '../../streets/directions'
 import { patternIsDouble } from '../../streets/patternSections'
 import type { RegionRecord, StripeLine, StripeRecord } from '../../streets/records'
-import { Color, type DirectionOfTravel, kvrMeta, role, svgAttr } from '../../tenum'
+import { Color, kvrMeta, role, svgAttr } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { createSvgElement } from '../../utility/UtilitySvg'
@@ -78,9 +78,6 @@ export abstract class StreetMarks extends StreetSelected {
     const start = isRegion(region) && readPolyArc(region.profile).getPointStart()
     const border = readPolyArc(this.getMetadata<string>(kvrMeta.travelDirBorder) ?? '')
     return (start && border.getOffsetsToPoint(start)?.normal) || 0
-  }
-  getDirectionOfTravelForRegion(normal: number, direction: DirectionOfTravel): boolean | undefined {
-    return runsForward(normal, direction)
   }
   /** An arrow where traffic enters the region; none where it has no direction or no room. */
   private addDirectionOfTravelSelectionMarkShape(region: RegionRecord, marks: SVGElement): void {

@@ -4,7 +4,6 @@ import { isRegion } from '../../streets/components'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { PolyArc } from '../polyArc'
 import type { MenuItem } from '../types'
 import type { Street } from '.'
 import { intersectionItems, travelDirectionItem } from './common/menu'
@@ -17,7 +16,7 @@ export function streetMenuItems(street: Street, point: GeomPoint): MenuItem[] {
   if (street.hasOffsetProfile()) return items
   const run = () => publish(Topic.cmdStreetSplit, point)
   items.push({ id: 'streetSplit', label: text.streetSplit, run })
-  ;(street.axisAgent as object as PolyArc).addCustomSegmentMenus(items, point)
+  street.axisAgent.addCustomSegmentMenus(items, point)
   return items
 }
 

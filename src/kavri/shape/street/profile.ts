@@ -12,7 +12,7 @@ import { createOffsetArc } from '../create/offsetArc'
 import { createPolyArcOf, createPolyLine } from '../create/polyArc'
 import type { OffsetArc } from '../offsetArc'
 import type { PathCore } from '../pathCore'
-import type { PolyArc } from '../polyArc'
+import { PolyArc } from '../polyArc'
 import type { ShapeCommand } from '../types'
 import { dressAxis } from './dressAxis'
 import { StreetNaming } from './naming'
@@ -88,7 +88,9 @@ export abstract class StreetProfile extends StreetNaming {
     if (!this.hasClosedShapeProfile()) return []
     return this.editAxis((axis) => (axis as object as ClosedPolyArc).inflate(amount))
   }
+  /** The segments of an offset axis follow from its parameters. */
   private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
+    if (!(this.axisAgent instanceof PolyArc)) return []
     return this.changeOutline((street) => {
       edit(street.pathAgent)
       street.alignComponentsToStreetAxis()

@@ -1,12 +1,4 @@
-import {
-  dividerTypeOf,
-  isRegion,
-  isStripe,
-  lanesOf,
-  regionsOf,
-  stripesOf,
-  widthOf,
-} from '../../streets/components'
+import { dividerTypeOf, isRegion, isStripe, lanesOf, stripesOf, widthOf } from '../../streets/components'
 import type { CrossSection } from '../../streets/crossSection'
 import * as edits from '../../streets/crossSectionEdits'
 import { layOut, type PlacedStripe } from '../../streets/layout'
@@ -39,9 +31,6 @@ export abstract class StreetSection extends StreetCommon {
   }
   getLaneCount(): number {
     return lanesOf(this.getComponents()).length
-  }
-  getRegionCount(): number {
-    return regionsOf(this.getComponents()).length
   }
   getDividerType(): DividerTypeCode {
     return dividerTypeOf(this.getComponents())
@@ -149,13 +138,10 @@ export abstract class StreetSection extends StreetCommon {
     const region = this._getComponentItem(key)
     if (isRegion(region)) this.editSection((street) => edits.setRegionWidth(street, region, width))
   }
-  /** Changes the lanes that have the default width. */
-  setDefaultTravelLaneWidth(width: number): void {
-    this.editSection((street) => edits.changeLaneWidth(street, width))
-  }
+  /** Lanes that have the default width follow. */
   setLaneWidthDefault(width: number): void {
     if (width === this.getLaneWidthDefault()) return
-    this.setDefaultTravelLaneWidth(width)
+    this.editSection((street) => edits.changeLaneWidth(street, width))
     this.setMetadata(kvrMeta.laneWidth, width)
   }
   /** A street that comes from a tool or from the library looks as the user likes streets. */

@@ -13,7 +13,7 @@ import {
   setGapLength,
   splitAt,
 } from '../../streets/stripePatterns'
-import { type DirectionOfTravel, type StripePattern, svgAttr } from '../../tenum'
+import { type DirectionOfTravel, type StripePattern, svgAttr, TransparentColor } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
 import { changeCommand } from '../changeShape'
@@ -67,7 +67,7 @@ export abstract class StreetSelected extends StreetProfile {
   /** Of the selected region; without one, of the pavement. */
   override getFillColor(): string | undefined {
     const region = this.selectedRecord()
-    return isRegion(region) ? region.fillColor : super.getFillColor()
+    return isRegion(region) ? (region.fillColor ?? TransparentColor) : super.getFillColor()
   }
   override setFillColor(color: string | undefined): void {
     const region = this.selectedRecord()

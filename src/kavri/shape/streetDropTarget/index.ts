@@ -106,6 +106,7 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   private getStreetAgentsAtPoint(point: GeomPoint): HighlightedStreet[] {
     const reach = this._getStripeHitTestProximity()
     const found = this.getStreets().filter((street) => street.isPointInShape(point, reach))
+    found.sort((a, b) => (a.node.compareDocumentPosition(b.node) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1))
     const isSelected = ({ node }: HighlightedStreet) => kavri.diagramManager.isShapeSelected(node.id)
     return [...found.filter(isSelected).reverse(), ...found.filter((street) => !isSelected(street))]
   }

@@ -1,17 +1,7 @@
 import { kavri } from '../../kavri'
 import type { SurfaceFill } from '../../streets/records'
 import type { StreetLike } from '../../streets/StreetLike'
-import {
-  agentName,
-  id,
-  kvrAttr,
-  kvrMeta,
-  layerName,
-  role,
-  type SurfaceType,
-  surfaceType,
-  svgAttr,
-} from '../../tenum'
+import { agentName, id, kvrAttr, layerName, role, type SurfaceType, surfaceType, svgAttr } from '../../tenum'
 import { UserSettings } from '../../utility/UserSettings'
 import { childrenWith, getComponent, getLayerName } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
@@ -29,15 +19,6 @@ function find<Agent extends object>(layer: SVGElement, ...names: string[]): Agen
 
 export function findStreetLikes<Agent extends StreetLike = StreetAgent>(layer: SVGElement): Agent[] {
   return find(layer, agentName.street, agentName.streetTransition)
-}
-
-/** Streets and transitions without a key get the next ones of the layer. */
-export function ensureStreetKeys(layer: SVGElement): void {
-  const { street, streetTransition, curbReturn, streetSurface, streetDropTarget } = agentName
-  const keyed = find<ShapeAgent>(layer, street, streetTransition, curbReturn, streetSurface, streetDropTarget)
-  const keys = keyed.map((agent) => Number(agent.getMetadata(kvrMeta.key)) || 0)
-  let next = Math.max(0, ...keys)
-  for (const agent of findStreetLikes(layer)) if (!agent.getKey()) agent.setMetadata(kvrMeta.key, ++next)
 }
 
 /**

@@ -1,11 +1,8 @@
 import { areaAt, storedArea } from '../../../streets/areas'
 import { areasOf, crossSectionOf } from '../../../streets/components'
 import type { IntersectionAreaRecord } from '../../../streets/records'
-import { streetIntersectionLocation } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { StreetBase } from './base'
-
-const { streetStart, streetStop } = streetIntersectionLocation
 
 /** Where other streets meet this one. */
 export abstract class StreetAreas extends StreetBase {
@@ -28,18 +25,5 @@ export abstract class StreetAreas extends StreetBase {
   }
   isPointInOverpass(point: GeomPoint): boolean {
     return !!this._getIntersectionAreaAtPoint(point)?.isOverpass
-  }
-  isPointInUnderpass(point: GeomPoint): boolean {
-    return !!this._getIntersectionAreaAtPoint(point)?.isUnderpass
-  }
-  isPointInTeeOverpass(point: GeomPoint): boolean {
-    return !!this._getIntersectionAreaAtPoint(point)?.isTeeOverpass
-  }
-  isPointInTeeUnderpass(point: GeomPoint): boolean {
-    return !!this._getIntersectionAreaAtPoint(point)?.isTeeUnderpass
-  }
-  isPointInTeeIntersection(point: GeomPoint): boolean {
-    const location = this._getIntersectionAreaAtPoint(point)?.intLocation
-    return location === streetStart || location === streetStop
   }
 }

@@ -80,9 +80,6 @@ export abstract class StreetBase extends compose(_ShapeBase, _MixinLifeCycle) {
   _getComponentItem(key: unknown): StreetComponent | undefined {
     return findByKey(this.getComponents(), key)
   }
-  getStreetComponentItemClone(key: number): StreetComponent | undefined {
-    return structuredClone(this._getComponentItem(key))
-  }
   getStripePathDataPrimary(key: number): string | null {
     const stripe = this._getComponentItem(key)
     return isStripe(stripe) ? stripe.primary.profile : null

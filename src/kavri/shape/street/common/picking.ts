@@ -2,9 +2,9 @@ import { kavri } from '../../../kavri'
 import { isStripe } from '../../../streets/components'
 import { sectionNumberAt } from '../../../streets/picking'
 import type { StreetComponent, StripeSection } from '../../../streets/records'
+import { defaultDirection } from '../../../streets/regions'
 import { sectionByNumber } from '../../../streets/stripePatterns'
 import type { DirectionOfTravel, StripePattern } from '../../../tenum'
-import { UserSettings } from '../../../utility/UserSettings'
 import type { DrawEvent, ShapeState } from '../../types'
 import { StreetSetbacks } from './setbacks'
 
@@ -31,8 +31,7 @@ export abstract class StreetPicking extends StreetSetbacks {
       this.pick({})
     } else if (key !== this.idSelectedComponent) {
       this.pick({ idSelectedComponent: key })
-      if (!area && !hit && region && !region.travelDir)
-        this.setDirectionOfTravel(UserSettings.getSetting('dirOfTravel') as DirectionOfTravel)
+      if (!area && !hit && region && !region.travelDir) this.setDirectionOfTravel(defaultDirection())
     } else if (isDrawn) {
       const number = sectionNumberAt(hit.stripe, point)
       const isSame = number === this.idSelectedSubComponent
