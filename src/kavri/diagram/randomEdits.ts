@@ -8,13 +8,16 @@ import {
   DividerType,
   directionOfTravel,
   flipType,
+  id,
   layerName,
   shapeDimensionName,
   stripePattern,
   strokePattern,
   surfaceType,
+  Topic,
   TransactionType,
 } from '../tenum'
+import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { agentOf, type ShapeAgent, shapesIn } from './agents'
@@ -132,6 +135,15 @@ function layStreet(chance: Chance): void {
   kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(points)!, surface))
 }
 
+/** No edit, but a redo must not depend on what is in view. */
+function zoomAndPan(chance: Chance): void {
+  const scale = chance.of([0.1, 0.4, 1, 3])
+  const matrix = [scale, 0, 0, -scale, chance.upTo(800), chance.upTo(600)]
+  kavri.diagramManager.findById(id.host)!.setAttribute('transform', `matrix(${matrix})`)
+  publish(Topic.viewportChange)
+  publish(Topic.zoomPan, true, true, true)
+}
+
 /** For tests: edits as users make them, by what they do. */
 export const randomEdits: Readonly<Record<string, Edit>> = {
   add: (chance) => void chance.of(drawn)(),
@@ -150,6 +162,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     kavri.diagramManager.touchEnd()
   }),
   select: onShape((shape) => kavri.diagramManager.shapeSelectById(shape.id)),
+  'zoom and pan': zoomAndPan,
   'select all': () => kavri.diagramManager.shapesSelectAll(),
 
   align: onSelection((t, chance) => t.selectedShapesAlign(chance.of(ALIGN_KINDS))),

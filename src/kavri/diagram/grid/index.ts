@@ -23,6 +23,7 @@ const LABEL_STYLE = {
   fill: 'rgb(119,119,119)',
   'stroke-width': 0,
   direction: 'ltr',
+  'text-rendering': 'auto',
   transform: 'scale(1, -1)',
 }
 

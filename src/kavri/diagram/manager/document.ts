@@ -35,6 +35,8 @@ export abstract class DiagramDocument {
   constructor({ svgroot, viewport, host }: DiagramOptions) {
     this.svgroot = svgroot
     this.viewport = viewport
+    // Otherwise the page measures texts in whole pixels: their places and the bounds would vary with the zoom.
+    svgroot.style.textRendering = 'geometricPrecision'
     this.host = { ...plainHost, ...host }
   }
 

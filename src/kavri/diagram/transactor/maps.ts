@@ -46,25 +46,21 @@ export abstract class TransactorMaps extends TransactorTexts {
   /** Where on earth the diagram lies; throws when there is no such place. */
   setLocation(location?: GeoLocation): void {
     checkLocation(location)
-    const current = this.getMapAgent().getLocation()
-    this.setMapAttribute(TransactionType.setMapLocation, 'Location', location, current)
+    if (isSame(location, this.getMapAgent().getLocation())) return
+    // A redo pins the place to the same point of the drawing, wherever the view is then.
+    const pinned = location && { ptPin: kavri.diagramManager.getViewportCenter(), ...location }
+    this.setMapAttribute(TransactionType.setMapLocation, 'Location', pinned)
   }
   setMapServiceConfiguration(_service: unknown, configuration: unknown): void {
-    const current = this.getMapAgent().getMapConfiguration?.()
-    this.setMapAttribute(TransactionType.setMapConfiguration, 'MapConfiguration', configuration, current)
+    if (isSame(configuration, this.getMapAgent().getMapConfiguration?.())) return
+    this.setMapAttribute(TransactionType.setMapConfiguration, 'MapConfiguration', configuration)
   }
   setMapOpacity(opacity: number): void {
-    const current = this.getMapAgent().getMapOpacity?.()
-    this.setMapAttribute(TransactionType.setMapOpacity, 'MapOpacity', opacity, current)
+    if (opacity === this.getMapAgent().getMapOpacity?.()) return
+    this.setMapAttribute(TransactionType.setMapOpacity, 'MapOpacity', opacity)
   }
-  private setMapAttribute(
-    type: TransactionKind,
-    attributeName: string,
-    value: unknown,
-    current: unknown,
-  ): void {
-    const isSame = JSON.stringify(value) === JSON.stringify(current)
-    if (isSame || !(`set${attributeName}` in this.getMapAgent())) return
+  private setMapAttribute(type: TransactionKind, attributeName: string, value: unknown): void {
+    if (!(`set${attributeName}` in this.getMapAgent())) return
     const idShape = this.getMapLayer().id
     // A location alone neither fills nor empties the diagram.
     const emptyCheck = attributeName !== 'Location'
@@ -78,4 +74,8 @@ export abstract class TransactorMaps extends TransactorTexts {
     const location = (shape as Located | undefined)?.getLocation?.()
     if (location) this.setLocation(location)
   }
+}
+
+function isSame(a: unknown, b: unknown): boolean {
+  return JSON.stringify(a) === JSON.stringify(b)
 }
