@@ -51,6 +51,7 @@ const corrupt = 'This casebook is invalid or corrupt and cannot be loaded.'
 test.each([
   ['plan.svg', '<svg diagramVersion="13">', 'Diagram load failed. The diagram is invalid.'],
   ['plan.svg', red.replace('"13"', '"14"'), 'created by a newer version of the editor.'],
+  ['plan', red.replace('"13"', '"14"'), 'created by a newer version of the editor.'],
   ['broken.ruvm', 'PK no archive', 'broken.ruvm could not be loaded.'],
   ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
   ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],

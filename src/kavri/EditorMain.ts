@@ -56,6 +56,7 @@ export class EditorMain extends DocumentEntry {
     this.createDiagram()
     this.createModes()
     this.takeInput()
+    this.followScrolling()
     this.createStartPanel()
     this.takeFocus()
     kavri.diagramManager.initializeDiagram()
@@ -95,6 +96,16 @@ export class EditorMain extends DocumentEntry {
     this.own({ remove: () => this.switcher.modes.zoomPan.rest() })
     new PointerInput(this, this.switcher)
     new KeyboardInput(this, this.switcher, this.focusParentId)
+  }
+
+  /** What floats beside the selection is placed in the window, where the drawing moves when the page scrolls. */
+  private followScrolling(): void {
+    const follow = ({ target }: Event) => {
+      if (!(target instanceof Node && target.contains(this.domNode)) || this.isHidden()) return
+      publish(Topic.resize)
+      publish(Topic.refreshActionButton)
+    }
+    this.listen(document, 'scroll', follow, { capture: true, passive: true })
   }
 
   private createStartPanel(): void {

@@ -56,6 +56,8 @@ test('a diagram is printed at its scale, in pieces, below a header whose texts s
   await clickOk('kavri-print-options-dialog')
   const page = await waiting
   expect(page.title).toBe('Report')
+  const above = page.querySelector<HTMLElement>('.kvrPrintHdrContainer')!
+  expect(above.offsetHeight).toBeLessThanOrEqual(above.parentElement!.offsetHeight)
   const parts = [...page.querySelectorAll('.page svg')]
   const scales = parts.map((part) => {
     const [, , width] = part.getAttribute('viewBox')!.split(' ').map(Number)

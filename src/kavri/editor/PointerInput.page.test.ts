@@ -106,6 +106,25 @@ test('a drag that ends beside the drawing ends all the same', async () => {
   expect(boxes()).toEqual([placed])
 })
 
+test('a drag whose release went to another window ends where the button was last seen down', async () => {
+  await press([350, 240])
+  await move([390, 240])
+  const swallow = (event: Event) => event.stopImmediatePropagation()
+  window.addEventListener('pointerup', swallow, { capture: true, once: true })
+  await release([390, 240])
+  await move([500, 400])
+  expect([boxes(), editor.getActiveObserverName()]).toEqual([[[-150, 50, 250, 200]], 'ready'])
+})
+
+test('the edge is where it is seen, also after the page has moved the drawing', async () => {
+  document.getElementById('test-editor')!.style.left = '100px'
+  await press([450, 240])
+  await move([820, 240])
+  await pause(100)
+  await release([820, 240])
+  expect(boxes()).toEqual([[-250 + 2.5 * 370, 50, 250, 200]])
+})
+
 test('near the edge the view follows a dragged shape', async () => {
   await press([350, 240])
   await move([700, 240])

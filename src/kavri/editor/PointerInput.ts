@@ -7,6 +7,7 @@ import { publish } from '../topic'
 import type { Widget } from '../ui'
 import { altShiftKeyOnly, ctrlShiftKeyOnly } from '../utility/UtilityKeys'
 import type { ModeSwitcher } from './ModeSwitcher'
+import type { ModeName } from './modes'
 import { startDrag } from './startDrag'
 import { Touches } from './Touches'
 import { Wheel } from './Wheel'
@@ -17,9 +18,14 @@ const TAP_HOLD_DELAY = 500
 /** Milliseconds; a double click comes before it ends, and takes the place of its second release. */
 const RELEASE_DELAY = 50
 
+/** These modes need to know what lies under the pointer, or when it leaves. */
+const FREE_POINTER: readonly ModeName[] = ['ready', 'dragDrop', 'pan']
+
 /** Tells the active mode what the pointer does on the drawing, and starts what a press becomes. */
 export class PointerInput {
   private press: PointerEvent | null = null
+  /** Where the pointer was last seen with its button down. */
+  private lastHeld: PointerEvent | null = null
   private mouseIsDown = false
   private lateRelease: { timer: ReturnType<typeof setTimeout>; event: UserEvent } | null = null
   private tapHoldTimer?: ReturnType<typeof setTimeout>
@@ -51,6 +57,8 @@ export class PointerInput {
   private onPress(event: PointerEvent): void {
     this.editor.domNode.focus({ preventScroll: true })
     stop(event)
+    // The page may have moved the drawing without a word.
+    publish(Topic.resize)
     this.deliverRelease()
     this.switcher.modes.contextMenu.closeContextMenu()
     this.touches.set(event)
@@ -58,7 +66,7 @@ export class PointerInput {
       this.startPinch()
       return
     }
-    this.press = event
+    this.press = this.lastHeld = event
     if (event.pointerType === 'touch' && this.isReady) this.awaitTapHold()
     if (event.button === 0 && ctrlShiftKeyOnly(event)) EditorState.executeCommand('draw_selectRectangle')
     if (event.button === 0 && altShiftKeyOnly(event)) EditorState.executeCommand('draw_zoomToSelectRectangle')
@@ -79,6 +87,12 @@ export class PointerInput {
     if (this.lateRelease && distance(this.lateRelease.event, event) < DRAG_PIXELS) return
     // No double click comes any more, and the move mustn't drag what was only clicked.
     this.deliverRelease()
+    if (this.mouseIsDown && event.isTrusted && event.buttons === 0) {
+      // Another window has got the release.
+      this.onRelease(this.lastHeld ?? event)
+      return
+    }
+    if (this.mouseIsDown) this.lastHeld = event
     if (!this.mouseIsDown && !isOnDrawing(event)) return
     if (this.touches.has(event)) {
       this.touches.set(event)
@@ -98,6 +112,15 @@ export class PointerInput {
     publish<string>(Topic.onMouseMove, moved.kavriUserPt)
     if (this.isReady) ready.reset()
     if (target && this.isReady) startDrag(this.switcher, target, event)
+    if (this.mouseIsDown && event.isTrusted) this.holdPointer(event)
+  }
+
+  /** A frame would lose the pointer at its edge, and never hear of the release. */
+  private holdPointer({ pointerId }: PointerEvent): void {
+    const { active, activeName } = this.switcher
+    if (activeName && FREE_POINTER.includes(activeName)) return
+    const holder = active?.pointerHolder ?? kavri.diagramManager.svgroot
+    if (holder.isConnected && !holder.hasPointerCapture(pointerId)) holder.setPointerCapture(pointerId)
   }
 
   private pinch(): void {

@@ -38,6 +38,7 @@ export class DragHandle extends _DragBase {
   protected override readonly closePropertiesUIWhenActivated = true
   protected readonly scroller = new EdgeScroller(true)
   private readonly cursor = new HeldCursor()
+  readonly pointerHolder = this.cursor.pane
   private drag: HandleDrag | null = null
   private lastMove: UserEvent | null = null
 

@@ -5,7 +5,7 @@ import { zLevel } from '../ui'
  * by every shape, which stops a large drawing for a moment.
  */
 export class HeldCursor {
-  private readonly pane = document.createElement('div')
+  readonly pane = document.createElement('div')
 
   show(cursor: string): void {
     this.pane.style.cssText = `position: fixed; inset: 0; z-index: ${zLevel('overlay')}; cursor: ${cursor}`

@@ -44,6 +44,8 @@ export abstract class _ObserverBase {
 export interface Observer extends _ObserverBase {
   /** The tool that the mode draws with. */
   shapeKey?: string | null
+  /** Gets the pointer while its button is held, and gives it its picture; the drawing otherwise. */
+  readonly pointerHolder?: Element
   /** Gives up what is under way. */
   cancel?(): void
   /** The Escape key. */

@@ -53,7 +53,7 @@ const close = (className: string) =>
 const message = (summary?: string, detail?: string, number?: string) => html`
   ${number ? html`<div class="kavriToasterErrNum">${number}</div>` : nothing}
   <div class="kavriToasterSummaryMsg">${summary}</div>
-  ${detail ? html`<div class="kavriToasterDetailMsg">${detail}</div>` : nothing}
+  ${detail && detail !== summary ? html`<div class="kavriToasterDetailMsg">${detail}</div>` : nothing}
 `
 
 function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): void {

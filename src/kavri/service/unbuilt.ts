@@ -21,7 +21,13 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
 ])
 
 /** What the toolbar shows disabled. Map files are read and checked, but nothing draws them; groups and aspects need symbols. */
-export const unbuiltCommands: ReadonlySet<string> = new Set([...missingCommands, 'importKMLFile', 'group', 'nextAspect', 'previousAspect'])
+export const unbuiltCommands: ReadonlySet<string> = new Set([
+  ...missingCommands,
+  'importKMLFile',
+  'group',
+  'nextAspect',
+  'previousAspect',
+])
 
 /** Tells of a part of the editor that isn't there yet. */
 export function notAvailable(part: string): string {

@@ -21,11 +21,15 @@ const loadWorkbook: Route = async (file) => load(readWorkbook(await readBytes(fi
 /** A data address tells that the host has to convert it. */
 const loadOlderDiagram: Route = async (file) => load(await readDataAddress(file))
 
-/** Tries what the file may be. What nobody here knows is left to the host. */
+/** Tries what the file may be. What nobody here knows is left to the host; when that fails too, both reasons show. */
 const loadAnyFile: Route = async (file) => {
   const diagram = readDiagramOfArchive(await readBytes(file))
   if (diagram !== undefined) return load(diagram)
-  return loadDiagram(file).catch(() => loadOlderDiagram(file))
+  const convert = (asDiagram: unknown) =>
+    loadOlderDiagram(file).catch((error) =>
+      showLoadFailure(file.name, toError(error).message, toError(asDiagram).message),
+    )
+  return loadDiagram(file).catch(convert)
 }
 
 const routes = new Map<string, Route>([

@@ -8,7 +8,8 @@ export const plainPage = `
 html, body {
   width: 100%; height: 100%; margin: 0; padding: 0; border: 0; box-sizing: border-box;
   font: 12pt Tahoma, Arial, Helvetica, sans-serif;
-}`
+}
+div > svg { display: block; }`
 
 export const pagesStyles = (page: PrintablePage) => `${plainPage}
 #pages > div.page { position: relative; break-after: page; }

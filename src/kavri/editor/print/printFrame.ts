@@ -34,6 +34,9 @@ export async function print({ title = '', styles, content, onPrinted }: PrintDoc
   }
   const end = clean
   const page = frame.contentDocument!
+  // An empty frame is laid out by the old rules, under which tables ignore the size of the font around them.
+  page.write('<!doctype html>')
+  page.close()
   const style = page.createElement('style')
   style.textContent = styles
   page.head.append(style)

@@ -129,7 +129,7 @@ function drawingPart(
     }"
   >
     <svg
-      style="position: relative; display: block; left: ${onPaper(column.offset)}; top: ${onPaper(row.offset)}"
+      style="position: relative; left: ${onPaper(column.offset)}; top: ${onPaper(row.offset)}"
       width=${across.pixels}
       height=${down.pixels}
       viewBox="${column.start} ${row.start} ${across.length} ${down.length}"
