@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { storedText } from '../diagram/testDrawing'
 import { EditorState } from '../EditorState'
-import { drag, openTestEditor, reported, undoSteps } from '../editor/testEditor'
+import { click, drag, move, openTestEditor, press, release, reported, undoSteps } from '../editor/testEditor'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import type { Crosswalk } from '../shape/crosswalk'
 import type { StreetTransition } from '../shape/streetTransition'
 import { agentName } from '../tenum'
 
@@ -55,4 +56,58 @@ test('one of its streets goes, and it is free until it finds another', async () 
   expect(transition().getStripes()).toEqual([])
   kavri.transactor.transactionUndo()
   expect(transition().getStripes()).toHaveLength(3)
+})
+
+test('while it is dragged, it keeps up with its streets', async () => {
+  const middle = (shape: { getComponentByKey(key: number): SVGElement | null }) =>
+    shape.getComponentByKey(3)!.getBoundingClientRect().top
+  kavri.diagramManager.shapesUnselectAll()
+  await press([450, 290])
+  await move([450, 260])
+  await move([450, 200])
+  expect(middle(transition())).toBeCloseTo(middle(transition().getConnectedStreets()[0]))
+  const pavements = document.querySelectorAll('[kvr-agent=streetSurface] > path')
+  const hidden = () => Array.from(pavements).filter((path) => path.getAttribute('opacity') === '0').length
+  expect(hidden()).toBe(3)
+  await release([450, 200])
+  expect(hidden()).toBe(0)
+  expect(middle(transition())).toBeCloseTo(middle(transition().getConnectedStreets()[0]))
+})
+
+test('a crosswalk on it follows it, and comes back with an undo', async () => {
+  EditorState.executeCommand('draw_crosswalk')
+  await drag([
+    [450, 270],
+    [450, 330],
+  ])
+  const length = () =>
+    agentOf<Crosswalk>(kavri.diagramManager.findShapesByAgentName(agentName.crosswalk)[0]).getLength()
+  const before = storedText()
+  expect(length()).toBeCloseTo(288)
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(transition().getConnectedStreets()[1].getId())
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 4 })
+  expect(length()).toBeGreaterThan(400)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('when its selected stripe is deleted, it is selected as a whole', async () => {
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(transition().getId())
+  await click([380, 300])
+  expect(transition().getPropertyUI()).toBe('StripePropertyUI')
+  kavri.transactor.selectedShapesDelete()
+  expect(transition().getStripes()).toHaveLength(2)
+  expect(transition().getPropertyUI()).toBe('StreetTransitionPropertyUI')
+})
+
+test('deleted and brought back, it has the gaps of a crossing street', async () => {
+  await draw([450, 100], [450, 500])
+  const before = storedText()
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(transition().getId())
+  kavri.transactor.selectedShapesDelete()
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
 })

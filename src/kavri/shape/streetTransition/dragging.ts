@@ -10,7 +10,6 @@ import {
   HandleBehavior,
   kvrAttr,
   layerName,
-  role,
   surfaceType,
   svgAttr,
   type TransformType,
@@ -76,7 +75,7 @@ export abstract class TransitionDragging extends TransitionHandles {
   /** Its streets are dragged too, but after it: until they are joined anew, only its picture moves. */
   override dragShape(step: GeomSize, { cx, cy }: GeomSize, _start: unknown, isFinal: boolean): void {
     this.pick({})
-    const pavement = `path[${kvrAttr.linkId}="${this.getKey()}"][${kvrAttr.role}="${role.fill.transition}"]`
+    const pavement = `[${kvrAttr.agent}="${agentName.streetSurface}"] > [${kvrAttr.linkId}="${this.getKey()}"]`
     this.node.parentElement?.querySelector(pavement)?.setAttribute(svgAttr.opacity, '0')
     this.axisAgent.offset(step.cx, step.cy)
     this.getComponent(TRANSITION_AREA)?.setAttribute(svgAttr.transform, `translate(${cx},${cy})`)
@@ -252,7 +251,7 @@ export abstract class TransitionDragging extends TransitionHandles {
     [dx, dy]: Move,
     options: DragOptions,
   ): void {
-    this.setPosition(before)
+    if (before.core) this.axisAgent.setPosition(before.core)
     if (handle.index !== 0 && handle.behavior === HandleBehavior.arcCurve) {
       this.axisAgent.dragHandle(before.core, handle, dx, dy, options)
       return

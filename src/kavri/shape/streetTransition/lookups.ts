@@ -6,7 +6,6 @@ import {
   lineAcrossTransition,
   regionAt,
   rotationAt,
-  runsAlong,
   stripeAt,
   widthOfTransition,
 } from '../../streets/transition/lookup'
@@ -18,7 +17,6 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { BoxLike } from '../../utility/GeomRect'
 import { UserSettings } from '../../utility/UserSettings'
 import { boxAround } from '../partBoxes'
-import type { StreetShape } from '../street/common'
 import { TransitionBase } from './base'
 
 export const standardDirection = () => UserSettings.getSetting('dirOfTravel') as DirectionOfTravel
@@ -79,13 +77,6 @@ export abstract class TransitionLookups extends TransitionBase {
     const gpaStripe = readPolyArc(stripe.primary.profile)
     return { ...structuredClone(stripe), backwards, gpaStripe, streetKey: street.getKey() }
   }
-  getRelatedStreets(): StreetShape[] {
-    return [...this.getCrossStreets(), ...this.getConnectedStreets()]
-  }
-  /** The streets that it joins, which it meets without corners. */
-  getNoIntersectKeys(): number[] {
-    return this.getConnectedStreets().map((street) => street.getKey())
-  }
 
   override getAlignmentRotation(point: GeomPoint): number {
     return rotationAt(this.getSection(), point, this.isAtStartOf('streetStart'))
@@ -95,9 +86,6 @@ export abstract class TransitionLookups extends TransitionBase {
   }
   override getLaneAlignmentAxis(point: GeomPoint): GeomLine | undefined {
     return lineAcrossLane(this.getSection(), point, !this.isAtStartOf('streetStop'), standardDirection())
-  }
-  getDirectionOfTravelForRegion(normal: number, direction: DirectionOfTravel): boolean | undefined {
-    return runsAlong(normal, direction)
   }
 }
 

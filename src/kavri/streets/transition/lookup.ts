@@ -66,7 +66,7 @@ export function widthOfTransition(section: Section): number {
 }
 
 /** Whether traffic runs from the start street to the stop street; nothing where there is no direction. */
-export function runsAlong(normal: number, direction: DirectionOfTravel | undefined): boolean | undefined {
+function runsAlong(normal: number, direction: DirectionOfTravel | undefined): boolean | undefined {
   if (direction !== directionOfTravel.normal && direction !== directionOfTravel.notNormal) return undefined
   return normal <= 0 === (direction === directionOfTravel.normal)
 }

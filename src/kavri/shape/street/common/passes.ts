@@ -21,15 +21,6 @@ export abstract class StreetPasses extends StreetAreas {
   getCurbReturnsForStreet(): SVGElement[] {
     return layerOf(this.node)?.getCurbReturnsForStreet(this.getKey()) ?? []
   }
-  /** The shapes that a curb return joins with this one; some may be there twice. */
-  getCrossStreets(): StreetShape[] {
-    const layer = layerOf(this.node)
-    const keys = this.getCurbReturnsForStreet().flatMap((one) =>
-      agentOf<CurbReturnAgent>(one).getConnectedStreetKeys(),
-    )
-    const others = keys.filter((key) => key !== this.getKey()).map((key) => layer?.getStreetByKey(key))
-    return others.flatMap((street) => (street ? agentOf<StreetShape>(street) : []))
-  }
   getIntersectionCurbReturns(areaKey: number): SVGElement[] {
     const area = this.findArea(areaKey)
     const keys = area ? curbReturnKeys(area) : []
