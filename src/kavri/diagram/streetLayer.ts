@@ -1,12 +1,15 @@
 import type { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
 import { agentOf as anyAgentOf } from '../shape/agents'
+import { createStreetDropTarget } from '../shape/streetDropTarget/create'
 import type { StreetSurface } from '../shape/streetSurface'
+import { createStreetSurface } from '../shape/streetSurface/create'
 import { agentName, kvrAttr, kvrMeta, layerName, type SurfaceType, surfaceType, Topic } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
+import { childrenWith } from '../utility/UtilitySvg'
 import { agentOf, layerAgentOf, shapesIn } from './agents'
 import { StackingLayer } from './stacking'
-import { streetHooks } from './streetHooks'
+import { StreetRecomputeEngine } from './streets'
 
 /** Answers about the streets of a layer, and the parts that lie under and over all of them. */
 export abstract class StreetLayer extends StackingLayer {
@@ -38,9 +41,8 @@ export abstract class StreetLayer extends StackingLayer {
   }
 
   getCurbReturnsForStreet(key: number): SVGElement[] {
-    return this.findShapes(agentName.curbReturn).filter(
-      (shape) => shape.parentNode === this.node && agentOf(shape).isConnectedToStreet?.(key),
-    )
+    const all = childrenWith(this.node, kvrAttr.agent, agentName.curbReturn)
+    return all.filter((shape) => agentOf(shape).isConnectedToStreet?.(key))
   }
 
   getMedianEndcapsForStreet(key: number): SVGElement[] {
@@ -82,14 +84,14 @@ export abstract class StreetLayer extends StackingLayer {
   }
 
   recompute(transaction: Transaction): void {
-    streetHooks.recompute(this.node, transaction)
+    new StreetRecomputeEngine(this.node).compute(transaction)
   }
 
   /** One drop target over each street surface; it keeps its id. */
   refreshStreetDropTargets(): void {
     const ids = this._discardStreetDropTargets()
-    for (const surface of this.findShapes(agentName.streetSurface)) {
-      const target = surface.parentNode === this.node && streetHooks.createStreetDropTarget(surface)
+    for (const surface of childrenWith(this.node, kvrAttr.agent, agentName.streetSurface)) {
+      const target = createStreetDropTarget(surface)
       if (!target) continue
       const oldId = ids.get(agentOf(surface).getSurfaceType?.() ?? '')
       const isFree = oldId && !this.node.querySelector('#' + CSS.escape(oldId))
@@ -100,7 +102,7 @@ export abstract class StreetLayer extends StackingLayer {
 
   _discardStreetDropTargets(): Map<string, string> {
     const ids = new Map<string, string>()
-    for (const target of this.findShapes(agentName.streetDropTarget)) {
+    for (const target of childrenWith(this.node, kvrAttr.agent, agentName.streetDropTarget)) {
       const type = agentOf(target).getMetadata<string>(kvrMeta.surfaceType)
       if (type && target.id) ids.set(type, target.id)
       target.remove()
@@ -123,7 +125,7 @@ export abstract class StreetLayer extends StackingLayer {
     }
     for (const type of Object.values(surfaceType)) {
       const streets = this.getStreetsBySurfaceType(type)
-      const surface = streets.length > 0 && streetHooks.createStreetSurface(streets)
+      const surface = streets.length > 0 && createStreetSurface(streets)
       if (!surface) continue
       surface.id = kavri.diagramManager.getNextShapeId()
       if (!this.insertByGroup(surface)) this.shapeSendToBack(surface)

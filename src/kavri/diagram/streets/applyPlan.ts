@@ -5,95 +5,105 @@ import { agentOf } from '../../shape/agents'
 import { type BorderStyle, createCurbReturnShape } from '../../shape/curbReturn'
 import type { Stripe } from '../../shape/stripe'
 import { storedArea } from '../../streets/areas'
-import type {
-  CurbReturn,
-  NetStreet,
-  StreetNet,
-  StreetPlan,
-  StreetPlanEntry,
-  StripePlanEntry,
+import {
+  type CurbReturn,
+  findStripe,
+  type StreetNet,
+  type StreetPlan,
+  type StreetPlanEntry,
 } from '../../streets/engine/net'
-import { findStripe } from '../../streets/engine/net'
-import type { StripeRecord } from '../../streets/records'
+import { isTransition } from '../../streets/joints'
 import { kvrMeta, surfaceType } from '../../tenum'
-import { findCurbReturns, type StreetAgent } from './readNet'
+import type { LayerShapes, StreetAgent } from './readNet'
 
 /**
  * Writes what the plan changes. Curb returns that come and go are recorded in the transaction; all other
  * shapes are kept as they were before.
  */
 export function applyPlan(
-  layer: SVGElement,
+  shapes: LayerShapes,
   net: StreetNet,
   plan: StreetPlan,
   transaction: Transaction,
   joined: StreetsJoined,
 ): void {
-  const { added, changed, deleted } = plan.curbReturns
-  const shapes = new Map(findCurbReturns(layer).map((agent) => [agent.getKey(), agent]))
-  const newShapes = added.map((one) => {
-    const shape = createCurbReturnShape(one, bordersOf(net, one))
-    kavri.diagramManager.shapeAddToLayerOrdered(shape, layer)
-    return shape
-  })
-  for (const one of changed) {
-    const agent = shapes.get(one.key)
-    if (agent) joined.keep(agent.node)
-    agent?.setCurbReturn(one, bordersOf(net, one))
-  }
-  const gone = deleted.flatMap(({ key }) => shapes.get(key)?.node ?? [])
-  transaction.trackCurbReturnAddDelete(newShapes, gone)
+  if (net.streets.length === 0 && net.curbReturns.length === 0) return
+  const gone = applyToCorners(shapes, net, plan, joined)
+  const added = plan.curbReturns.added.map((one) => createCurbReturnShape(one, bordersOf(net, one)))
+  for (const shape of added) kavri.diagramManager.shapeAddToLayerOrdered(shape, shapes.layer)
+  transaction.trackCurbReturnAddDelete(added, gone)
   for (const shape of gone) kavri.diagramManager.shapeDelete(shape)
-  const written = plan.streets.filter((entry) => applyToStreet(entry, joined))
-  const connected = written.flatMap(({ street }) => street.connected.map(({ key }) => net.byKey.get(key)?.id))
-  for (const id of new Set([...written.map(({ street }) => street.id), ...connected])) {
-    const shape = id && kavri.diagramManager.findById(id)
-    if (!shape) continue
-    joined.keep(shape)
-    agentOf<StreetAgent>(shape).refreshLaneFillShapes()
+  applyToStreets(shapes, plan, joined)
+}
+
+/** Answers those that are to be deleted. */
+function applyToCorners(
+  shapes: LayerShapes,
+  net: StreetNet,
+  plan: StreetPlan,
+  joined: StreetsJoined,
+): SVGElement[] {
+  const changed = new Map(plan.curbReturns.changed.map((one) => [one.key, one]))
+  const deleted = new Set(plan.curbReturns.deleted)
+  const redrawn = new Set(plan.streets.filter(({ isRedrawn }) => isRedrawn).map(({ street }) => street.key))
+  const gone: SVGElement[] = []
+  for (const shape of shapes.curbReturns) {
+    const before = shape.getCurbReturn()
+    const after = changed.get(before.key)
+    if (deleted.has(before)) gone.push(shape.node)
+    else if (
+      after ||
+      (redrawn.has(before.stripes[0]?.keyStreet) && !shape.hasBorderStyle(bordersOf(net, before)[0]))
+    ) {
+      joined.keep(shape.node)
+      shape.setCurbReturn(after ?? before, bordersOf(net, after ?? before))
+    }
   }
+  return gone
 }
 
 function bordersOf(net: StreetNet, { stripes }: CurbReturn): BorderStyle[] {
   return stripes.map(({ keyStreet, keyStripe }) => findStripe(net, keyStreet, keyStripe)!)
 }
 
+/** Caps and lane fills depend on the areas of other streets too, so they come last. */
+function applyToStreets(shapes: LayerShapes, { streets }: StreetPlan, joined: StreetsJoined): void {
+  const agents = new Map(shapes.streets.map((agent) => [agent.getKey(), agent]))
+  const written = streets.filter((entry) => applyToStreet(agents.get(entry.street.key)!, entry, joined))
+  for (const { street, areas } of written)
+    if (street.surface === surfaceType.paved) agents.get(street.key)!.applyMedianEndcaps(areas)
+  const filled = written.flatMap(({ street }) => [street, ...street.connected].map(({ key }) => key))
+  for (const key of new Set(filled)) {
+    const agent = agents.get(key)!
+    joined.keep(agent.node)
+    agent.refreshLaneFillShapes()
+  }
+}
+
 /** Answers whether there was something to write. */
-function applyToStreet(entry: StreetPlanEntry, joined: StreetsJoined): boolean {
+function applyToStreet(agent: StreetAgent, entry: StreetPlanEntry, joined: StreetsJoined): boolean {
   const { street, areas, nextComponentKey, stripes, isRedrawn } = entry
-  const shape = kavri.diagramManager.findById(street.id)
-  if (!shape) return false
-  const agent = agentOf<StreetAgent>(shape)
-  const changed = stripes.filter(
-    (plan, i) => isRedrawn || !isSame(plan.hidden, street.stripes[i].record.hiddenSegments ?? []),
+  const hasNewAreas =
+    areas.length !== street.areas.length ||
+    areas.some((area, i) => area !== street.areas[i] && !isSame(storedArea(area), street.areas[i]))
+  const changed = [...street.stripes.entries()].filter(
+    ([i, { axis, record }]) =>
+      isRedrawn || (axis && hasNewAreas) || !isSame(stripes[i].hidden, record.hiddenSegments ?? []),
   )
-  const hasNewAreas = !isSame(areas.map(storedArea), street.areas)
   if (!hasNewAreas && changed.length === 0) return false
-  joined.keep(shape)
+  joined.keep(agent.node)
+  // It gets back the caps at its joints, which a crossing street may have taken.
+  if (isTransition(agent)) agent.refreshNonCoreElements()
   agent.beginMetaDataTransaction()
-  const records = new Map(agent.getStripes().map((record) => [record.key, record]))
-  for (const plan of changed) {
-    const record = records.get(plan.stripeKey)!
-    record.hiddenSegments = plan.hidden
-    drawStripe(agent, record, plan, street)
+  for (const [i, { key, record, path, axis }] of changed) {
+    record.hiddenSegments = stripes[i].hidden
+    const element = agent.getComponentByKey(key)
+    if (element) agentOf<Stripe>(element).alignToAxis(path, axis, record, undefined, stripes[i])
   }
   agent.setIntersectionAreas(areas)
   agent.setMetadata(kvrMeta.nextKey, nextComponentKey)
   agent.endMetaDataTransaction()
-  if (street.surface === surfaceType.paved) agent.applyMedianEndcaps(areas)
   return true
-}
-
-function drawStripe(
-  agent: StreetAgent,
-  record: StripeRecord,
-  plan: StripePlanEntry,
-  { stripes }: NetStreet,
-): void {
-  const element = agent.getComponentByKey(plan.stripeKey)
-  const stripe = stripes.find(({ key }) => key === plan.stripeKey)
-  if (element && stripe)
-    agentOf<Stripe>(element).alignToAxis(stripe.path, stripe.axis, record, undefined, plan)
 }
 
 function isSame(a: unknown, b: unknown): boolean {

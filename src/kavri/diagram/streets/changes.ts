@@ -5,12 +5,14 @@ import type { StreetChanges } from '../../streets/engine/net'
 import { agentName, kvrAttr, kvrMeta } from '../../tenum'
 
 /**
- * The streets that the transaction's commands name. Those that are gone show in what they left behind;
+ * The streets that the transaction's commands name, and those with new keys. Those that are gone show in what they left behind;
  * a command that acts on no single shape may have changed all.
  */
-export function changesOf({ commands }: Transaction): StreetChanges {
+export function changesOf({ commands }: Transaction, newKeys: readonly number[]): StreetChanges {
   const isKnown = commands.length > 0 && commands.every((command) => 'idShape' in command)
-  return isKnown ? { changed: commands.flatMap((command) => streetKeysOf(command.getShape())) } : {}
+  return isKnown
+    ? { changed: [...newKeys, ...commands.flatMap((command) => streetKeysOf(command.getShape()))] }
+    : {}
 }
 
 function streetKeysOf(shape: SVGElement | null): number[] {

@@ -1,6 +1,12 @@
 import { getFillPathData } from '../../streets/curbReturn/fill'
 import { junctionFills } from '../../streets/engine/junctionFills'
-import type { CurbReturn, StreetNet } from '../../streets/engine/net'
+import {
+  bordersOf,
+  type CurbReturn,
+  type NetStreet,
+  type StreetNet,
+  streetKeysOf,
+} from '../../streets/engine/net'
 import type { SurfaceFill } from '../../streets/records'
 import { role, type SurfaceType } from '../../tenum'
 
@@ -20,12 +26,30 @@ export function fillsOf(
   corners: readonly CurbReturn[],
   junctions: readonly string[],
 ): SurfaceFills {
-  const rounded = corners.flatMap((corner): SurfaceFill[] => {
-    const pathData = corner.isHidden ? '' : getFillPathData(net, corner)
-    return pathData ? [{ key: corner.key, role: role.fill.curbReturn, pathData }] : []
-  })
+  const outlines = new Map(net.streets.map((street) => [street.key, outlineText(street)]))
+  const rounded = corners.filter(({ isHidden }) => !isHidden).map((corner) => fillOf(net, corner, outlines))
   return [
     net.surface,
-    [...rounded, ...junctions.map((pathData) => ({ role: role.fill.intersection, pathData }))],
+    [
+      ...rounded.filter(({ pathData }) => pathData),
+      ...junctions.map((pathData) => ({ role: role.fill.intersection, pathData })),
+    ],
   ]
+}
+
+/** All of a street that the fills of its corners depend on. */
+function outlineText(street: NetStreet): string {
+  return [street.laneWidthDefault, ...bordersOf(street).map(({ record }) => record.primary.profile)].join()
+}
+
+const known = new WeakMap<CurbReturn, { fill: SurfaceFill; one?: string; other?: string }>()
+
+/** An edit leaves most corners and their streets as they were. */
+function fillOf(net: StreetNet, corner: CurbReturn, outlines: ReadonlyMap<number, string>): SurfaceFill {
+  const [one, other] = streetKeysOf(corner).map((key) => outlines.get(key))
+  const last = known.get(corner)
+  if (last && last.one === one && last.other === other) return last.fill
+  const fill = { key: corner.key, role: role.fill.curbReturn, pathData: getFillPathData(net, corner) }
+  known.set(corner, { fill, one, other })
+  return fill
 }

@@ -1,7 +1,8 @@
 import { agentOf } from '../../shape/agents'
-import type { CurbReturnShape } from '../../shape/curbReturn'
-import { findStreetLikes } from '../../shape/streetSurface/refresh'
-import type { ShapeAgent } from '../../shape/types'
+import type { BorderStyle, CurbReturnShape } from '../../shape/curbReturn'
+import type { StreetCommon } from '../../shape/street/common'
+import type { StreetSurface } from '../../shape/streetSurface'
+import { groupedBy } from '../../streets/engine/grouped'
 import type {
   Connection,
   NetStreet,
@@ -13,24 +14,43 @@ import type {
 import { isTransition } from '../../streets/joints'
 import type { IntersectionAreaRecord, RegionRecord, StripeRecord } from '../../streets/records'
 import type { ConnectedStripe, StreetLike, StreetTransitionLike } from '../../streets/StreetLike'
-import { agentName, kvrAttr, kvrMeta, role, type SurfaceType, surfaceType, svgAttr } from '../../tenum'
+import { agentName, kvrAttr, kvrMeta, role, surfaceType, svgAttr } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { cachedByText } from '../../utility/pathData'
 import { UserSettings } from '../../utility/UserSettings'
-import { childrenWith } from '../../utility/UtilitySvg'
 
-export type StreetAgent = ShapeAgent & StreetLike
+export type StreetAgent = StreetCommon & StreetLike
+
+/** What joining reads and writes in a layer, each list in the order of the document. */
+export interface LayerShapes {
+  layer: SVGElement
+  /** Streets, then transitions. */
+  streets: StreetAgent[]
+  curbReturns: CurbReturnShape[]
+  surfaces: StreetSurface[]
+}
+
+export function shapesOf(layer: SVGElement): LayerShapes {
+  const byName = groupedBy(layer.children, (shape) => shape.getAttribute(kvrAttr.agent))
+  const find = <Agent extends object>(...names: string[]) =>
+    names.flatMap((name) => byName.get(name) ?? []).map((shape) => agentOf<Agent>(shape))
+  return {
+    layer,
+    streets: find(agentName.street, agentName.streetTransition),
+    curbReturns: find(agentName.curbReturn),
+    surfaces: find(agentName.streetSurface),
+  }
+}
 
 /** Reads the streets of a layer and the corners between them, one net for each kind of surface. */
-export function readStreetNets(layer: SVGElement): StreetNet[] {
-  const agents: StreetAgent[] = findStreetLikes(layer)
+export function readStreetNets(shapes: LayerShapes): StreetNet[] {
+  const agents = shapes.streets
   const joints = jointsOf(agents.filter((agent) => isTransition(agent)))
   const streets = agents.map((agent) => readStreet(agent, joints.get(agent.getKey()) ?? []))
-  const curbReturns = findCurbReturns(layer).map((agent) => agent.getCurbReturn())
-  const lastOutlines = readOutlines(layer)
+  const curbReturns = shapes.curbReturns.map((agent) => agent.getCurbReturn())
   const settings = readSettings()
-  const nextKey = Math.max(0, ...[...streets, ...curbReturns].map(({ key }) => key)) + 1
+  const nextKey = [...streets, ...curbReturns].reduce((last, { key }) => Math.max(last, key), 0) + 1
   return Object.values(surfaceType).map((surface) => {
     const ofSurface = streets.filter((street) => street.surface === surface)
     return {
@@ -38,16 +58,11 @@ export function readStreetNets(layer: SVGElement): StreetNet[] {
       streets: ofSurface,
       byKey: new Map(ofSurface.map((street) => [street.key, street])),
       curbReturns: curbReturns.filter((one) => one.surface === surface),
-      lastOutlines: lastOutlines.get(surface) ?? new Map(),
+      lastOutlines: readOutlines(shapes.surfaces.find((one) => one.getSurfaceType() === surface)),
       nextKey,
       settings,
     }
   })
-}
-
-export function findCurbReturns(layer: SVGElement): CurbReturnShape[] {
-  const shapes = childrenWith(layer, kvrAttr.agent, agentName.curbReturn)
-  return shapes.map((shape) => agentOf<CurbReturnShape>(shape))
 }
 
 /** What each street is joined to, by its key. */
@@ -72,7 +87,6 @@ function readStreet(agent: StreetAgent, connected: Connection[]): NetStreet {
   const areas = agent.getIntersectionAreas()
   return {
     kind: isTransition(agent) ? 'transition' : 'street',
-    id: agent.getId(),
     key: agent.getKey(),
     surface: agent.getSurfaceType(),
     axis: agent.getAxisPath(),
@@ -80,7 +94,7 @@ function readStreet(agent: StreetAgent, connected: Connection[]): NetStreet {
     stripes: records.map((record) => readStripe(agent, record, isClosed, connected.length > 0)),
     regions,
     width: agent.getStreetWidth(),
-    laneWidthDefault: Number(agent.getMetadata(kvrMeta.laneWidth)) || 120,
+    laneWidthDefault: agent.getLaneWidthDefault(),
     areas,
     nextComponentKey: nextComponentKey(agent, [
       ...records,
@@ -120,8 +134,7 @@ function readStripe(
 ): NetStripe {
   const { key, primary, axis } = record
   const path = isClosed ? readLoop(primary.profile) : readPolyArc(primary.profile)
-  const style = (name: string) =>
-    (agent.getComponentByKey(key) && agentOf(agent.getComponentByKey(key)!).getEffectiveAttribute(name)) ?? ''
+  let style: BorderStyle | undefined
   return {
     key,
     record,
@@ -134,12 +147,19 @@ function readStripe(
       afterStop: nextStripe(agent.getConnectedStripeAtEnd(key)),
     }),
     get strokeWidth() {
-      return Number.parseFloat(style(svgAttr.strokeWidth)) || 0
+      style ??= readStyle(agent.getComponentByKey(key))
+      return style.strokeWidth
     },
     get stroke() {
-      return style(svgAttr.stroke)
+      style ??= readStyle(agent.getComponentByKey(key))
+      return style.stroke
     },
   }
+}
+
+function readStyle(stripe: SVGElement | null): BorderStyle {
+  const read = (name: string) => (stripe && agentOf(stripe).getEffectiveAttribute(name)) ?? ''
+  return { stroke: read(svgAttr.stroke), strokeWidth: Number.parseFloat(read(svgAttr.strokeWidth)) || 0 }
 }
 
 function nextStripe(stripe?: ConnectedStripe): NextStripe | undefined {
@@ -147,17 +167,14 @@ function nextStripe(stripe?: ConnectedStripe): NextStripe | undefined {
 }
 
 /** The pavement still shows where the streets lay when they were joined last. */
-function readOutlines(layer: SVGElement): Map<SurfaceType, Map<number, string>> {
-  const outlines = new Map<SurfaceType, Map<number, string>>()
-  for (const surface of childrenWith(layer, kvrAttr.agent, agentName.streetSurface)) {
-    const fills = childrenWith(surface, kvrAttr.role, role.fill.street)
-    const ofSurface = new Map(
-      fills.map((fill) => [Number(fill.getAttribute(kvrAttr.linkId)), fill.getAttribute(svgAttr.d) ?? '']),
-    )
-    const type = agentOf(surface).getMetadata<SurfaceType>(kvrMeta.surfaceType) ?? surfaceType.paved
-    outlines.set(type, ofSurface)
-  }
-  return outlines
+function readOutlines(surface?: StreetSurface): Map<number, string> {
+  const fills = surface?.node.querySelectorAll(`[${kvrAttr.role}="${role.fill.street}"]`) ?? []
+  return new Map(
+    Array.from(fills, (fill) => [
+      Number(fill.getAttribute(kvrAttr.linkId)),
+      fill.getAttribute(svgAttr.d) ?? '',
+    ]),
+  )
 }
 
 function readSettings(): StreetSettings {

@@ -1,24 +1,171 @@
-import { beforeEach, expect, test } from 'vitest'
-import '../../shape/allShapes'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
-import { createPolyLine } from '../../shape/create/polyArc'
-import { agentName, surfaceType } from '../../tenum'
+import { agentOf } from '../../shape/agents'
+import type { Street } from '../../shape/street'
+import { agentName, Color, kvrMeta, surfaceType, Topic, TransactionType } from '../../tenum'
+import { subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
-import { streetHooks } from '../streetHooks'
-import { openTestDrawing } from '../testDrawing'
+import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { openTestDrawing, storedText } from '../testDrawing'
+import {
+  describeStreets,
+  drawStreets,
+  findCorners,
+  joinAll,
+  moveStreet,
+  passOver,
+  picture,
+} from './testLayouts'
 
 beforeEach(() => openTestDrawing())
+afterEach(() => {
+  vi.restoreAllMocks()
+  kavri.config.intersectionDebug = false
+})
 
-const line = (...points: [number, number][]) => createPolyLine(points.map(([x, y]) => new GeomPoint(x, y)))!
+const CROSSING = ['M-60,0 L60,0', 'M0,-60 L0,60']
+const JOINED = ['M-200,0 L-100,0', 'M100,0 L200,0 | joins 1']
 
-function addStreet(...points: [number, number][]): SVGElement {
-  const street = streetHooks.createStreetShapeWithAxis(line(...points), surfaceType.paved)!
-  kavri.transactor.shapeAddOrdered(street)
-  return street
+/** An edit of the street that is one undo step. */
+function edit(street: Street, change: () => void): void {
+  const copies = new Map([[street.getId(), street.cloneShape()]])
+  change()
+  kavri.transactor.shapesTransform(copies, new Map(), TransactionType.shapeDrag)
 }
 
-test('two streets join', () => {
-  addStreet([-500, 0], [500, 0])
-  addStreet([0, -500], [0, 500])
-  expect(kavri.diagramManager.findShapesByAgentName(agentName.curbReturn).length).toBe(4)
+/** Which of the places along the upper border of the transition, in feet, are painted. */
+function paintedAt(...places: number[]): boolean[] {
+  const [transition] = kavri.diagramManager.findShapesByAgentName(agentName.streetTransition)
+  const lines = Array.from(transition.querySelectorAll<SVGPathElement>('[kvr-role="visibleCore"]'))
+  return places.map((x) => lines.some((line) => line.isPointInStroke(new DOMPoint(12 * x, 144))))
+}
+
+test('the border of a transition stays hidden under an older street when a new one crosses', () => {
+  drawStreets(...JOINED)
+  drawStreets('M-50,-60 L-50,60')
+  const [newer] = drawStreets('M50,-60 L50,60')
+  expect(paintedAt(-50, 0, 50)).toEqual([false, true, false])
+  moveStreet(newer.getId(), 0, 6000)
+  expect(paintedAt(-50, 0, 50)).toEqual([false, true, true])
+})
+
+test('a corner beside a joint takes the end of the transition, and gives it back', () => {
+  drawStreets(...JOINED)
+  const [street] = drawStreets('M-113,-60 L-113,60')
+  expect(paintedAt(-97, -95)).toEqual([false, true])
+  moveStreet(street.getId(), -240, 0)
+  expect(paintedAt(-97, -95)).toEqual([true, true])
+})
+
+test.each<[string, (street: Street) => void]>([
+  [
+    'is deleted',
+    (street) => {
+      kavri.diagramManager.shapesSelect([street.getId()])
+      kavri.transactor.selectedShapesDelete()
+    },
+  ],
+  [
+    'gets another surface',
+    (street) => edit(street, () => street.setMetadata(kvrMeta.surfaceType, surfaceType.gravel)),
+  ],
+  [
+    'gets another key and is moved away',
+    (street) =>
+      edit(street, () => {
+        street.setMetadata(kvrMeta.key, 0)
+        street.offset(9000, 0)
+      }),
+  ],
+])('corners go when one of their streets %s, and come back with it', (_, change) => {
+  const [stays, goes] = drawStreets(...CROSSING)
+  const before = storedText()
+  change(goes)
+  expect(describeStreets([stays])).toEqual(['corners -', 'hidden - / - / -'])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('shapes of a file without keys, or with the same ones, get their own', () => {
+  drawStreets(...CROSSING, 'M200,0 L300,0')
+  const first = picture()
+  const [, , far] = kavri.diagramManager
+    .findShapesByAgentName(agentName.street)
+    .map((one) => agentOf<Street>(one))
+  far.setMetadata(kvrMeta.key, 1)
+  for (const corner of findCorners()) corner.removeMetadata(kvrMeta.key)
+  joinAll()
+  expect(new Set([1, 2, ...[far, ...findCorners()].map((one) => one.getKey())]).size).toBe(7)
+  expect(picture()).toEqual(first)
+})
+
+test('corners take on the look of their first border', () => {
+  const [street] = drawStreets(...CROSSING)
+  edit(street, () => {
+    street.setStrokeColor(Color.red)
+    street.setShapeAttr('stroke-width', 9)
+  })
+  const looks = findCorners().map(
+    ({ node }) => `${node.getAttribute('stroke')} ${node.getAttribute('stroke-width')}`,
+  )
+  expect(looks).toEqual(Array(4).fill(`${Color.red} 9`))
+})
+
+test('what the user made of a crossing outlives a move of its streets', () => {
+  const [one, other] = drawStreets(...CROSSING, 'M-60,45 L60,45 | over 0,45')
+  kavri.diagramManager.shapesSelect([one.getId()])
+  kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(0, 0))
+  moveStreet(other.getId(), 120, 0)
+  expect(describeStreets([one, other]).slice(1)).toEqual([
+    'hidden 53..87 / - / 53..87',
+    'hidden 43..77 93..117 / 44..76 93..117 / 43..77 93..117',
+  ])
+})
+
+test.each([
+  ['a crossing', CROSSING],
+  ['a slanted side street', ['M-70,0 L70,0', 'M50,60 L-5,-3']],
+])('a bridge at %s is taken down again', (_, lines) => {
+  const [, street] = drawStreets(...lines)
+  const level = picture()
+  passOver(street, new GeomPoint(0, 12))
+  expect(findCorners().every((corner) => corner.getHidden())).toBe(true)
+  passOver(street, new GeomPoint(0, 12))
+  expect(picture()).toEqual(level)
+})
+
+test.each([
+  ['bridge', [true, false]],
+  ['tunnel', [false, true]],
+])('a street that map data call a %s passes the others without corners', (kind, overpasses) => {
+  const [street] = drawStreets(CROSSING[0])
+  street.setMetadata('hints', { [kind]: true, [`${kind}Sections`]: [{ start: 500, end: 900 }] })
+  const streets = [street, ...drawStreets(CROSSING[1])]
+  expect(streets.map((one) => one.getIntersectionAreas()[0].isOverpass)).toEqual(overpasses)
+  expect(findCorners().map((corner) => corner.getHidden())).toEqual([true, true, true, true])
+})
+
+test('an error while streets are joined is reported and changes nothing', () => {
+  const [, street] = drawStreets(...CROSSING)
+  street.offset(120, 0)
+  const before = storedText()
+  const errors: unknown[] = []
+  subscribe(Topic.exceptionOccurred, (error) => errors.push(error))
+  vi.spyOn(GeomPolyArc.prototype, 'cutBetweenPoints').mockImplementation(() => {
+    throw new Error('out of order')
+  })
+  joinAll()
+  expect([errors.length, storedText()]).toEqual([1, before])
+})
+
+test('developers can see the break lines', () => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
+  kavri.config.intersectionDebug = true
+  drawStreets('M-60,0 L60,0', 'M0,0 L0,60')
+  const colors = () =>
+    Array.from(document.querySelectorAll('[kvr-role="debug"]'), (one) => one.getAttribute('stroke'))
+  expect(colors()).toEqual([Color.darkSeaGreen, Color.darkSeaGreen, Color.green])
+  kavri.config.intersectionDebug = false
+  joinAll()
+  expect(colors()).toEqual([])
 })

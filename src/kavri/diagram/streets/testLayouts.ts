@@ -1,13 +1,16 @@
 import '../../shape/allShapes'
+import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { ClosedPolyArc } from '../../shape/closedPolyArc'
 import { createClosedPolyArc } from '../../shape/create/closedPolyArc'
 import { createPolyArcOf } from '../../shape/create/polyArc'
+import type { CurbReturnShape } from '../../shape/curbReturn'
 import type { Street } from '../../shape/street'
 import { createStreetWithLanes } from '../../shape/street/create'
+import type { StripeRecord } from '../../streets/records'
 import { draggedEnd } from '../../streets/stripeDrag'
-import { DividerType, surfaceType, TransactionType } from '../../tenum'
+import { agentName, DividerType, layerName, surfaceType, TransactionType } from '../../tenum'
 import { readSegments } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 
@@ -95,4 +98,51 @@ export function moveStreet(id: string, cx: number, cy: number): void {
   const copies = new Map([[id, street.cloneShape()]])
   street.offset(cx, cy)
   kavri.transactor.shapesTransform(copies, new Map(), TransactionType.shapeDrag)
+}
+
+/** As after a change of the settings. */
+export function joinAll(): void {
+  kavri.diagramManager.recomputeLayer(new Transaction(), layerName.base)
+}
+
+export function findCorners(): CurbReturnShape[] {
+  return kavri.diagramManager.findShapesByAgentName(agentName.curbReturn).map((shape) => agentOf(shape))
+}
+
+const inFeet = (inches: number) => Math.round(inches / 1.2 + 1e-6) / 10 + 0
+
+/** In feet: where the corners are, and for each street what is hidden of each of its stripes. */
+export function describeStreets(streets: readonly Street[]): string[] {
+  const apexes = findCorners().map((corner) => corner.getPointApex()!)
+  const corners = apexes.map(({ x, y }) => [inFeet(x), inFeet(y)]).sort((a, b) => a[0] - b[0] || a[1] - b[1])
+  const hiddenOf = ({ hiddenSegments = [] }: StripeRecord) => {
+    const ends = hiddenSegments
+      .flatMap(({ startOffset, stopOffset }) => [startOffset, stopOffset])
+      .map(inFeet)
+    const apart = ends.filter((end) => ends.indexOf(end) === ends.lastIndexOf(end))
+    return (
+      apart
+        .map((end, i) => (i % 2 ? `..${end} ` : end))
+        .join('')
+        .trim() || '-'
+    )
+  }
+  return [
+    `corners ${corners.join(' ') || '-'}`,
+    ...streets.map((street) => `hidden ${street.getStripes().map(hiddenOf).join(' / ')}`),
+  ]
+}
+
+/** What is seen, whatever the keys and the order of the shapes. */
+export function picture(): string[] {
+  const paths = kavri.diagramManager.getLayer(layerName.base)!.querySelectorAll('path')
+  const rounded = (d: string) =>
+    d.replace(/-?[\d.]+(e-\d+)?/g, (number) => String(Math.round(Number(number) + 0.123) + 0))
+  return Array.from(paths, (path) => {
+    const { fill, stroke, strokeWidth, strokeOpacity } = getComputedStyle(path)
+    const isShown = !path.closest('[opacity="0"]')
+    return [isShown, fill, stroke, strokeWidth, strokeOpacity, rounded(path.getAttribute('d') ?? '')].join(
+      ' ',
+    )
+  }).sort()
 }

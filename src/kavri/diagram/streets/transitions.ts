@@ -1,15 +1,15 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
-import { findStreetLikes } from '../../shape/streetSurface/refresh'
 import type { StreetChanges } from '../../streets/engine/net'
 import { isTransition } from '../../streets/joints'
+import type { LayerShapes } from './readNet'
 
 /** Transitions follow the streets that they join, before anything else is read of them. */
 export function refreshTransitions(
-  layer: SVGElement,
+  { streets }: LayerShapes,
   { changed }: StreetChanges,
   joined: StreetsJoined,
 ): void {
-  for (const transition of findStreetLikes(layer)) {
+  for (const transition of streets) {
     if (!isTransition(transition)) continue
     const keys = [transition, ...transition.getConnectedStreets()].map((one) => one.getKey())
     if (changed && !keys.some((key) => changed.includes(key))) continue
@@ -17,5 +17,7 @@ export function refreshTransitions(
     transition.updateStripeConnections()
     transition.updateStripeMetadata()
     transition.refreshNonCoreElements()
+    for (const crosswalk of transition.findParticipatingCrosswalks()) joined.keep(crosswalk)
+    transition.snapCrosswalks()
   }
 }

@@ -16,7 +16,7 @@ import {
 } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { parseToGeomPoint } from '../../utility/Utility'
-import { writeAttributes } from '../elements'
+import { readNumber, writeAttributes } from '../elements'
 import { compose } from '../mixin'
 import { _MixinCore } from '../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
@@ -33,6 +33,7 @@ export type BorderStyle = Pick<NetStripe, 'stroke' | 'strokeWidth'>
 export abstract class CurbReturnBase extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle) {
   override version = 3
   override propertyUI = 'CurbReturnPropertyUI'
+  declare private record?: CurbReturn
 
   override initStart(): boolean {
     return this.initCoreMixin() && this.coreAgent.getAgentName() === agentName.polyArc
@@ -47,27 +48,45 @@ export abstract class CurbReturnBase extends compose(_ShapeBase, _MixinCore, _Mi
     transaction.streetRecompute = true
   }
 
+  /** The same record until the shape changes: a junction of many streets asks for all after every edit. */
   getCurbReturn(): CurbReturn {
+    const isHidden = this.getHidden()
+    if (this.record?.isHidden !== isHidden) this.record = this.readCurbReturn(isHidden)
+    return this.record
+  }
+  private readCurbReturn(isHidden: boolean): CurbReturn {
     const spans: CurbReturn['spans'] = []
     readSpans(this.node).forEach((span, i) => {
       if (span) spans[i] = span.pathData
     })
     return {
       key: this.getKey(),
-      id: this.getId(),
       surface: this.getSurfaceType(),
       apex: this.getPointApex() ?? new GeomPoint(),
-      stripes: this.getStripeRecords(),
-      isHidden: this.getHidden(),
+      stripes: this.getMetadataRef<CurbReturnStripeRecord[]>(kvrMeta.streetStripes) ?? [],
+      isHidden,
       curve: this.getCurve(),
       spans,
     }
   }
-  /** The borders are those of the two stripes: the curb line looks like the first. */
+  override setMetadata(key: string, value: unknown): void {
+    this.record = undefined
+    super.setMetadata(key, value)
+  }
+  /** The curb line looks like its first border. */
+  setBorderStyle({ stroke, strokeWidth }: BorderStyle): void {
+    writeAttributes(this.node, { [svgAttr.strokeWidth]: strokeWidth, [svgAttr.stroke]: stroke })
+  }
+  hasBorderStyle({ stroke, strokeWidth }: BorderStyle): boolean {
+    const { node } = this
+    return (
+      node.getAttribute(svgAttr.stroke) === stroke && readNumber(node, svgAttr.strokeWidth) === strokeWidth
+    )
+  }
+  /** The borders are those of the two stripes. */
   setCurbReturn(curbReturn: CurbReturn, borders: readonly BorderStyle[]): void {
     const { key, surface, apex, stripes, isHidden, curve, spans } = curbReturn
-    const [{ stroke, strokeWidth }] = borders
-    writeAttributes(this.node, { [svgAttr.strokeWidth]: strokeWidth, [svgAttr.stroke]: stroke })
+    this.setBorderStyle(borders[0])
     this.setCurve(curve)
     writeSpans(
       this.node,
@@ -99,6 +118,7 @@ export abstract class CurbReturnBase extends compose(_ShapeBase, _MixinCore, _Mi
     return this.getComponent(role.visibleCore)?.getAttribute(svgAttr.d) ?? ''
   }
   protected setCurve(pathData: string): void {
+    this.record = undefined
     for (const part of [role.core, role.visibleCore]) {
       const path = this.getComponent(part)
       if (path) writeAttributes(path, { d: pathData })
@@ -125,7 +145,7 @@ export abstract class CurbReturnBase extends compose(_ShapeBase, _MixinCore, _Mi
     return endsOf(this.getCurve())?.[1]
   }
   getConnectedStreetKeys(): number[] {
-    return this.getStripeRecords().map(({ keyStreet }) => keyStreet)
+    return this.getCurbReturn().stripes.map(({ keyStreet }) => keyStreet)
   }
   isConnectedToStreet(key: number): boolean {
     return this.getConnectedStreetKeys().includes(key)
@@ -141,11 +161,20 @@ export abstract class CurbReturnBase extends compose(_ShapeBase, _MixinCore, _Mi
 
   /** The corner and its pavement aren't shown while a street is being changed. */
   show(isShown: boolean): void {
-    const link = `path[${kvrAttr.linkId}="${this.getKey()}"]`
-    const fill = this.node.parentElement?.querySelector(link)
-    for (const element of fill ? [this.node, fill] : [this.node])
+    if (isShown !== this.isHidden()) return
+    for (const element of [this.node, ...this.findFill()])
       writeAttributes(element, { [svgAttr.opacity]: isShown ? null : 0 })
     if (!isShown) this.dragHandlesHide()
+  }
+  /** Pavements lie below their corners. */
+  private findFill(): Element[] {
+    let shape = this.node.parentElement?.firstElementChild
+    for (; shape && shape !== this.node; shape = shape.nextElementSibling) {
+      if (shape.getAttribute(kvrAttr.agent) !== agentName.streetSurface) continue
+      const fill = shape.querySelector(`path[${kvrAttr.linkId}="${this.getKey()}"]`)
+      if (fill) return [fill]
+    }
+    return []
   }
   isHidden(): boolean {
     return this.node.getAttribute(svgAttr.opacity) === '0'

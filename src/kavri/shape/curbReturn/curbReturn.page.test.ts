@@ -24,7 +24,7 @@ beforeEach(() => {
 })
 
 test('a stored corner is read as the record that it was made of', () => {
-  const read = () => JSON.stringify({ ...corner.getCurbReturn(), id: undefined })
+  const read = () => JSON.stringify(corner.getCurbReturn())
   expect(read()).toBe(JSON.stringify(record))
   kavri.diagramManager.diagramLoad(storedText())
   corner = agentOf(document.querySelector('[kvr-agent="curbReturn"]')!)

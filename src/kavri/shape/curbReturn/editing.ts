@@ -73,7 +73,7 @@ export abstract class EditedCurbReturn extends CurbReturnBase {
     })
   }
   /** Nothing when one of the streets is missing. */
-  private getCorner(): Corner | undefined {
+  protected getCorner(): Corner | undefined {
     const apex = this.getPointApex()
     const stripes = this.draggedStripes ?? this.findStripes()
     const [one, other] = this.getStripeRecords().map((record, i): Side | undefined => {

@@ -7,7 +7,7 @@ import { agentOf, registerShape } from '../agents'
 import type { ActionButtonDefs, MenuItem } from '../types'
 import type { BorderStyle } from './base'
 import { EditedCurbReturn } from './editing'
-import { createApexMarker, createMarks } from './marks'
+import { appendDebugAids, createApexMarker, createMarks } from './marks'
 import { createCurveParts } from './parts'
 
 export type { BorderStyle } from './base'
@@ -47,7 +47,10 @@ export class CurbReturnShape extends EditedCurbReturn {
   override getSelectionMarksShape(): SVGElement | undefined {
     const [apex, start, stop] = [this.getPointApex(), this.getPointStart(), this.getPointStop()]
     if (this.isHidden() || !apex || !start || !stop) return undefined
-    return createMarks(this.getCurve(), apex, start, stop)
+    const marks = createMarks(this.getCurve(), apex, start, stop)
+    const corner = kavri.config.intersectionDebug && this.getCorner()
+    if (corner) appendDebugAids(marks, corner)
+    return marks
   }
   override getActionButtonDefs(): ActionButtonDefs | undefined {
     const [start, stop] = [this.getPointStart(), this.getPointStop()]

@@ -1,4 +1,6 @@
 import { kavri } from '../../kavri'
+import type { Corner } from '../../streets/curbReturn/corner'
+import { getStripeNormalSegments } from '../../streets/curbReturn/curve'
 import { Color, NoColor, role, svgAttr } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
@@ -33,21 +35,28 @@ function crossAt({ x, y }: PointLike, reach: number): string {
 /** The curb line and its chord; beside them how long the setbacks are, where there is room for it. */
 export function createMarks(curve: string, apex: GeomPoint, start: GeomPoint, stop: GeomPoint): SVGElement {
   const marks = createSvgElement('g')
-  const addPath = (d: string, attributes = {}) => {
-    const path = createSvgElement('path')
-    writeAttributes(path, { d, fill: NoColor, ...attributes })
-    marks.append(path)
-  }
-  addPath(curve)
-  addPath(`M${start} L${stop}`)
+  addPath(marks, curve)
+  addPath(marks, `M${start} L${stop}`)
   const isLeft = isCounterClockwise(apex, start, stop)
   const toStart = createDimension(apex, start, !isLeft)
   if (!toStart) return marks
   const toStop = createDimension(apex, stop, isLeft)
   marks.append(...(toStop ? [toStart, toStop] : [toStart]))
   const reach = CROSS_REACH * kavri.diagramManager.getUserUnitsPerPixel()
-  addPath(crossAt(apex, reach), { stroke: Color.dodgerBlue, 'stroke-dasharray': 'none' })
+  addPath(marks, crossAt(apex, reach), { stroke: Color.dodgerBlue, 'stroke-dasharray': 'none' })
   return marks
+}
+
+/** For developers: the lines on which the centre of an arc is looked for. */
+export function appendDebugAids(marks: SVGElement, corner: Corner): void {
+  for (const normal of getStripeNormalSegments(corner))
+    addPath(marks, normal.getSvgPathData(), { stroke: Color.orange })
+}
+
+function addPath(marks: SVGElement, d: string, attributes = {}): void {
+  const path = createSvgElement('path')
+  writeAttributes(path, { d, fill: NoColor, ...attributes })
+  marks.append(path)
 }
 
 function createDimension(apex: GeomPoint, setback: GeomPoint, toLeft: boolean): SVGElement | undefined {

@@ -11,7 +11,7 @@ import { onLoop } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
 import { isBeyondApex, SMALLEST_SETBACK, setbackPoint, storedPoint } from './corner'
 
-type Fits = readonly [CurbReturnFit, CurbReturnFit]
+type Fits = readonly CurbReturnFit[]
 
 /** A curb return at the crossing, without a key and a curve yet. The fits are those of the two sides. */
 export function createCurbReturn(net: StreetNet, crossing: Crossing, fits: Fits): CurbReturn {

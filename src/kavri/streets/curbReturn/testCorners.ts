@@ -16,6 +16,6 @@ export function cornerAt(net: StreetNet, x: number, y: number, wishes: Wishes = 
   const [crossing] = findCrossings(net.streets, []).sort(
     (a, b) => a.pt.distance(point) - b.pt.distance(point),
   )
-  const [one, other] = setbacks.map((setbackPref) => ({ setbackPref, isOverpass: false }))
-  return { ...createCurbReturn(net, crossing, [one, other]), key }
+  const fits = setbacks.map((setbackPref) => ({ setbackPref, isOverpass: false }))
+  return { ...createCurbReturn(net, crossing, fits), key }
 }

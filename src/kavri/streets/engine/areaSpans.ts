@@ -1,20 +1,20 @@
 import { type StreetIntersectionLocation, streetBreakLineType, streetIntersectionLocation } from '../../tenum'
-import type { BreakLine } from './breakLine'
+import type { StreetBreakLine } from './breakLine'
 import { findCrossingSpans, type Span } from './crossingSpans'
 import type { NetStreet, StreetNet } from './net'
 import { untwisted } from './untwisted'
 
 /** A stretch of a street that an intersection takes up; without a line it reaches the street's end. */
 export interface AreaSpan {
-  start?: BreakLine
-  stop?: BreakLine
+  start?: StreetBreakLine
+  stop?: StreetBreakLine
   location: StreetIntersectionLocation
 }
 
 const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectionLocation
 
 /** The areas of a street between its break lines: crossings that overlap make one area. */
-export function findSpans(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): AreaSpan[] {
+export function findSpans(net: StreetNet, street: NetStreet, lines: readonly StreetBreakLine[]): AreaSpan[] {
   const length = street.axis.getLength()
   const crossings = findCrossingSpans(net, street, lines).map((span) => stretchOf(span, length))
   return joined(crossings, length).map((stretch) => locate(street, stretch))
@@ -52,7 +52,9 @@ function joined(stretches: readonly Stretch[], length: number): Stretch[] {
   return [...result.slice(1, -1), union(last, shifted)]
 }
 
+/** The areas at both ends of a short street stay apart: as one it would have no corner left. */
 function overlap(a: Stretch, b: Stretch): boolean {
+  if (!a.start && !b.stop) return false
   return b.from < a.to || Boolean(b.start && a.stop && b.start.line.getPointIntersect(a.stop.line))
 }
 

@@ -4,7 +4,7 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
-import type { BreakLine } from './breakLine'
+import type { StreetBreakLine } from './breakLine'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
 import { borderNear, endLines } from './outline'
 import { pathOf, pieceBetween } from './paths'
@@ -117,7 +117,7 @@ function flagsOf({ location, start, stop }: AreaSpan, last?: IntersectionAreaRec
 }
 
 /** Along the cross street's border, where that runs from apex to apex; otherwise straight. */
-function apexEdge({ byKey }: StreetNet, { apexLine, crossStreetKeys: [a, b] }: BreakLine): GeomPolyArc {
+function apexEdge({ byKey }: StreetNet, { apexLine, crossStreetKeys: [a, b] }: StreetBreakLine): GeomPolyArc {
   const { ptStart, ptStop } = apexLine
   const other = a === b && byKey.get(a)
   const piece = other && borderNear(other, ptStart).cutBetweenPoints(ptStart, ptStop)

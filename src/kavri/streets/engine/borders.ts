@@ -1,31 +1,49 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { areaAt } from '../areas'
+import type { IntersectionAreaRecord } from '../records'
 import { commonPoints } from './crossingPoints'
-import { endStretch, type Stretch } from './hidden'
-import { bordersOf, type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
-import { boxesMeet, boxOfLine, endLines, isInStreet, outlineOf } from './outline'
-import { pathOf, pointOnPath } from './paths'
+import { endStretch, type Stretch, stretchBetween } from './hidden'
+import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
+import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
+import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
 
 /** How far beside a border to look for the pavement of other streets. */
 const ASIDE = 0.05
 
-/** Where a border isn't painted: inside other streets and beside the curb returns that take its place. */
-export function hiddenBorder(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
-  const places = surroundings.places.on(street.key, stripe.key)
-  return [
-    ...coveredStretches(street, stripe, places, surroundings),
-    ...places.flatMap(roundedOff),
-    ...surroundings.extended.flatMap((one) => roundedOffFromJoint(surroundings.net, one, street, stripe)),
-  ]
+/** Decides where the first or the last stripe of a street is painted. */
+export class StreetBorder {
+  constructor(
+    private readonly street: NetStreet,
+    private readonly stripe: NetStripe,
+  ) {}
+
+  /** It is hidden inside other streets and beside the curb returns that take its place. */
+  computeVisibility(surroundings: Surroundings): Stretch[] {
+    const { street, stripe } = this
+    const { net, places, extended } = surroundings
+    return [
+      ...coveredStretches(street, stripe, surroundings),
+      ...places.on(street.key, stripe.key).flatMap(roundedOff),
+      ...extended.flatMap((one) => roundedOffFromJoint(net, one, street, stripe)),
+    ]
+  }
+
+  /** The line that a turn bay leaves is a lane line, hidden as far as an area reaches. */
+  computeAxisVisibility(
+    axis: GeomPolyArc,
+    { edgeStart, edgeStop, border1, border2 }: IntersectionAreaRecord,
+  ): Stretch {
+    return stretchBetween(axis, edgeStart && border1, edgeStop && border2, 0)
+  }
 }
 
 /** Two samples tell what covers a stretch: one of them may be where another street just touches it. */
 function coveredStretches(
   street: NetStreet,
   stripe: NetStripe,
-  places: readonly Place[],
   { net, areasAlong }: Surroundings,
 ): Stretch[] {
   const near = net.streets.filter(
@@ -33,7 +51,7 @@ function coveredStretches(
   )
   if (near.length === 0) return []
   const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
-  const outward = stripe === street.stripes[0] ? ASIDE : -ASIDE
+  const outward = outwardOf(street, stripe.path) * ASIDE
   const coverAt = (at: number) => {
     const outside = pointOnPath(stripe.path, at, outward)
     const inside = () => pointOnPath(stripe.path, at, -outward)
@@ -41,7 +59,7 @@ function coveredStretches(
       bridges.length > 0 && areaAt(bridges, inside()) && areaAt(areasAlong(other), inside())?.isUnderpass
     return near.find((other) => isInStreet(other, outside) && reaches(other, inside()) && !isBelow(other))
   }
-  const cuts = cutsOf(stripe, places, near)
+  const cuts = cutsOf(stripe, near)
   return cuts.slice(1).flatMap((to, i) => {
     const from = cuts[i]
     const cover = to > from && (coverAt(from + (to - from) / 3) ?? coverAt(to - (to - from) / 3))
@@ -49,21 +67,11 @@ function coveredStretches(
   })
 }
 
-/**
- * Where the border may change between covered and free, ascending: at corners, at the ends of other streets,
- * and at bends, where borders that lay on each other part.
- */
-function cutsOf({ path, length, box }: NetStripe, places: readonly Place[], near: readonly NetStreet[]) {
-  const ends = near.flatMap((other) => (other.isClosed ? [] : endLines(other)))
-  const bent = near.flatMap(bordersOf).filter((border) => !path.isStraight() || !border.path.isStraight())
-  const lines = [
-    ...ends.filter((line) => boxesMeet(boxOfLine(line), box, ASIDE)).map(pathOf),
-    ...bent.map((border) => border.path),
-  ]
-  const offsets = [
-    ...places.map(({ record }) => record.apexOffset),
-    ...lines.flatMap((line) => commonPoints(path, line)).map(({ offset0 }) => offset0),
-  ]
+/** A border changes between covered and free only where it meets a side of another street. Ascending. */
+function cutsOf({ path, length }: NetStripe, near: readonly NetStreet[]): number[] {
+  const offsets = near
+    .flatMap((other) => commonPoints(path, outlineOf(other).sides))
+    .map((one) => one.offset0)
   return [0, ...offsets.filter((at) => at > 0 && at < length), length].sort((a, b) => a - b)
 }
 

@@ -3,7 +3,7 @@ import { GeomLine } from '../../utility/GeomLine'
 import type { BreakLineProposal } from './net'
 
 /** A line across a street where an intersection area begins or ends, the same way across as all others. */
-export interface BreakLine {
+export interface StreetBreakLine {
   type: StreetBreakLineType
   axisOffset: number
   /** It ends an area; otherwise it begins one. */
@@ -18,7 +18,7 @@ export interface BreakLine {
 }
 
 /** Lines run from the border with the lower stripe key to the other one, unless the proposal knows better. */
-export function breakLineOf(proposal: BreakLineProposal): BreakLine {
+export function breakLineOf(proposal: BreakLineProposal): StreetBreakLine {
   const { points, apexes, curbReturnKeys, stripeKeys } = proposal
   const isFlipped = proposal.isFlipped ?? stripeKeys[0] >= stripeKeys[1]
   const [a, b] = isFlipped ? [1, 0] : [0, 1]
@@ -36,7 +36,7 @@ export function breakLineOf(proposal: BreakLineProposal): BreakLine {
 }
 
 /** Sorts the lines along the street. One that begins an area goes before those that it crosses. */
-export function inOrder(lines: readonly BreakLine[]): BreakLine[] {
+export function inOrder(lines: readonly StreetBreakLine[]): StreetBreakLine[] {
   const sorted = lines.toSorted((a, b) => a.axisOffset - b.axisOffset)
   for (let i = sorted.length - 1; i > 0; i--) {
     const [before, line] = [sorted[i - 1], sorted[i]]

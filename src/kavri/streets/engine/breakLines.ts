@@ -4,7 +4,7 @@ import {
   getBreakLineType3,
   getBreakLineType4,
 } from '../curbReturn/breakLines'
-import { type BreakLine, breakLineOf, inOrder } from './breakLine'
+import { breakLineOf, inOrder, type StreetBreakLine } from './breakLine'
 import { type BreakLineProposal, bordersOf, type CurbReturn, type NetStreet, type StreetNet } from './net'
 import type { Places } from './places'
 
@@ -19,7 +19,7 @@ export function findBreakLines(
   street: NetStreet,
   places: Places,
   corners: ReadonlySet<CurbReturn>,
-): BreakLine[] {
+): StreetBreakLine[] {
   const onBorders = bordersOf(street).map(({ key }) =>
     cornersOn(places, street.key, key).filter((corner) => corners.has(corner)),
   )

@@ -1,32 +1,47 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { createCurbReturn, resetCurbReturn } from '../curbReturn/fit'
 import type { CurbReturnStripeRecord } from '../records'
+import { findCrossings } from './crossings'
 import { groupedBy } from './grouped'
-import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet } from './net'
+import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet, StreetNet } from './net'
 
-/** A corner as its crossing wants it, and the curb return that is there already. */
-export interface CornerMatch {
-  crossing: Crossing
-  fits: [CurbReturnFit, CurbReturnFit]
-  existing?: CurbReturn
-}
+/** Finds where the borders of some streets cross, and gives each crossing its curb return. */
+export class StreetBorderIsectTracker {
+  private readonly crossings: Crossing[]
 
-/** Finds for every crossing the curb return that it had, which keeps what the user made of it. */
-export function matchCorners(
-  crossings: readonly Crossing[],
-  existing: readonly CurbReturn[],
-  defaultSetback: number,
-): CornerMatch[] {
-  const free = new Set(existing)
-  const byStripes = groupedBy(existing, ({ stripes }) => stripePairOf(stripes))
-  return crossings.map((crossing) => {
-    const candidates = byStripes.get(stripePairOf(crossing.sides.map(namesOf))) ?? []
-    const match = nearest(
-      candidates.filter((one) => free.has(one) && runsAway(one, crossing)),
-      crossing.pt,
+  constructor(
+    private readonly net: StreetNet,
+    touched: ReadonlySet<number>,
+  ) {
+    this.crossings = findCrossings(
+      net.streets.filter(({ key }) => touched.has(key)),
+      net.streets,
     )
-    if (match) free.delete(match)
-    return fitTo(crossing, defaultSetback, match)
-  })
+  }
+
+  /** A crossing keeps the curb return that it had, with what the user made of it; unclaimed ones are deleted. */
+  createCurbReturns(existing: readonly CurbReturn[]): { fitted: CurbReturn[]; deleted: CurbReturn[] } {
+    const { net } = this
+    const free = new Set(existing)
+    const byStripes = groupedBy(existing, ({ stripes }) => stripePairOf(stripes))
+    let { nextKey } = net
+    const fitted = this.crossings.map((crossing) => {
+      const candidates = byStripes.get(stripePairOf(crossing.sides.map(namesOf))) ?? []
+      const match = nearest(
+        candidates.filter((one) => free.has(one) && runsAway(one, crossing)),
+        crossing.pt,
+      )
+      if (!match) return { ...createCurbReturn(net, crossing, newFits(net, crossing)), key: nextKey++ }
+      free.delete(match)
+      return resetCurbReturn(
+        net,
+        match,
+        crossing,
+        crossing.sides.map(({ street }) => recordOf(match, street)),
+      )
+    })
+    return { fitted, deleted: [...free] }
+  }
 }
 
 type StripeNames = Pick<CurbReturnStripeRecord, 'keyStreet' | 'keyStripe'>
@@ -62,14 +77,10 @@ function nearest(curbReturns: readonly CurbReturn[], point: GeomPoint): CurbRetu
   )
 }
 
-function fitTo(crossing: Crossing, defaultSetback: number, existing?: CurbReturn): CornerMatch {
-  const passingOver = existing ? undefined : findOverpass(crossing)
-  const [one, other] = crossing.sides.map(({ street }): CurbReturnFit => {
-    if (!existing) return { setbackPref: defaultSetback, isOverpass: passingOver === street }
-    const { setbackPref, isOverpass } = recordOf(existing, street)
-    return { setbackPref, isOverpass }
-  })
-  return { crossing, fits: [one, other], existing }
+function newFits({ settings, surface }: StreetNet, crossing: Crossing): CurbReturnFit[] {
+  const passingOver = findOverpass(crossing)
+  const setbackPref = settings.curbReturnSetback[surface]
+  return crossing.sides.map(({ street }) => ({ setbackPref, isOverpass: street === passingOver }))
 }
 
 /** The street that passes over the other one, where map data know of a bridge or a tunnel. */

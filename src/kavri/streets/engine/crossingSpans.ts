@@ -1,7 +1,7 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { BreakLine } from './breakLine'
+import type { StreetBreakLine } from './breakLine'
 import type { NetStreet, StreetNet } from './net'
-import { borderNear, isInStreet } from './outline'
+import { borderNear, isInStreet, outwardOf } from './outline'
 import { pointOnPath } from './paths'
 
 /** How far beside a border to look for other streets. */
@@ -9,14 +9,18 @@ const OUTSIDE = 1
 
 /** Where one other street takes up a street, or two that meet; without a line it reaches the street's end. */
 export interface Span {
-  start?: BreakLine
-  stop?: BreakLine
+  start?: StreetBreakLine
+  stop?: StreetBreakLine
   /** It runs over the start of a loop. */
   isOverSeam?: boolean
 }
 
 /** Finds for each line that begins a crossing the one that ends it. */
-export function findCrossingSpans(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): Span[] {
+export function findCrossingSpans(
+  net: StreetNet,
+  street: NetStreet,
+  lines: readonly StreetBreakLine[],
+): Span[] {
   const keys = new Set(lines.flatMap(({ crossStreetKeys }) => crossStreetKeys))
   const spans = [...keys].flatMap((key) =>
     pairUp(
@@ -31,14 +35,17 @@ export function findCrossingSpans(net: StreetNet, street: NetStreet, lines: read
   return [...spans, ...shared, ...atEnds(net, street, without(rest, shared))]
 }
 
-function without(lines: readonly BreakLine[], spans: readonly Span[]): BreakLine[] {
+function without(lines: readonly StreetBreakLine[], spans: readonly Span[]): StreetBreakLine[] {
   const found = new Set(spans.flatMap(({ start, stop }) => [start, stop]))
   return lines.filter((line) => !found.has(line))
 }
 
 /** Crossings lie beside each other or one in the other. */
-function pairUp(lines: readonly BreakLine[], belong: (start: BreakLine, stop: BreakLine) => boolean): Span[] {
-  const begun: BreakLine[] = []
+function pairUp(
+  lines: readonly StreetBreakLine[],
+  belong: (start: StreetBreakLine, stop: StreetBreakLine) => boolean,
+): Span[] {
+  const begun: StreetBreakLine[] = []
   return lines.flatMap((stop): Span[] => {
     if (!stop.closes) {
       begun.push(stop)
@@ -58,8 +65,8 @@ function pairUp(lines: readonly BreakLine[], belong: (start: BreakLine, stop: Br
 function isTakenUp(
   { byKey }: StreetNet,
   street: NetStreet,
-  start: BreakLine,
-  stop: BreakLine,
+  start: StreetBreakLine,
+  stop: StreetBreakLine,
 ): boolean | undefined {
   const others = [...start.crossStreetKeys, ...stop.crossStreetKeys].flatMap((key) => byKey.get(key) ?? [])
   const ends = (['ptStart', 'ptStop'] as const).filter(
@@ -76,12 +83,12 @@ function isTakenUp(
 /** Some points just outside the border between two points of it. */
 function pointsBeside(street: NetStreet, from: GeomPoint, to: GeomPoint): GeomPoint[] {
   const path = borderNear(street, from)
-  const toLeft = path === street.stripes[0].path ? OUTSIDE : -OUTSIDE
+  const toLeft = outwardOf(street, path) * OUTSIDE
   const [a, b] = [from, to].map((point) => path.getOffsetsToPoint(point)?.fromStart ?? 0)
   return [0.25, 0.5, 0.75].map((part) => pointOnPath(path, a + part * (b - a), toLeft))
 }
 
-function overSeam(lines: readonly BreakLine[]): Span[] {
+function overSeam(lines: readonly StreetBreakLine[]): Span[] {
   const starts = lines.filter(({ closes }) => !closes)
   return lines.flatMap((stop): Span[] => {
     const start =
@@ -91,21 +98,21 @@ function overSeam(lines: readonly BreakLine[]): Span[] {
 }
 
 /** Where the street itself ends in another one. Where one just touches it, the lane lines go on. */
-function atEnds(net: StreetNet, street: NetStreet, lines: readonly BreakLine[]): Span[] {
+function atEnds(net: StreetNet, street: NetStreet, lines: readonly StreetBreakLine[]): Span[] {
   const reach = street.width + 2 * net.settings.interiorStripeSetback
   const near = lines.filter((line) => Math.abs(endBeyond(street, line) - line.axisOffset) <= reach)
-  const isJunction = ({ closes }: BreakLine) => near.some((line) => line.closes === closes)
+  const isJunction = ({ closes }: StreetBreakLine) => near.some((line) => line.closes === closes)
   return lines
     .filter((line) => near.includes(line) || endsIn(net, street, line, isJunction(line)))
     .map((line) => (line.closes ? { stop: line } : { start: line }))
 }
 
-function shareStreet(a: BreakLine, b: BreakLine): boolean {
+function shareStreet(a: StreetBreakLine, b: StreetBreakLine): boolean {
   return a.crossStreetKeys.some((key) => b.crossStreetKeys.includes(key))
 }
 
 /** The end of the street on the side of the line's area. */
-function endBeyond({ axis }: NetStreet, { closes }: BreakLine): number {
+function endBeyond({ axis }: NetStreet, { closes }: StreetBreakLine): number {
   return closes ? 0 : axis.getLength()
 }
 
@@ -113,7 +120,12 @@ function endBeyond({ axis }: NetStreet, { closes }: BreakLine): number {
  * Whether the street begins or ends in the one that it meets at the line. Of two that run into each other,
  * the lane lines of the older one go on, unless it ends at a junction anyway.
  */
-function endsIn({ byKey }: StreetNet, street: NetStreet, line: BreakLine, isJunction: boolean): boolean {
+function endsIn(
+  { byKey }: StreetNet,
+  street: NetStreet,
+  line: StreetBreakLine,
+  isJunction: boolean,
+): boolean {
   const end = endBeyond(street, line)
   const others = line.crossStreetKeys.flatMap((one) => byKey.get(one) ?? [])
   const isCovered = [0.01, 0.2].every((part) => {

@@ -1,6 +1,6 @@
 import { crossingPoints, SAME_POINT } from './crossingPoints'
 import { areJoined, bordersOf, type Crossing, type CrossingSide, type NetStreet } from './net'
-import { boxesMeet, isInStreet } from './outline'
+import { boxesMeet, isInStreet, outwardOf } from './outline'
 
 type Border = Pick<CrossingSide, 'street' | 'stripe'>
 
@@ -37,7 +37,7 @@ function crossingsOf(a: Border, b: Border): Crossing[] {
 }
 
 function isLeft({ street, stripe }: Border): boolean {
-  return stripe === street.stripes[0]
+  return outwardOf(street, stripe.path) > 0
 }
 
 /** A border that ends just where it would leave the other street has no corner with it. */

@@ -3,6 +3,7 @@ import { readPolyArc } from '../../utility/GeomPath'
 import type { IntersectionAreaRecord } from '../records'
 import { findSpans } from './areaSpans'
 import { areasOf } from './areas'
+import type { StreetBreakLine } from './breakLine'
 import { findBreakLines } from './breakLines'
 import { bordersOf, type NetStreet, type StreetNet } from './net'
 import type { Places } from './places'
@@ -14,17 +15,18 @@ export function divideStreet(
   street: NetStreet,
   places: Places,
   changes: CornerChanges,
-): IntersectionAreaRecord[] {
+): { areas: IntersectionAreaRecord[]; lines: StreetBreakLine[] } {
   const corners = bordersOf(street).flatMap(({ key }) =>
     places.on(street.key, key).map((place) => place.curbReturn),
   )
   const { settled, left } = settledAreas(net, street, corners, changes)
   const lines = left.size > 0 ? findBreakLines(net, street, places, left) : []
   const found = areasOf(net, street, findSpans(net, street, lines), changes.byKey)
-  return [...settled, ...found]
+  const areas = [...settled, ...found]
     .map((area) => ({ area, at: startOf(street, area) }))
     .sort((a, b) => a.at - b.at)
     .map(({ area }) => area)
+  return { areas, lines }
 }
 
 /** The area across a loop's start comes last. */

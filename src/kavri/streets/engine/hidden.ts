@@ -1,4 +1,7 @@
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { HiddenSegment } from '../records'
+import { crossingAt } from './crossingPoints'
 import type { NetStripe } from './net'
 
 /** Shorter pieces are what rounding left over. Painted, one of an arc may become a whole circle. */
@@ -16,10 +19,8 @@ export interface Stretch {
  * The stretches as a stripe stores them: within the path, ascending and apart. Of two that overlap the
  * later one is cut, or joined to the first when the same street hides both.
  */
-export function hiddenSegments(
-  stretches: readonly Stretch[],
-  { path, length }: Pick<NetStripe, 'path' | 'length'>,
-): HiddenSegment[] {
+export function hiddenSegments(stretches: readonly Stretch[], path: GeomPolyArc): HiddenSegment[] {
+  const length = path.getLength()
   const within = stretches.flatMap((stretch) =>
     path.isClosed ? roundLoop(stretch, length) : [{ ...stretch }],
   )
@@ -55,6 +56,19 @@ export function withoutShortGaps(stretches: readonly Stretch[], minimum: number)
     else result.push({ ...stretch })
   }
   return result
+}
+
+/** From a setback before one line across the path to a setback behind another; without a line to the path's end. */
+export function stretchBetween(
+  path: GeomPolyArc,
+  start: string | undefined,
+  stop: string | undefined,
+  setback: number,
+): Stretch {
+  return {
+    from: start ? crossingAt(path, readPolyArc(start), -1) - setback : 0,
+    to: stop ? crossingAt(path, readPolyArc(stop), 1) + setback : path.getLength(),
+  }
 }
 
 /** The first inches of a stripe, or the last ones. */

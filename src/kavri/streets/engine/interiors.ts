@@ -1,24 +1,34 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
-import { crossingAt } from './crossingPoints'
-import { endStretch, type Stretch, withoutShortGaps } from './hidden'
+import { endStretch, type Stretch, stretchBetween, withoutShortGaps } from './hidden'
 import { bordersOf, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { aheadOf } from './paths'
+import type { Surroundings } from './planStreet'
 
-/** Where a lane line isn't painted: in the areas that hide it, and where such an area reaches over a joint. */
-export function hiddenLaneLine(
-  net: StreetNet,
-  street: NetStreet,
-  stripe: NetStripe,
-  areasOf: (street: NetStreet) => readonly IntersectionAreaRecord[],
-): Stretch[] {
-  const hiding = areasOf(street).filter(({ suppressStripes }) => suppressStripes)
-  const stretches = [
-    ...hiding.map((area) => stretchIn(street, area, stripe)),
-    ...fromJoints(net, street, stripe, areasOf),
-  ]
-  return withoutShortGaps(stretches, net.settings.interiorStripeSegmentMin)
+/** Decides where a lane line is painted. */
+export class StreetInteriorStripe {
+  constructor(
+    private readonly street: NetStreet,
+    private readonly stripe: NetStripe,
+  ) {}
+
+  /** It is hidden in the areas that say so, and where such an area reaches over a joint. */
+  computeVisibility({ net, areasAlong }: Surroundings): Stretch[] {
+    const { street, stripe } = this
+    const hiding = areasAlong(street).filter(({ suppressStripes }) => suppressStripes)
+    const stretches = [
+      ...hiding.map((area) => stretchIn(street, area, stripe)),
+      ...fromJoints(net, street, stripe, areasAlong),
+    ]
+    return withoutShortGaps(stretches, net.settings.interiorStripeSegmentMin)
+  }
+
+  /** The line that a turn bay leaves keeps the stop setback on both sides of an area. */
+  computeAxisVisibility(axis: GeomPolyArc, area: IntersectionAreaRecord): Stretch {
+    const setback = area.stripeSetbacksStop?.find(({ key }) => key === this.stripe.key)?.offset ?? 0
+    return stretchBetween(axis, area.edgeStart, area.edgeStop, area.isUnderpass ? 0 : setback)
+  }
 }
 
 /** Where the lane line isn't painted because of the area; a loop's stretch may go on behind the path's end. */
@@ -69,35 +79,4 @@ function fromJoints(
     if (!extraOffset || otherStripe?.streetKey !== key || otherStripe.key !== stripe.key) return []
     return [endStretch(stripe, Math.abs(extraOffset), extraOffset < 0 === otherStripe.backwards)]
   })
-}
-
-/** Where the line that a turn bay leaves isn't painted: of a border as far as the area reaches. */
-export function hiddenAxis(
-  { settings }: StreetNet,
-  { key, axis }: NetStripe,
-  areas: readonly IntersectionAreaRecord[],
-  isBorder: boolean,
-): Stretch[] {
-  if (!axis) return []
-  const stretches = areas
-    .filter(({ suppressStripes }) => suppressStripes)
-    .map((area): Stretch => {
-      const { edgeStart, edgeStop, border1, border2, isUnderpass, stripeSetbacksStop } = area
-      const setback = stripeSetbacksStop?.find((one) => one.key === key)?.offset ?? 0
-      const reach = isBorder || isUnderpass ? 0 : setback
-      const start = edgeStart && (isBorder ? lengthened(border1) : readPolyArc(edgeStart))
-      const stop = edgeStop && (isBorder ? lengthened(border2) : readPolyArc(edgeStop))
-      return {
-        from: start ? crossingAt(axis, start, -1) - reach : 0,
-        to: stop ? crossingAt(axis, stop, 1) + reach : axis.getLength(),
-      }
-    })
-  return withoutShortGaps(stretches, settings.interiorStripeSegmentMin)
-}
-
-/** The lines end on the displaced border, which may miss the axis by a little. */
-function lengthened(pathData: string): GeomPolyArc {
-  const line = readPolyArc(pathData).clone()
-  line.inflate(line.getMidPoint(), 2)
-  return line
 }

@@ -1,9 +1,8 @@
 import { constraintOf } from '../curbReturn/constraints'
 import { sideOf } from '../curbReturn/corner'
 import { computeRenderPath } from '../curbReturn/curve'
-import { createCurbReturn, resetCurbReturn, resetSetbacks } from '../curbReturn/fit'
-import { matchCorners } from './corners'
-import { findCrossings } from './crossings'
+import { resetSetbacks } from '../curbReturn/fit'
+import { StreetBorderIsectTracker } from './corners'
 import { neighboursOf } from './neighbours'
 import type { CurbReturn, StreetNet } from './net'
 import { streetKeysOf } from './net'
@@ -25,7 +24,7 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   const before = new Map(net.curbReturns.map((one) => [one.key, one]))
   const isTouched = (key: number) => touched.has(key) || !net.byKey.has(key)
   const known = net.curbReturns.filter((one) => streetKeysOf(one).every(isTouched))
-  const { fitted, deleted } = fitCorners(net, touched, known)
+  const { fitted, deleted } = new StreetBorderIsectTracker(net, touched).createCurbReturns(known)
   const refitted = neighboursOf([...fitted, ...known], net, touched).map((one) => resetSetbacks(net, one))
   const joined = [...refitted, ...fitted].sort((a, b) => a.key - b.key)
   shareRoom(net, joined)
@@ -44,22 +43,6 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   })
   const added = joined.filter(({ key }) => !before.has(key))
   return { byKey, added, changed, deleted, gone: [...deleted, ...changed.map(({ key }) => before.get(key)!)] }
-}
-
-function fitCorners(net: StreetNet, touched: ReadonlySet<number>, known: readonly CurbReturn[]) {
-  const streets = net.streets.filter(({ key }) => touched.has(key))
-  const setback = net.settings.curbReturnSetback[net.surface]
-  const matches = matchCorners(findCrossings(streets, net.streets), known, setback)
-  const matched = new Set(matches.map(({ existing }) => existing))
-  let { nextKey } = net
-  return {
-    fitted: matches.map(({ crossing, fits, existing }) =>
-      existing
-        ? resetCurbReturn(net, existing, crossing, fits)
-        : { ...createCurbReturn(net, crossing, fits), key: nextKey++ },
-    ),
-    deleted: known.filter((one) => !matched.has(one)),
-  }
 }
 
 /** A setback can be dragged as far as the next corner on its stripe. */

@@ -15,6 +15,7 @@ import type {
   RegionRecord,
   StripeRecord,
 } from '../records'
+import type { StreetBreakLine } from './breakLine'
 
 export interface StreetNet {
   surface: SurfaceType
@@ -42,16 +43,14 @@ export interface StreetSettings {
 /** A street, or a transition that joins two of them. */
 export interface NetStreet {
   kind: 'street' | 'transition'
-  /** Id of its element. */
-  id: string
   key: number
   surface: SurfaceType
   axis: GeomPolyArc
   /** The axis is a loop. */
   isClosed: boolean
-  /** From left to right; the first and the last are the borders. */
+  /** Across the street; the first and the last are the borders. */
   stripes: NetStripe[]
-  /** Lanes, dividers and shoulders from left to right: region i lies between stripes i and i + 1. */
+  /** Lanes, dividers and shoulders: region i lies between stripes i and i + 1. */
   regions: readonly (RegionRecord | null)[]
   width: number
   laneWidthDefault: number
@@ -103,8 +102,6 @@ export interface NextStripe {
 export interface CurbReturn {
   /** 0 until the engine gives it one. */
   key: number
-  /** Id of its element, when it has one. */
-  id?: string
   surface: SurfaceType
   /** Where the two stripes cross. */
   apex: GeomPoint
@@ -172,6 +169,8 @@ export interface StreetPlan {
   streets: StreetPlanEntry[]
   /** Outlines of the pavement between streets that end at one junction. */
   junctionFills: string[]
+  /** Those that were found anew, for developers to look at. */
+  breakLines: StreetBreakLine[]
   nextKey: number
 }
 
@@ -179,13 +178,13 @@ export interface StreetPlanEntry {
   street: NetStreet
   /** Its lines changed: all stripes are drawn anew. Otherwise only those whose hidden stretches differ. */
   isRedrawn: boolean
-  areas: MedianCapArea[]
+  areas: readonly MedianCapArea[]
   nextComponentKey: number
+  /** In the order of the street's stripes. */
   stripes: StripePlanEntry[]
 }
 
 export interface StripePlanEntry {
-  stripeKey: number
   /** Disjoint and ascending. */
   hidden: HiddenSegment[]
   /** Those of the turn bay's line. */

@@ -54,6 +54,18 @@ function linesAcrossEnds(street: NetStreet): GeomLine[] {
   return [start, stop].flatMap(([a, b]) => (a && b ? [new GeomLine(a, b)] : []))
 }
 
+/** 1 when the outside of the street lies to the left of its border, -1 when to the right. */
+export function outwardOf(street: NetStreet, border: GeomPolyArc): 1 | -1 {
+  return (border === street.stripes[0].path) === isFirstLeft(street) ? 1 : -1
+}
+
+/** A transition has its stripes in the order of the street that it comes from, whichever way that runs. */
+function isFirstLeft(street: NetStreet): boolean {
+  if (street.kind === 'street') return true
+  const [across] = endLines(street)
+  return !across || street.stripes[0].path.arrSegments[0].getOffsetsToPoint(across.ptStop).normal <= 0
+}
+
 /** The line of the border that is nearer to the point. */
 export function borderNear(street: NetStreet, point: GeomPoint): GeomPolyArc {
   const [first, last] = bordersOf(street).map(({ path }) => path)
@@ -82,15 +94,6 @@ export function isInside({ sides, box }: Outline, point: PointLike): boolean {
 
 export function isInBox(box: Edges, { x, y }: PointLike): boolean {
   return box.left <= x && x <= box.right && box.bottom <= y && y <= box.top
-}
-
-export function boxOfLine({ ptStart, ptStop }: GeomLine): Edges {
-  return {
-    left: Math.min(ptStart.x, ptStop.x),
-    right: Math.max(ptStart.x, ptStop.x),
-    bottom: Math.min(ptStart.y, ptStop.y),
-    top: Math.max(ptStart.y, ptStop.y),
-  }
 }
 
 export function boxesMeet(a: Edges, b: Edges, slack = 0): boolean {

@@ -1,10 +1,11 @@
 import { surfaceType } from '../../tenum'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
-import { hiddenBorder } from './borders'
-import { hiddenSegments } from './hidden'
-import { hiddenAxis, hiddenLaneLine } from './interiors'
+import { StreetBorder } from './borders'
+import { hiddenSegments, withoutShortGaps } from './hidden'
+import { StreetInteriorStripe } from './interiors'
 import { withMedianCaps } from './medianCaps'
-import type { CurbReturn, NetStreet, StreetNet, StreetPlanEntry } from './net'
+import { bordersOf, type CurbReturn, type NetStreet, type StreetNet, type StreetPlanEntry } from './net'
 import type { Places } from './places'
 
 /** What a street needs to know of the others. */
@@ -25,12 +26,16 @@ export function planStreet(
   const { net, areasAlong } = surroundings
   const { stripes, surface } = street
   const areas = areasAlong(street)
-  const isBorder = (i: number) => i === 0 || i === stripes.length - 1
-  const stretches = stripes.map((stripe, i) =>
-    isBorder(i)
-      ? hiddenBorder(street, stripe, surroundings)
-      : hiddenLaneLine(net, street, stripe, areasAlong),
+  const borders = bordersOf(street)
+  const managers = stripes.map((stripe) =>
+    borders.includes(stripe) ? new StreetBorder(street, stripe) : new StreetInteriorStripe(street, stripe),
   )
+  const stretches = managers.map((manager) => manager.computeVisibility(surroundings))
+  const hiddenAxis = (axis: GeomPolyArc, i: number) => {
+    const hiding = areas.filter(({ suppressStripes }) => suppressStripes)
+    const hidden = hiding.map((area) => managers[i].computeAxisVisibility(axis, area))
+    return hiddenSegments(withoutShortGaps(hidden, net.settings.interiorStripeSegmentMin), axis)
+  }
   return {
     street,
     // A transition doesn't keep its hidden stretches, so there is no telling which are new.
@@ -38,17 +43,11 @@ export function planStreet(
     areas:
       surface === surfaceType.paved
         ? areas.map((area) => withMedianCaps(net, street, area, stretches))
-        : [...areas],
+        : areas,
     nextComponentKey: Math.max(street.nextComponentKey, ...areas.map(({ key }) => key + 1)),
-    stripes: stripes.map((stripe, i) => ({
-      stripeKey: stripe.key,
-      hidden: hiddenSegments(stretches[i], stripe),
-      axisHidden: stripe.axis
-        ? hiddenSegments(hiddenAxis(net, stripe, areas, isBorder(i)), {
-            path: stripe.axis,
-            length: stripe.axis.getLength(),
-          })
-        : [],
+    stripes: stripes.map(({ path, axis }, i) => ({
+      hidden: hiddenSegments(stretches[i], path),
+      axisHidden: axis ? hiddenAxis(axis, i) : [],
     })),
   }
 }

@@ -17,10 +17,10 @@ export function recompute(net: StreetNet, changes: StreetChanges): StreetPlan {
   const isSettled = (one: CurbReturn) => before.has(one) && !streetKeysOf(one).some((key) => changed.has(key))
   const joints = streets.flatMap(({ connected }) => connected.map(({ key }) => key))
   const places = new Places(corners, new Set([...touched, ...joints]))
-  const areas = new Map(
+  const divided = new Map(
     streets.map((street) => [street, divideStreet(net, street, places, { byKey, gone, isSettled })]),
   )
-  const areasAlong = (street: NetStreet) => areas.get(street) ?? street.areas
+  const areasAlong = (street: NetStreet) => divided.get(street)?.areas ?? street.areas
   const extended = corners.filter(({ stripes }) => stripes.some(({ extendedInfo }) => extendedInfo))
   const surroundings = { net, areasAlong, places, extended }
   return {
@@ -28,6 +28,7 @@ export function recompute(net: StreetNet, changes: StreetChanges): StreetPlan {
     corners,
     streets: streets.map((street) => planStreet(street, changed.has(street.key), surroundings)),
     junctionFills: junctionFills(net.streets.flatMap(areasAlong), byKey),
+    breakLines: [...divided.values()].flatMap(({ lines }) => lines),
     nextKey: net.nextKey + added.length,
   }
 }

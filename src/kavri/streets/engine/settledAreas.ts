@@ -66,7 +66,8 @@ function rangeOf(
 ): Range | undefined {
   const corners = cornersOf(area, byKey)
   const keys = [area.startB1key, area.startB2key, area.stopB1key, area.stopB2key].filter(Boolean)
-  if (corners.length < keys.length || !corners.every(isSettled) || !isComplete(area)) return undefined
+  const hasAll = keys.length > 0 && corners.length === keys.length
+  if (!hasAll || !corners.every(isSettled) || !isComplete(area)) return undefined
   const { streetStart, streetStop } = streetIntersectionLocation
   const places = corners.map((corner) => placeOf(street, corner))
   return {

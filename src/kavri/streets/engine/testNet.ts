@@ -53,7 +53,6 @@ export function sketchStreet(sketch: string | StreetSketch, key: number): NetStr
   for (const region of regions) offsets.push(offsets.at(-1)! - region.width)
   return {
     kind: 'street',
-    id: `street${key}`,
     key,
     surface,
     axis,

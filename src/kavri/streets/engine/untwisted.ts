@@ -1,4 +1,4 @@
-import type { BreakLine } from './breakLine'
+import type { StreetBreakLine } from './breakLine'
 import type { NetStreet } from './net'
 import { borderNear } from './outline'
 import { aheadOf } from './paths'
@@ -8,7 +8,7 @@ import { aheadOf } from './paths'
  * from a single curb return may cross the other one: then both meet at the border. Two corners change places.
  * `rounds` is the part of a loop that the area takes up.
  */
-export function untwisted(street: NetStreet, start: BreakLine, stop: BreakLine, rounds: number) {
+export function untwisted(street: NetStreet, start: StreetBreakLine, stop: StreetBreakLine, rounds: number) {
   const lines = { start, stop }
   for (const side of [0, 1] as const) {
     const [from, to] = [start, stop].map(({ line }) => line[ENDS[side]])
@@ -24,11 +24,16 @@ export function untwisted(street: NetStreet, start: BreakLine, stop: BreakLine, 
 
 const ENDS = ['ptStart', 'ptStop'] as const
 
-function withEndOf(one: BreakLine, other: BreakLine, side: 0 | 1, takesCorner: boolean): BreakLine {
+function withEndOf(
+  one: StreetBreakLine,
+  other: StreetBreakLine,
+  side: 0 | 1,
+  takesCorner: boolean,
+): StreetBreakLine {
   const [line, apexLine] = [one.line.clone(), one.apexLine.clone()]
   line[ENDS[side]] = other.line[ENDS[side]].clone()
   apexLine[ENDS[side]] = other.apexLine[ENDS[side]].clone()
-  const curbReturnKeys: BreakLine['curbReturnKeys'] = [...one.curbReturnKeys]
+  const curbReturnKeys: StreetBreakLine['curbReturnKeys'] = [...one.curbReturnKeys]
   if (takesCorner) curbReturnKeys[side] = other.curbReturnKeys[side]
   return { ...one, line, apexLine, curbReturnKeys }
 }

@@ -1,0 +1,22 @@
+import type { StreetsJoined } from '../../command/StreetsJoined'
+import { kvrMeta } from '../../tenum'
+import type { LayerShapes } from './readNet'
+
+/**
+ * Streets, transitions and curb returns of a layer count their keys together. One without a key gets the
+ * next, and so does one that came from another layer with a key that is taken. Answers the new keys.
+ */
+export function ensureKeys({ streets, curbReturns }: LayerShapes, joined: StreetsJoined): number[] {
+  const shapes = [...streets, ...curbReturns]
+  const keys = shapes.map((shape) => shape.getKey())
+  const taken = new Set([0])
+  let last = keys.reduce((a, b) => Math.max(a, b), 0)
+  return shapes.flatMap((shape, i) => {
+    const isFree = !taken.has(keys[i])
+    taken.add(keys[i])
+    if (isFree) return []
+    joined.keep(shape.node)
+    shape.setMetadata(kvrMeta.key, ++last)
+    return last
+  })
+}
