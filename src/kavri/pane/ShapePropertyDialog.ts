@@ -1,12 +1,27 @@
+import { EditorState } from '../EditorState'
 import { nls } from '../nls'
 import { Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
-import { Dialog, type DialogOptions, focusFirst } from '../ui'
+import { Dialog, type DialogOptions, focusFirst, registry } from '../ui'
 import type { ShapeGetter } from '../widget/_MixinShapeValueSelector'
+import { NumberField } from '../widget/NumberField'
 import { choosePropertyUI, createPropertyUI } from './propertyUI'
 import type { PropertyUI } from './propertyUI/PropertyUI'
 
 const HIDE_DELAY_MS = 10
+
+/** Keys in fields don't reach the editor. But where nothing is being typed, undo means the drawing. */
+function undoFromField(event: KeyboardEvent): void {
+  const { target, key, ctrlKey, metaKey, shiftKey, altKey } = event
+  if (!(target instanceof HTMLInputElement) || !(ctrlKey || metaKey) || altKey) return
+  const command = { z: shiftKey ? 'redo' : 'undo', y: 'redo' }[key.toLowerCase()]
+  const isTyping = registry
+    .all()
+    .some((it) => it instanceof NumberField && it.control === target && it.isEdited)
+  if (!command || isTyping) return
+  event.preventDefault()
+  EditorState.executeCommand(command)
+}
 
 /** The properties of the selection, in a window beside it. It follows the selection while it is open. */
 export class ShapePropertyDialog extends Dialog {
@@ -27,6 +42,7 @@ export class ShapePropertyDialog extends Dialog {
     this.spinner.id = 'shapePropertySpinnerNode'
     this.cover.className = 'kvr-ui-cover'
     this.contentNode.append(this.overlay, this.spinner)
+    this.listen<KeyboardEvent>(this.contentNode, 'keydown', undoFromField)
     this.onHide = () => this.onClosed()
   }
 

@@ -5,11 +5,21 @@ interface Field extends Widget {
   control: HTMLElement
 }
 
+interface RowLook {
+  id?: string
+  labelId?: string
+  hidden?: boolean
+}
+
 /** A control with its label: before a field, behind a check box. */
-export function optionRow(label: string, field: Field, id?: string): TemplateResult {
+export function optionRow(
+  label: string,
+  field: Field,
+  { id, labelId, hidden }: RowLook = {},
+): TemplateResult {
   const { control, domNode } = field
   control.id ||= `${field.id}-field`
-  const text = html`<label for=${control.id}>${label}</label>`
+  const text = html`<label id=${labelId ?? nothing} for=${control.id}>${label}</label>`
   const parts = field instanceof CheckBox ? [domNode, text] : [text, domNode]
-  return html`<div id=${id ?? nothing} class="kvr-option-row">${parts}</div>`
+  return html`<div id=${id ?? nothing} class="kvr-option-row" ?hidden=${hidden}>${parts}</div>`
 }

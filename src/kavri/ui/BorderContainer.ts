@@ -1,4 +1,5 @@
 import { isRightToLeft } from './config'
+import { sidewaysStep } from './focus'
 import { Widget, type WidgetOptions } from './Widget'
 
 export interface BorderOptions extends WidgetOptions {
@@ -90,11 +91,11 @@ export class BorderContainer extends Widget {
       this.sideWidth = Math.round(isRightToLeft() ? clientX - left : right - clientX)
     })
     this.listen<KeyboardEvent>(splitter, 'keydown', (event) => {
-      const grow = isRightToLeft() ? 'ArrowRight' : 'ArrowLeft'
-      if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return
+      const step = sidewaysStep(event)
+      if (!step) return
       event.preventDefault()
       event.stopPropagation()
-      this.sideWidth = this.width + (event.key === grow ? KEY_STEP : -KEY_STEP)
+      this.sideWidth = this.width - step * KEY_STEP
     })
     return splitter
   }

@@ -23,6 +23,7 @@ export class DropDownButton extends Button {
     this.listen<KeyboardEvent>(this.domNode, 'keydown', (event) => {
       if (event.key !== 'ArrowDown') return
       event.preventDefault()
+      event.stopPropagation()
       this.openDropDown(true)
     })
   }

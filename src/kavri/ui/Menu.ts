@@ -1,4 +1,4 @@
-import { isRightToLeft } from './config'
+import { sidewaysStep } from './focus'
 import { MenuItem, type MenuItemOptions } from './MenuItem'
 import type { Place, Point } from './placing'
 import { closeAllPopups, isInPopup, openPopup } from './popup'
@@ -143,15 +143,15 @@ export class Menu extends Widget {
     const items = this.usable()
     const at = items.findIndex((item) => item.domNode === document.activeElement)
     const current = items[at]
-    const [inwards, outwards] = isRightToLeft() ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+    const inwards = sidewaysStep(event)
     const goTo = (index: number) => items.at(index % items.length)?.domNode.focus()
     if (event.key === 'ArrowDown') goTo(at + 1)
     else if (event.key === 'ArrowUp') goTo(at <= 0 ? -1 : at - 1)
     else if (event.key === 'Home') goTo(0)
     else if (event.key === 'End') goTo(-1)
     else if (event.key === 'Enter' || event.key === ' ') current && this.choose(current, true)
-    else if (event.key === inwards) current?.subMenu && this.openSub(current, true)
-    else if (event.key === outwards && this.nested) this.close()
+    else if (inwards > 0) current?.subMenu && this.openSub(current, true)
+    else if (inwards < 0 && this.nested) this.close()
     else if (event.key === 'Tab') closeAllPopups()
     else if (event.key.length === 1 && !event.ctrlKey && !event.metaKey) this.focusByLetter(event.key, at)
     event.preventDefault()

@@ -18,6 +18,9 @@ export interface MenuItemOptions extends WidgetOptions {
   menuItems?: MenuEntry[] | Menu
 }
 
+/** Keys that a label names at its end, "Draw a callout (ALT/Option+C)", stand in the column of keys. */
+const NAMED_KEYS = /^(.+) (\((?:ctrl|alt|delete)\b[^()]*\))$/i
+
 /** One entry of a menu. It lives, and can be enabled or checked, while the menu is closed. */
 export class MenuItem extends Widget {
   readonly subMenu: Menu | undefined
@@ -78,7 +81,8 @@ export class MenuItem extends Widget {
   }
 
   private refresh(): void {
-    const { label, description, iconClass, accelerator } = this.texts
+    const { description, iconClass } = this.texts
+    const [, label = this.label, accelerator = this.texts.accelerator] = NAMED_KEYS.exec(this.label) ?? []
     if (this.checkable) this.domNode.setAttribute('aria-checked', String(this.isChecked))
     render(
       html`<span class=${`kvr-ui-menu-icon ${iconClass ?? ''}`.trim()} aria-hidden="true"></span>

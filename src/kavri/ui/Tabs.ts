@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import { isRightToLeft } from './config'
+import { sidewaysStep } from './focus'
 import { Widget, type WidgetOptions } from './Widget'
 
 /** What a tab needs of the widget that it shows. */
@@ -89,11 +89,10 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
   }
 
   private onKey(event: KeyboardEvent): void {
-    const [next, previous] = isRightToLeft() ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+    const step = sidewaysStep(event)
     const pages = this.pages.filter(({ disabled }) => !disabled)
     const at = pages.indexOf(this.selected!)
-    const steps: Record<string, number> = { [next!]: at + 1, [previous!]: at - 1, Home: 0, End: -1 }
-    const to = steps[event.key]
+    const to = step ? at + step : { Home: 0, End: -1 }[event.key]
     if (to === undefined) return
     event.preventDefault()
     event.stopPropagation()

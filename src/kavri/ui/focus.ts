@@ -1,4 +1,5 @@
 import { tabbable } from 'tabbable'
+import { isRightToLeft } from './config'
 
 /** Elements that the Tab key reaches, in its order. Boxes are asked for, so hidden ones don't count. */
 export const focusOrder = (node: Element): HTMLElement[] => tabbable(node) as HTMLElement[]
@@ -7,6 +8,12 @@ export function focusFirst(node: Element): boolean {
   const first = focusOrder(node)[0]
   first?.focus({ preventScroll: true })
   return first !== undefined
+}
+
+/** 1 for the arrow key that points where the text runs, -1 for the opposite one, else 0. */
+export function sidewaysStep({ key, ctrlKey, metaKey }: KeyboardEvent): number {
+  if (ctrlKey || metaKey || (key !== 'ArrowLeft' && key !== 'ArrowRight')) return 0
+  return (key === 'ArrowLeft') === isRightToLeft() ? 1 : -1
 }
 
 /** Keeps Tab and Shift+Tab inside an element; true when it moved the focus itself. */

@@ -1,4 +1,5 @@
 import { zLevel } from './config'
+import { cycleFocus } from './focus'
 import { keepBeside, type Place, type Point } from './placing'
 import type { Handle } from './Widget'
 
@@ -43,7 +44,10 @@ function onPress({ target }: Event): void {
 }
 
 function onKey(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || !stack.length) return
+  const top = stack.at(-1)?.node
+  // A menu closes on Tab; anything else keeps the focus, which would else leave for the end of the page.
+  if (event.key === 'Tab' && top && top.role !== 'menu') cycleFocus(top, event)
+  if (event.key !== 'Escape' || !top) return
   event.preventDefault()
   event.stopPropagation()
   closeDownTo(stack.length - 1)

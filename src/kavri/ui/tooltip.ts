@@ -68,10 +68,14 @@ export function watchTitles(): void {
     next.removeAttribute('title')
     clearTimeout(timer)
     timer = setTimeout(() => {
-      if (next.isConnected && owner === undefined) showTip(next, next.getAttribute('title') ?? text)
+      // Below an entry of a menu it would cover the next one.
+      const place = next.closest('[role=menu]') ? 'aside' : 'below'
+      if (next.isConnected && owner === undefined)
+        showTip(next, next.getAttribute('title') ?? text, { place })
     }, DELAY_MS)
   }
   document.addEventListener('pointerover', (event) => enter(event.target))
+  document.documentElement.addEventListener('pointerleave', leave)
   document.addEventListener('pointerdown', leave, true)
   let tabbing = false
   document.addEventListener('focusin', ({ target }) => tabbing && enter(target))

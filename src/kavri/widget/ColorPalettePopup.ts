@@ -4,14 +4,15 @@ import { Color, TransparentColor } from '../tenum'
 import {
   Button,
   DropDownButton,
+  focusFirst,
   type Handle,
   openPopup,
+  sidewaysStep,
   type ValueOptions,
   ValueWidget,
   Widget,
   zLevel,
 } from '../ui'
-
 import { ColorPicker } from './color/ColorPicker'
 
 const COLUMNS = 6
@@ -62,8 +63,8 @@ export class ColorPalettePopup extends ValueWidget<string> {
     this.button = new DropDownButton({ iconClass: 'kvr-color-face', dropDown: this.palette })
     this.control = this.own(this.button).placeAt(this).domNode
     this.listen<KeyboardEvent>(this.palette.domNode, 'keydown', (event) => this.onKey(event))
-    this.palette.focus = () => this.focusSwatch()
-    this.start(options)
+    this.palette.focus = () => void focusFirst(this.palette.domNode)
+    this.start({ value: null, ...options })
   }
 
   protected override accept(color: string | null): string | null {
@@ -75,6 +76,7 @@ export class ColorPalettePopup extends ValueWidget<string> {
     if (color && !named.some((swatch) => swatch.color === color)) this.custom = { color, label: color }
     const face = this.control.querySelector<HTMLElement>('.kvr-color-face')!
     face.classList.toggle('kvr-color-transparent', color === TransparentColor)
+    face.classList.toggle('kvr-color-none', !color)
     face.style.backgroundColor = color && color !== TransparentColor ? color : ''
     const label = [...named, ...(this.custom ? [this.custom] : [])].find((swatch) => swatch.color === color)
     this.control.setAttribute('aria-label', [this.tooltip, label?.label].filter(Boolean).join(': '))
@@ -90,12 +92,13 @@ export class ColorPalettePopup extends ValueWidget<string> {
     const rows = Array.from({ length: Math.ceil(swatches.length / COLUMNS) }, (_, row) =>
       swatches.slice(row * COLUMNS, (row + 1) * COLUMNS),
     )
+    const entry = this.value ?? swatches[0]?.color
     const cell = ({ color, label }: Swatch) => {
       const selected = color === this.value
       const transparent = color === TransparentColor
       return html`<td
         role="gridcell"
-        tabindex="-1"
+        tabindex=${color === entry ? 0 : -1}
         title=${label}
         aria-label=${label}
         aria-selected=${selected}
@@ -139,26 +142,11 @@ export class ColorPalettePopup extends ValueWidget<string> {
     this.picker.focus()
   }
 
-  private cells(): HTMLElement[] {
-    return [...this.palette.domNode.querySelectorAll<HTMLElement>('td')]
-  }
-
-  private focusSwatch(): void {
-    const cells = this.cells()
-    ;(cells.find((cell) => cell.ariaSelected === 'true') ?? cells[0])?.focus()
-  }
-
   private onKey(event: KeyboardEvent): void {
-    const cells = this.cells()
+    const cells = [...this.palette.domNode.querySelectorAll<HTMLElement>('td')]
     const at = cells.indexOf(document.activeElement as HTMLElement)
     if (at < 0) return
-    const steps: Record<string, number> = {
-      ArrowRight: 1,
-      ArrowLeft: -1,
-      ArrowDown: COLUMNS,
-      ArrowUp: -COLUMNS,
-    }
-    const step = steps[event.key]
+    const step = { ArrowDown: COLUMNS, ArrowUp: -COLUMNS }[event.key] ?? sidewaysStep(event)
     if (event.key === 'Enter' || event.key === ' ') cells[at]!.click()
     else if (step) (cells[at + step] ?? (step === COLUMNS ? this.moreColors.domNode : undefined))?.focus()
     else return

@@ -34,6 +34,12 @@ export class LoopingComboButton<V extends string | number> extends ValueWidget<V
     this.arrow.onClick = ({ detail }) => this.openMenu(detail === 0)
     this.arrow.domNode.setAttribute('aria-haspopup', 'menu')
     this.arrow.domNode.setAttribute('aria-label', options.tooltip ?? '')
+    this.listen<KeyboardEvent>(this.domNode, 'keydown', (event) => {
+      if (event.key !== 'ArrowDown') return
+      event.preventDefault()
+      event.stopPropagation()
+      this.openMenu(true)
+    })
     this.start(options)
   }
 

@@ -99,5 +99,7 @@ export class MeasurementSpinner extends NumberSpinner {
   private onUomChange(): void {
     this.setSteps()
     if (this.limitsInInches) this.constraints = this.displayLimits()
+    // Feet stay the same number in inches and in tenths, but not the same text.
+    this.show(this.value)
   }
 }

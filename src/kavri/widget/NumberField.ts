@@ -39,6 +39,7 @@ export class NumberField extends ValueWidget<number> {
     this.listen(this.control, 'input', () => this.onInput(options.intermediateChanges === true))
     this.selectOnFocus()
     this.listen(this.control, 'blur', () => this.onBlur())
+    this.listen<KeyboardEvent>(this.control, 'keydown', ({ key }) => key === 'Enter' && this.onEnter())
     this.openToTouch()
   }
 
@@ -73,6 +74,11 @@ export class NumberField extends ValueWidget<number> {
   readTyped(): number | null {
     const typed = this.parse(this.control.value)
     return Number.isFinite(typed) ? typed : null
+  }
+
+  /** Something has been typed that isn't the value yet. */
+  get isEdited(): boolean {
+    return this.control.value !== this.textOf(this.value)
   }
 
   isValid(): boolean {
@@ -127,12 +133,16 @@ export class NumberField extends ValueWidget<number> {
   }
 
   protected show(value: number | null): void {
-    if (!this.typing) this.control.value = value === null ? '' : this.format(value)
+    if (!this.typing) this.control.value = this.textOf(value)
     this.validate()
   }
 
   protected override report(value: number | null): void {
     super.report(this.state ? null : value)
+  }
+
+  private textOf(value: number | null): string {
+    return value === null ? '' : this.format(value)
   }
 
   private showMessage(): void {
@@ -173,6 +183,12 @@ export class NumberField extends ValueWidget<number> {
     this.typing = this.state === 'Error'
     this.set('value', this.typing ? this.readTyped() : this.value, false)
     this.typing = false
+  }
+
+  /** Committed too; the next thing typed replaces it. */
+  private onEnter(): void {
+    if (this.state !== 'Error') this.show(this.value)
+    this.control.select()
   }
 
   /** On touch screens a field that gets the focus by itself mustn't raise the keyboard. */

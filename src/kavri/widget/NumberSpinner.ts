@@ -62,6 +62,12 @@ export class NumberSpinner extends NumberField {
     )
   }
 
+  /** The style sheet fits the type to the length of the text. */
+  override validate(): void {
+    super.validate()
+    this.control.style.setProperty('--kvr-characters', String(this.control.value.length || 1))
+  }
+
   protected override show(value: number | null): void {
     super.show(value)
     if (value === null) this.control.removeAttribute('aria-valuenow')

@@ -1,4 +1,4 @@
-import { Button, DropDownButton, type DropDownButtonOptions, type ValueOptions, ValueWidget } from '../ui'
+import { Button, type ValueOptions, ValueWidget } from '../ui'
 
 /** A picture that is pressed in or not. */
 export class ToggleButton extends ValueWidget<boolean> {
@@ -21,28 +21,5 @@ export class ToggleButton extends ValueWidget<boolean> {
 
   protected show(value: boolean | null): void {
     this.control.setAttribute('aria-pressed', String(value === true))
-  }
-}
-
-export interface ToggleDropDownButtonOptions extends DropDownButtonOptions {
-  checked?: boolean
-}
-
-/** A drop-down button that can look pressed, as long as one of its tools is in use. */
-export class ToggleDropDownButton extends DropDownButton {
-  private isChecked = false
-
-  constructor(options: ToggleDropDownButtonOptions = {}) {
-    super(options)
-    this.checked = options.checked ?? false
-  }
-
-  get checked(): boolean {
-    return this.isChecked
-  }
-
-  set checked(checked: boolean) {
-    this.isChecked = checked
-    this.domNode.classList.toggle('kvr-ui-checked', checked)
   }
 }

@@ -85,5 +85,6 @@ export class VisibilitySelector extends ValueWidget<ViewMark[]> {
     else if (event.key === ' ' || event.key === 'Enter') options[at]?.click()
     else return
     event.preventDefault()
+    event.stopPropagation()
   }
 }

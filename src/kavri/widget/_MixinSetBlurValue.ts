@@ -2,6 +2,7 @@ import type { ValueWidget } from '../ui'
 
 /** A control whose text is read only when the user has finished it. */
 interface TypedControl<V> extends ValueWidget<V> {
+  readonly isEdited: boolean
   readTyped(): V | null
 }
 
@@ -12,7 +13,7 @@ interface TypedControl<V> extends ValueWidget<V> {
 export function _MixinSetBlurValue<V>(field: TypedControl<V>): void {
   const commit = () => {
     const typed = field.readTyped()
-    if (typed !== null && typed !== field.value) field.value = typed
+    if (field.isEdited && typed !== null && typed !== field.value) field.value = typed
   }
   field.listen(field.control, 'blur', commit)
   field.listen<KeyboardEvent>(field.control, 'keydown', ({ key }) => key === 'Enter' && commit())

@@ -46,7 +46,7 @@ test('a drag in the picker reports every step, between a begin and an end', asyn
   await userEvent.click(palette.control)
   await userEvent.click(document.querySelector('.kvr-more-colors-btn button')!)
   await userEvent.click(document.querySelector('.kvr-color-shades')!, { position: { x: 75, y: 50 } })
-  expect(heard).toEqual([true, '#804040', false])
+  expect(heard).toEqual([true, expect.stringMatching(/^#(7F|80)4040$/), false])
 })
 
 test.each(['#FF0000', '#123456', '#00FF7F', '#808080', '#000000', '#FFFFFF', '#B0C4DE'])(

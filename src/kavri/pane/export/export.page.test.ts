@@ -39,7 +39,7 @@ test('answers with what stands in the fields; the clipboard takes PNG only', asy
   await dialog.hide()
   dialog.configure('clipboard', { title: 'Copy' })
   await show()
-  expect(document.getElementById('kvr-imageFormatRow')).toBeNull()
+  expect(document.getElementById('kvr-imageFormatRow')).not.toBeVisible()
   dialog.okButton.domNode.click()
   expect(answers.pop()).toEqual([true, { ...options, format: 'image/png' }])
 })

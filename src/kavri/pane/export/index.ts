@@ -1,4 +1,4 @@
-import { html, nothing, render } from 'lit-html'
+import { html, render } from 'lit-html'
 import { nls } from '../../nls'
 import { type ExportTarget, exportTarget } from '../../tenum'
 import { CheckBox, ConfirmDialog, type DialogOptions, Select, type ValueWidget } from '../../ui'
@@ -113,7 +113,7 @@ export class ExportImageOptionsDialog extends ConfirmDialog {
         </div>
         <div>
           ${optionRow(labels.resolution, resolution)}
-          ${this.target === exportTarget.file ? optionRow(labels.format, format, 'kvr-imageFormatRow') : nothing}
+          ${optionRow(labels.format, format, { id: 'kvr-imageFormatRow', hidden: this.target !== exportTarget.file })}
           ${optionRow(labels.showMeasurementItems, includeMeasurements)}
         </div>
       </div>`,

@@ -1,4 +1,4 @@
-import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { html, render, type TemplateResult } from 'lit-html'
 import { agentOf, type ViewState } from '../../diagram/agents'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
@@ -100,10 +100,10 @@ export class ContentsPage extends Widget implements TabPage {
     render(
       html`<div id="kvr-print-content-container">
         ${optionRow(labels.printBorderLines, this.printBorders)}
-        ${this.layoutsEnabled ? optionRow(labels.printScale, this.printScale, 'kvr-print-scale-div') : nothing}
+        ${optionRow(labels.printScale, this.printScale, { id: 'kvr-print-scale-div', hidden: !this.layoutsEnabled })}
         ${optionRow(labels.showMeasurementItems, this.includeMeasurements)}
-        ${withHeader ? optionRow(labels.printHeader, this.includeHeader, 'kvr-print-hdr') : nothing}
-        ${this.viewStates.length ? this.viewOptions() : nothing}
+        ${optionRow(labels.printHeader, this.includeHeader, { labelId: 'kvr-print-hdr-lbl', hidden: !withHeader })}
+        <div ?hidden=${!this.viewStates.length}>${this.viewOptions()}</div>
       </div>`,
       this.domNode,
     )
@@ -113,10 +113,10 @@ export class ContentsPage extends Widget implements TabPage {
     const rows = this.viewStates.map(({ key, name }) => {
       const check = this.views.get(key)!
       const label = check.disabled ? `${name} (${labels.noPrintableContent})` : name
-      return optionRow(label, check, `viewDiv${key}`)
+      return optionRow(label, check, { id: `viewDiv${key}` })
     })
-    return html`${optionRow(labels.printAllViews, this.printAllViews)}
-      ${optionRow(labels.printSelectedViews, this.printSelectedViews)}
+    return html`${optionRow(labels.printAllViews, this.printAllViews, { labelId: 'kvr-print-all-views-lbl' })}
+      ${optionRow(labels.printSelectedViews, this.printSelectedViews, { labelId: 'kvr-print-selected-views-lbl' })}
       <fieldset class="option-fieldset" ?hidden=${!this.printSelectedViews.checked}>
         <legend>Select Views</legend>
         <div id="kvr-print-views-container">${rows}</div>

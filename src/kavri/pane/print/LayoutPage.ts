@@ -16,6 +16,7 @@ import {
 import { layoutForScale, type PageLayout, type Size, validPageLayouts } from './pageLayout'
 import {
   formatPaperLength,
+  formatSceneLength,
   PrintMarginSelector,
   PrintScaleSelector,
   paperUom,
@@ -103,7 +104,7 @@ export class LayoutPage extends Widget implements TabPage {
     const scaleFactor = this.choose()?.scaleFactor
     if (scaleFactor === undefined) return { page }
     const length = toPaperLength(scaleUnit() / scaleFactor)
-    return { page, scaleFactor, formattedScale: `${formatScaleUnit()} = ${formatPaperLength(length)}` }
+    return { page, scaleFactor, formattedScale: `${formatScaleUnit()} = ${formatSceneLength(length)}` }
   }
 
   private want(wanted: LayoutPage['wanted']): void {
@@ -154,11 +155,12 @@ export class LayoutPage extends Widget implements TabPage {
     render(
       html`${optionRow(labels.paperSize, this.paperSize)} ${optionRow(labels.layout, this.orientation)}
         ${optionRow(labels.marginSize, this.printMargin)}
+        <hr />
         <p>${labels.scaleFactorDesc}</p>
         ${optionRow(labels.printDiagramOn, this.pagesSelect)}
         <div id="kvr-scale-ratio-block" class="kvr-option-row" ?hidden=${!this.content.size}>
           ${scaleLabel}
-          <span><bdi id="kvr-scale-ratio-txt">${formatScaleUnit()}</bdi> = ${this.printRatio.domNode}</span>
+          <span class="kvr-scale-ratio"><bdi id="kvr-scale-ratio-txt">${formatScaleUnit()}</bdi> = ${this.printRatio.domNode}</span>
         </div>`,
       this.domNode,
     )

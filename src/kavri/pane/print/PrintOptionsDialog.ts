@@ -3,7 +3,7 @@ import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
-import { ConfirmDialog, type DialogOptions, Tabs } from '../../ui'
+import { ConfirmDialog, type DialogOptions, focusFirst, Tabs } from '../../ui'
 import { features } from '../../utility/Compatibility'
 import { UserSettings } from '../../utility/UserSettings'
 import { ContentsPage } from './ContentsPage'
@@ -67,6 +67,11 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.refreshTabs()
     this.tabs.selectPage(contents)
     return this.present()
+  }
+
+  /** In a field rather than on a tab, so that Enter prints. */
+  override focus(): void {
+    if (!focusFirst(this.contents.domNode)) super.focus()
   }
 
   private refreshLayout(afresh = false): void {

@@ -22,6 +22,12 @@ export const toInches = (length: number) =>
 export const formatPaperLength = (length: number) =>
   Measurement.format(length, { uom: paperUom(), fine: true })
 
+/** In tenths of a foot where the drawing is. Not rounded to its steps: a printed scale must be true. */
+export const formatSceneLength = (length: number) =>
+  Measurement.currentUom === Measurement.uoms.feetAndTenths
+    ? Measurement.format(Math.round(length * 1000) / 1000, { fine: true })
+    : formatPaperLength(length)
+
 /** A length that isn't rounded to the steps of the drawing. */
 class PaperLengthSpinner extends MeasurementSpinner {
   override parse(text: string): number {
@@ -44,4 +50,8 @@ export class PrintMarginSelector extends PaperLengthSpinner {
 }
 
 /** How much of the scene one inch or centimetre of paper shows. */
-export class PrintScaleSelector extends PaperLengthSpinner {}
+export class PrintScaleSelector extends PaperLengthSpinner {
+  override format(value: number): string {
+    return formatSceneLength(value)
+  }
+}

@@ -8,9 +8,10 @@ import type { PageTopic, Section, SectionType } from './Section'
 type Page = Section<object>
 export type PageType = SectionType<object>
 
-/** Tabs that the dialog follows when another page needs more room. */
+/** Tabs that the dialog follows when another page needs more room; it doesn't get narrower again. */
 class PropertyTabs extends Tabs<Page> {
   override selectPage(page: Page): void {
+    this.domNode.style.minWidth = `${this.domNode.offsetWidth}px`
     super.selectPage(page)
     publish(Topic.repositionPropertyUI)
     page.onSelect()

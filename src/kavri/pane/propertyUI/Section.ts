@@ -1,8 +1,8 @@
-import { html, nothing, render } from 'lit-html'
 import { nls } from '../../nls'
-import { anchors, focusFirst, isTouchMode, ValueWidget, Widget } from '../../ui'
+import { anchors, focusFirst, isTouchMode, Widget } from '../../ui'
 import type { ShapeGetter, ShapeValueSelector } from '../../widget/_MixinShapeValueSelector'
 import type { Cell, CellContent, CoreText } from './cells'
+import { placeInRow } from './layout'
 
 /** Names a page in every language. */
 export type PageTopic = 'Size' | 'Style' | 'Text' | 'Visibility' | 'Lane' | 'Measurement'
@@ -65,10 +65,7 @@ export class Section<Parts extends object> extends Widget {
     this.topic = topic
     this.title = typeof title === 'object' ? title.text : title && nls.core[title]
     const parts: Record<string, unknown> = {}
-    for (const row of settings.rows) {
-      const node = this.own(new Widget({ className: 'kavriPropertyItem' })).placeAt(this)
-      for (const [name, cell] of Object.entries(row)) parts[name] = this.addCell(cell, node)
-    }
+    for (const row of settings.rows) Object.assign(parts, this.addRow(row))
     this.parts = Object.assign(parts, settings.api?.(parts as never)) as Parts
   }
 
@@ -92,38 +89,24 @@ export class Section<Parts extends object> extends Widget {
     }, FOCUS_DELAY_MS)
   }
 
-  private addCell(cell: Cell, row: Widget): unknown {
-    const content = cell.make(row)
-    const { node, widget, part, section } = content
-    this.content.push(content)
-    if (widget) this.own(widget)
-    if (section) {
-      section.domNode.className = 'kavriPropertyGroup'
-      row.domNode.replaceWith(section.domNode)
-    } else if (node) row.domNode.append(frameOf(cell, node, widget))
-    if (widget && cell.hidden) widget.visible = false
-    return part
+  /** Answers the parts of the row by their names. */
+  private addRow(cells: Row): Record<string, unknown> {
+    const row = this.own(new Widget({ className: 'kavriPropertyItem' })).placeAt(this)
+    const parts = Object.entries(cells).map(([name, cell]) => {
+      const content = cell.make(row)
+      const { node, widget, part, section } = content
+      this.content.push(content)
+      if (widget) this.own(widget)
+      if (section) {
+        section.domNode.className = 'kavriPropertyGroup'
+        row.domNode.replaceWith(section.domNode)
+      } else if (node) placeInRow(row.domNode, cell, node, widget)
+      if (widget && cell.hidden) widget.visible = false
+      return [name, part]
+    })
+    return Object.fromEntries(parts)
   }
 }
 
 const isSelector = (widget: Widget | undefined): widget is Widget & ShapeValueSelector<unknown> =>
   widget !== undefined && 'setSelectorValue' in widget
-
-/** The box around a control and its label, which are shown and hidden together. */
-function frameOf(cell: Cell, node: HTMLElement, widget: Widget | undefined): HTMLElement {
-  const frame = document.createElement('span')
-  const { label, boundLabel, labelId, gap, colon } = cell
-  const target = widget instanceof ValueWidget ? widget.control : node
-  if (!target.id) target.id = `${node.id}-control`
-  const caption = (key: CoreText) =>
-    html`<label class="kavriPropertyLabel" id=${labelId ?? nothing} for=${target.id}>${nls.core[key]}${colon ? ':' : nothing}</label>`
-  const spacer = { small: 'kavriPropertySmallSpaceStyle', wide: 'kavriPropertySpaceStyle' }
-  frame.className = 'kvr-property-cell'
-  render(
-    html`${gap ? html`<span class=${spacer[gap]}></span>` : nothing} ${label ? caption(label) : nothing}
-      <span class="kavriPropertyControl">${node}</span> ${boundLabel ? caption(boundLabel) : nothing}`,
-    frame,
-  )
-  if (widget) widget.frame = frame
-  return frame
-}

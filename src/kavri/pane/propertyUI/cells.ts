@@ -58,7 +58,7 @@ export const group = <Parts extends object>(type: SectionType<Parts>): Cell<Part
   },
 })
 
-/** A text that the page may change. */
+/** A text in place of a control. */
 export const text = (key: CoreText): Cell<HTMLElement> => ({
   make() {
     const node = document.createElement('span')

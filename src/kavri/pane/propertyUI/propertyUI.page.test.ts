@@ -47,9 +47,11 @@ const read = (id: string, getter: string): unknown => {
 const lineWidths = (shapes: SVGElement[]) => shapes.map(({ id }) => read(id, 'getLineWidth'))
 
 test.each(Object.entries(samples))('%s shows its properties', (_, make) => {
-  kavri.diagramManager.shapeSelectById(make().id)
+  const shape = make()
+  kavri.diagramManager.shapeSelectById(shape.id)
   dialog.show()
-  expect(dialog.domNode.querySelectorAll('.kavriPropertyItem').length).toBeGreaterThan(0)
+  const hasControls = dialog.domNode.querySelector('.kavriPropertyPage :is(input, button)') !== null
+  expect(hasControls).toBe(Boolean(agentOf(shape).getPropertyUI()))
 })
 
 test('shapes of different widths take one width in one undo step', async () => {

@@ -1,7 +1,8 @@
 import { nls } from '../../nls'
 import { Measurement } from '../../utility/Measurement'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
-import { item, text, wholeRow } from './cells'
+import { ask } from '../../widget/adapters'
+import { item, wholeRow } from './cells'
 import { agentsOf } from './groups'
 import { section } from './Section'
 
@@ -16,7 +17,7 @@ export const LineSizePropertyPage = section({
 export const ArcSizePropertyPage = section({
   ...size,
   rows: [
-    { shapeChordLabel: text('shapeChordSelector'), shapeChordSelector: item('ShapeChordSelector') },
+    { shapeChordSelector: item('ShapeChordSelector', { label: 'shapeChordSelector' }) },
     {
       shapeOrdinateRadius: wholeRow(),
       shapeOrdinateSelector: item('ShapeOrdinateSelector', { label: 'shapeOrdinateSelector' }),
@@ -24,8 +25,7 @@ export const ArcSizePropertyPage = section({
     },
   ],
   /** No radius spans less than the chord; a radius of 0 means that the arc is straight. */
-  onChange({ shapeChordLabel, shapeChordSelector, shapeOrdinateRadius, shapeOrdinateSelector, ...parts }) {
-    const { shapeRadiusSelector: radius } = parts
+  onChange({ shapeChordSelector, shapeOrdinateRadius, shapeOrdinateSelector, shapeRadiusSelector: radius }) {
     const chord = shapeChordSelector.value
     const ordinate = shapeOrdinateSelector.value
     if (chord !== null && ordinate !== null) {
@@ -35,7 +35,7 @@ export const ArcSizePropertyPage = section({
     }
     const isStraight = radius.value === 0
     const label = isStraight ? nls.core.shapeLengthSelector : nls.core.shapeChordSelector
-    shapeChordLabel.textContent = shapeChordSelector.control.ariaLabel = label
+    shapeChordSelector.frame.querySelector('label')!.textContent = label
     shapeOrdinateRadius.visible = !isStraight
   },
 })
@@ -120,8 +120,6 @@ export const ImageLocationPropertyPage = section({
   afterWalk({ imageAlignToMapButton, imageAlignMapToImageButton }, getters: readonly ShapeGetter[]) {
     const agents = agentsOf(getters)
     imageAlignToMapButton.disabled = !agents.some((agent) => agent.canAlignToMap())
-    imageAlignMapToImageButton.disabled = !agents.some((agent) => hasLocation(agent))
+    imageAlignMapToImageButton.disabled = !agents.some((agent) => ask(agent, 'getLocation'))
   },
 })
-
-const hasLocation = (agent: object) => Boolean((agent as { getLocation?(): unknown }).getLocation?.())

@@ -19,6 +19,7 @@ const fitArrowToLine = (parts: LineAndArrow) =>
 
 export const PrimaryColorStylePropertyPage = section({
   ...style,
+  keepsTab: true,
   rows: [{ shapePrimaryColorSelector: item('PrimaryColorSelector', { label: 'color' }) }],
 })
 

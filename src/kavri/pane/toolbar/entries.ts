@@ -40,9 +40,6 @@ export function separator(): HTMLElement {
   return element
 }
 
-/** Keys that a text names at its end: "Draw a callout (ALT/Option+C)". */
-const NAMED_KEYS = /^(.+) (\([^()]*(?:\+|key)[^()]*\))$/i
-
 /** Makes the buttons and menus that run commands of an editor. */
 export class ToolbarEntries {
   constructor(readonly editor: ToolbarEditor) {}
@@ -92,17 +89,14 @@ export class ToolbarEntries {
 
   item(id: CommandId, more: Partial<MenuItemOptions> = {}): MenuItemOptions {
     const { key = commandKey(id) } = more
-    const text = more.label ?? commands[id].label ?? ''
-    const [, label = text, accelerator] = NAMED_KEYS.exec(text) ?? []
     return {
       id: idOf(key),
       key,
       className: 'kvr-tbar-menuItem',
-      accelerator,
+      label: commands[id].label ?? '',
       iconClass: `kavriEditorIcon2 kavriEditorIcon-${key}`,
       onClick: () => this.editor.executeCommand(id),
       ...more,
-      label,
     }
   }
 

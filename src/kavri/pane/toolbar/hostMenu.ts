@@ -21,7 +21,8 @@ function check(item: HostMenuItem): void {
   if (hasItems(menuItems)) menuItems.forEach(check)
 }
 
-function toEntry({ menuItems, checked, ...options }: HostMenuItem): MenuEntry {
+function toEntry(item: HostMenuItem): MenuEntry {
+  const { menuItems, checked, ...options } = item
   if (hasItems(menuItems)) {
     const items = menuItems.map(toEntry)
     return {
@@ -29,7 +30,7 @@ function toEntry({ menuItems, checked, ...options }: HostMenuItem): MenuEntry {
       menuItems: new Menu({ items, label: options.label, className: 'kvr-file-dropdown-submenu' }),
     }
   }
-  return checked === undefined ? options : { ...options, checked: Boolean(checked) }
+  return Object.hasOwn(item, 'checked') ? { ...options, checked: Boolean(checked) } : options
 }
 
 /** The button with the host's own menu. Nothing is made when a definition is wrong. */

@@ -3,7 +3,7 @@ import { nls } from '../../nls'
 import { commandKey } from '../../service/commands'
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
-import { registry, Widget } from '../../ui'
+import { focusOrder, registry, sidewaysStep, Widget } from '../../ui'
 import { ToggleDropDownButton } from '../../widget/ToggleDropDownButton'
 import { showEnabled, showRunning } from './commandState'
 import { fill, iconOf, separator, type ToolbarEditor, ToolbarEntries, text } from './entries'
@@ -41,6 +41,24 @@ function part(id: string, role: string, shown = true): Widget {
   return created
 }
 
+const isField = (target: EventTarget | null) =>
+  target instanceof Element && target.closest('input, select') !== null
+
+/** After a click on a button the arrow keys still move the selection, and Space presses nothing. */
+function keepKeyboardAtDrawing({ target }: Event): void {
+  if (!isField(target)) document.getElementById('kavri-editor-main')?.focus({ preventScroll: true })
+}
+
+/** Left and right go from button to button of a strip. */
+function stepFocus(strip: HTMLElement, event: KeyboardEvent): void {
+  const step = sidewaysStep(event)
+  if (!step || isField(event.target)) return
+  event.preventDefault()
+  event.stopPropagation()
+  const order = focusOrder(strip)
+  order.at((order.indexOf(event.target as HTMLElement) + step) % order.length)?.focus()
+}
+
 /** The strip of controls above the drawing. It runs commands and shows what the editor reports. */
 export class Toolbar extends Widget {
   readonly editor: ToolbarEditor
@@ -74,6 +92,9 @@ export class Toolbar extends Widget {
       observer.observe(strip.domNode)
     }
     this.own(this.errorArea).placeAt(this)
+    this.listen(this.domNode, 'pointerup', keepKeyboardAtDrawing)
+    for (const { domNode } of [this.quickAccessToolbar, ...Object.values(this.strips)])
+      this.listen<KeyboardEvent>(domNode, 'keydown', (event) => stepFocus(domNode, event))
   }
 
   override startup(): void {
@@ -102,11 +123,12 @@ export class Toolbar extends Widget {
     fill(this.quickAccessToolbar, [separator()])
   }
 
-  /** Leaves the texts of the shown strip out when they don't fit. */
+  /** A strip that doesn't fit first moves closer together, then leaves its texts out. */
   private fit(): void {
     const strip = Object.values(this.strips).find(({ visible }) => visible)?.domNode
-    strip?.classList.remove('kvr-tbar-compact')
-    strip?.classList.toggle('kvr-tbar-compact', strip.scrollWidth > strip.clientWidth)
+    const savings = ['kvr-tbar-tight', 'kvr-tbar-compact']
+    strip?.classList.remove(...savings)
+    for (const saving of savings) strip?.classList.toggle(saving, strip.scrollWidth > strip.clientWidth)
   }
 
   private fillMapStrip(): void {

@@ -1,6 +1,6 @@
 import { nls } from '../../nls'
 import { id } from '../../tenum'
-import { isRightToLeft, type Widget } from '../../ui'
+import { sidewaysStep, type Widget } from '../../ui'
 
 export type TabName = 'home' | 'draw' | 'views' | 'map'
 
@@ -21,7 +21,8 @@ export class ToolbarTabs {
     tab.id = `${id.toolbarNavTabPrefix}${name}`
     tab.setAttribute('role', 'tab')
     tab.setAttribute('aria-controls', stripId(name))
-    tab.append(Object.assign(document.createElement('span'), { textContent: nls.nlsToolbar[name] }))
+    const text = tab.appendChild(document.createElement('span'))
+    tab.ariaLabel = text.textContent = text.dataset['text'] = nls.nlsToolbar[name]
     tab.addEventListener('pointerdown', () => this.select(name))
     tab.addEventListener('click', () => this.select(name))
     this.tabs.set(name, tab)
@@ -56,10 +57,10 @@ export class ToolbarTabs {
   }
 
   private onKey(event: KeyboardEvent): void {
-    const forwards = isRightToLeft() ? 'ArrowLeft' : 'ArrowRight'
-    if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return
+    const step = sidewaysStep(event)
+    if (!step) return
     const shown = [...this.tabs.keys()].filter((name) => this.isShown(name))
-    const at = shown.indexOf(this.selectedTabName!) + (event.key === forwards ? 1 : -1)
+    const at = shown.indexOf(this.selectedTabName!) + step
     const next = shown.at(at % shown.length)!
     this.select(next)
     this.tabs.get(next)?.focus()

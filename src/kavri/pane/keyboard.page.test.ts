@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { undoSteps } from '../editor/testEditor'
+import { startEditor } from '../editor/testHost'
+import { kavri } from '../kavri'
+import { drawWith } from '../shape/samples'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import { Measurement } from '../utility/Measurement'
+
+let editor: ReturnType<typeof startEditor>
+
+const find = <E extends HTMLElement = HTMLElement>(selector: string) => document.querySelector<E>(selector)!
+const lineWidth = () => find<HTMLInputElement>('.kavriLineWidthSelector [role=spinbutton]')
+const box = () => kavri.diagramManager.getSelectedShapesBbox().Center()
+
+beforeEach(async () => {
+  editor = startEditor()
+  await expect.poll(() => find('#kavri-overlay').checkVisibility()).toBe(false)
+  Measurement.setCurrentUom('feetAndInches')
+  kavri.diagramManager.shapeSelectById(drawWith('rect').id)
+})
+
+test('after a click in the toolbar the arrow keys still move the selection', async () => {
+  await userEvent.click(find('#kvr-navTab-draw'))
+  await userEvent.click(find('#kvr-tbar-adjustMenu'))
+  await userEvent.click(find('#kvr-tbar-flipVertical'))
+  const { y } = box()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(box().y).toBeLessThan(y)
+  expect(find('[role=menu]')).toBeNull()
+})
+
+test.each([
+  ['a strip', '#kvr-tbar-btn-zoomIn', '{ArrowRight}', '#kvr-tbar-btn-zoomOut'],
+  ['a colour', '.kavriColorPalletPopup button', '{ArrowDown}{Tab}{Tab}', '.kavriColorPalettePopup td'],
+  ['a pattern', '.kavriLinePatternSelector button', '{ArrowDown}', '[role=menuitem]'],
+])('arrow keys that work %s leave the drawing alone', async (_, from, keys, to) => {
+  editor.executeCommand('editProperties')
+  const before = box()
+  find(from).focus()
+  await userEvent.keyboard(keys)
+  expect(document.activeElement?.matches(to)).toBe(true)
+  expect(box()).toEqual(before)
+})
+
+test('undo in a field takes back the last change of the drawing, unless something is being typed', async () => {
+  editor.executeCommand('editProperties')
+  const before = lineWidth().value
+  await userEvent.click(lineWidth())
+  await userEvent.keyboard('7in{Enter}9{Control>}z{/Control}')
+  expect(lineWidth().value).toBe('7 in')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(lineWidth().value).toBe(before)
+})
+
+test('a field is written anew in another unit, and leaving it changes nothing', () => {
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LineWidth', value: 18 })
+  editor.executeCommand('editProperties')
+  const steps = undoSteps()
+  Measurement.setCurrentUom('feetAndTenths')
+  publish(Topic.uomChange)
+  lineWidth().focus()
+  lineWidth().blur()
+  expect([lineWidth().value, undoSteps()]).toEqual(['1.5 ft', steps])
+})
+
+test('the controls of a page stand in columns', () => {
+  editor.executeCommand('editProperties')
+  const left = (name: string) => find(`.kavri${name}Selector`).getBoundingClientRect().left
+  expect([left('Transparency'), left('CornerRadius')]).toEqual([left('LineWidth'), left('LinePattern')])
+})
