@@ -105,3 +105,9 @@ test.each([
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()
 })
+
+test('groups may lie 500 deep, and no deeper', () => {
+  const nested = (depth: number) => parseSvg(wrap('<g>'.repeat(depth) + '</g>'.repeat(depth)))
+  expect(nested(500)).not.toBeNull()
+  expect(nested(501)).toBeNull()
+})

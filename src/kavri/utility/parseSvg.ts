@@ -44,13 +44,10 @@ export function parseSvg(text: unknown): SVGElement | null {
   return root as SVGElement
 }
 
-function isTooDeep(root: Element): boolean {
-  let level = Array.from(root.children)
-  for (let depth = 1; level.length; depth++) {
-    if (depth > DEEPEST) return true
-    level = level.flatMap(({ firstElementChild, children }) =>
-      firstElementChild ? Array.from(children) : [],
-    )
+function isTooDeep(element: Element, depth = 0): boolean {
+  if (depth > DEEPEST) return true
+  for (let child = element.firstElementChild; child; child = child.nextElementSibling) {
+    if (isTooDeep(child, depth + 1)) return true
   }
   return false
 }
