@@ -22,11 +22,11 @@ export interface ShapeChangeOptions {
 export class ShapeChange extends _ShapeCommandBase {
   action: string | ShapeAction
   args?: readonly unknown[]
-  /** The arguments of the changes that joined this one, the last of which are `args`. */
-  private readonly earlierArgs: (readonly unknown[] | undefined)[] = []
   undoAction?: () => void
   savedShape: SVGElement | null = null
   savedState: unknown
+  /** While it is undone: the shape as the change had left it. */
+  private changedShape: SVGElement | null = null
 
   constructor({ idShape, action, args, undoAction }: ShapeChangeOptions) {
     super(idShape)
@@ -49,6 +49,7 @@ export class ShapeChange extends _ShapeCommandBase {
   undo(): void {
     const shape = this.getShape()
     if (!shape || !this.savedShape) return
+    this.changedShape = agentOf(shape).cloneShape()
     replaceShape(shape, this.savedShape, this.savedState).onChangeUndo?.()
     this.undoAction?.()
   }
@@ -58,16 +59,17 @@ export class ShapeChange extends _ShapeCommandBase {
     if (!shape) return
     const agent = agentOf(shape)
     if (this.savedState) agent.setState(this.savedState)
-    // All of them: a text that was written and cleared leaves its size and colour, for instance.
-    for (const args of [...this.earlierArgs, this.args]) this.run(agent, args)
+    this.run(agent)
     agent.saveMetadata()
     agent.onChangeRedo?.()
+    // The action may come out otherwise now: at another zoom, or without the changes that it was merged with.
+    const { changedShape } = this
+    if (changedShape && !shape.isEqualNode(changedShape)) replaceShape(shape, changedShape, agent.getState())
+    this.changedShape = null
   }
 
   override merge(other: _CommandBase): void {
-    if (!this.getShape() || !this.canMerge(other)) return
-    this.earlierArgs.push(this.args)
-    this.args = (other as ShapeChange).args
+    if (this.getShape() && this.canMerge(other)) this.args = (other as ShapeChange).args
   }
 
   canMergeShape(other: ShapeChange): boolean {
@@ -85,8 +87,8 @@ export class ShapeChange extends _ShapeCommandBase {
     this.savedState = agent.getState()
   }
 
-  protected run(agent: ShapeAgent, args = this.args): boolean {
-    const all = args && this.savedState ? [...args, this.savedState] : (args ?? [])
+  protected run(agent: ShapeAgent): boolean {
+    const all = this.args && this.savedState ? [...this.args, this.savedState] : (this.args ?? [])
     const action = typeof this.action === 'string' ? operationOf(agent, this.action) : this.action
     const result = action?.apply(agent, all as never[])
     return result === undefined || result === null || Boolean(result)

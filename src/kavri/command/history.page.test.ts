@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import '../shape/allShapes'
-import { openTestDrawing } from '../diagram/testDrawing'
+import { agentOf, type ShapeAgent } from '../diagram/agents'
+import { openTestDrawing, steps } from '../diagram/testDrawing'
 import { kavri } from '../kavri'
 import { samples } from '../shape/samples'
 import { diagramDirtyState, Topic, TransactionType } from '../tenum'
 import { subscribe } from '../topic'
 import { _CommandBase } from './_CommandBase'
+import { ShapeChange } from './ShapeChange'
 import { ShapeChangeAttribute } from './ShapeChangeAttribute'
 
 beforeEach(() => openTestDrawing())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
 
 /** Does nothing but weigh. */
 class Weight extends _CommandBase {
@@ -153,6 +153,19 @@ test('undo makes the diagram clean only when it is as it was stored', () => {
   manager.setDirtyState(diagramDirtyState.dirtyAPI)
   kavri.transactor.transactionUndo()
   expect(dirty()).toBe(true)
+})
+
+test('a redo comes out as the change did, also when its action would not', () => {
+  const { id } = samples['tool rect']()
+  const colors = ['#111111', '#222222']
+  const action = function (this: ShapeAgent) {
+    this.setPrimaryColor(colors.shift())
+  }
+  const command = new ShapeChange({ idShape: id, action })
+  kavri.transactor.run(TransactionType.shapeChange, () => command.execute() && [command])
+  kavri.transactor.transactionUndo()
+  kavri.transactor.transactionRedo()
+  expect(agentOf(command.getShape()!).getPrimaryColor()).toBe('#111111')
 })
 
 test('a deleted selection comes back selected and in its place', () => {

@@ -70,6 +70,14 @@ const STREET_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
   Transparency: [0, 50],
 }
 
+const STREET_TOOLS = [
+  ['laneadd', 'travel'],
+  ['laneadd', 'bike'],
+  ['laneadd', 'shoulders'],
+  ['divideradd', 'grass'],
+  ['regiondelete', ''],
+]
+
 type Edit = (chance: Chance) => void
 
 /** Those of the active layer that a user can take hold of. */
@@ -97,13 +105,15 @@ function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance)
 /** An edit of what a click on the selected shape picks. */
 function onPart(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
   return onShape((shape, chance) => {
-    const box = agentOf(shape).getBoundingBox()
-    if (!box) return
-    const point = new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
     kavri.diagramManager.shapesSelect([shape.id])
-    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: point }, shape.id)
+    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: pointNear(shape, chance) }, shape.id)
     edit(kavri.transactor, chance)
   })
+}
+
+function pointNear(shape: SVGElement, chance: Chance): GeomPoint {
+  const box = kavri.diagramManager.getShapesBBox([shape])
+  return new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
 }
 
 const onDocument =
@@ -181,6 +191,19 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
   }),
   'delete a part': onPart((t) => t.selectedShapesDelete()),
+  'delete a lane': onPart((t) => t.selectedShapeSelectedComponentDelete()),
+  'drop a street tool': onShape((shape, chance) => {
+    const [[command, argument], point] = [chance.of(STREET_TOOLS), pointNear(shape, chance)]
+    if (agentOf(shape).isDropTarget(command, argument, point))
+      kavri.transactor.onDropCommand(shape, command, argument, point)
+  }),
+  overpass: onSelection((t) => t.selectedStreetOverpassToggle()),
+  'inner stripes': onPart((t) => t.selectedStreetInnerStripeVisibilityToggle()),
+  inflate: onSelection((t, chance) => t.selectedStreetsInflate(chance.of([10, -10]))),
+  'make a street': onSelection((t, chance) => {
+    const [shape] = kavri.diagramManager.getSelectedAgents()
+    if (shape?.canConvertToStreet()) t.replaceSelectedShapeWithStreet(chance.of(Object.values(surfaceType)))
+  }),
   'split a street': onSelection((t, chance) =>
     t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
   ),
@@ -202,6 +225,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const key = chance.of(['a', ' ', 'Enter', 'Backspace'])
     t.selectedShapeKeyPress(new KeyboardEvent('keypress', { key }))
   }),
+  'show handles': onSelection((t) => t.selectedShapeToggleResizeHandles()),
   outline: onSelection((t) => t.selectedShapeShowOutlineOnly()),
   'size all text': onDocument((t, chance) => (chance.upTo(2) < 1 ? t.textMakeLarger() : t.textMakeSmaller())),
 

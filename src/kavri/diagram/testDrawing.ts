@@ -45,3 +45,13 @@ export function storedText(options: object = {}): string {
   kavri.diagramManager.diagramStore(parsed, (text) => (stored = text), fail)
   return stored
 }
+
+/** How many steps the history holds. */
+export const steps = () => kavri.transactor.transactionHistory.transactions.length
+
+/** Adds the shapes and selects them. */
+export function select(...shapes: SVGElement[]): SVGElement[] {
+  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
+  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
+  return shapes
+}

@@ -49,9 +49,9 @@ export class GridLayer extends _LayerBase {
     const on = this.subscriptions
     on.subscribe(Topic.enableGrid, (isEnabled) => this.onEnableGrid(isEnabled))
     on.subscribe(Topic.onMouseMove, (point) => this.onMouseMove(point))
-    on.subscribe(Topic.keyboardPan, () => this.hideTicks())
+    on.subscribe(Topic.keyboardPan, () => this.onKeyboardPan())
     on.subscribe(Topic.alignGridToShape, (point) => this.alignToPoint(point))
-    on.subscribe(Topic.setGridToDiagramZero, () => this.alignToPoint({ x: 0, y: 0 }))
+    on.subscribe(Topic.setGridToDiagramZero, () => this.onSetGridToDiagramZero())
   }
 
   /** Later parts paint over earlier ones. */
@@ -121,6 +121,10 @@ export class GridLayer extends _LayerBase {
   alignToPoint({ x, y }: PointLike): void {
     this.origin = { x, y }
     this.refresh()
+  }
+
+  onSetGridToDiagramZero(): void {
+    this.alignToPoint({ x: 0, y: 0 })
   }
 
   refresh(): void {
@@ -215,6 +219,12 @@ export class GridLayer extends _LayerBase {
   onMouseMove(point: PointLike): void {
     this.pointer = point
     if (this.isEnabled) this.placeTicks()
+  }
+
+  /** Until the pointer moves again, nobody knows where in the drawing it is. */
+  onKeyboardPan(): void {
+    this.pointer = undefined
+    this.hideTicks()
   }
 
   private hideTicks(): void {

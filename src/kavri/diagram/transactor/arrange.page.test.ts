@@ -9,19 +9,10 @@ import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
 import { Layer } from '../Layer'
 import { shapeMakers } from '../shapeMakers'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, select, steps, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
 beforeEach(() => openTestDrawing())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
-
-/** Adds the shapes and selects them. */
-function select(...shapes: SVGElement[]): SVGElement[] {
-  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
-  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
-  return shapes
-}
 
 const inLayer = (name: string = layerName.base) => shapesIn(kavri.diagramManager.getLayer(name)!)
 

@@ -8,7 +8,7 @@ import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { type GeoLocation, MapLayer } from '../MapLayer'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, select, steps, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
 beforeEach(() => {
@@ -16,14 +16,6 @@ beforeEach(() => {
   openTestDrawing()
 })
 afterEach(() => vi.useRealTimers())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
-
-/** Adds the shapes and selects them. */
-function select(...shapes: SVGElement[]): void {
-  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
-  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
-}
 
 type Asked = { getLineWidth(): number; getTextContent(): string }
 

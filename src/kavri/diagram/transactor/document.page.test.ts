@@ -9,13 +9,11 @@ import { registry } from '../../ui'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
 import { Layer } from '../Layer'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, steps, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => vi.restoreAllMocks())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
 
 const boxes = () =>
   shapesIn(kavri.diagramManager.getLayer(layerName.base)!).map((shape) => {

@@ -5,7 +5,7 @@ import { samples } from '../../shape/samples'
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
 import { agentOf } from '../agents'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, steps, storedText } from '../testDrawing'
 
 beforeEach(() => {
   openTestDrawing()
@@ -13,8 +13,6 @@ beforeEach(() => {
     throw error
   })
 })
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
 
 /** Draws these and selects them. */
 function draw(...names: string[]): SVGElement[] {

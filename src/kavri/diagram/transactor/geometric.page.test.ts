@@ -4,21 +4,12 @@ import { createImage } from '../../shape/create/image'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf } from '../agents'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, select, steps, storedText } from '../testDrawing'
 import { testShapes } from '../testShapes'
 
 const EDGE = 190080
 
 beforeEach(() => openTestDrawing())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
-
-/** Adds the shapes and selects them. */
-function select(...shapes: SVGElement[]): SVGElement[] {
-  for (const shape of shapes) kavri.transactor.shapeAddOrdered(shape)
-  kavri.diagramManager.shapesSelect(shapes.map((shape) => shape.id))
-  return shapes
-}
 
 function boxOf(shape: SVGElement): string {
   const box = agentOf(kavri.diagramManager.findById(shape.id)!).getBoundingBox()!

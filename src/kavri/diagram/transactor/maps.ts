@@ -47,9 +47,7 @@ export abstract class TransactorMaps extends TransactorTexts {
   setLocation(location?: GeoLocation): void {
     checkLocation(location)
     if (isSame(location, this.getMapAgent().getLocation())) return
-    // A redo pins the place to the same point of the drawing, wherever the view is then.
-    const pinned = location && { ptPin: kavri.diagramManager.getViewportCenter(), ...location }
-    this.setMapAttribute(TransactionType.setMapLocation, 'Location', pinned)
+    this.setMapAttribute(TransactionType.setMapLocation, 'Location', location)
   }
   setMapServiceConfiguration(_service: unknown, configuration: unknown): void {
     if (isSame(configuration, this.getMapAgent().getMapConfiguration?.())) return

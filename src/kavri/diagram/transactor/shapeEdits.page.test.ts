@@ -10,12 +10,10 @@ import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, steps, storedText } from '../testDrawing'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => vi.restoreAllMocks())
-
-const steps = () => kavri.transactor.transactionHistory.transactions.length
 
 /** Writes down what it is told to change in itself; refuses "nothing". */
 class Editable extends _ShapeBase {
