@@ -159,6 +159,16 @@ describe('with a rectangle drawn', () => {
     expect(undoSteps()).toBe(2)
   })
 
+  test('a diagram that is loaded in the middle of a drag stays as it comes', async () => {
+    const text = await new Promise<string | undefined>((resolve) => editor.store({}, resolve))
+    await press([350, 240])
+    await move([390, 240])
+    editor.load(text!, () => {})
+    await move([450, 300])
+    await release([450, 300])
+    expect([boxes(), undoSteps()]).toEqual([[[-250, 50, 250, 200]], 0])
+  })
+
   test('a drag with Ctrl moves a copy', async () => {
     await drag(TO_THE_RIGHT, { keys: ['ctrl'] })
     expect([boxes(), selection(), undoSteps()]).toEqual([[RECTANGLE, MOVED], ['kvr-s-2'], 2])

@@ -23,6 +23,7 @@ export abstract class DocumentEntry extends Widget {
   readonly getAttachmentPositionsInExpImage = getAttachmentPositionsInExpImage
 
   eraseDiagram(): void {
+    publish(Topic.terminateDraw)
     kavri.diagramManager.eraseDiagram()
     publish(Topic.isDirty, false)
     publish(Topic.showEmptyDiagramInfo, true)

@@ -30,9 +30,14 @@ export function loadWithTransaction(text: string, onSuccess: () => void, onError
 }
 
 function withDiagramText(text: unknown, use: (diagram: string) => void, fail: Fail): void {
+  const begin = (diagram: string) => {
+    // A drag that went on would take hold of whichever new shape has the same id.
+    publish(Topic.terminateDraw)
+    use(diagram)
+  }
   if (!isNonEmptyString(text)) fail(invalidDiagram())
-  else if (isLegacyDiagram(text)) convertLegacyDiagram(text, use, fail)
-  else use(text)
+  else if (isLegacyDiagram(text)) convertLegacyDiagram(text, begin, fail)
+  else begin(text)
 }
 
 function loadStored(text: string, onLoaded: (version: number) => void, fail: Fail): void {
