@@ -18,8 +18,9 @@ const newest = (files) => Math.max(0, ...files.map((file) => statSync(file).mtim
 
 export function desktopIsCurrent() {
   const built = statSync(join(output, 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
-  const sources = [...filesIn(join(app, 'src'), /(?<!\.test)\.ts$/), fileURLToPath(import.meta.url)]
-  return built > newest(sources)
+  const others = ['../package.json', '../tools/browser.mjs', '../tools/buildDesktop.mjs']
+  const sources = filesIn(join(app, 'src'), /(?<!\.test)\.ts$/)
+  return built > newest([...sources, ...others.map((path) => join(app, path))])
 }
 
 /** Builds the main process and the scripts of its pages into app/dist. */
@@ -46,5 +47,3 @@ export async function buildDesktop() {
     build: { outDir: output, emptyOutDir: false, ssr: join(app, 'src/main.ts'), target: 'node20' },
   })
 }
-
-if (process.argv[1] === fileURLToPath(import.meta.url)) await buildDesktop()

@@ -10,10 +10,8 @@ import { log } from '../utility/log'
 import { getUserDataPath } from '../utility/paths'
 import { showErrorBox, showMessageBox } from './dialog'
 
-const SHORTEST_PAUSE = 2 * constants.ONE_SECOND
-const LONGEST_PAUSE = 60 * constants.ONE_SECOND
-/** A large diagram is copied less often: the pause is this many times as long as the copy took. */
-const PAUSE_FACTOR = 30
+/** Between two looks at the diagram; a copy holds up the page, so it is that much longer for each megabyte. */
+const PAUSE = 2 * constants.ONE_SECOND
 
 const getFolder = () => join(getUserDataPath(), 'recovery')
 
@@ -25,7 +23,7 @@ export class RecoveryCopy {
   constructor(private readonly window: ShellWindow) {
     this.path = join(getFolder(), `${process.pid}-${window.id}.svg`)
     for (const end of ['closed', 'crashed'] as const) window.on(end, () => this.stop())
-    this.updateAfter(SHORTEST_PAUSE)
+    this.updateAfter(PAUSE)
   }
 
   exists(): boolean {
@@ -75,19 +73,21 @@ export class RecoveryCopy {
 
   private updateAfter(pause: number): void {
     this.timer = setTimeout(async () => {
-      const start = Date.now()
-      await this.update().catch((error) => this.timer && log.error(error))
-      const wanted = Math.max(SHORTEST_PAUSE, PAUSE_FACTOR * (Date.now() - start))
-      if (this.timer) this.updateAfter(Math.min(wanted, LONGEST_PAUSE))
+      const size = await this.update().catch((error) => this.timer && log.error(error))
+      if (this.timer) this.updateAfter(PAUSE * (1 + (size ?? 0) / constants.ONE_MB))
     }, pause)
   }
 
-  private async update(): Promise<void> {
+  /** @returns the size of the new copy */
+  private async update(): Promise<number> {
     const text = await this.window.call('get-unsaved-news')
-    if (typeof text !== 'string' || !this.timer) return
-    if (text === '') return rmSync(this.path, { force: true })
-    mkdirSync(getFolder(), { recursive: true, mode: 0o700 })
-    replaceFile(this.path, text)
+    if (typeof text !== 'string' || !this.timer) return 0
+    if (text === '') rmSync(this.path, { force: true })
+    else {
+      mkdirSync(getFolder(), { recursive: true, mode: 0o700 })
+      replaceFile(this.path, text)
+    }
+    return text.length
   }
 }
 
