@@ -10,6 +10,7 @@ import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import '../allShapes'
 import { agentOf } from '../agents'
+import { createLine } from '../create/line'
 import { createPolyLine } from '../create/polyArc'
 import type { Street } from '.'
 import { createStreetShapeWithAxis } from './create'
@@ -100,7 +101,12 @@ const edits: Readonly<Record<string, (street: Street, chance: Chance) => void>> 
 
 function addStreet(chance: Chance): void {
   const point = () => new GeomPoint(chance.around(0, 2500), chance.around(0, 2500))
-  const axis = createPolyLine(Array.from({ length: chance.of([2, 2, 3, 5]) }, point))!
+  const corners = chance.of([0, 1, 3])
+  // Streets of old documents have a line element for an axis.
+  const axis =
+    chance.upTo(4) < 1
+      ? createLine(point(), point())
+      : createPolyLine(Array.from({ length: corners + 2 }, point))!
   kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(axis, surfaceType.paved))
 }
 

@@ -38,20 +38,18 @@ export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
 
   /** One path for each fill, in their order. What looks as before stays untouched. */
   setFillPaths(fills: readonly SurfaceFill[]): void {
-    const paths = Array.from(this.node.querySelectorAll<SVGElement>('path'))
-    for (const path of paths.splice(fills.length)) path.remove()
-    fills.forEach(({ key, role, pathData }, i) => {
-      const path = paths[i] ?? this.node.appendChild(createSvgElement('path'))
-      writeAttributes(path, { [kvrAttr.role]: role, [svgAttr.fill]: null })
-      if (!pathData) return
-      writeAttributes(path, {
-        [kvrAttr.linkId]: isNumeric(key) ? key : null,
-        [svgAttr.d]: pathData,
-        [svgAttr.opacity]: null,
-        [svgAttr.strokeOpacity]: null,
-        [svgAttr.strokeWidth]: null,
-      })
+    const shown = new Set(this.node.querySelectorAll('path'))
+    const byOutline = new Map(Array.from(shown, (path) => [path.getAttribute(svgAttr.d), path]))
+    const paths = fills.map((fill) => {
+      const path = byOutline.get(fill.pathData)
+      return path && isPathOf(path, fill) && shown.delete(path) ? path : createFillPath(fill)
     })
+    for (const path of shown) path.remove()
+    let next: Element | null = null
+    for (const path of paths.toReversed()) {
+      if (!path.parentNode || path.nextElementSibling !== next) this.node.insertBefore(path, next)
+      next = path
+    }
   }
 
   getSurfaceType(): SurfaceType {
@@ -78,6 +76,25 @@ export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
   override canBeInsideStructure(): boolean {
     return false
   }
+}
+
+const linkOf = ({ key }: SurfaceFill) => (isNumeric(key) ? String(key) : null)
+
+function createFillPath(fill: SurfaceFill): SVGPathElement {
+  const path = createSvgElement('path', fill.role)
+  writeAttributes(path, { [kvrAttr.linkId]: linkOf(fill), [svgAttr.d]: fill.pathData || null })
+  return path
+}
+
+/** Not one that a drag has hidden, or that has a look of its own from an old document. */
+function isPathOf(path: Element, fill: SurfaceFill): boolean {
+  const link = linkOf(fill)
+  const hasNothingElse = path.getAttributeNames().length === (link === null ? 2 : 3)
+  return (
+    hasNothingElse &&
+    path.getAttribute(kvrAttr.role) === fill.role &&
+    path.getAttribute(kvrAttr.linkId) === link
+  )
 }
 
 registerShape(agentName.streetSurface, StreetSurface)

@@ -88,24 +88,24 @@ test('a map shows through, but not in what is stored', () => {
   expect(opacity()).toBe('1')
 })
 
-test('its paths are used again', () => {
+test('paths that look as before stay, whatever comes and goes around them', () => {
   const surface = createSurface('paved', '#FFFFFF')
   const set = (...fills: SurfaceFill[]) => {
     agentOf<StreetSurface>(surface).setFillPaths(fills)
     return Array.from(surface.querySelectorAll('path'))
   }
   const street = (key: number, pathData = 'M0,0L9,9'): SurfaceFill => ({ key, role: 'streetFill', pathData })
-  const first = set(street(1), street(2))
+  const first = set(street(1), street(2, 'M5,5L9,9'))
   first[0]!.setAttribute('opacity', '0')
-  const second = set({ role: 'isectFill', pathData: 'M1,1L2,2' }, street(5), street(6, ''))
-  expect(second.slice(0, 2)).toEqual(first)
+  const second = set({ role: 'isectFill', pathData: 'M1,1L2,2' }, street(2, 'M5,5L9,9'), street(1))
+  expect(second[1]).toBe(first[1])
   const look = second.map((path) =>
     ['kvr-role', 'kvr-link', 'd', 'opacity'].map((name) => path.getAttribute(name)),
   )
   expect(look).toEqual([
     ['isectFill', null, 'M1,1L2,2', null],
-    ['streetFill', '5', 'M0,0L9,9', null],
-    ['streetFill', null, null, null],
+    ['streetFill', '2', 'M5,5L9,9', null],
+    ['streetFill', '1', 'M0,0L9,9', null],
   ])
   expect(set()).toEqual([])
 })
