@@ -54,9 +54,11 @@ interface Decorated {
 /** Texts, arrowheads and the like fit the shape that they belong to. */
 function staleParts(): string[] {
   return allShapes().flatMap((shape) => {
-    const before = shape.outerHTML
+    // A loaded shape spells out namespaces that a new one only has.
+    const look = () => shape.outerHTML.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
+    const before = look()
     agentOf<Decorated>(shape).refreshNonCoreElements?.()
-    return before === shape.outerHTML ? [] : [`stale parts: ${firstDifference(shape.outerHTML, before)}`]
+    return before === look() ? [] : [`stale parts: ${firstDifference(look(), before)}`]
   })
 }
 
