@@ -6,11 +6,12 @@ import { createServer } from 'vite'
 import { findBrowser } from './browser.mjs'
 
 const COUNTS = [1000, 5000, 10000]
+const STREETS = [10, 25, 50, 100]
 const saved = new URL('./bench.json', import.meta.url)
 
 /** @typedef {Record<string, number>} Figures milliseconds by operation */
 
-/** @returns {Promise<Record<string, Figures>>} by number of shapes */
+/** @returns {Promise<Record<string, Figures>>} by number of shapes, or of streets */
 async function measureAll() {
   const server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })
   await server.listen()
@@ -25,6 +26,7 @@ async function measureAll() {
     /** @type {Record<string, Figures>} */
     const results = {}
     for (const count of COUNTS) results[count] = await page.evaluate(`measure(${count})`)
+    for (const count of STREETS) results[`${count} streets`] = await page.evaluate(`measureStreets(${count})`)
     return results
   } finally {
     await browser.close()
@@ -37,7 +39,7 @@ const round = (/** @type {number} */ value) => Number(value.toPrecision(3))
 const results = await measureAll()
 const before = existsSync(saved) ? JSON.parse(readFileSync(saved, 'utf8')) : {}
 for (const [count, figures] of Object.entries(results)) {
-  console.log(`\n${count} shapes: milliseconds, median`)
+  console.log(`\n${Number(count) ? `${count} shapes` : count}: milliseconds, median`)
   const rows = Object.entries(figures).map(([name, value]) => [
     name,
     { now: round(value), saved: before[count]?.[name] },

@@ -3,6 +3,7 @@ import { kavri } from '../kavri/kavri'
 import { createEllipse, createRectangle } from '../kavri/shape/create/closed'
 import { createWrapper } from '../kavri/shape/create/cluster'
 import { layerName, TransactionType } from '../kavri/tenum'
+import { measureStreets } from './benchStreets'
 import { editor } from './plainEditor'
 
 const FRAMES = 60
@@ -195,4 +196,8 @@ async function measure(count: number): Promise<Figures> {
   return figures
 }
 
-Object.assign(globalThis, { draw, measure })
+Object.assign(globalThis, {
+  draw,
+  measure,
+  measureStreets: (count: number) => measureStreets(count, { time, dragFrames }),
+})
