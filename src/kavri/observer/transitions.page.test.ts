@@ -66,11 +66,10 @@ test('while it is dragged, it keeps up with its streets', async () => {
   await move([450, 260])
   await move([450, 200])
   expect(middle(transition())).toBeCloseTo(middle(transition().getConnectedStreets()[0]))
-  const pavements = document.querySelectorAll('[kvr-agent=streetSurface] > path')
-  const hidden = () => Array.from(pavements).filter((path) => path.getAttribute('opacity') === '0').length
+  const hidden = () => document.querySelectorAll('[kvr-agent=streetSurface] > [opacity="0"]').length
   expect(hidden()).toBe(3)
   await release([450, 200])
-  expect(hidden()).toBe(0)
+  await expect.poll(hidden).toBe(0)
   expect(middle(transition())).toBeCloseTo(middle(transition().getConnectedStreets()[0]))
 })
 

@@ -108,11 +108,11 @@ export abstract class TransitionDragging extends TransitionHandles {
     const stripe = sectionOf(before.stripes).find(({ key }) => key === handle.dragStripe)
     switch (handle.behavior) {
       case HandleBehavior.transitionStripeEndpoint:
-        if (isTransitionStripe(stripe)) this.dragStripeEnd(before, stripe, handle, move, isLast)
+        if (isTransitionStripe(stripe)) this.dragStripeEnd(stripe, handle, move, isLast)
         return
       case HandleBehavior.segmentStretchStart:
       case HandleBehavior.segmentStretchStop:
-        this.dragNewStripe(before, handle, move, isLast)
+        this.dragNewStripe(handle, move, isLast)
         return
       case HandleBehavior.patternBreak:
         if (isTransitionStripe(stripe)) this.dragBreak(stripe, handle, move, isLast)
@@ -159,15 +159,13 @@ export abstract class TransitionDragging extends TransitionHandles {
     if (area) reconcileParts(area, { [TEMP_STRIPE]: stripe })
   }
   /** The end of a drag that changes connections. One that leads nowhere leaves all as it was. */
-  private finishStripe(before: PosnStreetTransition, isJoined: boolean): void {
+  private finishStripe(isJoined: boolean): void {
     this.showTemporaryStripe()
     this.getSnapLayer()?.showSnapHighlight?.(false)
     if (isJoined) this.redraw()
-    else this.setPosition(before)
   }
 
   private dragStripeEnd(
-    before: PosnStreetTransition,
     { key, primary }: TransitionStripe,
     handle: DragHandleDef,
     [dx, dy]: Move,
@@ -185,14 +183,9 @@ export abstract class TransitionDragging extends TransitionHandles {
     }
     const side = index === 0 ? 'start' : 'stop'
     const isMoved = !!target && this.editConnections((one) => moveConnection(one, key, side, target))
-    this.finishStripe(before, isMoved)
+    this.finishStripe(isMoved)
   }
-  private dragNewStripe(
-    before: PosnStreetTransition,
-    { index, dragStripe, ptUser }: DragHandleDef,
-    [dx, dy]: Move,
-    isLast: boolean,
-  ): void {
+  private dragNewStripe({ index, dragStripe, ptUser }: DragHandleDef, [dx, dy]: Move, isLast: boolean): void {
     if (!ptUser || dragStripe === undefined) return
     const moved = ptUser.clone()
     moved.offset(dx, dy)
@@ -209,7 +202,7 @@ export abstract class TransitionDragging extends TransitionHandles {
           this.getNextComponentKey(),
         ),
       )
-    this.finishStripe(before, isAdded)
+    this.finishStripe(isAdded)
   }
 
   private dragBreak(

@@ -1,5 +1,8 @@
+import { jointsOfTransition } from '../../streets/joints'
+import type { Joint } from '../../streets/laneFills'
 import type { MedianCapArea } from '../../streets/medianCaps'
 import type { StripeRecord } from '../../streets/records'
+import type { StreetTransitionLike } from '../../streets/StreetLike'
 import { isTransitionStripe } from '../../streets/transition/lookup'
 import { medianEnd } from '../../streets/transition/medianEnds'
 import type { TransitionStripe } from '../../streets/transition/records'
@@ -24,7 +27,7 @@ const PLACEHOLDER_WIDTH = 240
 const settingsWidth = () => UserSettings.getSettingInStdU('stripeWidth') ?? 0
 
 /** Draws the records of a transition. */
-export abstract class TransitionDrawing extends TransitionLookups {
+export abstract class TransitionDrawing extends TransitionLookups implements StreetTransitionLike {
   refreshNonCoreElements(): void {
     const area = this.getComponent(TRANSITION_AREA)
     if (!area) return
@@ -76,13 +79,19 @@ export abstract class TransitionDrawing extends TransitionLookups {
     const host = this.getComponent(TRANSITION_AREA)
     if (!host) return
     const crossed = areas.flatMap((area) => this.getMatchingIntersectionAreas(area))
-    removeJointCaps(
-      host,
-      crossed.map(({ streetKey }) => streetKey),
-    )
+    const { start, stop } = jointsOfTransition(this)
+    const covered = this.getConnectedStreets().filter((_, i) => isInIntersection(i ? stop : start))
+    removeJointCaps(host, [
+      ...crossed.map(({ streetKey }) => streetKey),
+      ...covered.map((one) => one.getKey()),
+    ])
     refreshMedianEndcaps(this, host, areas)
   }
 }
+
+/** The median of the joined street is hidden up to the joint. */
+const isInIntersection = ({ isCovered, setbacks }: Joint) =>
+  isCovered || setbacks?.some(({ extraOffset }) => extraOffset)
 
 function drawStripe({ key, primary, width, color }: TransitionStripe): SVGElement {
   const strokeWidth = width ?? settingsWidth()

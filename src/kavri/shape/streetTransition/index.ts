@@ -1,4 +1,3 @@
-import type { StreetTransitionLike } from '../../streets/StreetLike'
 import { withSetbacks } from '../../streets/transition/upgrade'
 import { agentName, kvrMeta, role, TransactionType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
@@ -13,7 +12,7 @@ import { TransitionMarks } from './marks'
 const COPYING: readonly number[] = [TransactionType.shapePaste, TransactionType.shapeCloneDrag]
 
 /** A short piece of road on which the stripes of one street go over into those of another. */
-export class StreetTransition extends TransitionMarks implements StreetTransitionLike {
+export class StreetTransition extends TransitionMarks {
   override version = 2
   override propertyUI = 'StreetTransitionPropertyUI'
 

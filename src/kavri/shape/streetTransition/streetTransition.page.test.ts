@@ -2,7 +2,14 @@ import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import { connectionsOf } from '../../streets/transition/records'
-import { agentName, HandleBehavior, stripePattern, surfaceType, transitionType } from '../../tenum'
+import {
+  agentName,
+  DividerType,
+  HandleBehavior,
+  stripePattern,
+  surfaceType,
+  transitionType,
+} from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { agentOf } from '../agents'
 import '../allShapes'
@@ -154,4 +161,20 @@ test('a copy is joined to nothing, and has a key of its own', () => {
   kavri.transactor.pasteShapes([copy], 1)
   const agent = agentOf<StreetTransition>(copy)
   expect([agent.getConnectedStreets(), pairs(agent), agent.getKey()]).toEqual([[], '', 4])
+})
+
+test('a median that ends at the joint is rounded off, unless a street crosses there', () => {
+  const [start] = joinTwoStreets().getConnectedStreets()
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(start.getId())
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'DividerType', value: DividerType.grass })
+  const caps = () =>
+    findTransition().node.querySelectorAll('[kvr-agent=medianEndcap][kvr-role=stripeTransition]').length
+  expect(caps()).toBe(1)
+  const crossing = addStreet([-600, -900], [-600, 900])
+  expect(caps()).toBe(0)
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(crossing.getId())
+  kavri.transactor.selectedShapesOffset(-900, 0)
+  expect(caps()).toBe(1)
 })
