@@ -5,6 +5,7 @@ import { agentOf } from '../../shape/agents'
 import { type BorderStyle, createCurbReturnShape } from '../../shape/curbReturn'
 import type { Stripe } from '../../shape/stripe'
 import { storedArea } from '../../streets/areas'
+import { isSame } from '../../streets/engine/isSame'
 import {
   type CurbReturn,
   findStripe,
@@ -104,8 +105,4 @@ function applyToStreet(agent: StreetAgent, entry: StreetPlanEntry, joined: Stree
   agent.setMetadata(kvrMeta.nextKey, nextComponentKey)
   agent.endMetaDataTransaction()
   return true
-}
-
-function isSame(a: unknown, b: unknown): boolean {
-  return JSON.stringify(a) === JSON.stringify(b)
 }

@@ -24,11 +24,11 @@ beforeEach(() => {
 })
 
 test('a stored corner is read as the record that it was made of', () => {
-  const read = () => JSON.stringify(corner.getCurbReturn())
-  expect(read()).toBe(JSON.stringify(record))
+  const read = () => corner.getCurbReturn()
+  expect(read()).toEqual(record)
   kavri.diagramManager.diagramLoad(storedText())
   corner = agentOf(document.querySelector('[kvr-agent="curbReturn"]')!)
-  expect(read()).toBe(JSON.stringify(record))
+  expect(read()).toEqual(record)
 })
 
 /** Drags a handle over the points, as the pointer does, and says what is there then. */

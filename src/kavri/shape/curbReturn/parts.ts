@@ -9,7 +9,7 @@ export interface StripeSpan {
   strokeWidth?: number
 }
 
-export const SPAN_ROLES = [role.stripeSpan0, role.stripeSpan1] as const
+const SPAN_ROLES = [role.stripeSpan0, role.stripeSpan1] as const
 
 /** The line by which the shape is picked, and the one that is seen. */
 export function createCurveParts(): SVGElement[] {

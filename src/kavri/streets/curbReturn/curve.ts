@@ -40,7 +40,7 @@ function tangentToward(apex: GeomPoint, { ptStart, ptStop }: GeomLine): GeomLine
 }
 
 /** Centre of the arc that touches both stripes at the setback points, if there is one. */
-export function getPointArcCenter(corner: Corner): GeomPoint | undefined {
+function getPointArcCenter(corner: Corner): GeomPoint | undefined {
   const [one, other] = getStripeNormalSegments(corner)
   const center = one.getPointIntersect(other)
   if (!center) return undefined

@@ -71,7 +71,6 @@ function fitRecord(
     path.isClosed || extendedInfo
       ? wanted
       : Math.min(wanted, room + net.settings.curbReturnSetback[net.surface])
-  // In the order in which a document keeps the fields, so that a stored corner compares equal.
   const record: CurbReturnStripeRecord = {
     __serializedType: 'stripe',
     keyStreet: street.key,
@@ -81,7 +80,6 @@ function fitRecord(
     setbackOffset: apexOffset + (leadsAway ? reach : -reach),
     setbackPref,
     isOverpass,
-    pathConstraint: undefined,
     extendedInfo,
   }
   record.ptSetback = String(setbackPoint({ path, record }))

@@ -3,9 +3,9 @@ import { sideOf } from '../curbReturn/corner'
 import { computeRenderPath } from '../curbReturn/curve'
 import { resetSetbacks } from '../curbReturn/fit'
 import { StreetBorderIsectTracker } from './corners'
+import { isSame } from './isSame'
 import { neighboursOf } from './neighbours'
-import type { CurbReturn, StreetNet } from './net'
-import { streetKeysOf } from './net'
+import { type CurbReturn, type StreetNet, streetKeysOf } from './net'
 import { nextTo, Places } from './places'
 import { shareRoom } from './shareRoom'
 
@@ -72,8 +72,4 @@ function keepUntouched(
       ? record
       : { ...before.stripes.find(({ keyStreet }) => keyStreet === record.keyStreet)! },
   )
-}
-
-function isSame(a: CurbReturn, b: CurbReturn): boolean {
-  return JSON.stringify(a) === JSON.stringify(b)
 }

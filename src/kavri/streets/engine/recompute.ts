@@ -1,8 +1,14 @@
 import { divideStreet } from './divideStreet'
 import { joinCorners } from './joinCorners'
 import { junctionFills } from './junctionFills'
-import type { CurbReturn, NetStreet, StreetChanges, StreetNet, StreetPlan } from './net'
-import { streetKeysOf } from './net'
+import {
+  type CurbReturn,
+  type NetStreet,
+  type StreetChanges,
+  type StreetNet,
+  type StreetPlan,
+  streetKeysOf,
+} from './net'
 import { Places } from './places'
 import { planStreet } from './planStreet'
 import { scopeOf } from './scope'

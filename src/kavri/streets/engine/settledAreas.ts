@@ -1,8 +1,7 @@
 import { streetIntersectionLocation } from '../../tenum'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
 import { cornersOf } from './areas'
-import type { CurbReturn, NetStreet, StreetNet } from './net'
-import { streetKeysOf } from './net'
+import { type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from './net'
 import { isInStreet } from './outline'
 
 /** What an edit did to the corners. */

@@ -2,8 +2,7 @@ import { GeomLine } from '../../utility/GeomLine'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { crossingPoints } from './crossingPoints'
-import type { CurbReturn, NetStreet, StreetNet } from './net'
-import { areJoined, bordersOf, streetKeysOf } from './net'
+import { areJoined, bordersOf, type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from './net'
 import { isInside, outlineThrough } from './outline'
 
 /** Streets that meet at a sharper angle merge: the lane lines go on. */

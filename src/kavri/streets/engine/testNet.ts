@@ -5,7 +5,7 @@ import { storedArea } from '../areas'
 import type { RegionRecord, StripeRecord } from '../records'
 import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetPlan, StreetSettings } from './net'
 
-export const testSettings: StreetSettings = {
+const testSettings: StreetSettings = {
   curbReturnSetback: { paved: 60, gravel: 30, dirt: 30 },
   interiorStripeSetback: 48,
   interiorStripeSegmentMin: 96,
