@@ -13,6 +13,7 @@ const english = {
   zoom: 'The drawing cannot be zoomed any further.',
   streetsLayer: 'Change to the Streets layer first.',
   structuresLayer: 'Change to the Structures layer first.',
+  location: 'The picture does not tell where it was taken.',
   unbuilt: 'Not available in this version.',
 }
 
@@ -37,6 +38,7 @@ const reasons: Readonly<Record<Locale, Reasons>> = {
     zoom: 'No se puede ampliar ni reducir más el dibujo.',
     streetsLayer: 'Cambie primero a la capa de calles.',
     structuresLayer: 'Cambie primero a la capa de estructuras.',
+    location: 'La imagen no indica dónde se tomó.',
     unbuilt: 'No disponible en esta versión.',
   },
   'it-it': {
@@ -52,6 +54,7 @@ const reasons: Readonly<Record<Locale, Reasons>> = {
     zoom: 'Il disegno non può essere ingrandito o ridotto oltre.',
     streetsLayer: 'Passare prima al livello delle strade.',
     structuresLayer: 'Passare prima al livello delle strutture.',
+    location: 'L’immagine non indica dove è stata scattata.',
     unbuilt: 'Non disponibile in questa versione.',
   },
   'ar-eg': {
@@ -67,6 +70,7 @@ const reasons: Readonly<Record<Locale, Reasons>> = {
     zoom: 'لا يمكن تكبير الرسم أو تصغيره أكثر من ذلك.',
     streetsLayer: 'انتقل إلى طبقة الشوارع أولاً.',
     structuresLayer: 'انتقل إلى طبقة المنشآت أولاً.',
+    location: 'لا تتضمن الصورة موقع التقاطها.',
     unbuilt: 'غير متاح في هذا الإصدار.',
   },
   'zh-tw': {
@@ -82,6 +86,7 @@ const reasons: Readonly<Record<Locale, Reasons>> = {
     zoom: '無法再縮放繪圖。',
     streetsLayer: '請先切換到街道圖層。',
     structuresLayer: '請先切換到結構圖層。',
+    location: '圖片未包含拍攝地點。',
     unbuilt: '此版本尚不提供。',
   },
 }
