@@ -50,6 +50,7 @@ export class ShapePropertyDialog extends Dialog {
     this.own(
       subscribe(Topic.selectionChanged, (getters) => this.onSelectionChanged(getters as ShapeGetter[])),
     )
+    this.own(subscribe(Topic.diagramUpdated, () => this.onDiagramUpdated()))
     this.own(subscribe(Topic.closePropertyUI, () => void this.hide()))
     this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
   }
@@ -111,6 +112,12 @@ export class ShapePropertyDialog extends Dialog {
       }, HIDE_DELAY_MS)
     }
     this.updatePropertyUI()
+  }
+
+  /** An edit may make another kind of a shape, or take its selected part away. */
+  private onDiagramUpdated(): void {
+    const hasShapes = this.showing && this.shapeGetters.some((getter) => getter())
+    if (hasShapes && choosePropertyUI(this.shapeGetters) !== this.propertyUI?.name) this.updatePropertyUI()
   }
 
   private updatePropertyUI(): void {

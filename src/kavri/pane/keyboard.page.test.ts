@@ -31,6 +31,15 @@ test('after a click in the toolbar the arrow keys still move the selection', asy
   expect(find('[role=menu]')).toBeNull()
 })
 
+test.each(['{Enter}', ' '])(
+  'the key "%s" presses a button, and is not typed into the selected shape',
+  async (key) => {
+    find('#kvr-tbar-btn-enableGrid').focus()
+    await userEvent.keyboard(key)
+    expect(find('#kvr-tbar-btn-enableGrid').ariaPressed).toBe('true')
+  },
+)
+
 test.each([
   ['a strip', '#kvr-tbar-btn-zoomIn', '{ArrowRight}', '#kvr-tbar-btn-zoomOut'],
   ['a colour', '.kavriColorPalletPopup button', '{ArrowDown}{Tab}{Tab}', '.kavriColorPalettePopup td'],

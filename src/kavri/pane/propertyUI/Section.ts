@@ -101,7 +101,6 @@ export class Section<Parts extends object> extends Widget {
         section.domNode.className = 'kavriPropertyGroup'
         row.domNode.replaceWith(section.domNode)
       } else if (node) placeInRow(row.domNode, cell, node, widget)
-      if (widget && cell.hidden) widget.visible = false
       return [name, part]
     })
     return Object.fromEntries(parts)

@@ -15,7 +15,6 @@ export interface CellLook {
   colon?: boolean
   /** Room before the cell. */
   gap?: 'small' | 'wide'
-  hidden?: boolean
 }
 
 /** What a cell adds to its row. */

@@ -71,6 +71,14 @@ test('shapes of different widths take one width in one undo step', async () => {
   expect([lineWidths(shapes), field.value]).toEqual([before, ''])
 })
 
+test('the pages follow when an edit makes another kind of the shape', () => {
+  const [line] = select('line')
+  dialog.show()
+  vi.spyOn(agentOf(line!), 'getPropertyUI').mockReturnValue('GenericPropertyUI')
+  publish(Topic.diagramUpdated)
+  expect(tabs()).toEqual(['Style'])
+})
+
 test('a drag in the colour picker is one undo step, also over several shapes', async () => {
   const shapes = select('rect', 'rect')
   dialog.show()

@@ -1,4 +1,5 @@
 import { nls } from '../../nls'
+import { disabledReasons } from '../../service/disabledReasons'
 import { Measurement } from '../../utility/Measurement'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import { ask } from '../../widget/adapters'
@@ -120,6 +121,10 @@ export const ImageLocationPropertyPage = section({
   afterWalk({ imageAlignToMapButton, imageAlignMapToImageButton }, getters: readonly ShapeGetter[]) {
     const agents = agentsOf(getters)
     imageAlignToMapButton.disabled = !agents.some((agent) => agent.canAlignToMap())
-    imageAlignMapToImageButton.disabled = !agents.some((agent) => ask(agent, 'getLocation'))
+    const hasLocation = agents.some((agent) => ask(agent, 'getLocation'))
+    imageAlignMapToImageButton.disabled = !hasLocation
+    imageAlignToMapButton.tooltip = imageAlignMapToImageButton.tooltip = hasLocation
+      ? ''
+      : disabledReasons.location
   },
 })

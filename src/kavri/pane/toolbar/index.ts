@@ -93,6 +93,10 @@ export class Toolbar extends Widget {
     }
     this.own(this.errorArea).placeAt(this)
     this.listen(this.domNode, 'pointerup', keepKeyboardAtDrawing)
+    // Typing reaches the drawing from here too, but for the keys that press a button.
+    this.listen<KeyboardEvent>(this.domNode, 'keypress', (event) => {
+      if (event.key === 'Enter' || event.key === ' ') event.stopPropagation()
+    })
     for (const { domNode } of [this.quickAccessToolbar, ...Object.values(this.strips)])
       this.listen<KeyboardEvent>(domNode, 'keydown', (event) => stepFocus(domNode, event))
   }
