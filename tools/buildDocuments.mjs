@@ -20,14 +20,21 @@ const pages = join(root, 'app/src/documents')
 const resources = join(root, 'app/resources')
 const engine = join(resources, 'editor/dist/kavri')
 
-/** The printed documents, and where pages that embed the engine look for them. */
-const DOCUMENTS = [
-  { name: 'Attributions', copy: join(engine, 'misc/Attributions.pdf') },
-  { name: 'quickStart', copy: join(engine, 'resource/locales/en-us/quickStart.pdf') },
-].map((document) => ({ ...document, file: join(resources, `${document.name}.pdf`) }))
+/** The printed documents, and where pages that embed the engine look for them. The guide is English in all locales. */
+function listDocuments() {
+  const locales = join(engine, 'resource/locales')
+  return [
+    { name: 'Attributions', folders: [join(engine, 'misc')] },
+    { name: 'quickStart', folders: readdirSync(locales).map((locale) => join(locales, locale)) },
+  ].map(({ name, folders }) => ({
+    name,
+    file: join(resources, `${name}.pdf`),
+    copies: folders.map((folder) => join(folder, `${name}.pdf`)),
+  }))
+}
 
 export function documentsAreCurrent() {
-  return DOCUMENTS.every(({ file, copy }) => isPrinted(file) && existsSync(copy))
+  return listDocuments().every(({ file, copies }) => isPrinted(file) && copies.every(existsSync))
 }
 
 /** @param {string} file */
@@ -43,9 +50,9 @@ export function buildDocuments() {
   try {
     cpSync(pages, folder, { recursive: true })
     writeFileSync(join(folder, 'Attributions.html'), attributionsPage())
-    for (const { name, file, copy } of DOCUMENTS) {
+    for (const { name, file, copies } of listDocuments()) {
       if (!isPrinted(file)) print(join(folder, `${name}.html`), file)
-      cpSync(file, copy)
+      for (const copy of copies) cpSync(file, copy)
     }
   } finally {
     rmSync(folder, { recursive: true, force: true })

@@ -105,7 +105,7 @@ function offerWindow(): void {
 }
 
 /** The handle's bytes from the most significant one, without leading zero bytes. */
-export function handleText(handle: Buffer): string {
+function handleText(handle: Buffer): string {
   return Buffer.from(handle)
     .reverse()
     .toString('hex')

@@ -137,9 +137,11 @@ for (const type of ['dragover', 'drop'] as const)
   })
 
 const isText = (target: EventTarget | null) =>
-  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))
+  target instanceof Element &&
+  (target.matches(':read-write') ||
+    (target instanceof HTMLTextAreaElement && target.selectionStart < target.selectionEnd))
 
-// Elsewhere than in a text the browser's menu offers to go back, to reload and to search the web.
+// Elsewhere than in a text field the browser's menu offers to go back, to reload and to save the page.
 window.addEventListener('contextmenu', (event) => {
   if (!isText(event.target)) event.preventDefault()
 })

@@ -87,7 +87,8 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     width: state.bounds?.width ?? width,
     height: state.bounds?.height ?? height,
   }
-  if (parent && !isComplete(bounds)) bounds = centreOn(await parent.getBounds(), bounds)
+  const behind = parent ?? (geometrySection ? undefined : windows[0])
+  if (behind && !isComplete(bounds)) bounds = centreOn(await behind.getBounds(), bounds)
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
   return {
     path: `/app/src/windows/pages/${page}`,
