@@ -9,6 +9,8 @@ export interface AreaSpan {
   start?: StreetBreakLine
   stop?: StreetBreakLine
   location: StreetIntersectionLocation
+  /** Of all corners in it, not only of the outermost. */
+  curbReturnKeys: number[]
 }
 
 const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectionLocation
@@ -17,7 +19,17 @@ const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectio
 export function findSpans(net: StreetNet, street: NetStreet, lines: readonly StreetBreakLine[]): AreaSpan[] {
   const length = street.axis.getLength()
   const crossings = findCrossingSpans(net, street, lines).map((span) => stretchOf(span, length))
-  return joined(crossings, length).map((stretch) => locate(street, stretch))
+  return joined(crossings, length).map((stretch) => {
+    const within = lines.filter(
+      ({ axisOffset }) =>
+        holds(stretch, axisOffset) || (stretch.isOverSeam && holds(stretch, axisOffset + length)),
+    )
+    return { ...locate(street, stretch), curbReturnKeys: within.flatMap((line) => line.curbReturnKeys) }
+  })
+}
+
+function holds({ from, to }: Stretch, offset: number): boolean {
+  return from <= offset && offset <= to
 }
 
 /** Offsets along the axis; a span over a loop's start ends behind the length. */
@@ -63,7 +75,7 @@ function union(a: Stretch, b: Stretch): Stretch {
   return { ...a, stop: last.stop, to: last.to, isOverSeam: a.isOverSeam || b.isOverSeam }
 }
 
-function locate(street: NetStreet, { start, stop, isOverSeam }: Stretch): AreaSpan {
+function locate(street: NetStreet, { start, stop, isOverSeam }: Stretch): Omit<AreaSpan, 'curbReturnKeys'> {
   if (!start || !stop) return { start, stop, location: start ? streetStop : streetStart }
   const rounds = (stop.axisOffset - start.axisOffset) / street.axis.getLength() + (isOverSeam ? 1 : 0)
   return { ...untwisted(street, start, stop, rounds), location: isOverSeam ? streetBothEnds : streetMid }

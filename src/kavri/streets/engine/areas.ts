@@ -32,7 +32,8 @@ export function areasOf(
   const areas = spans.map((span) => {
     const keys = keysOf(span)
     const last = street.areas.find((area) => isSameArea(area, keys))
-    return areaOf(net, street, span, cornersOf(keys, curbReturns), last)
+    const corners = span.curbReturnKeys.flatMap((one) => curbReturns.get(one) ?? [])
+    return areaOf(net, street, span, corners, last)
   })
   for (const area of areas) area.key ||= key++
   return areas
