@@ -89,7 +89,6 @@ async function startForUser(): Promise<void> {
     )
     await showErrorBox(i18n('Settings'), `${text}\n${unusableFiles.join('\n')}`, window)
   }
-  await editorWindow.offerRecovery(window).catch(log.error)
 }
 
 let askedToQuit = 0

@@ -1,13 +1,12 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
-import { getUserDataPath } from '../src/utility/paths'
 import { openDisplay } from './display'
 import { home } from './settings'
 
@@ -81,30 +80,21 @@ test.skipIf(!display)(
 )
 
 test.skipIf(!display)(
-  'a street outlasts the killed program, and still counts as unsaved',
+  'a street that is in no file keeps the program from ending without a question',
   { timeout: 3 * PATIENCE },
   async () => {
-    const folder = join(getUserDataPath(), 'recovery')
-    const copies = () =>
-      (existsSync(folder) ? readdirSync(folder) : []).filter((name) => name.endsWith('.svg'))
-    const first = await runWithPages()
-    const { keyboard, mouse } = first.editor
-    await first.editor.getByText('Start a New Diagram').waitFor()
+    const { program, editor, answer } = await runWithPages()
+    const { keyboard, mouse } = editor
+    await editor.getByText('Start a New Diagram').waitFor()
     await mouse.click(200, 300)
     await keyboard.press('Alt+s')
     await mouse.move(200, 400)
     await mouse.down()
     await mouse.move(700, 400, { steps: 3 })
     await mouse.up()
-    await until(() => copies().length > 0)
-    first.program.child.kill('SIGKILL')
-    await first.program.code
-
-    const { program, editor, answer } = await runWithPages()
-    await answer('Restore')
     await streetsOf(editor).waitFor({ state: 'attached' })
     program.child.kill('SIGTERM')
     await answer("Don't Save")
-    expect([await program.code, copies()]).toEqual([0, []])
+    expect(await program.code).toBe(0)
   },
 )

@@ -43,7 +43,7 @@ export function removeProfile(folder: string): void {
   }
 }
 
-export function isRunning(processId: number): boolean {
+function isRunning(processId: number): boolean {
   try {
     return process.kill(processId, 0)
   } catch (error) {

@@ -27,10 +27,9 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   on<E extends keyof HostEvents>(eventName: E, handler: HostEvents[E]): unknown
   set(name: string, value: unknown): void
   isDiagramDirty(): boolean
-  load(diagram: string, onSuccess: (version: number) => void, onError: (error: unknown) => void): void
   store(
     options: Record<string, unknown>,
-    onSuccess: (diagram?: string) => void,
+    onSuccess: (diagram: string) => void,
     onError: (error: unknown) => void,
     keepDirtyState?: boolean,
   ): void
@@ -44,11 +43,8 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
 
 export type EditorClass = new (options: undefined, element: HTMLElement) => Editor
 
-/** The engine's global, for the two numbers that its editor object doesn't tell. */
-declare const kavri: { diagramManager: { documentVersion: number; revision: number } }
+/** The engine's global, for the one number that its editor object doesn't tell. */
+declare const kavri: { diagramManager: { documentVersion: number } }
 
 /** The version of the diagrams and shapes that the engine on this page reads and writes. */
 export const getDocumentVersion = () => kavri.diagramManager.documentVersion
-
-/** Another number after each change of the diagram. */
-export const getRevision = () => kavri.diagramManager.revision

@@ -1,11 +1,8 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import '../../test/settings'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { FakeMaker } from '../../test/fakeWindow'
 import { config } from '../utility/config'
 import { setLogLevel } from '../utility/log'
-import { getUserDataPath } from '../utility/paths'
 import { answerDialog } from './dialog'
 import * as editorWindow from './editorWindow'
 import { establishSession } from './window'
@@ -13,7 +10,6 @@ import { establishSession } from './window'
 const exit = vi.hoisted(() => vi.fn())
 vi.mock('../utility/exit', () => ({ exit }))
 
-const folder = join(getUserDataPath(), 'recovery')
 /** The text of the diagram that is in no file. */
 let unsaved: string
 let maker: FakeMaker
@@ -27,11 +23,9 @@ beforeAll(() => {
 beforeEach(() => {
   exit.mockClear()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
-  rmSync(folder, { recursive: true, force: true })
   unsaved = '<svg>1</svg>'
   maker = new FakeMaker(undefined, {
     'has-unsaved-diagram': () => unsaved !== '',
-    'get-unsaved-news': () => unsaved,
   })
   establishSession(maker)
 })
@@ -43,9 +37,6 @@ afterEach(async () => {
 })
 
 const settle = () => new Promise(setImmediate)
-const later = () => vi.advanceTimersByTimeAsync(5000)
-const copies = () =>
-  (existsSync(folder) ? readdirSync(folder) : []).map((name) => readFileSync(join(folder, name), 'utf8'))
 
 async function answer(button: number): Promise<void> {
   answerDialog(await maker.find('messageBox'), button)
@@ -68,11 +59,9 @@ test.each([
   ['Cancel', 2, false],
 ])('unsaved changes: "%s"', async (_, button, closes) => {
   const window = await editorWindow.create(true)
-  await later()
   await window.close()
   await answer(button)
-  await later()
-  expect([window.isDestroyed(), copies()]).toEqual([closes, closes ? [] : [unsaved]])
+  expect(window.isDestroyed()).toBe(closes)
 })
 
 test('closing the question keeps the editor', async () => {
@@ -108,36 +97,11 @@ test('a save that never ends leaves the window closable', async () => {
   expect(window.isDestroyed()).toBe(true)
 })
 
-test('the copy follows the diagram, and outlasts a crash', async () => {
+test('a crash of the last editor ends the program as a failure', async () => {
   await editorWindow.create(true)
-  for (unsaved of ['<svg>1</svg>', '', '<svg>2</svg>']) {
-    await later()
-    expect(copies().join()).toBe(unsaved)
-  }
   maker.opened[0]!.events.emit('crashed')
   await settle()
-  expect([exit.mock.calls, copies()]).toEqual([[[200]], [unsaved]])
-})
-
-test.each([
-  ['Restore', 0, ['left'], []],
-  ['Discard', 1, [], []],
-  ['Later', 2, [], ['left']],
-])('a diagram that an earlier run left: "%s"', async (_, button, restored, kept) => {
-  const endedProcess = 2 ** 30
-  mkdirSync(folder)
-  writeFileSync(join(folder, `${endedProcess}-a.svg`), 'left')
-  writeFileSync(join(folder, `${process.ppid}-a.svg`), 'of a running program')
-  const restore = (maker.answers['restore-diagram'] = vi.fn())
-  const window = await editorWindow.create(true)
-  const offered = editorWindow.offerRecovery(window)
-  await answer(button)
-  await offered
-  unsaved = ''
-  await window.close()
-  await settle()
-  expect(restore.mock.calls.flat()).toEqual(restored)
-  expect(copies().sort()).toEqual([...kept, 'of a running program'])
+  expect(exit).toHaveBeenCalledExactlyOnceWith(200)
 })
 
 test('a page that fails to tell its state is asked about', async () => {

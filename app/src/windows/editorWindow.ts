@@ -9,11 +9,9 @@ import { timeout } from '../utility/promise'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import { focusModal } from './modal'
-import { RecoveryCopy } from './recovery'
 import { type CreateOptions, create as createWindow } from './window'
 
-/** The open editor windows. What a host's window shows is the host's to keep. */
-const editors = new Map<ShellWindow, RecoveryCopy | undefined>()
+const editors = new Set<ShellWindow>()
 let lastNumber = 0
 
 export function getOptions(number: number, show: boolean, ipcResourceName?: string): CreateOptions {
@@ -33,15 +31,13 @@ export async function create(show: boolean, ipcResourceName?: string): Promise<S
   const number = ++lastNumber
   log.debug(`Creating editor window ${number}.`)
   const window = await createWindow(getOptions(number, show, ipcResourceName))
-  editors.set(window, ipcResourceName ? undefined : new RecoveryCopy(window))
+  editors.add(window)
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     closeWhenSaved(window).catch(log.error)
   })
   window.on('crashed', () => {
-    const title = i18n('The editor has ended unexpectedly.')
-    const advice = i18n('Start the program again to restore your unsaved diagram.')
-    failWindow(window, title, editors.get(window)?.exists() ? advice : '').catch(log.error)
+    failWindow(window, i18n('The editor has ended unexpectedly.'), '').catch(log.error)
   })
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
@@ -50,11 +46,6 @@ export async function create(show: boolean, ipcResourceName?: string): Promise<S
   })
   log.info(`Editor window ${number} created.`)
   return window
-}
-
-/** Offers to bring a diagram into the window that an earlier run could not save. */
-export async function offerRecovery(window: ShellWindow): Promise<void> {
-  await editors.get(window)?.offerLeftOver()
 }
 
 async function endWithLastWindow(failed: boolean): Promise<void> {
@@ -86,7 +77,6 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (answer === 'stay' || (answer === 'save' && !(await window.call('save-diagram')))) return
   // Not every system keeps the user from drawing on while its save dialog is open.
   if (answer === 'save') return closeWhenSaved(window)
-  editors.get(window)?.discard()
   await window.destroy()
 }
 

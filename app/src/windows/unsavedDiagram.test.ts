@@ -9,22 +9,20 @@ vi.mock('../runtime/bridge', () => ({
   onSaveEnd: (saveEnd: unknown) => Object.assign(bridge, { saveEnd }),
 }))
 
-const diagram = { text: '', revision: 0, isDirty: false, isBusy: false }
+const diagram = { text: '', isDirty: false }
 const ask = (name: string, ...values: unknown[]) => bridge[name]!(...values)
-const draw = (text: string) => Object.assign(diagram, { text, revision: diagram.revision + 1, isDirty: true })
+const draw = (text: string) => Object.assign(diagram, { text, isDirty: true })
 
 /** The file that the editor gave out last. */
 let file: Blob
 
 beforeEach(() => {
-  Object.assign(diagram, { text: '', isDirty: false, isBusy: false })
-  vi.stubGlobal('kavri', { diagramManager: diagram })
+  Object.assign(diagram, { text: '', isDirty: false })
   const textOf = (options: unknown) =>
     diagram.text + (Object(options).includeFieldMeasurements ? ' with measurements' : '')
   const editor: Partial<Editor> = {
     isDiagramDirty: () => diagram.isDirty,
-    store: (options, done) => done(options['skipIfBusy'] && diagram.isBusy ? undefined : textOf(options)),
-    load: (text, done) => done(Object.assign(diagram, { text }).revision++),
+    store: (options, done) => done(textOf(options)),
     executeCommandEx(_command, _done, _failed, options) {
       file = new Blob([textOf(options)], { type: 'image/svg+xml' })
     },
@@ -43,21 +41,4 @@ test.each([
   await ask('saveEnd', file, written)
   expect([await saving, await file.text()]).toEqual([written, 'street with measurements'])
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
-})
-
-test('each change is told once, as soon as the user has finished it', async () => {
-  const news = () => ask('get-unsaved-news')
-  draw('street').isBusy = true
-  expect(await news()).toBeUndefined()
-  diagram.isBusy = false
-  expect([await news(), await news()]).toEqual(['street with measurements', undefined])
-  ask('save-diagram')
-  await ask('saveEnd', file, true)
-  expect(await news()).toBe('')
-})
-
-test('a restored diagram is in no file', async () => {
-  expect(await ask('has-unsaved-diagram')).toBe(false)
-  await ask('restore-diagram', 'street')
-  expect(await ask('has-unsaved-diagram')).toBe(true)
 })
