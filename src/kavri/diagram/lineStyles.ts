@@ -19,24 +19,28 @@ export function addLineStyles(editor: Element, unitsPerPixel: number): void {
   const style = editor.ownerDocument.createElement('style')
   style.title = CSS.styleSheetTitle
   style.textContent = rules(unitsPerPixel)
-    .map(([cssClass, properties]) => `.${cssClass} { ${cssText(properties)} }`)
+    .map(([cssClass]) => `.${cssClass} {}`)
     .join('\n')
   editor.append(style)
-  // The browser switches titled sheets off when the host page has one with another title.
-  if (style.sheet) style.sheet.disabled = false
+  if (style.sheet) updateLineStyles(style.sheet, unitsPerPixel)
 }
 
+/**
+ * A titled sheet of the host page switches ours off; then the editor's root carries the widths. Only then,
+ * because every shape inherits them, and would get its style anew at each zoom.
+ */
 export function updateLineStyles(sheet: CSSStyleSheet, unitsPerPixel: number): void {
-  for (const [cssClass, properties] of rules(unitsPerPixel)) {
-    for (const rule of sheet.cssRules) {
-      if (!(rule instanceof CSSStyleRule) || rule.selectorText !== `.${cssClass}`) continue
-      for (const [name, value] of Object.entries(properties)) rule.style.setProperty(name, value)
+  const owner = sheet.ownerNode as Element
+  const isOff = Array.from(owner.ownerDocument.styleSheets).some(
+    ({ title }) => title && title !== sheet.title,
+  )
+  const root = isOff ? owner.closest<HTMLElement>('.kavriEditor') : null
+  root?.classList.add('kvr-untitled-lines')
+  rules(unitsPerPixel).forEach(([cssClass, properties], index) => {
+    const { style } = sheet.cssRules[index] as CSSStyleRule
+    for (const [name, value] of Object.entries(properties)) {
+      style.setProperty(name, value)
+      root?.style.setProperty(`--${cssClass}-${name}`, value)
     }
-  }
-}
-
-function cssText(properties: Record<string, string>): string {
-  return Object.entries(properties)
-    .map(([name, value]) => `${name}: ${value};`)
-    .join(' ')
+  })
 }
