@@ -49,6 +49,27 @@ test('the metadata element is replaced where it stands and removed when the obje
   expect(deserializeMetadata(element)).toBeNull()
 })
 
+test('what is written over other metadata reads as if there had been none', () => {
+  const lane = (width: unknown) => ({ __serializedType: 'lane', width })
+  const objects = [
+    { key: 1, parts: [lane(1), lane(2), 3] },
+    { key: 1, parts: [lane(1), lane('2'), true] },
+    { key: 1, parts: [{ width: 1 }] },
+    { key: 1, parts: [] },
+    { key: 1, parts: {}, more: [[1]] },
+    { key: 1, more: [[1, 2]] },
+    { key: 1 },
+    { other: 1 },
+  ]
+  const written = (...inTurn: object[]) => {
+    const element = svg('<g/>')
+    for (const object of inTurn) serializeMetadata(element, object)
+    return inner(element)
+  }
+  for (const before of objects)
+    for (const object of objects) expect(written(before, object)).toBe(written(object))
+})
+
 test('reads loose flags and ignores what it does not know; names from files touch no prototype', () => {
   const read = deserializeMetadata(
     svg(

@@ -1,4 +1,5 @@
 import { Namespace } from '../tenum'
+import { areEqualArrays } from './Utility/values'
 
 /** What a metadata element can hold. Absent values are never written. */
 export type MetadataValue = string | number | boolean | null | undefined | Metadata | MetadataValue[]
@@ -19,10 +20,9 @@ export function serializeMetadata(element: Element, object: object | null | unde
     old?.remove()
     return
   }
-  const metadata = element.ownerDocument.createElementNS(Namespace.svg, 'metadata')
-  writeContent(metadata, object)
-  if (old) old.replaceWith(metadata)
-  else element.prepend(metadata)
+  const metadata = elementFor(object, 'metadata', old, element.ownerDocument, Namespace.svg)
+  if (!old) element.prepend(metadata)
+  else if (metadata !== old) old.replaceWith(metadata)
 }
 
 /** The object in the element's metadata element, or null when it has none. */
@@ -38,30 +38,69 @@ export function _getMetadataElement(element: Element): Element | null {
   return null
 }
 
-function writeContent(target: Element, content: object): void {
+/** Keys and values, in turns, from which an element's attributes were made. Nothing changes them later. */
+const madeFrom = new WeakMap<Element, readonly unknown[]>()
+/** Stands among the keys for the attribute that marks a list. */
+const LIST = Symbol()
+
+/**
+ * The old element where its attributes are still right, else a new one; and so for its children. A
+ * street with many crossings is written after every edit, mostly as it was.
+ */
+function elementFor(
+  content: object,
+  name: string,
+  old: Element | null,
+  owner: Document,
+  namespace: string = Namespace.kavri,
+): Element {
+  const { values, children } = partsOf(content)
+  const isRight = old?.tagName === name && areEqualArrays(madeFrom.get(old), values)
+  const element = isRight ? old : withAttributes(owner.createElementNS(namespace, name), values)
+  let previous: Element | undefined
+  for (const [childName, child] of children) {
+    const oldChild = previous ? previous.nextElementSibling : element.firstElementChild
+    previous = elementFor(child, childName, oldChild, owner)
+    if (!oldChild) element.append(previous)
+    else if (previous !== oldChild) oldChild.replaceWith(previous)
+  }
+  while (element.lastElementChild && element.lastElementChild !== previous) element.lastElementChild.remove()
+  return element
+}
+
+/** What becomes attributes, and what becomes elements. Items of lists are elements, whatever their type. */
+function partsOf(content: object) {
+  const values: unknown[] = []
+  const children: [name: string, content: object][] = []
   if (Array.isArray(content)) {
-    target.setAttribute('type', 'array')
-    for (const item of content) writeValue(target, '', item)
-    return
+    values.push(LIST, 'array')
+    for (const item of content) {
+      if (isPlain(item)) children.push([ITEM, { '': item }])
+      else if (typeof item === 'object' && item) children.push([typeName(item), item])
+    }
+  } else {
+    for (const key of Object.keys(content)) {
+      const value = (content as Metadata)[key]
+      if (key === TYPE_KEY) continue
+      if (isPlain(value)) values.push(key, value)
+      else if (typeof value === 'object' && value) children.push([key || typeName(value), value])
+    }
   }
-  for (const [key, value] of Object.entries(content)) {
-    if (key !== TYPE_KEY) writeValue(target, key, value)
-  }
+  return { values, children }
 }
 
-/** Items of lists have an empty key and an element of their own, whatever their type. */
-function writeValue(parent: Element, key: string, value: unknown): void {
-  if (value === null || value === undefined) return
-  if (typeof value === 'object') {
-    writeContent(addChild(parent, key || typeName(value)), value)
-  } else if (typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean') {
-    const target = key ? parent : addChild(parent, ITEM)
-    target.setAttribute((typeof value).charAt(0) + key, String(value))
-  }
+function isPlain(value: unknown): boolean {
+  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
 }
 
-function addChild(parent: Element, name: string): Element {
-  return parent.appendChild(parent.ownerDocument.createElementNS(Namespace.kavri, name))
+function withAttributes(element: Element, values: readonly unknown[]): Element {
+  for (let i = 0; i < values.length; i += 2) {
+    const key = values[i]
+    const value = values[i + 1]
+    element.setAttribute(key === LIST ? 'type' : (typeof value).charAt(0) + String(key), String(value))
+  }
+  madeFrom.set(element, values)
+  return element
 }
 
 function typeName(item: object): string {
