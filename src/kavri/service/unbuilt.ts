@@ -31,13 +31,18 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
   'setDataSource',
 ])
 
-/** What the toolbar shows disabled. Map files are read and checked, but nothing draws them; groups and aspects need symbols. */
+/**
+ * What the toolbar shows disabled. Map files are read and checked, but nothing draws them; groups and
+ * aspects need symbols; the windows of templates and options are still empty.
+ */
 export const unbuiltCommands: ReadonlySet<string> = new Set([
   ...missingCommands,
   'importKMLFile',
   'group',
   'nextAspect',
   'previousAspect',
+  'manageTemplates',
+  'openOptions',
 ])
 
 /** Tells of a part of the editor that isn't there yet. */
