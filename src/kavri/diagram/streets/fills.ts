@@ -39,7 +39,8 @@ export function fillsOf(
 
 /** All of a street that the fills of its corners depend on. */
 function outlineText(street: NetStreet): string {
-  return [street.laneWidthDefault, ...bordersOf(street).map(({ record }) => record.primary.profile)].join()
+  const borders = bordersOf(street).map(({ record }) => record.primary.profile)
+  return [street.laneWidthDefault, street.axis.getSvgPathData(), ...borders].join()
 }
 
 const known = new WeakMap<CurbReturn, { fill: SurfaceFill; one?: string; other?: string }>()
