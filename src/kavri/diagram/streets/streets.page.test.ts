@@ -57,6 +57,20 @@ test('a corner beside a joint takes the end of the transition, and gives it back
   expect(paintedAt(-97, -95)).toEqual([true, true])
 })
 
+test.each([
+  ['street', 'M-114,-60 L-114,60', 'M-84,-60 L-84,60'],
+  ['transition', 'M-84,-60 L-84,60', 'M-114,-60 L-114,60'],
+])('corners share the room across a joint, the older one on the %s', (_, ...lines) => {
+  drawStreets(...JOINED)
+  drawStreets(...lines)
+  const reaches = findCorners().flatMap((corner) =>
+    corner
+      .getStripeRecords()
+      .map(({ apexOffset, setbackOffset }) => Math.round(Math.abs(setbackOffset - apexOffset))),
+  )
+  expect(reaches.filter((inches) => inches !== 60)).toEqual([36, 36, 36, 36])
+})
+
 test.each<[string, (street: Street) => void]>([
   [
     'is deleted',

@@ -3,7 +3,7 @@ import { couldMeet, nextTo, Places } from './places'
 
 /**
  * The curb returns that feel it when others come, go or move: the next ones on both sides along a touched
- * street, and those with which they share room.
+ * street, those that meet across its joints, and those with which they share room.
  */
 export function neighboursOf(
   moved: readonly CurbReturn[],
@@ -20,6 +20,13 @@ export function neighboursOf(
     const isLoop = byKey.get(keyStreet)?.isClosed
     const near = nextTo(apexOffset, places.on(keyStreet, keyStripe), isLoop)
     for (const { curbReturn } of near) found.add(curbReturn)
+  }
+  for (const curbReturn of [...moved, ...curbReturns]) {
+    for (const { keyStreet, extendedInfo: next } of curbReturn.stripes) {
+      if (!next || !touched.has(keyStreet)) continue
+      if (!movedKeys.has(curbReturn.key)) found.add(curbReturn)
+      for (const place of places.on(next.streetKey, next.stripeKey)) found.add(place.curbReturn)
+    }
   }
   for (const record of reached(found)) {
     const isLoop = byKey.get(record.keyStreet)?.isClosed

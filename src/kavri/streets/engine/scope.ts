@@ -26,7 +26,15 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
     const isHidden = hidersOf(street).some((key) => reshaped.has(key) || !net.byKey.has(key))
     if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
-  return { changed, touched: withJoined(net, withTransitions(net, touched)) }
+  return { changed, touched: withWholeRoads(net, touched) }
+}
+
+/** Corners and lane lines reach over joints, from one to the next. */
+function withWholeRoads({ byKey }: StreetNet, keys: ReadonlySet<number>): Set<number> {
+  const all = new Set(keys)
+  for (const key of all)
+    for (const next of byKey.get(key)?.connected ?? []) if (byKey.has(next.key)) all.add(next.key)
+  return all
 }
 
 /** The streets under which its stripes vanished until now. */
