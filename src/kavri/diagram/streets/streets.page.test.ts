@@ -159,6 +159,13 @@ test.each([
   expect(findCorners().map((corner) => corner.getHidden())).toEqual([true, true, true, true])
 })
 
+test('a bridge keeps its borders between two crossings that are added beside it', () => {
+  const [, bridge] = drawStreets('M-90,0 L90,0', 'M0,-60 L0,60 | over 0,0')
+  drawStreets('M-27,-60 L-27,60', 'M27,-60 L27,60')
+  joinAll()
+  expect(describeStreets([bridge])[1]).toBe('hidden - / - / -')
+})
+
 test('an error while streets are joined is reported and changes nothing', () => {
   const [, street] = drawStreets(...CROSSING)
   street.offset(120, 0)

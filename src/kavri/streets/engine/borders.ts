@@ -1,10 +1,17 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { areaAt } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
 import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch, stretchBetween } from './hidden'
-import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
+import {
+  bordersOf,
+  type CurbReturn,
+  findStripe,
+  type NetStreet,
+  type NetStripe,
+  type StreetNet,
+  streetKeysOf,
+} from './net'
 import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
@@ -41,23 +48,22 @@ export class StreetBorder {
 }
 
 /** Two samples tell what covers a stretch: one of them may be where another street just touches it. */
-function coveredStretches(
-  street: NetStreet,
-  stripe: NetStripe,
-  { net, areasAlong }: Surroundings,
-): Stretch[] {
+function coveredStretches(street: NetStreet, stripe: NetStripe, { net, places }: Surroundings): Stretch[] {
   const near = net.streets.filter(
     (other) => other !== street && boxesMeet(outlineOf(other).box, stripe.box, ASIDE),
   )
   if (near.length === 0) return []
-  const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
+  const corners = bordersOf(street).flatMap(({ key }) => places.on(street.key, key))
+  const hasBridges = corners.some(({ record }) => record.isOverpass)
   const outward = outwardOf(street, stripe.path) * ASIDE
   const coverAt = (at: number) => {
     const outside = pointOnPath(stripe.path, at, outward)
-    const inside = () => pointOnPath(stripe.path, at, -outward)
-    const isBelow = (other: NetStreet) =>
-      bridges.length > 0 && areaAt(bridges, inside()) && areaAt(areasAlong(other), inside())?.isUnderpass
-    return near.find((other) => isInStreet(other, outside) && reaches(other, inside()) && !isBelow(other))
+    return near.find(
+      (other) =>
+        isInStreet(other, outside) &&
+        reaches(other, pointOnPath(stripe.path, at, -outward)) &&
+        !(hasBridges && passesOver(corners, other, outside)),
+    )
   }
   const cuts = cutsOf(stripe, near)
   return cuts.slice(1).flatMap((to, i) => {
@@ -73,6 +79,14 @@ function cutsOf({ path, length }: NetStripe, near: readonly NetStreet[]): number
     .flatMap((other) => commonPoints(path, outlineOf(other).sides))
     .map((one) => one.offset0)
   return [0, ...offsets.filter((at) => at > 0 && at < length), length].sort((a, b) => a - b)
+}
+
+/** The nearest of a street's corners with the other one knows; if a third street hides them all, any other. */
+function passesOver(corners: readonly Place[], other: NetStreet, point: GeomPoint): boolean {
+  const shared = corners.filter(({ curbReturn }) => streetKeysOf(curbReturn).includes(other.key))
+  const distance = ({ curbReturn }: Place) => curbReturn.apex.distanceSquared(point)
+  const nearest = (shared.length > 0 ? shared : corners).reduce((a, b) => (distance(b) < distance(a) ? b : a))
+  return nearest.record.isOverpass
 }
 
 /** Whether the street comes across a border to the point just inside it, or ends on that border. */
