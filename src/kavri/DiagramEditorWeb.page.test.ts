@@ -53,6 +53,12 @@ test.each([
   else await vi.waitFor(() => expect(overlay().style.display).toBe('none'))
 })
 
+test('the element stays as large as the page has made it', () => {
+  const { domNode } = startEditor()
+  domNode.style.height = '400px'
+  expect(domNode.offsetHeight).toBe(400)
+})
+
 test('a start that is refused says why, and can be tried again', () => {
   const editor = createEditor()
   const start = (config?: object) => () => editor.startup(config as typeof hostConfig)

@@ -62,6 +62,8 @@ export class DiagramEditorWeb {
     InfoEvents.initialize()
     this.frame = new BorderContainer({ className: 'kavriEditor kvr-no-select' }, element)
     this.domNode = element
+    // The editor's border takes no room from the page.
+    element.style.boxSizing = 'border-box'
     this.id = this.frame.id
     this.main = new EditorMain(this.id)
     this.overlay = new ProgressOverlay(element)

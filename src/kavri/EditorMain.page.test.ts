@@ -125,13 +125,13 @@ describe('with a rectangle drawn', () => {
     expect([boxes(), undoSteps(), editor.getActiveObserverName()]).toEqual([[RECTANGLE], 1, 'ready'])
   })
 
-  test('undo in the middle of a drawing undoes what was before it', async () => {
+  test('undo in the middle of a drawing takes back the drawing and nothing else', async () => {
     EditorState.executeCommand('draw_ellipse')
     await press([500, 300])
     await move([560, 350])
     EditorState.executeCommand('undo')
     await release([560, 350])
-    expect([boxes(), reported]).toEqual([[], []])
+    expect([boxes(), reported]).toEqual([[RECTANGLE], []])
   })
 
   test('a handle resizes in one step; pressed alone it changes nothing', async () => {

@@ -141,8 +141,11 @@ class EditorStateService extends HostService<Events> {
     const { topic, subTopic, longRunning } = commands[id]
     try {
       if (missingCommands.has(id)) throw new Error(disabledReasons.unbuilt)
+      // A shape that is being drawn is the last step: to give it up is all that there is to undo.
+      const undoesDrawing =
+        id === 'undo' && ['drawNew', 'drawResume'].includes(EditorState.activeObserverName ?? '')
       if (topic !== Topic.drawCancel) publish(Topic.terminateDraw)
-      publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
+      if (!undoesDrawing) publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)
       onSuccess()

@@ -13,16 +13,27 @@ import { streetsAt } from './streetsAt'
 
 const MENU = 'kavriContextMenu'
 
+/** What to do before the command can run. */
+type WhyDisabled = (commandId: string) => string
+
 /** Builds the menu of what the secondary button was pressed on. */
 export class ContextMenu extends _ObserverBase {
   protected override readonly closePropertiesUIWhenActivated = true
   private menu: Menu | null = null
 
+  constructor(private readonly whyDisabled: WhyDisabled) {
+    super()
+  }
+
   override onMouseDown(event: UserEvent): void {
     this.closeContextMenu()
     const items = noModifierKey(event) && isAllowed() ? this.buildItems(event) : []
     if (items.length > 1) {
-      const menu = new Menu({ id: MENU, className: MENU, items: items.map(toEntry) })
+      const menu = new Menu({
+        id: MENU,
+        className: MENU,
+        items: items.map((item) => toEntry(item, this.whyDisabled)),
+      })
       menu.onClose = () => this.closeContextMenu()
       this.menu = menu
     }
@@ -71,7 +82,7 @@ function menuOfPressed(pressed: SVGElement, point: GeomPoint): MenuItem[] {
   return agent.buildContextMenu(point)
 }
 
-function toEntry(item: ContextMenuItem): MenuEntry {
+function toEntry(item: ContextMenuItem, whyDisabled: WhyDisabled): MenuEntry {
   if ('separator' in item) return 'separator'
   const { host } = kavri.diagramManager
   const { id, label, iconClass, checked, enabledBy, command, value, submenu } = item
@@ -80,6 +91,7 @@ function toEntry(item: ContextMenuItem): MenuEntry {
     item.run?.()
   }
   const disabled = item.disabled || (enabledBy !== undefined && !host[enabledBy]())
-  const menuItems = submenu?.items.map(toEntry)
-  return { key: id, label, iconClass, checked, disabled, menuItems, onClick: run, onChange: run }
+  const menuItems = submenu?.items.map((one) => toEntry(one, whyDisabled))
+  const tooltip = disabled ? whyDisabled(command ?? id) : ''
+  return { key: id, label, tooltip, iconClass, checked, disabled, menuItems, onClick: run, onChange: run }
 }

@@ -1,4 +1,5 @@
-import type { CommandId } from './commands'
+import { type CommandId, disabledReason, isCommandId } from './commands'
+import { disabledReasons } from './disabledReasons'
 
 /** Commands that nothing carries out yet: they fail and say so. Whoever builds their part takes them out. */
 export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
@@ -44,6 +45,12 @@ export const unbuiltCommands: ReadonlySet<string> = new Set([
   'manageTemplates',
   'openOptions',
 ])
+
+/** What keeps a disabled command from running; empty for an id that names none. */
+export function whyDisabled(id: string): string {
+  if (unbuiltCommands.has(id)) return disabledReasons.unbuilt
+  return isCommandId(id) ? disabledReason(id) : ''
+}
 
 /** Tells of a part of the editor that isn't there yet. */
 export function notAvailable(part: string): string {
