@@ -54,6 +54,8 @@ interface Decorated {
 /** Texts, arrowheads and the like fit the shape that they belong to. */
 function staleParts(): string[] {
   return allShapes().flatMap((shape) => {
+    // Its label keeps a distance in pixels, so it follows the zoom.
+    if (shape.matches('[kvr-agent="crosswalk"]:has(> [kvr-role="text"])')) return []
     // A loaded shape spells out namespaces that a new one only has.
     const look = () => shape.outerHTML.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
     const before = look()

@@ -141,7 +141,11 @@ function addPasted(shape: SVGElement): boolean {
   manager.shapeAddOrdered(shape)
   if (!shape.isConnected) return false
   const agent = agentOf(shape)
-  if (agent.canAttachText() && agent.getTextContent?.()) manager.ensureDefaultTextHeight()
+  if (agent.getComponent(role.text)) {
+    // The diagram that it comes from may have had another text size.
+    manager.ensureDefaultTextHeight()
+    agent.refreshTextPlacement?.()
+  }
   agent.notifyAdded()
   return true
 }

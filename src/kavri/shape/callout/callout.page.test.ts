@@ -4,6 +4,7 @@ import { kavri } from '../../kavri'
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
+import { serializeShapes } from '../../utility/UtilitySvg'
 import { getComputedTextLength } from '../../utility/UtilityText'
 import { agentOf } from '../agents'
 import '../allShapes'
@@ -30,6 +31,20 @@ const read = (callout: Callout, role: string, ...names: string[]) =>
   names.map((name) => Number(callout.getComponent(role)!.getAttribute(name)))
 
 describe('box', () => {
+  test.each([
+    ['Unit 1', '40'],
+    ['', null],
+  ])('around "%s" fits the text size %s of the diagram that it is pasted into', (text, size) => {
+    const { diagramManager, transactor } = kavri
+    const original = addCallout()
+    original.setTextContent(text)
+    const value = serializeShapes([original.node])
+    diagramManager.restoreTextSize(size)
+    transactor.pasteClipboardContent({ type: 'shapes', value }, 0)
+    const copy = agentOf<Callout>(diagramManager.findById(diagramManager.idsSelectedShapes[0])!)
+    expect(read(copy, 'calloutRect', 'height')).toEqual([1.5 * diagramManager.getDefaultTextSize()! + 4])
+  })
+
   test('fits the text, and stands around the end of the leader', () => {
     const callout = addCallout()
     expect(read(callout, 'calloutRect', 'width', 'height')).toEqual([76, 22])

@@ -30,8 +30,8 @@ export abstract class NumberedCallout extends DecoratedCallout {
   }
   override notifyAdded(isFirstTime?: boolean): void {
     super.notifyAdded(isFirstTime)
-    if (!this.getAutoNumber()) return
-    if (isFirstTime) this.becomeNumber()
+    if (!this.getAutoNumber()) this.refreshNonCoreElements()
+    else if (isFirstTime) this.becomeNumber()
     else kavri.diagramManager.updateAutoNumberedShapeText(this)
   }
 

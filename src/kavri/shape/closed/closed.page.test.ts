@@ -166,3 +166,15 @@ test('a text box that stays empty leaves neither a shape nor an undo step, and o
   kavri.transactor.transactionUndo()
   expect(kavri.transactor.getEnableUndo()).toBe(false)
 })
+
+test('the end of typing spares the shape that has got the id of the text box', () => {
+  let complete = () => {}
+  subscribe(Topic.cmdTextEdit, (onComplete) => {
+    complete = onComplete as () => void
+  })
+  const { id } = drawWith('textBox')
+  openTestDrawing()
+  const other = drawWith('rect')
+  complete()
+  expect([other.id, other.isConnected]).toEqual([id, true])
+})

@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { agentName, svgAttr, Topic, TransparentColor } from '../../tenum'
+import { agentName, role, svgAttr, Topic, TransparentColor } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf, registerShape } from '../agents'
 import { compose } from '../mixin'
@@ -49,7 +49,9 @@ function completeText(id: string): void {
   const { diagramManager, transactor } = kavri
   transactor.setUnfinishedShape()
   const wrapper = diagramManager.findById(id)
-  if (wrapper && !agentOf<Wrapper>(wrapper).hasTextContent()) transactor.shapeDrawCancel(id)
+  // In a diagram that was loaded meanwhile, the id names another shape.
+  const isTextBox = wrapper && agentOf(wrapper).getComponentAgent(role.core) instanceof TextBox
+  if (isTextBox && !agentOf<Wrapper>(wrapper).hasTextContent()) transactor.shapeDrawCancel(id)
 }
 
 registerShape(agentName.textBox, TextBox)
