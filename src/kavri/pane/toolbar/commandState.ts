@@ -1,6 +1,5 @@
-import { commandKey, disabledReason, isCommandId } from '../../service/commands'
-import { disabledReasons } from '../../service/disabledReasons'
-import { unbuiltCommands } from '../../service/unbuilt'
+import { commandKey } from '../../service/commands'
+import { unbuiltCommands, whyDisabled } from '../../service/unbuilt'
 import { Button, MenuItem, registry, type Widget } from '../../ui'
 import { ToolbarToggleButton } from './ToolbarToggleButton'
 
@@ -13,12 +12,6 @@ function widgetsOf(id: string): Iterable<Widget> {
   return own && !ACTIVE_VIEW_COMMANDS.includes(id) ? new Set([...keyed, own]) : keyed
 }
 
-/** Why the command can't run; empty when it can. */
-function whyDisabled(id: string, enabled: boolean): string {
-  if (unbuiltCommands.has(id)) return disabledReasons.unbuilt
-  return enabled || !isCommandId(id) ? '' : disabledReason(id)
-}
-
 /** Pictures alone are named by their tooltip; behind the name stands why they don't work. */
 function showReason(widget: Widget, reason: string): void {
   const named = widget instanceof ToolbarToggleButton || widget instanceof Button
@@ -27,10 +20,10 @@ function showReason(widget: Widget, reason: string): void {
 }
 
 export function showEnabled(id: string, enabled: boolean): void {
-  const reason = whyDisabled(id, enabled)
+  const disabled = !enabled || unbuiltCommands.has(id)
   for (const widget of widgetsOf(id)) {
-    widget.disabled = !enabled || unbuiltCommands.has(id)
-    showReason(widget, reason)
+    widget.disabled = disabled
+    showReason(widget, disabled ? whyDisabled(id) : '')
   }
 }
 
