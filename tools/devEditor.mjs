@@ -21,7 +21,13 @@ const MODULES = `{
 }`
 
 /** @type {Record<string, string>} */
-const TYPES = { '.js': 'text/javascript', '.html': 'text/html', '.css': 'text/css', '.svg': 'image/svg+xml' }
+const TYPES = {
+  '.js': 'text/javascript',
+  '.html': 'text/html',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.pdf': 'application/pdf',
+}
 
 /** Scripts as the build makes them, until a source changes. @type {Map<string, Promise<string>>} */
 const scripts = new Map()
@@ -34,9 +40,17 @@ function readScript(name) {
   return script
 }
 
+/** The guide and the licences are printed when they are first asked for. @param {string} name */
+async function readDocument(name) {
+  const { buildOutdated } = await import('./build.mjs')
+  await buildOutdated()
+  return readFile(new URL(`../app/resources/${encodeURIComponent(name)}`, import.meta.url))
+}
+
 /** What lies under /editor, as the build would put it there. @param {string} path */
 async function read(path) {
   if (extname(path) === '.js') return readScript(basename(path, '.js'))
+  if (extname(path) === '.pdf') return readDocument(basename(path))
   if (extname(path) === '.html') return readFile(`${sources}embedding/${basename(path)}`)
   return readFile(sources + path.replace('/locales/zz-zz/', '/locales/en-us/'))
 }
