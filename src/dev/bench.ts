@@ -110,6 +110,8 @@ function moveShapes(count: number): void {
 }
 
 async function measureEditor(count: number): Promise<Figures> {
+  // The editor has to be back in its full size, for the shapes fill what it shows.
+  await settle()
   draw(count)
   await settle()
   const { diagramManager, transactor } = kavri
