@@ -64,11 +64,13 @@ function staleParts(): string[] {
   })
 }
 
-/** Marks and handles show the selected shapes as they are. */
+/** Marks and handles show the selected shapes as they are, in whatever order. */
 function staleMarks(): string[] {
   if (EditorState.activeObserverName !== 'ready') return []
   const look = () =>
-    ['kvr-selmarks', 'kvr-handles'].map((id) => document.getElementById(id)?.innerHTML).join()
+    Array.from(document.querySelectorAll('#kvr-selmarks > *, #kvr-handles > *'), (one) => one.outerHTML)
+      .sort()
+      .join()
   const before = look()
   kavri.diagramManager.refreshSelectedShapes()
   return before === look() ? [] : [`stale marks: ${firstDifference(look(), before)}`]

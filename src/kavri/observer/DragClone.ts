@@ -66,9 +66,15 @@ export class DragClones extends _DragBase {
     const { dragged, additions } = this
     this.dragged = null
     this.additions = []
-    if (!additions.length) return
+    if (!dragged) return
+    if (dragged.hasMoved) dragged.place(true)
+    if (additions.length) this.record(additions)
+    publish(Topic.selectedShapesChanging)
+    kavri.diagramManager.forceSelectionChange()
+  }
+
+  private record(additions: readonly ShapeAdd[]): void {
     const { diagramManager, transactor } = kavri
-    if (dragged?.hasMoved) dragged.place(true)
     transactor.transactionPost(TransactionType.shapeCloneDrag, additions)
     transactor.transactionEnd()
     for (const { idShape } of additions) {
@@ -77,8 +83,6 @@ export class DragClones extends _DragBase {
       agentOf(copy).onShapeAdd?.()
       agentOf(copy).notifyAdded()
     }
-    publish(Topic.selectedShapesChanging)
-    diagramManager.forceSelectionChange()
   }
 
   override deactivate(): void {

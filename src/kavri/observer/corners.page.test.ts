@@ -6,6 +6,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import type { CurbReturnShape } from '../shape/curbReturn'
 import { agentName } from '../tenum'
+import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
 
 /** The editor shows 2.5 inches in each pixel. */
@@ -68,4 +69,19 @@ test('setbacks follow the pointer to whole feet, no nearer than one, each in one
   kavri.transactor.transactionRedo()
   kavri.transactor.transactionRedo()
   expect(storedText()).toBe(after)
+})
+
+test('a corner that is dragged as a copy stays alone, and shows that it is selected', async () => {
+  const [before, [corner]] = [storedText(), corners()]
+  const [x, y] = onScreen(readPolyArc(corner.getCurve()).getMidPoint())
+  await drag(
+    [
+      [x, y],
+      [x + 10, y],
+      [x + 30, y],
+    ],
+    { keys: ['ctrl'] },
+  )
+  expect(document.getElementById(`${corner.getId()}-sel`)).not.toBeNull()
+  expect(storedText()).toBe(before)
 })

@@ -28,7 +28,11 @@ export function serializeShapes(shapes: readonly Element[]): string {
 
 export function deserializeShapes(text: string): SVGElement[] {
   const shapes = Array.from(parseSvg(text)?.firstElementChild?.children ?? []).filter(isShapeElement)
-  for (const shape of shapes) shape.remove()
+  for (const shape of shapes) {
+    shape.remove()
+    // The drawing declares it, and stored texts would repeat it.
+    shape.removeAttribute('xmlns')
+  }
   return shapes
 }
 
