@@ -55,7 +55,8 @@ function removeById(copy: Element, ids: readonly string[]): void {
 /** Ids are given anew when a diagram is read; definitions are referred to and keep theirs. */
 function removeScreenState(layer: SVGElement): void {
   for (const element of layer.querySelectorAll('[id]')) {
-    if (!element.parentElement?.closest('defs')) element.removeAttribute('id')
+    const isDefinition = element.localName === 'clipPath' || element.parentElement?.closest('defs')
+    if (!isDefinition) element.removeAttribute('id')
   }
   for (const shape of layer.querySelectorAll(`[${kvrAttr.damaged}]`)) shape.removeAttribute(kvrAttr.damaged)
   for (const name of ['id', 'pointer-events', 'opacity', 'filter']) layer.removeAttribute(name)

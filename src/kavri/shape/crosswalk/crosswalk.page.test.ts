@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/testDrawing'
+import { openTestDrawing, storedText } from '../../diagram/testDrawing'
 import { kavri } from '../../kavri'
 import { type CrosswalkStripeType, TransactionType } from '../../tenum'
 import '../allShapes'
@@ -112,4 +112,13 @@ test('another type has its usual bars, and what lies under them stays as transpa
   set('StripeType', 'ladder' satisfies CrosswalkStripeType)
   expect([crosswalk().getInsideStripeWidth(), crosswalk().getInsideGapWidth()]).toEqual([12, 18])
   expect(crosswalk().getTransparency()).toBe(50)
+})
+
+test('the stored dashes are still cut along the borders', () => {
+  addStreet()
+  addCrosswalk(0)
+  set('StripeType', 'dashed')
+  const text = storedText()
+  const masks = Array.from(text.matchAll(/url\(#(crosswalk[^)]*)\)/g), ([, name]) => name)
+  expect(masks.map((name) => text.includes(`<clipPath id="${name}"`))).toEqual([true, true])
 })
