@@ -1,17 +1,37 @@
 // @ts-check
-// Measures the editor in the browser with large diagrams, beside the figures of the last `--save`.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+// Measures the editor with large diagrams, beside the figures of the last `--save`.
+// `npm run bench -- streets` runs only the file of that name.
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { parse } from 'node:path'
 import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
 import { findBrowser } from './browser.mjs'
 
-const COUNTS = [1000, 5000, 10000]
-const STREETS = [10, 25, 50, 100]
+/** Each file in these exports its measurements by title: the first are run in a page, the others in Node. */
+const IN_PAGE = 'src/dev/bench/scenes'
+const IN_NODE = 'app/bench'
+
 const saved = new URL('./bench.json', import.meta.url)
+const wanted = process.argv.slice(2).filter((arg) => !arg.startsWith('--'))
 
-/** @typedef {Record<string, number>} Figures milliseconds by operation */
+/** @typedef {Record<string, Record<string, number>>} Results milliseconds by title and operation */
 
-/** @returns {Promise<Record<string, Figures>>} by number of shapes, or of streets */
+/** @param {string} folder */
+function filesIn(folder) {
+  const place = new URL(`../${folder}`, import.meta.url)
+  return (existsSync(place) ? readdirSync(place) : [])
+    .filter((file) => wanted.length === 0 || wanted.includes(parse(file).name))
+    .map((file) => `/${folder}/${file}`)
+}
+
+/** @param {{ default: Record<string, () => Promise<Record<string, number>>> }} scenes */
+async function runScenes(scenes) {
+  /** @type {Results} */
+  const results = {}
+  for (const [title, measure] of Object.entries(scenes.default)) results[title] = await measure()
+  return results
+}
+
 async function measureAll() {
   const server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })
   await server.listen()
@@ -19,14 +39,19 @@ async function measureAll() {
   const args = ['--disable-frame-rate-limit', '--disable-gpu-vsync']
   const browser = await chromium.launch({ executablePath: findBrowser(), args })
   try {
-    const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
-    page.on('pageerror', (error) => console.error(error))
-    await page.goto(new URL('src/dev/bench.html', server.resolvedUrls?.local[0]).href)
-    await page.waitForFunction('globalThis.measure')
-    /** @type {Record<string, Figures>} */
+    /** @type {Results} */
     const results = {}
-    for (const count of COUNTS) results[count] = await page.evaluate(`measure(${count})`)
-    for (const count of STREETS) results[`${count} streets`] = await page.evaluate(`measureStreets(${count})`)
+    for (const file of filesIn(IN_PAGE)) {
+      const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+      page.on('pageerror', (error) => console.error(error))
+      await page.goto(new URL('src/dev/bench/index.html', server.resolvedUrls?.local[0]).href)
+      Object.assign(results, await page.evaluate(`import('${file}').then(${runScenes})`))
+      await page.close()
+    }
+    for (const file of filesIn(IN_NODE)) {
+      const { default: scenes } = await server.ssrLoadModule(file)
+      Object.assign(results, await runScenes({ default: scenes }))
+    }
     return results
   } finally {
     await browser.close()
@@ -34,22 +59,14 @@ async function measureAll() {
   }
 }
 
-const round = (/** @type {number} */ value) => Number(value.toPrecision(3))
-
 const results = await measureAll()
 const before = existsSync(saved) ? JSON.parse(readFileSync(saved, 'utf8')) : {}
-for (const [count, figures] of Object.entries(results)) {
-  console.log(`\n${Number(count) ? `${count} shapes` : count}: milliseconds, median`)
-  const rows = Object.entries(figures).map(([name, value]) => [
-    name,
-    { now: round(value), saved: before[count]?.[name] },
-  ])
+for (const [title, figures] of Object.entries(results)) {
+  for (const [name, value] of Object.entries(figures)) figures[name] = Number(value.toPrecision(3))
+  console.log(`\n${title}: milliseconds, median`)
+  const rows = Object.entries(figures).map(([name, now]) => [name, { now, saved: before[title]?.[name] }])
   console.table(Object.fromEntries(rows))
 }
 if (process.argv.includes('--save')) {
-  const rounded = Object.entries(results).map(([count, figures]) => [
-    count,
-    Object.fromEntries(Object.entries(figures).map(([name, value]) => [name, round(value)])),
-  ])
-  writeFileSync(saved, `${JSON.stringify(Object.fromEntries(rounded), null, 2)}\n`)
+  writeFileSync(saved, `${JSON.stringify({ ...before, ...results }, null, 2)}\n`)
 }

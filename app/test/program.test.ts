@@ -7,8 +7,8 @@ import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
-import { openDisplay } from './display'
-import { home } from './settings'
+import { openDisplay } from './display.testing'
+import { home } from './settings.testing'
 
 const main = fileURLToPath(new URL('../dist/main.js', import.meta.url))
 const display = findBrowser() === undefined ? undefined : await openDisplay()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
-import { startEditor } from './editor/testHost'
+import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
 import { Topic } from './tenum'
 import { publish } from './topic'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startupKeys } from './config'
-import { createEditor, hostConfig, startEditor } from './editor/testHost'
+import { createEditor, hostConfig, startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
 import { Topic } from './tenum'
 import { publish, subscribe } from './topic'

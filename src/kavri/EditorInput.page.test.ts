@@ -1,6 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import { startEditor } from './editor/testHost'
+import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
 
 /** A diagram with one rectangle, whose colour tells it from others. */

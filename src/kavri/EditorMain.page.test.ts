@@ -11,7 +11,7 @@ import {
   release,
   reported,
   undoSteps,
-} from './editor/testEditor'
+} from './editor/editor.testing'
 import { kavri } from './kavri'
 import { Topic } from './tenum'
 import { publish, subscribe } from './topic'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
-import { startEditor } from './editor/testHost'
+import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
 
 const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13" viewBox="0 0 9 9"><g>

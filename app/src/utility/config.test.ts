@@ -9,7 +9,7 @@ import {
 } from 'node:fs'
 import { join } from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { home } from '../../test/settings'
+import { home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
 import { initialize, migrateAndUpgradeConfigFile } from './configFile'
 import { Store } from './store'

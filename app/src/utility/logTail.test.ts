@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { home } from '../../test/settings'
+import { home } from '../../test/settings.testing'
 import { readLastLines } from './logTail'
 
 const lines = (from: number, to: number) =>

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { FakeWindow } from '../../test/fakeWindow'
+import { FakeWindow } from '../../test/fakeWindow.testing'
 import type { PageRequest, Route, Routes } from '../runtime/routes'
 import { answerRemoteCalls, remoteFunction, windowFunction } from './remote'
 

@@ -1,6 +1,6 @@
-import '../../test/settings'
+import '../../test/settings.testing'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { FakeMaker } from '../../test/fakeWindow'
+import { FakeMaker } from '../../test/fakeWindow.testing'
 import { config } from '../utility/config'
 import { setLogLevel } from '../utility/log'
 import { answerDialog } from './dialog'

@@ -1,4 +1,4 @@
-import '../../test/settings'
+import '../../test/settings.testing'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { PageResponse, Route, Routes } from '../runtime/routes'
 import { setLocale } from '../utility/i18n'

@@ -1,6 +1,6 @@
 import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
 import { shapesIn } from '../../kavri/diagram/agents'
-import type { Chance } from '../../kavri/diagram/randomEdits'
+import type { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { kavri } from '../../kavri/kavri'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { Topic } from '../../kavri/tenum'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { Chance } from '../../kavri/diagram/randomEdits'
-import { openTestDrawing, storedText } from '../../kavri/diagram/testDrawing'
+import { openTestDrawing, storedText } from '../../kavri/diagram/drawing.testing'
+import { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { kavri } from '../../kavri/kavri'
-import { samples } from '../../kavri/shape/samples'
+import { samples } from '../../kavri/shape/samples.testing'
 import { spoil } from './spoil'
 import { doubleIds } from './watch'
 

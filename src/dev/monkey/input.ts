@@ -1,5 +1,5 @@
 import { cdp } from 'vitest/browser'
-import { click, move, press, release } from '../../kavri/editor/testEditor'
+import { click, move, press, release } from '../../kavri/editor/editor.testing'
 
 export { click, move, press, release }
 export type Point = readonly [x: number, y: number]

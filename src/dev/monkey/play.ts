@@ -1,5 +1,5 @@
-import { Chance } from '../../kavri/diagram/randomEdits'
-import { startEditor } from '../../kavri/editor/testHost'
+import { Chance } from '../../kavri/diagram/randomEdits.testing'
+import { startEditor } from '../../kavri/editor/host.testing'
 import { actions } from './actions'
 import { Past } from './Past'
 import { findFaults, Reports } from './watch'

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { openTestDrawing, storedText } from '../../kavri/diagram/testDrawing'
+import { openTestDrawing, storedText } from '../../kavri/diagram/drawing.testing'
 import { kavri } from '../../kavri/kavri'
 import { agentOf } from '../../kavri/shape/agents'
 import '../../kavri/shape/allShapes'
-import { samples } from '../../kavri/shape/samples'
+import { samples } from '../../kavri/shape/samples.testing'
 
 test.each(Object.entries(samples))('%s keeps every digit over 50 rounds of saving, far away', (_, make) => {
   openTestDrawing()

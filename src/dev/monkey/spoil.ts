@@ -1,4 +1,4 @@
-import type { Chance } from '../../kavri/diagram/randomEdits'
+import type { Chance } from '../../kavri/diagram/randomEdits.testing'
 
 const VALUES = [
   '',

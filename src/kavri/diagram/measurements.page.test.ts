@@ -7,8 +7,8 @@ import { agentName, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
+import { openTestDrawing, select, storedText } from './drawing.testing'
 import { shapeMakers } from './shapeMakers'
-import { openTestDrawing, select, storedText } from './testDrawing'
 
 /** As little of a station line as its layer needs. */
 class StationLine extends _ShapeBase {

@@ -3,8 +3,8 @@ import { kavri } from '../kavri'
 import { id, kvrAttr, Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
-import { Chance, randomEdits } from './randomEdits'
-import { openTestDrawing, storedText } from './testDrawing'
+import { openTestDrawing, storedText } from './drawing.testing'
+import { Chance, randomEdits } from './randomEdits.testing'
 
 /** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it. */
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)

@@ -3,15 +3,15 @@ import '../shape/allShapes'
 import { kavri } from '../kavri'
 import { registerShape } from '../shape/agents'
 import { _ShapeBase } from '../shape/ShapeBase'
-import { samples } from '../shape/samples'
+import { samples } from '../shape/samples.testing'
 import { agentName, layerName, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf, layerAgentOf, type ViewState } from './agents'
+import { openTestDrawing, storedText } from './drawing.testing'
 import { shapeMakers } from './shapeMakers'
-import { openTestDrawing, storedText } from './testDrawing'
 
 const active = new Set<unknown>()
 

@@ -3,7 +3,7 @@ import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
-import { boxes, drag, move, openTestEditor, press, release } from './testEditor'
+import { boxes, drag, move, openTestEditor, press, release } from './editor.testing'
 
 beforeEach(async () => {
   await openTestEditor()

@@ -4,7 +4,7 @@ import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
-import { boxes, click, drag, move, openTestEditor, press, release, touch, undoSteps } from './testEditor'
+import { boxes, click, drag, move, openTestEditor, press, release, touch, undoSteps } from './editor.testing'
 
 let editor: EditorMain
 beforeEach(async () => {

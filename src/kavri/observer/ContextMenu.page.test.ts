@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { Clipboard } from '../Clipboard'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
-import { click, drag, openTestEditor } from '../editor/testEditor'
+import { click, drag, openTestEditor } from '../editor/editor.testing'
 import { kavri } from '../kavri'
 
 let editor: EditorMain

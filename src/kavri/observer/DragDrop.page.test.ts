@@ -1,6 +1,15 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EditorMain } from '../EditorMain'
-import { boxes, drag, move, openTestEditor, press, release, reported, undoSteps } from '../editor/testEditor'
+import {
+  boxes,
+  drag,
+  move,
+  openTestEditor,
+  press,
+  release,
+  reported,
+  undoSteps,
+} from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { ItemSource } from '../ui'
 import { convertSvgToSvgDataUri } from '../utility/UtilitySvg'

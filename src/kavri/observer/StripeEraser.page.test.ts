@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { EditorState } from '../EditorState'
-import { move, openTestEditor, press, release, reported } from '../editor/testEditor'
+import { move, openTestEditor, press, release, reported } from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { agentOf, registerShape } from '../shape/agents'
-import type { FreeStripe } from '../shape/freeStripe'
-import { createFreeStripeShape } from '../shape/freeStripe/create'
+import type { FreeStripe } from '../shape/road/freeStripe'
+import { createFreeStripeShape } from '../shape/road/freeStripe/create'
 import { _ShapeBase } from '../shape/ShapeBase'
 import { createSvgElement } from '../utility/UtilitySvg'
 

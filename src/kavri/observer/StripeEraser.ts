@@ -1,7 +1,7 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { writeAttributes } from '../shape/elements'
-import { px } from '../shape/street/common'
+import { px } from '../shape/road/common'
 import type { ShapeAgent } from '../shape/types'
 import type { StripePart } from '../streets/records'
 import { Color, stripePattern, svgAttr, Topic } from '../tenum'

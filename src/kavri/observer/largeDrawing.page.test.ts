@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { agentOf } from '../diagram/agents'
 import type { ParsedOutputOptions } from '../diagram/outputOptions'
-import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/testEditor'
+import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/editor.testing'
 import { kavri } from '../kavri'
-import { createRectangle } from '../shape/create/closed'
-import { createWrapper } from '../shape/create/cluster'
+import { createRectangle } from '../shape/basic/closed/create'
+import { createWrapper } from '../shape/symbol/cluster/create'
 import { id } from '../tenum'
 
 /** 500 rectangles of 40 by 30 inches, 50 inches apart; at the initial zoom, 16 by 12 pixels. */

@@ -1,11 +1,20 @@
 import { beforeEach, expect, test } from 'vitest'
-import { storedText } from '../diagram/testDrawing'
+import { storedText } from '../diagram/drawing.testing'
 import { EditorState } from '../EditorState'
-import { click, drag, move, openTestEditor, press, release, reported, undoSteps } from '../editor/testEditor'
+import {
+  click,
+  drag,
+  move,
+  openTestEditor,
+  press,
+  release,
+  reported,
+  undoSteps,
+} from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
-import type { Crosswalk } from '../shape/crosswalk'
-import type { StreetTransition } from '../shape/streetTransition'
+import type { Crosswalk } from '../shape/road/crosswalk'
+import type { StreetTransition } from '../shape/road/streetTransition'
 import { agentName } from '../tenum'
 
 /** The editor shows 2.5 inches in each pixel. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openTestDrawing } from '../diagram/testDrawing'
+import { openTestDrawing } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import '../shape/allShapes'
 import type { Dialog } from '../ui'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { createEditor, startEditor } from '../editor/testHost'
+import { createEditor, startEditor } from '../editor/host.testing'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { publish } from '../topic'

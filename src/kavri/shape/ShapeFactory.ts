@@ -2,20 +2,20 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { agentOf } from './agents'
-import type { Axial } from './axial'
-import { type AxialTool, createAxialShape } from './create/axial'
-import { createCalloutShape } from './create/callout'
-import { type ClusterTool, createClusterShape } from './create/clusterShape'
-import { boxGeometry, pathGeometry } from './create/geometry'
-import { createCrosswalkShape } from './crosswalk/create'
-import { createFreeStripeShape } from './freeStripe/create'
-import { createParkingStallsShape } from './parkingStalls/create'
+import type { Axial } from './basic/axial'
+import { type AxialTool, createAxialShape } from './basic/axial/create'
+import { createCalloutShape } from './basic/callout/create'
+import { boxGeometry, pathGeometry } from './basic/toolGeometry'
+import { createCrosswalkShape } from './road/crosswalk/create'
+import { createFreeStripeShape } from './road/freeStripe/create'
+import { createParkingStallsShape } from './road/parkingStalls/create'
 import {
   createStreetLineStraightShape,
   createStreetLinesClosedShape,
   createStreetLinesCurvedShape,
-} from './street/tools/streetLines'
-import { createRoundaboutGuide } from './street/tools/streetRoundabout'
+} from './road/street/tools/streetLines'
+import { createRoundaboutGuide } from './road/street/tools/streetRoundabout'
+import { type ClusterTool, createClusterShape } from './symbol/cluster/tools'
 
 /** A tool that draws shapes. */
 export interface DrawTool {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openTestDrawing, storedText } from '../diagram/testDrawing'
+import { openTestDrawing, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../diagram/testDrawing'
+import { openTestDrawing } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import { Measurement } from '../utility/Measurement'
 import './allShapes'
 import { agentOf } from './agents'
 import type { WithCore } from './mixins/_MixinCore'
 import type { WithText } from './mixins/_MixinText'
-import { drawWith } from './samples'
+import { drawWith } from './samples.testing'
 
 const { convertFromStandardUnits, format, uoms } = Measurement
 

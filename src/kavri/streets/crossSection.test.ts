@@ -14,8 +14,8 @@ import {
 } from './crossSectionEdits'
 import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
+import { describe, testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
-import { describe, testStreet } from './testStreet'
 
 const { painted, noDivider, grass, twoWayLeftTurnLane } = DividerType
 const twoLanes = describe(testStreet())

@@ -7,8 +7,8 @@ import { isPointOnStreet } from './hitTest'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
 import { splitStreet } from './split'
+import { testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
-import { testStreet } from './testStreet'
 
 test('both parts keep their sections and the bay at their end, one inch apart', () => {
   const { components, axis } = testStreet(2, 'M0,0L600,0L1001,0')

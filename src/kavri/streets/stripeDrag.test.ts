@@ -3,9 +3,9 @@ import { readPolyArc } from '../utility/GeomPath'
 import { stripesOf } from './components'
 import { layOut } from './layout'
 import type { StripeRecord } from './records'
+import { testStreet } from './street.testing'
 import { draggedCurve, draggedEnd, draggedTransition, type Move } from './stripeDrag'
 import { stripeHandles } from './stripeHandles'
-import { testStreet } from './testStreet'
 
 /** The middle stripe of a street along the path, and what it is after a drag. */
 function street(path: string) {

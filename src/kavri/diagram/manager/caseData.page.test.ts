@@ -3,13 +3,13 @@ import '../../shape/allShapes'
 import { kavri } from '../../kavri'
 import { registerShape } from '../../shape/agents'
 import { _ShapeBase } from '../../shape/ShapeBase'
-import { samples } from '../../shape/samples'
+import { samples } from '../../shape/samples.testing'
 import { agentName, diagramDirtyState, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
+import { openTestDrawing } from '../drawing.testing'
 import { shapeMakers } from '../shapeMakers'
-import { openTestDrawing } from '../testDrawing'
 
 /** As little of an attachment's icon as the document needs. */
 class Icon extends _ShapeBase {

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
 import '../../shape/allShapes'
 import { kavri } from '../../kavri'
-import { createRectangle } from '../../shape/create/closed'
-import { createWrapper } from '../../shape/create/cluster'
+import { createRectangle } from '../../shape/basic/closed/create'
+import { createWrapper } from '../../shape/symbol/cluster/create'
 import { diagramDirtyState, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { agentOf, layerAgentOf, shapesIn } from '../agents'
-import { openTestDrawing } from '../testDrawing'
+import { openTestDrawing } from '../drawing.testing'
 
 beforeEach(() => openTestDrawing())
 

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { LoadDiagram } from '../../command/LoadDiagram'
 import { kavri } from '../../kavri'
-import { samples } from '../../shape/samples'
+import { samples } from '../../shape/samples.testing'
 import { Topic, TransactionType } from '../../tenum'
 import { publish, subscribe } from '../../topic'
-import { openTestDrawing, storedText } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { openTestDrawing, storedText } from '../drawing.testing'
+import { testShapes } from '../shapes.testing'
 
 beforeEach(() => {
   openTestDrawing()

@@ -3,7 +3,7 @@ import {
   isMaximumTextSize,
   isMinimumTextSize,
   scaleTextSize,
-} from '../../shape/text/sizes'
+} from '../../shape/basic/text/sizes'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'

@@ -1,6 +1,6 @@
 import type { Transaction } from '../../command/Transaction'
 import { agentOf } from '../../shape/agents'
-import type { CurbReturnShape } from '../../shape/curbReturn'
+import type { CurbReturnShape } from '../../shape/road/curbReturn'
 import type { StreetChanges } from '../../streets/engine/net'
 import { agentName, kvrAttr, kvrMeta } from '../../tenum'
 

@@ -1,6 +1,6 @@
 import { agentOf } from '../../shape/agents'
 import { writeAttributes } from '../../shape/elements'
-import type { StreetSurface } from '../../shape/streetSurface'
+import type { StreetSurface } from '../../shape/road/streetSurface'
 import type { StreetPlan } from '../../streets/engine/net'
 import { agentName, Color, kvrAttr, streetBreakLineType, surfaceType } from '../../tenum'
 import { childrenWith, createSvgElement } from '../../utility/UtilitySvg'

@@ -1,7 +1,7 @@
 import { StreetsJoined } from '../../command/StreetsJoined'
 import type { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
-import { refreshStreetSurfaces } from '../../shape/streetSurface/refresh'
+import { refreshStreetSurfaces } from '../../shape/road/streetSurface/refresh'
 import type { StreetPlan } from '../../streets/engine/net'
 import { recompute } from '../../streets/engine/recompute'
 import { layerAgentOf } from '../agents'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { kavri } from '../../kavri'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, storedText } from '../drawing.testing'
+import { describeStreets, drawStreets, joinAll, moveStreet, picture } from './layouts.testing'
 import text from './layouts.txt?raw'
-import { describeStreets, drawStreets, joinAll, moveStreet, picture } from './testLayouts'
 
 const layouts = text
   .split('\n\n')

@@ -1,7 +1,7 @@
 import { agentOf } from '../../shape/agents'
-import type { BorderStyle, CurbReturnShape } from '../../shape/curbReturn'
-import type { StreetCommon } from '../../shape/street/common'
-import type { StreetSurface } from '../../shape/streetSurface'
+import type { StreetCommon } from '../../shape/road/common'
+import type { BorderStyle, CurbReturnShape } from '../../shape/road/curbReturn'
+import type { StreetSurface } from '../../shape/road/streetSurface'
 import { groupedBy } from '../../streets/engine/grouped'
 import type {
   Connection,

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
-import type { Street } from '../../shape/street'
+import type { Street } from '../../shape/road/street'
 import { agentName, Color, kvrMeta, surfaceType, Topic, TransactionType } from '../../tenum'
 import { subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { openTestDrawing, storedText } from '../testDrawing'
+import { openTestDrawing, storedText } from '../drawing.testing'
 import {
   describeStreets,
   drawStreets,
@@ -15,7 +15,7 @@ import {
   moveStreet,
   passOver,
   picture,
-} from './testLayouts'
+} from './layouts.testing'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => {

@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import '../../shape/allShapes'
-import { createWrapper } from '../../shape/create/cluster'
-import { samples } from '../../shape/samples'
+import { samples } from '../../shape/samples.testing'
+import { createWrapper } from '../../shape/symbol/cluster/create'
 import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
+import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
 import { shapeMakers } from '../shapeMakers'
-import { openTestDrawing, select, steps, storedText } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { testShapes } from '../shapes.testing'
 
 beforeEach(() => openTestDrawing())
 

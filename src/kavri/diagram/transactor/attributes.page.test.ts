@@ -7,9 +7,9 @@ import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
+import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
 import { type GeoLocation, MapLayer } from '../MapLayer'
-import { openTestDrawing, select, steps, storedText } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { testShapes } from '../shapes.testing'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })

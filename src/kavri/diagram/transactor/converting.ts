@@ -1,7 +1,7 @@
 import { ShapeChange } from '../../command/ShapeChange'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
-import { createStreetShapeWithAxis } from '../../shape/street/create'
+import { createStreetShapeWithAxis } from '../../shape/road/street/create'
 import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, type ShapeAgent } from '../agents'

@@ -8,9 +8,9 @@ import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../agents'
+import { openTestDrawing, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
-import { openTestDrawing, steps, storedText } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { testShapes } from '../shapes.testing'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => vi.restoreAllMocks())

@@ -1,11 +1,11 @@
 import '../../shape/allShapes'
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
-import { samples } from '../../shape/samples'
+import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
 import { agentOf } from '../agents'
-import { openTestDrawing, steps, storedText } from '../testDrawing'
+import { openTestDrawing, steps, storedText } from '../drawing.testing'
 
 beforeEach(() => {
   openTestDrawing()

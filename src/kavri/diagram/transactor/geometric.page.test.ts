@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
-import { createImage } from '../../shape/create/image'
+import { createImage } from '../../shape/basic/image/create'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { agentOf } from '../agents'
-import { openTestDrawing, select, steps, storedText } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
+import { testShapes } from '../shapes.testing'
 
 const EDGE = 190080
 

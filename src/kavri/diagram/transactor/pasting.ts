@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { createClusterShape } from '../../shape/create/clusterShape'
-import { createImage } from '../../shape/create/image'
+import { createImage } from '../../shape/basic/image/create'
+import { createClusterShape } from '../../shape/symbol/cluster/tools'
 import {
   kvrMeta,
   Limits,

@@ -5,12 +5,12 @@ import { kavri } from '../../kavri'
 import '../../shape/allShapes'
 import { registerShape } from '../../shape/agents'
 import { _ShapeBase } from '../../shape/ShapeBase'
-import { samples } from '../../shape/samples'
+import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
-import { openTestDrawing, steps, storedText } from '../testDrawing'
+import { openTestDrawing, steps, storedText } from '../drawing.testing'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => vi.restoreAllMocks())

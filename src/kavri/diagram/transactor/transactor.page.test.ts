@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { TransactionType } from '../../tenum'
 import { agentOf } from '../agents'
-import { openTestDrawing } from '../testDrawing'
-import { testShapes } from '../testShapes'
+import { openTestDrawing } from '../drawing.testing'
+import { testShapes } from '../shapes.testing'
 
 beforeEach(() => openTestDrawing())
 

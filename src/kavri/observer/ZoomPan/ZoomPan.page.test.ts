@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EditorMain } from '../../EditorMain'
 import { EditorState } from '../../EditorState'
-import { drag, openTestEditor } from '../../editor/testEditor'
+import { drag, openTestEditor } from '../../editor/editor.testing'
 import { kavri } from '../../kavri'
 import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'

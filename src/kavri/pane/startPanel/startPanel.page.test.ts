@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { EditorState } from '../../EditorState'
-import { startEditor } from '../../editor/testHost'
+import { startEditor } from '../../editor/host.testing'
 
 const panel = () => document.getElementById('kavri-autodraw-container')!
 const text = () => panel().textContent.replace(/\s+/g, ' ').trim()

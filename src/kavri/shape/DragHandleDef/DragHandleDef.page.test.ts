@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/testDrawing'
+import { openTestDrawing } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
 import { HandleBehavior } from '../../tenum'
 import { GeomAlignRect } from '../../utility/GeomAlignRect'
@@ -8,8 +8,8 @@ import { GeomRect } from '../../utility/GeomRect'
 import { roundSceneDistance } from '../../utility/Measurement'
 import { agentOf } from '../agents'
 import '../allShapes'
-import { createRectangle } from '../create/closed'
-import { createWrapper } from '../create/cluster'
+import { createRectangle } from '../basic/closed/create'
+import { createWrapper } from '../symbol/cluster/create'
 import { DragHandleDef, type DragHandleFields } from '.'
 
 beforeEach(() => openTestDrawing())

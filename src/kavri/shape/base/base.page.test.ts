@@ -1,14 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/testDrawing'
+import { openTestDrawing } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
 import { DrawStatus, type FlipType, flipType, kvrMeta } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { agentOf, registerShape } from '../agents'
 import '../allShapes'
-import { createCircle, createRectangle } from '../create/closed'
-import { createWrapper } from '../create/cluster'
+import { createCircle, createRectangle } from '../basic/closed/create'
 import { _ShapeBase } from '../ShapeBase'
+import { createWrapper } from '../symbol/cluster/create'
 import type { MenuItem, ShapeAgent, ShapeCommand } from '../types'
 
 beforeEach(() => openTestDrawing())

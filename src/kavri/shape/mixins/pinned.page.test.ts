@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/testDrawing'
+import { openTestDrawing } from '../../diagram/drawing.testing'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../utility/GeomRect'
 import { createSvgElement } from '../../utility/UtilitySvg'

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import { type StripePattern, stripePattern } from '../../tenum'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { sectionStop } from '../patternSections'
@@ -89,10 +88,3 @@ export class GeomStripe {
     return this.arrPatterns.some(({ pattern }) => pattern !== stripePattern.invisible)
   }
 }
-
-declare module '../../kavri' {
-  interface Kavri {
-    GeomStripe: typeof GeomStripe
-  }
-}
-kavri.GeomStripe = GeomStripe

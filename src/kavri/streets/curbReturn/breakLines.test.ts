@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import type { BreakLineProposal } from '../engine/net'
-import { netOf } from '../engine/testNet'
+import { netOf } from '../engine/net.testing'
 import {
   getBreakLineAlternateStreet,
   getBreakLineType1,
   getBreakLineType3,
   getBreakLineType4,
 } from './breakLines'
-import { cornerAt } from './testCorners'
+import { cornerAt } from './corners.testing'
 
 const MAIN = 'M-900,0L900,0'
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { readPolyArc } from '../../utility/GeomPath'
-import { netOf } from '../engine/testNet'
+import { netOf } from '../engine/net.testing'
 import { constraintOf } from './constraints'
 import { cornerOf } from './corner'
-import { cornerAt, type Wishes } from './testCorners'
+import { cornerAt, type Wishes } from './corners.testing'
 
 const RING = 'M-400,0A400 400 0 0 1 400,0A400 400 0 0 1 -400,0Z'
 

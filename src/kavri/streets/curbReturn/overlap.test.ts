@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { CurbReturn, NetStreet, NetStripe, NextStripe, StreetNet } from '../engine/net'
-import { netOf } from '../engine/testNet'
+import { netOf } from '../engine/net.testing'
+import { cornerAt } from './corners.testing'
 import { computeRenderPath } from './curve'
 import { negotiateOverlap, overlaps } from './overlap'
-import { cornerAt } from './testCorners'
 
 /** Two side streets whose corners face each other, 30 ft apart. */
 const TWO_SIDE_STREETS = ['M-900,0L900,0', 'M-324,0L-324,900', 'M324,0L324,900']

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { faultsOf } from './faults.testing'
 import type { StreetNet } from './net'
-import { differences, randomNumbers, randomStreet } from './randomStreets'
+import { applied, netOf, sketchStreet, withStreets } from './net.testing'
+import { differences, randomNumbers, randomStreet } from './randomStreets.testing'
 import { recompute } from './recompute'
-import { faultsOf } from './testFaults'
-import { applied, netOf, sketchStreet, withStreets } from './testNet'
 
 const joined = (net: StreetNet, changed?: number[]) => applied(net, recompute(net, { changed }))
 

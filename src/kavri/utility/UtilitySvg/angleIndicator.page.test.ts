@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/testDrawing'
+import { openTestDrawing } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
 import '../../shape/allShapes'
 import { GeomPoint } from '../GeomPoint'

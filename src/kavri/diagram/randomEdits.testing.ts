@@ -1,0 +1,258 @@
+import { kavri } from '../kavri'
+import '../shape/allShapes'
+import { createPolyLine } from '../shape/basic/polyArc/create'
+import { createStreetShapeWithAxis } from '../shape/road/street/create'
+import { samples } from '../shape/samples.testing'
+import {
+  Color,
+  DividerType,
+  directionOfTravel,
+  flipType,
+  id,
+  layerName,
+  shapeDimensionName,
+  stripePattern,
+  strokePattern,
+  surfaceType,
+  Topic,
+  TransactionType,
+} from '../tenum'
+import { publish } from '../topic'
+import { GeomPoint } from '../utility/GeomPoint'
+import { serializeShapes } from '../utility/UtilitySvg'
+import { agentOf, type ShapeAgent, shapesIn } from './agents'
+import { storedText } from './drawing.testing'
+
+/** A repeatable source of chance. */
+export class Chance {
+  constructor(private state: number) {}
+
+  upTo(limit: number): number {
+    this.state = (this.state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return (((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32) * limit
+  }
+
+  around(center: number, reach: number): number {
+    return center - reach + this.upTo(2 * reach)
+  }
+
+  of<Item>(items: readonly Item[]): Item {
+    return items[Math.floor(this.upTo(items.length))]
+  }
+}
+
+const LAYERS = [layerName.base, layerName.structures, layerName.symbols]
+
+const ALIGN_KINDS = ['top', 'bottom', 'left', 'right', 'middle', 'center'] as const
+const PROFILES = ['line', 'arc', 'doublearc', 'triplearc', 'offsetarc', 'closedpathcircle']
+const ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
+  PrimaryColor: Object.values(Color),
+  LineWidth: [1, 3, 12],
+  StrokePattern: Object.values(strokePattern),
+  TextSize: [6, 12.5],
+  TextPosition: [0, 1, 2, 3, 4],
+  TextBold: [true, false],
+}
+
+/** Of a street, and of the part of it that is picked. */
+const STREET_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
+  LaneCount: [1, 2, 3, 6],
+  DividerType: Object.values(DividerType),
+  LaneWidthDefault: [100, 144],
+  SelectedRegionWidth: [36, 200],
+  DirectionOfTravel: Object.values(directionOfTravel),
+  StripePattern: Object.values(stripePattern),
+  StripeDashLength: [24, 120],
+  StripeWidth: [4, 8],
+  FillColor: Object.values(Color),
+  Transparency: [0, 50],
+}
+
+const STREET_TOOLS = [
+  ['laneadd', 'travel'],
+  ['laneadd', 'bike'],
+  ['laneadd', 'shoulders'],
+  ['divideradd', 'grass'],
+  ['regiondelete', ''],
+]
+
+type Edit = (chance: Chance) => void
+
+/** Those of the active layer that a user can take hold of. */
+const shapesAtHand = () =>
+  shapesIn(kavri.diagramManager.getActiveLayer()!).filter((shape) => agentOf(shape).isSelectable())
+
+/** An edit of some shape of the active layer. */
+function onShape(edit: (shape: SVGElement, chance: Chance) => void): Edit {
+  return (chance) => {
+    const shapes = shapesAtHand()
+    if (shapes.length) edit(chance.of(shapes), chance)
+  }
+}
+
+/** An edit of some of the active layer's shapes. */
+function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
+  return (chance) => {
+    const shapes = shapesAtHand()
+    const chosen = shapes.filter(() => chance.upTo(shapes.length) < 2)
+    kavri.diagramManager.shapesSelect(chosen.map((shape) => shape.id))
+    edit(kavri.transactor, chance)
+  }
+}
+
+/** An edit of what a click on the selected shape picks. */
+function onPart(edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit {
+  return onShape((shape, chance) => {
+    kavri.diagramManager.shapesSelect([shape.id])
+    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: pointNear(shape, chance) }, shape.id)
+    edit(kavri.transactor, chance)
+  })
+}
+
+function pointNear(shape: SVGElement, chance: Chance): GeomPoint {
+  const box = kavri.diagramManager.getShapesBBox([shape])
+  return new GeomPoint(box.left + chance.upTo(box.Width()), box.bottom + chance.upTo(box.Height()))
+}
+
+const onDocument =
+  (edit: (transactor: typeof kavri.transactor, chance: Chance) => void): Edit =>
+  (chance) =>
+    edit(kavri.transactor, chance)
+
+/** As a drag does: the change comes first, its record at the end. */
+function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
+  return onShape((shape, chance) => {
+    const agent = agentOf(shape)
+    const copies = new Map([[shape.id, agent.cloneShape()]])
+    const states = new Map([[shape.id, agent.getState()]])
+    change(agent, chance)
+    kavri.transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
+  })
+}
+
+/** Corners come with the streets that cross. */
+const drawn = Object.entries(samples).flatMap(([name, draw]) => (name === 'corner' ? [] : [draw]))
+
+/** Long enough to cross the others. */
+function layStreet(chance: Chance): void {
+  const points = Array.from(
+    { length: chance.of([2, 2, 3]) },
+    () => new GeomPoint(chance.around(0, 1500), chance.around(0, 1500)),
+  )
+  const surface = chance.of([surfaceType.paved, ...Object.values(surfaceType)])
+  kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(points)!, surface))
+}
+
+/** No edit, but a redo must not depend on what is in view. */
+function zoomAndPan(chance: Chance): void {
+  const scale = chance.of([0.1, 0.4, 1, 3])
+  const matrix = [scale, 0, 0, -scale, chance.upTo(800), chance.upTo(600)]
+  kavri.diagramManager.findById(id.host)!.setAttribute('transform', `matrix(${matrix})`)
+  publish(Topic.viewportChange)
+  publish(Topic.zoomPan, true, true, true)
+}
+
+/** For tests: edits as users make them, by what they do. */
+export const randomEdits: Readonly<Record<string, Edit>> = {
+  add: (chance) => void chance.of(drawn)(),
+  'add again': (chance) => void chance.of(drawn)(),
+  'lay a street': layStreet,
+  'lay another street': layStreet,
+  move: transform((agent, chance) => agent.offset(chance.around(0, 500), chance.around(0, 500))),
+  turn: transform((agent, chance) => agent.rotate(chance.of([90, 45, chance.upTo(360)]))),
+  'turn about a point': transform((agent, chance) =>
+    agent.rotate(chance.upTo(360), new GeomPoint(chance.upTo(500), chance.upTo(500))),
+  ),
+  'drag a handle': transform((agent, chance) => {
+    const handle = chance.of(agent.getDragHandleDefs())
+    const [dx, dy] = [chance.around(0, 50), chance.around(0, 50)]
+    if (handle) agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
+    kavri.diagramManager.touchEnd()
+  }),
+  select: onShape((shape) => kavri.diagramManager.shapeSelectById(shape.id)),
+  'zoom and pan': zoomAndPan,
+  'select all': () => kavri.diagramManager.shapesSelectAll(),
+
+  align: onSelection((t, chance) => t.selectedShapesAlign(chance.of(ALIGN_KINDS))),
+  nudge: onSelection((t, chance) => t.selectedShapesOffset(chance.around(0, 9), chance.around(0, 9))),
+  'go far': onSelection((t, chance) => t.selectedShapesOffset(chance.around(0, 200000), 0)),
+  flip: onSelection((t, chance) => t.selectedShapesFlip(chance.of(Object.values(flipType)))),
+  'turn together': onSelection((t, chance) => t.selectedShapesRotate(chance.of([15, 90, 180]))),
+  'turn to': onSelection((t, chance) => t.selectedShapesRotateAbsolute(chance.of([0, 30, 270]))),
+
+  style: onSelection((t, chance) => {
+    const [attributeName, value] = chance.of(Object.entries(ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) })
+  }),
+  'change a part': onPart((t, chance) => {
+    const [attributeName, values] = chance.of(Object.entries(STREET_ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+  }),
+  'delete a part': onPart((t) => t.selectedShapesDelete()),
+  'delete a lane': onPart((t) => t.selectedShapeSelectedComponentDelete()),
+  'drop a street tool': onShape((shape, chance) => {
+    const [[command, argument], point] = [chance.of(STREET_TOOLS), pointNear(shape, chance)]
+    if (agentOf(shape).isDropTarget(command, argument, point))
+      kavri.transactor.onDropCommand(shape, command, argument, point)
+  }),
+  overpass: onSelection((t) => t.selectedStreetOverpassToggle()),
+  'inner stripes': onPart((t) => t.selectedStreetInnerStripeVisibilityToggle()),
+  inflate: onSelection((t, chance) => t.selectedStreetsInflate(chance.of([10, -10]))),
+  'make a street': onSelection((t, chance) => {
+    const [shape] = kavri.diagramManager.getSelectedAgents()
+    if (shape?.canConvertToStreet()) t.replaceSelectedShapeWithStreet(chance.of(Object.values(surfaceType)))
+  }),
+  'split a street': onSelection((t, chance) =>
+    t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
+  ),
+  'join two streets': (chance) => {
+    const streets = shapesAtHand().filter((shape) => agentOf(shape).canConnectWithStreets())
+    const chosen = new Set([chance.of(streets), chance.of(streets)])
+    if (!streets.length || chosen.size < 2) return
+    kavri.diagramManager.shapesSelect([...chosen].map((street) => street.id))
+    kavri.transactor.selectedStreetsConnect()
+  },
+  size: onSelection((t, chance) => {
+    const dimensionName = chance.of(Object.values(shapeDimensionName))
+    t.changeDimensionSelectedShapes({ dimensionName, value: 10 + chance.upTo(200) })
+  }),
+  write: onSelection((t, chance) =>
+    t.selectedShapesUpdateText(chance.of(['', 'Unit 1', 'Point of\nimpact'])),
+  ),
+  type: onSelection((t, chance) => {
+    const key = chance.of(['a', ' ', 'Enter', 'Backspace'])
+    t.selectedShapeKeyPress(new KeyboardEvent('keypress', { key }))
+  }),
+  'show handles': onSelection((t) => t.selectedShapeToggleResizeHandles()),
+  outline: onSelection((t) => t.selectedShapeShowOutlineOnly()),
+  'size all text': onDocument((t, chance) => (chance.upTo(2) < 1 ? t.textMakeLarger() : t.textMakeSmaller())),
+
+  'bring to front': onSelection((t) => t.selectedShapesBringToFront()),
+  'send to back': onSelection((t) => t.selectedShapesSendToBack()),
+  delete: onSelection((t) => t.selectedShapesDelete()),
+  copy: onSelection((t, chance) => {
+    const shapes = kavri.diagramManager.getSelectedShapes().filter((shape) => agentOf(shape).canCutCopy())
+    if (shapes.length === 0) return
+    const value = serializeShapes(shapes)
+    t.pasteClipboardContent({ type: 'shapes', value }, chance.of([1, { x: 300, y: 200 }]))
+  }),
+  'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),
+  ungroup: onSelection((t) => t.selectedShapeUngroup()),
+  profile: onSelection((t, chance) => t.selectedShapeSetProfile(chance.of(PROFILES))),
+  'delete a segment': onSelection((t, chance) => t.selectedShapeSegmentDelete(Math.floor(chance.upTo(3)))),
+  'merge segments': onSelection((t, chance) => t.selectedShapeSegmentMerge(Math.floor(chance.upTo(3)))),
+  'split a segment': onSelection((t, chance) => t.selectedShapeSegmentSplit(Math.floor(chance.upTo(2)))),
+  smooth: onSelection((t) => t.selectedShapeSmoothPath()),
+  close: onSelection((t) => t.selectedShapeClosePath()),
+
+  'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
+  locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
+  'use a template': onDocument((t, chance) => {
+    if (chance.upTo(5) < 1) t.templateSelect(storedText(), chance.of([0, 90, 30]))
+  }),
+  'start over': onDocument((t, chance) => {
+    if (chance.upTo(10) < 1) t.eraseAndStartOver()
+  }),
+}

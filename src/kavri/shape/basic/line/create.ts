@@ -1,0 +1,24 @@
+import type { LineLike, PointLike } from '../../../utility/GeomPoint'
+import { createSvgElement } from '../../../utility/UtilitySvg'
+import { writeAttributes } from '../../elements'
+
+/** Without a stop, the line is still to be drawn. */
+export function createLine(
+  ptStart: PointLike,
+  ptStop?: PointLike | null,
+  role?: string | null,
+  agent?: string | null,
+): SVGLineElement {
+  const line = createSvgElement('line', role, agent)
+  const stop = ptStop ?? ptStart
+  writeAttributes(line, { x1: ptStart.x, y1: ptStart.y, x2: stop.x, y2: stop.y })
+  return line
+}
+
+export function createLineShape(
+  { ptStart, ptStop }: LineLike,
+  role?: string | null,
+  agent?: string | null,
+): SVGLineElement {
+  return createLine(ptStart, ptStop, role, agent)
+}

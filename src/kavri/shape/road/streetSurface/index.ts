@@ -1,0 +1,100 @@
+import { kavri } from '../../../kavri'
+import type { SurfaceFill } from '../../../streets/records'
+import {
+  agentName,
+  kvrAttr,
+  kvrMeta,
+  layerName,
+  type SurfaceType,
+  shapeOrder,
+  streetShapeOrderOffset,
+  surfaceType,
+  svgAttr,
+} from '../../../tenum'
+import { isNumeric } from '../../../utility/Utility'
+import { createSvgElement } from '../../../utility/UtilitySvg'
+import { agentOf, registerShape } from '../../agents'
+import { writeAttributes } from '../../elements'
+import { compose } from '../../mixin'
+import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { _ShapeBase } from '../../ShapeBase'
+
+/** The map shows through the pavement. */
+const OVER_MAP = '0.6'
+
+interface MapAgent {
+  hasMap?(): boolean
+}
+
+/** The pavement of all streets of one surface type in a layer, just below the streets. */
+export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
+  override version = 1
+
+  override initComplete(): boolean {
+    const map = kavri.diagramManager.getLayer(layerName.map)
+    this.dim(!!map && !!agentOf<MapAgent>(map).hasMap?.())
+    return true
+  }
+
+  /** One path for each fill, in their order. What looks as before stays untouched. */
+  setFillPaths(fills: readonly SurfaceFill[]): void {
+    const shown = new Set(this.node.querySelectorAll('path'))
+    const byOutline = new Map(Array.from(shown, (path) => [path.getAttribute(svgAttr.d), path]))
+    const paths = fills.map((fill) => {
+      const path = byOutline.get(fill.pathData)
+      return path && isPathOf(path, fill) && shown.delete(path) ? path : createFillPath(fill)
+    })
+    for (const path of shown) path.remove()
+    let next: Element | null = null
+    for (const path of paths.toReversed()) {
+      if (!path.parentNode || path.nextElementSibling !== next) this.node.insertBefore(path, next)
+      next = path
+    }
+  }
+
+  getSurfaceType(): SurfaceType {
+    return this.getMetadata<SurfaceType>(kvrMeta.surfaceType) || surfaceType.paved
+  }
+  override getOrderGroup(): number {
+    const streets = shapeOrder.street[this.getSurfaceType()] ?? shapeOrder.street.paved
+    return streets + streetShapeOrderOffset.surface
+  }
+
+  dim(isOverMap: boolean): void {
+    this.node.style.opacity = isOverMap ? OVER_MAP : '1'
+  }
+  override beforeStore(): void {
+    this.dim(false)
+  }
+  override isReadyToStore(): boolean {
+    return this.node.style.opacity === '1'
+  }
+
+  override isSelectable(): boolean {
+    return false
+  }
+  override canBeInsideStructure(): boolean {
+    return false
+  }
+}
+
+const linkOf = ({ key }: SurfaceFill) => (isNumeric(key) ? String(key) : null)
+
+function createFillPath(fill: SurfaceFill): SVGPathElement {
+  const path = createSvgElement('path', fill.role)
+  writeAttributes(path, { [kvrAttr.linkId]: linkOf(fill), [svgAttr.d]: fill.pathData || null })
+  return path
+}
+
+/** Not one that a drag has hidden, or that has a look of its own from an old document. */
+function isPathOf(path: Element, fill: SurfaceFill): boolean {
+  const link = linkOf(fill)
+  const hasNothingElse = path.getAttributeNames().length === (link === null ? 2 : 3)
+  return (
+    hasNothingElse &&
+    path.getAttribute(kvrAttr.role) === fill.role &&
+    path.getAttribute(kvrAttr.linkId) === link
+  )
+}
+
+registerShape(agentName.streetSurface, StreetSurface)

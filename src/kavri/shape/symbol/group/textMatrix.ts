@@ -1,0 +1,40 @@
+import { txtRotRule } from '../../../tenum'
+import type { PointLike } from '../../../utility/GeomPoint'
+import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
+import { toDegrees } from '../../../utility/UtilityMath'
+
+/** How much the transform stretches what is upright. */
+export function verticalScale({ c, d }: AffineMatrix): number {
+  return Math.hypot(c, d)
+}
+
+/**
+ * The transform that keeps a text readable inside a group with that placement: it grows only as much
+ * as the group's smaller dimension, is never mirrored, and turns as the rule says. Its centre moves
+ * with the group.
+ */
+export function readableTextMatrix(placement: AffineMatrix, center: PointLike, rule?: string): Matrix {
+  return Matrix.translation(center.x, center.y)
+    .multiply(readableAtOrigin(placement, rule))
+    .translate(-center.x, -center.y)
+}
+
+function readableAtOrigin(placement: AffineMatrix, rule?: string): Matrix {
+  const { a, b, c, d } = placement
+  const scaleX = Math.hypot(a, b)
+  const scaleY = verticalScale(placement)
+  const scale = Math.min(scaleX, scaleY)
+  const unstretched = Matrix.scaling(scale / scaleX, scale / scaleY)
+  const unmirrored = a * d < b * c ? unstretched.scale(-1, 1) : unstretched
+  const rotation = toDegrees(Math.atan2(-c, d))
+  switch (rule) {
+    case txtRotRule.withShape:
+      return unmirrored
+    case txtRotRule.noRotate:
+      return unmirrored.rotate(-rotation)
+    case txtRotRule.noInvert:
+      return unmirrored.rotate(rotation > 90 || rotation <= -90 ? 180 : 0)
+    default:
+      return unstretched
+  }
+}
