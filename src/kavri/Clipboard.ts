@@ -1,4 +1,4 @@
-import { layerAgentOf } from './diagram/agents'
+import { asDrawingLayer } from './diagram/layers'
 import type { ClipboardContent } from './diagram/transactor/pasting'
 import { kavri } from './kavri'
 import { HostService } from './service/HostService'
@@ -57,15 +57,13 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     this.checkInitialized()
     const { diagramManager, config } = kavri
     const layer = diagramManager.getActiveLayer()
-    if (config.readOnlyMode || !layer || !layerAgentOf(layer).canCutCopy?.()) return false
+    if (config.readOnlyMode || !asDrawingLayer(layer)?.canCutCopy()) return false
     return copyableShapes().length > 0
   }
 
   canPaste(): boolean {
     const layer = kavri.diagramManager?.getActiveLayer()
-    return (
-      !kavri.config.readOnlyMode && this.isAvailable && !!layer && layerAgentOf(layer).canPaste?.() === true
-    )
+    return !kavri.config.readOnlyMode && this.isAvailable && asDrawingLayer(layer)?.canPaste() === true
   }
 
   /** The host tells whether there is something to paste; content that it tells of anew is pasted from the start. */

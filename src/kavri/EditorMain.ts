@@ -1,12 +1,16 @@
 import './command'
 import './shape/allShapes'
 import { resetConfig } from './config'
+import type { AttachmentPosition } from './diagram/attachmentPositions'
 import { DiagramManager } from './diagram/manager'
 import { Transactor } from './diagram/transactor'
 import { EditorState } from './EditorState'
 import { type Canvas, createCanvas } from './editor/canvas'
-import { DocumentEntry } from './editor/DocumentEntry'
 import { createDiagramHost } from './editor/diagramHost'
+import { addShapesFromJSON } from './editor/documents/geographicShapes'
+import { load, loadWithTransaction } from './editor/documents/load'
+import { exportImage, store } from './editor/documents/store'
+import { lookupVINs } from './editor/documents/vehicles'
 import { startPictureScaling, startTool } from './editor/drawCommands'
 import { KeyboardInput } from './editor/KeyboardInput'
 import { takeLibraryDrops } from './editor/libraryDrops'
@@ -17,12 +21,15 @@ import { getProperty, hasProperty, setProperty } from './editor/properties'
 import { kavri } from './kavri'
 import type { _DrawBase } from './observer/_DrawBase'
 import { StartPanel } from './pane/startPanel'
+import { reporting } from './service/failures'
 import type { ShapeAgent } from './shape/types'
 import { Templates } from './Templates'
 import { drawAction, layerName, Topic } from './tenum'
 import { publish, subscribe } from './topic'
+import { Widget } from './ui'
 import { Localization } from './utility/Localization'
 import { toUrlWithSessionToken } from './utility/Utility'
+import type { MetadataValue } from './utility/UtilitySerialize'
 
 const TERMINATING = [
   Topic.terminateDraw,
@@ -36,7 +43,7 @@ const TERMINATING = [
 ]
 
 /** The drawing with all that the pointer and the keyboard do on it: what every editor is built around. */
-export class EditorMain extends DocumentEntry {
+export class EditorMain extends Widget {
   private readonly canvas: Canvas
   private switcher!: ModeSwitcher
   private isStarted = false
@@ -172,5 +179,46 @@ export class EditorMain extends DocumentEntry {
   }
   setProperty(name: string, value: unknown): void {
     setProperty(name, value, this.isStarted)
+  }
+
+  // Through these a diagram enters and leaves the engine. An error callback that answers true keeps the
+  // failure to itself; else it is reported too.
+
+  readonly load = load
+  readonly loadWithTransaction = loadWithTransaction
+  readonly store = store
+  readonly exportImage = exportImage
+  readonly addShapesFromJSON = addShapesFromJSON
+  readonly lookupVINs = lookupVINs
+
+  /** For the picture that these options would export. Wrong options are reported, and give no answer. */
+  getAttachmentPositionsInExpImage(options: object): AttachmentPosition[] | undefined {
+    const parsed = kavri.diagramManager.parseOutputOptions({ ...options, image: true })
+    if (!(parsed instanceof Error)) return kavri.diagramManager.getAttachmentPositionsInExpImage(parsed)
+    reporting(undefined)(parsed)
+    return undefined
+  }
+
+  eraseDiagram(): void {
+    publish(Topic.terminateDraw)
+    kavri.diagramManager.eraseDiagram()
+    publish(Topic.isDirty, false)
+    publish(Topic.showEmptyDiagramInfo, true)
+  }
+
+  isDiagramEmpty(): boolean {
+    return kavri.diagramManager.isDiagramEmpty()
+  }
+  isDiagramDirty(): boolean {
+    return kavri.diagramManager.isDiagramDirty()
+  }
+  isTemplate(): boolean {
+    return kavri.diagramManager.isTemplate()
+  }
+  getDiagramMetadata(key: string): MetadataValue {
+    return kavri.diagramManager.getDiagramMetadata(key)
+  }
+  setDiagramMetadata(key: string, value: MetadataValue): void {
+    kavri.diagramManager.setDiagramMetadata(key, value)
   }
 }

@@ -1,6 +1,6 @@
-import { agentOf, shapesIn } from '../../kavri/diagram/agents'
 import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
+import { agentOf, shapesIn } from '../../kavri/shape/agents'
 import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
 import { firstDifference } from './actions'

@@ -1,5 +1,5 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { asGridOrigin } from '../shape/roles'
 import { ShapeChange } from './ShapeChange'
 
 export interface GridAlignment {
@@ -21,7 +21,7 @@ export class AlignGridToShape extends ShapeChange {
 
   override undo(): void {
     const previous = kavri.diagramManager.findById(this.previouslySelectedId)
-    if (previous) agentOf(previous).setAlignToGrid?.(true)
+    if (previous) asGridOrigin(previous)?.setAlignToGrid(true)
     super.undo()
   }
 }

@@ -1,7 +1,7 @@
-import type { DiagramSnapshot } from '../diagram/manager/snapshots'
 import { kavri } from '../kavri'
 import { serializeMetadata } from '../utility/UtilitySerialize'
 import { _CommandBase } from './_CommandBase'
+import type { DiagramSnapshot } from './snapshot'
 
 /** Empties the diagram. The place on earth and what the host has noted on the diagram stay. */
 export class EraseAndStartOver extends _CommandBase {

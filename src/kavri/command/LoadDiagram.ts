@@ -1,6 +1,6 @@
-import type { DiagramSnapshot } from '../diagram/manager/snapshots'
 import { kavri } from '../kavri'
 import { _CommandBase } from './_CommandBase'
+import type { DiagramSnapshot } from './snapshot'
 
 type Load = (text: string, onLoaded: (version?: number) => void, onFailed: (error: unknown) => void) => void
 

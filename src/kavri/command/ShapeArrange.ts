@@ -1,5 +1,5 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import { _getMetadataElement } from '../utility/UtilitySerialize'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 

@@ -1,4 +1,5 @@
-import { agentOf, type ShapeAgent } from '../diagram/agents'
+import { agentOf } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
 import type { _CommandBase } from './_CommandBase'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 import { replaceShape } from './replaceShape'
@@ -96,6 +97,6 @@ export class ShapeChange extends _ShapeCommandBase {
 }
 
 export function operationOf(agent: ShapeAgent, name: string): ShapeAction | undefined {
-  const operation = (agent as unknown as Record<string, unknown>)[name]
+  const operation: unknown = Reflect.get(agent, name)
   return typeof operation === 'function' ? (operation as ShapeAction) : undefined
 }

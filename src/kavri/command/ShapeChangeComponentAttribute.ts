@@ -1,4 +1,5 @@
-import { agentOf, type ShapeAgent } from '../diagram/agents'
+import { agentOf } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
 import { operationOf } from './ShapeChange'
 import { ShapeChangeAttribute } from './ShapeChangeAttribute'
 

@@ -1,4 +1,4 @@
-import { agentOf } from '../diagram/agents'
+import { agentOf } from '../shape/agents'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 import { replaceShape } from './replaceShape'
 

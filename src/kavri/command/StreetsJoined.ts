@@ -1,4 +1,4 @@
-import { agentOf } from '../diagram/agents'
+import { agentOf } from '../shape/agents'
 import { _CommandBase } from './_CommandBase'
 import { ShapeTransform } from './ShapeTransform'
 

@@ -1,8 +1,8 @@
-import type { DiagramSnapshot } from '../diagram/manager/snapshots'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { createError } from '../utility/Utility'
 import { _CommandBase } from './_CommandBase'
+import type { DiagramSnapshot } from './snapshot'
 
 /** Up to this version structures lay in any layer. */
 const LAST_WITH_MIXED_STRUCTURES = 8

@@ -1,5 +1,5 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import { _CommandBase } from './_CommandBase'
 import { ShapeTransform } from './ShapeTransform'
 

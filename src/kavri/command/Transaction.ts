@@ -1,5 +1,6 @@
-import { agentOf, layerAgentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import type { LayerAgent } from '../shape/types'
 import { agentName, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
@@ -184,7 +185,7 @@ export class Transaction {
       for (const { svgShape, layer, above } of before.toReversed()) {
         if (svgShape.isConnected) continue
         const idNextShape = above.find((shape) => shape.isConnected)?.id
-        const layerName = layerAgentOf(layer).getLayerName()
+        const layerName = agentOf<LayerAgent>(layer).getLayerName()
         this.commands.push(new ShapeDelete({ idShape: svgShape.id, svgShape, idNextShape, layerName }))
       }
       const added = findAll().filter((shape) => !before.some(({ svgShape }) => svgShape === shape))

@@ -1,5 +1,6 @@
-import { layerAgentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import type { LayerAgent } from '../shape/types'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 
 /** Takes a shape out of the document and puts it back, the same element in the same place. */
@@ -27,7 +28,7 @@ export abstract class _PresenceBase extends _ShapeCommandBase {
     if (!shape || !layer) return
     this.bSelected = manager.isShapeSelected(this.idShape)
     this.idNextShape = manager.getShapeIdNextShape(shape)
-    this.layerName = layerAgentOf(layer).getLayerName()
+    this.layerName = agentOf<LayerAgent>(layer).getLayerName()
     manager.shapeDelete(shape)
     this.svgShape = shape
   }

@@ -1,5 +1,5 @@
 import { kavri } from '../kavri'
-import { registerLayer } from '../shape/agents'
+import { agentOf, registerLayer, shapesIn, shapesWith } from '../shape/agents'
 import type { StoreOptions } from '../shape/ShapeBase'
 import type { Alignment } from '../shape/types'
 import { agentName, Color, displayPxPerPt, id, kvrAttr, layerName } from '../tenum'
@@ -8,7 +8,6 @@ import { UserSettings } from '../utility/UserSettings'
 import { convertPointsToUserUnits, convertUserUnitsToPoints, getHandleTouchRadius } from '../utility/Utility'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { createLayerElement } from './_LayerBase'
-import { agentOf, shapesIn, shapesWith } from './agents'
 import { StreetLayer } from './streetLayer'
 
 /** A layer to draw on: base, structures and symbols. */

@@ -1,12 +1,12 @@
 import { kavri } from '../kavri'
-import { registerLayer } from '../shape/agents'
+import { agentOf, registerLayer, shapesIn, shapesWith } from '../shape/agents'
+import { asFieldMeasurement, asGridOrigin, asMeasuredPoints, asNetwork } from '../shape/roles'
 import { agentName, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { Measurement } from '../utility/Measurement'
 import { createLayerElement } from './_LayerBase'
-import { agentOf, shapesIn, shapesWith } from './agents'
 import { Layer } from './Layer'
 import type { ParsedOutputOptions } from './outputOptions'
 import { shapeMakers } from './shapeMakers'
@@ -60,8 +60,7 @@ export class MeasurementLayer extends Layer {
   }
 
   private get network() {
-    const network = this.getComponent(role.triangulationNetwork.baseShape)
-    return network ? agentOf(network) : undefined
+    return asNetwork(this.getComponent(role.triangulationNetwork.baseShape))
   }
 
   _createTriangulationNetworkShape(): void {
@@ -95,7 +94,7 @@ export class MeasurementLayer extends Layer {
       const agent = agentOf(shape)
       return (
         agent.getAgentName() === agentName.triangulationNetwork &&
-        !agent.getMeasurements?.().referencePts.length
+        !asNetwork(shape)?.getMeasurements().referencePts.length
       )
     })
   }
@@ -114,7 +113,7 @@ export class MeasurementLayer extends Layer {
 
   override onZoomPan(isZoomed: boolean, isPanned: boolean): void {
     super.onZoomPan(isZoomed, isPanned)
-    this.network?.updateDropTarget?.()
+    this.network?.updateDropTarget()
   }
 
   override touchBegin(): void {
@@ -128,7 +127,7 @@ export class MeasurementLayer extends Layer {
   populateMeasurementPointArray(): void {
     this.arrPtsMeasurement = []
     for (const shape of shapesWith(this.node, 'getMeasurementPoints')) {
-      agentOf(shape).getMeasurementPoints?.(this.arrPtsMeasurement)
+      asMeasuredPoints(shape)?.getMeasurementPoints(this.arrPtsMeasurement)
     }
   }
 
@@ -160,13 +159,13 @@ export class MeasurementLayer extends Layer {
     }
     for (const shape of shapesIn(this.node)) {
       const agent = agentOf(shape)
-      if (MEASUREMENTS.includes(agent.getAgentName())) agent.getOutputMetadata?.(record)
+      if (MEASUREMENTS.includes(agent.getAgentName())) asFieldMeasurement(shape)?.getOutputMetadata(record)
     }
     return record
   }
 
   clearAlignToGridState(): void {
-    for (const shape of shapesWith(this.node, 'setAlignToGrid')) agentOf(shape).setAlignToGrid?.(false)
+    for (const shape of shapesWith(this.node, 'setAlignToGrid')) asGridOrigin(shape)?.setAlignToGrid(false)
   }
 
   private isAligned(shape: SVGElement): boolean {
@@ -180,9 +179,8 @@ export class MeasurementLayer extends Layer {
 
   /** The grid follows the topmost measurement that it can follow, or returns to the origin. */
   onMeasurementShapeDelete(): void {
-    const last = shapesIn(this.node).at(-1)
-    const agent = last && agentOf(last)
-    if (agent?.setAlignToGrid) {
+    const agent = asGridOrigin(shapesIn(this.node).at(-1))
+    if (agent) {
       this.clearAlignToGridState()
       agent.setAlignToGrid(true)
     } else {
@@ -192,15 +190,15 @@ export class MeasurementLayer extends Layer {
 
   alignActiveToGrid(): void {
     const aligned = shapesIn(this.node).find((shape) => this.isAligned(shape))
-    if (aligned) agentOf(aligned).setAlignToGrid?.(true)
+    if (aligned) asGridOrigin(aligned)?.setAlignToGrid(true)
   }
 
   _showTriangulationNetworkShading(first: unknown, second: unknown): void {
-    if (first && second) this.network?.showMeasurementPtShading?.(first, second)
+    if (first && second) this.network?.showMeasurementPtShading(first, second)
   }
 
   _deleteTriangulationNetworkShading(): void {
-    if (kavri.diagramManager.getActiveLayer() === this.node) this.network?.hideDirectionShadeShape?.()
+    if (kavri.diagramManager.getActiveLayer() === this.node) this.network?.hideDirectionShadeShape()
   }
 }
 

@@ -1,6 +1,7 @@
+import { agentOf, hasAgent } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
 import { agentName, id, kvrAttr, layerName, Namespace } from '../tenum'
 import { serializeSvg } from '../utility/UtilitySvg'
-import { agentOf, hasAgent, type ShapeAgent } from './agents'
 
 const EDITOR_PARTS: string[] = [
   id.layerRoot + layerName.grid,

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { registerLayer } from '../shape/agents'
+import { asView, playing, type View, type ViewState } from '../shape/roles'
 import { agentName, Topic } from '../tenum'
 import { publish } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
@@ -10,7 +11,6 @@ import {
   setHiddenMapMask,
 } from '../utility/UtilitySvg'
 import { createLayerElement } from './_LayerBase'
-import { agentOf, type ShapeAgent, type ViewState } from './agents'
 import { Layer } from './Layer'
 import type { ParsedOutputOptions } from './outputOptions'
 import { shapeMakers } from './shapeMakers'
@@ -50,8 +50,8 @@ export class ViewsLayer extends Layer {
   /** The primary view becomes active; the host hears of every view. */
   override afterLoad(): void {
     for (const agent of this.getViews()) {
-      if (agent.getViewState?.().isPrimary) agent.setActive?.(true)
-      agent.publishStateChange?.(Topic.viewStateChange)
+      if (agent.getViewState().isPrimary) agent.setActive(true)
+      agent.publishStateChange(Topic.viewStateChange)
     }
     kavri.diagramManager.updateShapeVisibilityForActiveView()
     this.enableViewActions()
@@ -66,8 +66,8 @@ export class ViewsLayer extends Layer {
     publish(Topic.editorActionEnable, VIEW_ACTIONS, false)
   }
 
-  private getViews(): ShapeAgent[] {
-    return this.findShapes(agentName.view).map(agentOf)
+  private getViews(): View[] {
+    return playing(asView, this.findShapes(agentName.view))
   }
 
   private enableViewActions(): void {
@@ -85,7 +85,7 @@ export class ViewsLayer extends Layer {
     const view = shapeMakers.createViewShape?.(visible.PtBottomLeft(), visible.PtTopRight())
     if (!view) return
     kavri.transactor.shapeAddOrdered(view)
-    publish(Topic.viewAdded, agentOf(view).getViewState?.())
+    publish(Topic.viewAdded, asView(view)?.getViewState())
     kavri.diagramManager.updateEmptyDiagramInfoVisibility()
   }
 
@@ -106,7 +106,7 @@ export class ViewsLayer extends Layer {
 
   /** A key that no view has leaves none active. */
   setActiveView(key: unknown): void {
-    for (const agent of this.getViews()) agent.setActive?.(agent.getKey?.() === key)
+    for (const agent of this.getViews()) agent.setActive(agent.getKey() === key)
     kavri.diagramManager.shapesUnselectAll()
     publish(Topic.zoomToFit)
     this.setFilterMask()
@@ -117,7 +117,7 @@ export class ViewsLayer extends Layer {
   deactivateActiveView(): void {
     const view = this.getActiveView()
     if (view) {
-      agentOf(view).setActive?.(false)
+      asView(view)?.setActive(false)
       hideViewLabel()
       publish(Topic.zoomToFit)
     }
@@ -167,7 +167,7 @@ export class ViewsLayer extends Layer {
   /** Dims what lies outside the active view, and hides the map inside it when the view wants that. */
   setFilterMask(): void {
     const view = this.getActiveView()
-    const state = view && agentOf(view).getViewState?.()
+    const state = asView(view)?.getViewState()
     if (!state) {
       this.removeFilterMask()
       return
@@ -192,7 +192,7 @@ export class ViewsLayer extends Layer {
   }
 
   getNextViewKey(): number {
-    return Math.max(0, ...this.getViews().map((agent) => agent.getKey?.() ?? 0)) + 1
+    return Math.max(0, ...this.getViews().map((agent) => agent.getKey() || 0)) + 1
   }
 
   override canPaste(): boolean {

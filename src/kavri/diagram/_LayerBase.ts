@@ -1,11 +1,11 @@
 import { kavri } from '../kavri'
 import { _MixinMetadata } from '../shape/_MixinMetadata'
+import { agentOf, hasAgent, shapesIn, shapesWith } from '../shape/agents'
 import { compose } from '../shape/mixin'
 import { _MixinLifeCycle } from '../shape/mixins/_MixinLifeCycle'
 import { id, kvrAttr, kvrMeta, type LayerName, Namespace } from '../tenum'
 import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
-import { agentOf, hasAgent, shapesIn, shapesWith } from './agents'
 import type { ParsedOutputOptions } from './outputOptions'
 
 /** What every layer answers. Its element is a group directly in the viewport. */

@@ -1,5 +1,5 @@
-import { reportFailure, treatAsDamaged } from '../shape/agents'
-import { agentOf, type ShapeAgent } from './agents'
+import { agentOf, reportFailure, treatAsDamaged } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
 
 /** Asking thousands of shapes for their handles would take a good part of the time that a load takes. */
 const neverSelected = new WeakSet<Element>()

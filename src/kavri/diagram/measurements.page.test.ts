@@ -1,12 +1,11 @@
-import { beforeEach, expect, test } from 'vitest'
 import '../shape/allShapes'
+import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../kavri'
-import { registerShape } from '../shape/agents'
+import { agentOf, registerShape } from '../shape/agents'
 import { _ShapeBase } from '../shape/ShapeBase'
 import { agentName, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { createSvgElement } from '../utility/UtilitySvg'
-import { agentOf } from './agents'
 import { openTestDrawing, select, storedText } from './drawing.testing'
 import { shapeMakers } from './shapeMakers'
 
@@ -20,6 +19,9 @@ class StationLine extends _ShapeBase {
 }
 
 class Network extends _ShapeBase {
+  showMeasurementPtShading() {}
+  updateDropTarget() {}
+  hideDirectionShadeShape() {}
   getMeasurements = () => ({ referencePts: [] })
 }
 

@@ -1,7 +1,7 @@
 import { diagramLayerNames, id, kvrAttr, layerName } from '../tenum'
 import type { GeomRect } from '../utility/GeomRect'
-import { layerAgentOf } from './agents'
 import { Layer } from './Layer'
+import { layerAgentOf } from './layers'
 import type { ParsedOutputOptions } from './outputOptions'
 import { DOCUMENT_VERSION } from './storedDiagram'
 

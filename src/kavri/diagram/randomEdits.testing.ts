@@ -1,8 +1,10 @@
-import { kavri } from '../kavri'
 import '../shape/allShapes'
+import { kavri } from '../kavri'
+import { agentOf, shapesIn } from '../shape/agents'
 import { createPolyLine } from '../shape/basic/polyArc/create'
 import { createStreetShapeWithAxis } from '../shape/road/street/create'
 import { samples } from '../shape/samples.testing'
+import type { ShapeAgent } from '../shape/types'
 import {
   Color,
   DividerType,
@@ -20,7 +22,6 @@ import {
 import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { serializeShapes } from '../utility/UtilitySvg'
-import { agentOf, type ShapeAgent, shapesIn } from './agents'
 import { storedText } from './drawing.testing'
 
 /** A repeatable source of chance. */

@@ -1,8 +1,8 @@
 import { nls } from '../nls'
+import { agentOf, hasAgent } from '../shape/agents'
 import { shapeArrangeActivity, Topic } from '../tenum'
 import { publish } from '../topic'
 import { _LayerBase } from './_LayerBase'
-import { agentOf, hasAgent } from './agents'
 
 /** A layer that keeps its shapes in ascending order group, each new one above its equals. */
 export abstract class StackingLayer extends _LayerBase {

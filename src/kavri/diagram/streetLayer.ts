@@ -1,13 +1,16 @@
 import type { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
-import { agentOf as anyAgentOf } from '../shape/agents'
+import { agentOf, shapesIn } from '../shape/agents'
+import type { CurbReturnShape } from '../shape/road/curbReturn'
+import type { Street } from '../shape/road/street'
 import { createStreetDropTarget } from '../shape/road/streetDropTarget/create'
 import type { StreetSurface } from '../shape/road/streetSurface'
 import { createStreetSurface } from '../shape/road/streetSurface/create'
+import { asView } from '../shape/roles'
 import { agentName, kvrAttr, kvrMeta, layerName, type SurfaceType, surfaceType, Topic } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
 import { childrenWith } from '../utility/UtilitySvg'
-import { agentOf, layerAgentOf, shapesIn } from './agents'
+import type { MapLayer } from './MapLayer'
 import { StackingLayer } from './stacking'
 import { StreetRecomputeEngine } from './streets'
 
@@ -22,11 +25,15 @@ export abstract class StreetLayer extends StackingLayer {
   }
 
   getStreetsAtPoint(point: GeomPoint): SVGElement[] {
-    return this.findShapes(agentName.street).filter((street) => agentOf(street).isPointInShape?.(point))
+    return this.findShapes(agentName.street).filter((street) =>
+      agentOf<Street>(street).isPointInShape?.(point),
+    )
   }
 
   getStreetTransitionsAtPoint(point: GeomPoint): SVGElement[] {
-    return this.findShapes(agentName.streetTransition).filter((one) => agentOf(one).isPointInShape?.(point))
+    return this.findShapes(agentName.streetTransition).filter((one) =>
+      agentOf<Street>(one).isPointInShape?.(point),
+    )
   }
 
   getCrosswalks(): SVGElement[] {
@@ -42,15 +49,19 @@ export abstract class StreetLayer extends StackingLayer {
 
   getCurbReturnsForStreet(key: number): SVGElement[] {
     const all = childrenWith(this.node, kvrAttr.agent, agentName.curbReturn)
-    return all.filter((shape) => agentOf(shape).isConnectedToStreet?.(key))
+    return all.filter((shape) => agentOf<CurbReturnShape>(shape).isConnectedToStreet?.(key))
   }
 
   getMedianEndcapsForStreet(key: number): SVGElement[] {
-    return this.findShapes(agentName.medianEndcap).filter((cap) => agentOf(cap).isConnectedToStreet?.(key))
+    return this.findShapes(agentName.medianEndcap).filter((cap) =>
+      agentOf<CurbReturnShape>(cap).isConnectedToStreet?.(key),
+    )
   }
 
   getStreetsBySurfaceType(type: SurfaceType): SVGElement[] {
-    return this.findShapes(agentName.street).filter((street) => agentOf(street).getSurfaceType?.() === type)
+    return this.findShapes(agentName.street).filter(
+      (street) => agentOf<Street>(street).getSurfaceType?.() === type,
+    )
   }
 
   /** The nearest end of a street under the point, moved one inch into the street. */
@@ -61,7 +72,7 @@ export abstract class StreetLayer extends StackingLayer {
   ): GeomPoint | undefined {
     let nearest: GeomPoint | undefined
     for (const street of this.getStreetsAtPoint(point)) {
-      if (agentOf(street).getSurfaceType?.() !== type) continue
+      if (agentOf<Street>(street).getSurfaceType?.() !== type) continue
       const end = nearerEnd(street, point)
       const distance = end?.distance(point) ?? Number.POSITIVE_INFINITY
       if (distance <= maxDistance && distance < (nearest?.distance(point) ?? 2 * maxDistance)) nearest = end
@@ -77,10 +88,10 @@ export abstract class StreetLayer extends StackingLayer {
   private dimStreetSurfaces(): void {
     const map = kavri.diagramManager.getLayer(layerName.map)
     const view = kavri.diagramManager.findActiveView()
-    const isHidden = !!view && agentOf(view).getViewState?.().suppressMap
-    const isShown = !!map && !!layerAgentOf(map).hasMapDefinition?.() && !isHidden
+    const isHidden = asView(view)?.getViewState().suppressMap
+    const isShown = !!map && agentOf<MapLayer>(map).hasMapDefinition() && !isHidden
     for (const surface of this.findShapes(agentName.streetSurface))
-      anyAgentOf<StreetSurface>(surface).dim(isShown)
+      agentOf<StreetSurface>(surface).dim(isShown)
   }
 
   recompute(transaction: Transaction): void {
@@ -93,7 +104,7 @@ export abstract class StreetLayer extends StackingLayer {
     for (const surface of childrenWith(this.node, kvrAttr.agent, agentName.streetSurface)) {
       const target = createStreetDropTarget(surface)
       if (!target) continue
-      const oldId = ids.get(agentOf(surface).getSurfaceType?.() ?? '')
+      const oldId = ids.get(agentOf<Street>(surface).getSurfaceType?.() ?? '')
       const isFree = oldId && !this.node.querySelector('#' + CSS.escape(oldId))
       target.id = isFree ? oldId : kavri.diagramManager.getNextShapeId()
       this.insertByGroup(target)
@@ -146,8 +157,8 @@ interface Axis {
 }
 
 function nearerEnd(street: SVGElement, point: GeomPoint): GeomPoint | undefined {
-  const axis = agentOf(street).axis
-  const agent = axis && anyAgentOf<Axis>(axis)
+  const axis = agentOf<Street>(street).axis
+  const agent = axis && agentOf<Axis>(axis)
   if (!agent) return undefined
   const middle = agent.getMidPoint()
   const [start, stop] = [agent.getPointStart(), agent.getPointStop()].map((end) => {

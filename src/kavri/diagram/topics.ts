@@ -1,7 +1,7 @@
+import type { ViewState } from '../shape/roles'
 import type { DrawEvent } from '../shape/types'
 import type { Topic } from '../tenum'
 import type { PointLike } from '../utility/GeomPoint'
-import type { ViewState } from './agents'
 import type { AttachmentRequest } from './manager/caseData'
 import type { ShapeGetter } from './manager/selection'
 

@@ -1,6 +1,6 @@
 import { kavri } from '../kavri'
+import type { ViewState } from '../shape/roles'
 import { getHandleRadius } from '../utility/Utility'
-import type { ViewState } from './agents'
 
 const LABEL_ID = 'kavri-view-label'
 

@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
 import '../shape/allShapes'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../kavri'
-import { registerShape } from '../shape/agents'
+import { agentOf, registerShape } from '../shape/agents'
+import type { ViewState } from '../shape/roles'
 import { _ShapeBase } from '../shape/ShapeBase'
 import { samples } from '../shape/samples.testing'
 import { agentName, layerName, Topic } from '../tenum'
@@ -9,7 +10,6 @@ import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
 import { createSvgElement } from '../utility/UtilitySvg'
-import { agentOf, layerAgentOf, type ViewState } from './agents'
 import { openTestDrawing, storedText } from './drawing.testing'
 import { shapeMakers } from './shapeMakers'
 
@@ -21,10 +21,14 @@ class View extends _ShapeBase {
   getKey = () => this.getMetadata<number>('key')
   isActive = () => active.has(this.getKey())
   setActive = (isActive: boolean) => (isActive ? active.add(this.getKey()) : active.delete(this.getKey()))
-  getViewState = () => ({ ...this.getMetadata<object>('state'), key: this.getKey() }) as ViewState
+  getViewState() {
+    return { ...this.getMetadata<object>('state'), key: this.getKey() } as ViewState
+  }
+  publishStateChange() {}
+  computeDefaultFontSize() {}
   override onShapeAdd = () => {
-    const layer = layerAgentOf(kavri.diagramManager.getLayer('views')!)
-    if (this.getKey() === undefined) this.setMetadata('key', layer.getNextViewKey?.())
+    const layer = kavri.diagramManager.getViewsLayer()
+    if (this.getKey() === undefined) this.setMetadata('key', layer.getNextViewKey())
     return true
   }
 }

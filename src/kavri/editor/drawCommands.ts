@@ -1,5 +1,5 @@
-import type { ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
+import type { ShapeAgent } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import type { ModeSwitcher } from './ModeSwitcher'

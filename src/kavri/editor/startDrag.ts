@@ -1,5 +1,5 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import type { ClickTarget } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'

@@ -1,5 +1,6 @@
-import { agentOf, layerAgentOf } from '../diagram/agents'
+import { layerAgentOf } from '../diagram/layers'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import type { MenuItem } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'

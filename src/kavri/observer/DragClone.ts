@@ -1,6 +1,6 @@
 import { ShapeAdd } from '../command/ShapeAdd'
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import type { ClickTarget } from '../shape/types'
 import { Topic, TransactionType } from '../tenum'
 import { publish } from '../topic'

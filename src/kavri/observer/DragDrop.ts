@@ -1,6 +1,8 @@
 import { ShapeAdd } from '../command/ShapeAdd'
-import { agentOf, type ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import { asLabelled } from '../shape/roles'
+import type { ShapeAgent } from '../shape/types'
 import { kvrMeta, Topic, TransactionType } from '../tenum'
 import { publish, subscribe } from '../topic'
 import type { DragSource } from '../ui'
@@ -69,7 +71,7 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
   transactor.run(TransactionType.shapeAdd, () => {
     diagramManager.shapeAddOrdered(shape, at.x, at.y)
     if (!shape.isConnected) return false
-    if (agent.canAttachText() && agent.getTextContent?.()) diagramManager.ensureDefaultTextHeight()
+    if (agent.canAttachText() && asLabelled(shape)?.getTextContent()) diagramManager.ensureDefaultTextHeight()
     agent.notifyAdded(true)
     agent.alignAtPoint(at)
     if (UserSettings.getSetting('outlineOnly')) agent.showOutlineOnly?.()
@@ -85,7 +87,7 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
 }
 
 function refreshText(agent: DropAgent): void {
-  if (!agent.canAttachText() || !agent.getTextContent?.()) return
+  if (!agent.canAttachText() || !asLabelled(agent.node)?.getTextContent()) return
   if (agent.getMetadata(kvrMeta.fontSizeRule) === 'inherit') kavri.diagramManager.ensureDefaultTextHeight()
   agent.refreshTextPlacement?.()
 }

@@ -1,6 +1,6 @@
 import type { _CommandBase } from '../command/_CommandBase'
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { _DrawBase } from './_DrawBase'

@@ -1,5 +1,5 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
 import { type DrawTool, shapeFactory } from '../shape/ShapeFactory'
 import { drawAction, Topic } from '../tenum'
 import { publish } from '../topic'

@@ -1,5 +1,6 @@
-import { agentOf, type ShapeAgent } from '../diagram/agents'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
 import { type DrawResult, DrawStatus, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'

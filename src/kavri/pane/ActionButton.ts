@@ -1,6 +1,6 @@
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import { agentOf } from '../shape/agents'
 import { id } from '../tenum'
 import { Button, Widget, type WidgetOptions, zLevel } from '../ui'
 import type { PointLike } from '../utility/GeomPoint'

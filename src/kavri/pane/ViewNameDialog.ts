@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import { asView } from '../shape/roles'
 import { id } from '../tenum'
 import { ConfirmDialog, type ConfirmDialogOptions, TextBox } from '../ui'
 
@@ -33,7 +33,7 @@ export class ViewNameDialog extends ConfirmDialog {
     }
     this.onCancel = callback
     this.okButton.disabled = true
-    if (this.viewShape) this.viewNameSelector.value = agentOf(this.viewShape).getViewState?.().name ?? ''
+    if (this.viewShape) this.viewNameSelector.value = asView(this.viewShape)?.getViewState().name ?? ''
     void this.present()
   }
 

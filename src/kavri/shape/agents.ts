@@ -1,6 +1,7 @@
 import { nls } from '../nls'
 import { agentName, kvrAttr, Topic } from '../tenum'
 import { publish } from '../topic'
+import { isShapeElement } from '../utility/UtilitySvg/elements'
 import type { _MixinMetadata } from './_MixinMetadata'
 import type { ShapeAgent } from './types'
 
@@ -49,9 +50,7 @@ export function registeredShapes(): string[] {
 }
 
 /** Whether the element is of a type that has agents; the root element and metadata have none. */
-export function hasAgent(node: Node | null | undefined): node is SVGElement {
-  return node instanceof SVGElement && elementTypes.has(node.localName)
-}
+export const hasAgent = isShapeElement
 
 /** A damaged shape lacks the elements that its agent works on. */
 export class MissingParts extends Error {}
@@ -140,4 +139,24 @@ function reportUnknownName(element: Element): void {
 
 export function reportFailure(error: unknown): void {
   publish(Topic.exceptionOccurred, error, 1000, nls.errorMessages.shapeInitialzationError1000)
+}
+
+/** The shapes of a layer, the lowest first. */
+export function shapesIn(layer: Element): SVGElement[] {
+  const shapes: SVGElement[] = []
+  for (let child = layer.firstElementChild; child; child = child.nextElementSibling) {
+    if (hasAgent(child)) shapes.push(child)
+  }
+  return shapes
+}
+
+/** Those of them whose kind has the operation; asks each kind once and makes no agents. */
+export function shapesWith(layer: Element, operation: string): SVGElement[] {
+  const kinds = new Map<string, boolean>()
+  return shapesIn(layer).filter((shape) => {
+    const kind = `${shape.localName} ${shape.getAttribute(kvrAttr.agent)}`
+    const known = kinds.get(kind) ?? agentImplements(shape, operation)
+    kinds.set(kind, known)
+    return known
+  })
 }

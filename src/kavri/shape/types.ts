@@ -8,6 +8,8 @@ export type ShapeAgent = _ShapeBase
 /** What shapes ask of the layer that they are in. */
 export interface LayerAgent {
   getLayerName(): LayerName
+  connect(): void
+  disconnect(): void
   getAlignToRotation(
     pt: GeomPoint,
     symbolAlign: string | undefined,

@@ -1,10 +1,9 @@
 import { kavri } from '../kavri'
-import { agentOf } from './agents'
+import { asView } from './roles'
 
 /** The size that new texts have in the active view; nothing when no view is active. */
 export function getViewFontSize(): number | undefined {
-  const view = kavri.diagramManager.findActiveView()
-  return view ? agentOf<{ getInitialFontSize?(): number }>(view).getInitialFontSize?.() : undefined
+  return asView(kavri.diagramManager.findActiveView())?.computeDefaultFontSize()
 }
 
 /** Inches, where neither a view nor the diagram gives a size. */

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
-import { agentOf } from '../diagram/agents'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import { asView } from '../shape/roles'
 import { type ValueOptions, ValueWidget } from '../ui'
 
 /** "all", 0 for the diagram without a view, or the key of a view. */
@@ -13,7 +13,7 @@ interface ViewOption {
 }
 
 function viewOption(shape: SVGElement): ViewOption | undefined {
-  const view = agentOf(shape).getViewState?.()
+  const view = asView(shape)?.getViewState()
   return view && { value: view.key, label: view.name }
 }
 

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import { asLabelled } from '../shape/roles'
 import { Limits } from '../tenum'
 import { Button, CheckBox, TextArea, TextBox } from '../ui'
 import { Measurement } from '../utility/Measurement'
@@ -136,7 +137,7 @@ export const shapeText = () => {
     rows: 4,
   })
   return _MixinShapeValueSelector(area, {
-    getShapeValue: (agent) => (agent as { getTextContent?(): string }).getTextContent?.() ?? '',
+    getShapeValue: (agent) => asLabelled(agent.node)?.getTextContent() ?? '',
     onUpdate: () => kavri.transactor.selectedShapesUpdateText(area.control.value),
   })
 }

@@ -1,5 +1,5 @@
-import { agentOf } from '../../../kavri/diagram/agents'
 import { kavri } from '../../../kavri/kavri'
+import { agentOf } from '../../../kavri/shape/agents'
 import { createEllipse, createRectangle } from '../../../kavri/shape/basic/closed/create'
 import { createWrapper } from '../../../kavri/shape/symbol/cluster/create'
 import { layerName, TransactionType } from '../../../kavri/tenum'

@@ -3,35 +3,27 @@ import { Journal } from '../../command/Journal'
 import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
-import {
-  agentName,
-  diagramDirtyState,
-  id,
-  kvrAttr,
-  type LayerName,
-  Topic,
-  TransactionType,
-} from '../../tenum'
+import { agentOf, hasAgent } from '../../shape/agents'
+import { agentName, diagramDirtyState, kvrAttr, type LayerName, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { areEqualArrays } from '../../utility/Utility'
-import { agentOf, hasAgent, layerAgentOf } from '../agents'
-import { DiagramSelection } from './selection'
+import { asDrawingLayer, layerAgentOf } from '../layers'
+import type { DiagramManager } from '.'
 
 /** Puts shapes into layers, orders and removes them, and switches between layers. */
-export abstract class DiagramArranging extends DiagramSelection {
+export const arranging = {
   setActiveLayer(name: LayerName, force = false): void {
     const layer = this.getLayer(name)
     if (kavri.config.readOnlyMode || !layer || (name === this._activeLayerName && !force)) return
-    const old = this.getActiveLayer()
-    if (old) layerAgentOf(old).deactivate?.()
+    asDrawingLayer(this.getActiveLayer())?.deactivate()
     this.shapesUnselectAll()
     this._activeLayerName = name
-    layerAgentOf(layer).activate?.()
+    asDrawingLayer(layer)?.activate()
     publish(Topic.editorActionEnable, ['paste'], this.host.canPaste())
     publish(Topic.editorActionEnable, ['cut', 'copy'], this.host.canCutCopy())
     publish(Topic.drawCancel)
     publish(Topic.layerChanged, name)
-  }
+  },
 
   /** Notes the selection and the like. The answer takes back what the journal holds, and puts them back. */
   keepState(): (journal: Journal) => void {
@@ -46,49 +38,38 @@ export abstract class DiagramArranging extends DiagramSelection {
       this.refreshSelectedShapes()
       if (!isSelectionSame) this.publishSelectionChanged()
     }
-  }
+  },
 
   shapeAddToLayerOrdered(shape: SVGElement, layer: SVGElement, dx?: number, dy?: number): void {
-    this.ensureShapeId(shape)
-    layerAgentOf(layer).shapeAddOrdered?.(shape)
-    this.place(shape, dx, dy)
+    ensureShapeId(this, shape)
+    asDrawingLayer(layer)?.shapeAddOrdered(shape)
+    place(this, shape, dx, dy)
     agentOf(shape).onShapeAdd?.()
-  }
+  },
 
   /** Into the layer that the shape must lie in, or else the active one. */
   shapeAddOrdered(shape: SVGElement, dx?: number, dy?: number): void {
     const own = agentOf(shape).constrainedToLayer()
     const layer = own ? this.getLayer(own) : this.getActiveLayer()
     if (layer) this.shapeAddToLayerOrdered(shape, layer, dx, dy)
-  }
+  },
 
   shapeAddToFront(
     shape: SVGElement,
     dx?: number,
     dy?: number,
-    layer: SVGElement | null = this.getActiveLayer(),
+    layer: SVGElement | null = kavri.diagramManager.getActiveLayer(),
   ): void {
     if (!layer) return
-    this.ensureShapeId(shape)
+    ensureShapeId(this, shape)
     layer.append(shape)
-    this.place(shape, dx, dy)
-  }
+    place(this, shape, dx, dy)
+  },
 
   shapeAddToBack(shape: SVGElement, dx?: number, dy?: number): void {
     this.shapeAddToFront(shape, dx, dy)
     this.shapeSendToBack(shape)
-  }
-
-  private ensureShapeId(shape: SVGElement): void {
-    if (shape.id) this.ensureIdShapeNext(shape.id)
-    else shape.id = this.getNextShapeId()
-  }
-
-  private place(shape: SVGElement, dx?: number, dy?: number): void {
-    const agent = agentOf(shape)
-    if (typeof dx === 'number' && typeof dy === 'number') agent.offset(dx, dy)
-    agent.ensureInsideRectangle(this.rCanvasLimits)
-  }
+  },
 
   /**
    * Undoes a removal: the shape comes back unchanged, directly below the one that it lay below, or on
@@ -102,7 +83,7 @@ export abstract class DiagramArranging extends DiagramSelection {
     }
     layer.insertBefore(shape, next)
     agentOf(shape).onShapeAdd?.()
-  }
+  },
 
   /** Undoes an arrangement: nothing but the place changes. */
   shapePlaceBelow(shape: SVGElement, idNextShape: string | null): void {
@@ -110,14 +91,14 @@ export abstract class DiagramArranging extends DiagramSelection {
     if (idNextShape === null || next?.parentNode === shape.parentNode)
       shape.parentNode?.insertBefore(shape, next)
     this.postArrangeReselectSvgShape(shape)
-  }
+  },
 
   /** Puts the content of the container into the active layer, directly below the element. */
   shapesInsertBefore(container: Element, beforeElement: Element): void {
     if (beforeElement.parentNode !== this.getActiveLayer()) return
     for (const child of container.children) child.id ||= this.getNextShapeId()
     beforeElement.before(...container.childNodes)
-  }
+  },
 
   shapeDelete(shape: SVGElement): void {
     this.shapeUnselectById(shape.id)
@@ -126,35 +107,35 @@ export abstract class DiagramArranging extends DiagramSelection {
       agentOf(shape).onShapeDelete?.()
     }
     this.focusCanvas()
-  }
+  },
 
-  protected focusCanvas(): void {
+  focusCanvas(): void {
     const canvas = this.svgroot.parentElement
     if (canvas !== document.activeElement) canvas?.focus({ preventScroll: true })
-  }
+  },
 
   shapeBringToFront(shape: SVGElement): void {
-    parentLayer(shape)?.shapeBringToFront?.(shape)
+    asDrawingLayer(shape.parentElement)?.shapeBringToFront(shape)
     this.postArrangeReselectSvgShape(shape)
-  }
+  },
 
   shapeSendToBack(shape: SVGElement): void {
-    parentLayer(shape)?.shapeSendToBackOrdered?.(shape)
+    asDrawingLayer(shape.parentElement)?.shapeSendToBackOrdered(shape)
     this.postArrangeReselectSvgShape(shape)
-  }
+  },
 
   /** Puts the shape directly below the one with that id; without an id, to the front. */
   shapeRestorePosition(shape: SVGElement, idNextShape: string | null | undefined): void {
-    parentLayer(shape)?.shapeRestorePosition?.(shape, idNextShape)
+    asDrawingLayer(shape.parentElement)?.shapeRestorePosition(shape, idNextShape)
     this.postArrangeReselectSvgShape(shape)
-  }
+  },
 
   /** Id of the shape directly above, null for the topmost. Covers of streets come and go: they don't count. */
   getShapeIdNextShape(shape: SVGElement): string | null {
     let next = shape.nextElementSibling
     while (next?.getAttribute(kvrAttr.agent) === agentName.streetDropTarget) next = next.nextElementSibling
     return hasAgent(next) ? next.id : null
-  }
+  },
 
   /** Moves a copy under a new id, and adds the commands that undo it. */
   moveShapeToLayer(shape: SVGElement, layer: SVGElement, commands: _CommandBase[] = []): void {
@@ -166,7 +147,7 @@ export abstract class DiagramArranging extends DiagramSelection {
     agentOf(shape).deletionCommandsPrepare(commands)
     Object.assign(commands.at(-1)!, { bSelected: false })
     this.shapeDelete(shape)
-  }
+  },
 
   /**
    * Joins the streets of the layers that the transaction names, or else of the active one. When that
@@ -178,7 +159,7 @@ export abstract class DiagramArranging extends DiagramSelection {
     publish(Topic.editorOperationInProgress)
     let isJoined = false
     try {
-      this.joinStreets(transaction)
+      joinStreets(this, transaction)
       isJoined = true
       publish(Topic.diagramUpdated)
       publish(Topic.selectedShapesChanging)
@@ -190,25 +171,10 @@ export abstract class DiagramArranging extends DiagramSelection {
       publish(Topic.exceptionOccurred, error)
     }
     return isJoined
-  }
-
-  private joinStreets(transaction: Transaction): void {
-    const journal = new Journal(this)
-    const count = transaction.commands.length
-    try {
-      for (const layer of this.getLayerAgents(transaction.recomputeLayers)) layer.recompute?.(transaction)
-    } catch (error) {
-      transaction.commands.length = count
-      transaction.joined = null
-      journal.takeBack()
-      throw error
-    } finally {
-      journal.close()
-    }
-  }
+  },
 
   /** The settings decide how streets are joined and whether inactive layers are dimmed. */
-  protected onUserSettingsChange(): void {
+  onUserSettingsChange(): void {
     const active = this.getActiveLayer()
     if (active) {
       for (const layer of this.viewport.children)
@@ -218,10 +184,32 @@ export abstract class DiagramArranging extends DiagramSelection {
     const transaction = new Transaction(TransactionType.notDefined)
     this.recomputeLayer(transaction, 'base')
     if (transaction.isDirtying) this.setDirtyState(diagramDirtyState.dirtyAPI)
-  }
+  },
+} satisfies ThisType<DiagramManager>
+
+function ensureShapeId(manager: DiagramManager, shape: SVGElement): void {
+  if (shape.id) manager.ensureIdShapeNext(shape.id)
+  else shape.id = manager.getNextShapeId()
 }
 
-function parentLayer(shape: SVGElement) {
-  const layer = shape.parentElement
-  return layer?.id.startsWith(id.layerRoot) ? layerAgentOf(layer) : undefined
+function place(manager: DiagramManager, shape: SVGElement, dx?: number, dy?: number): void {
+  const agent = agentOf(shape)
+  if (typeof dx === 'number' && typeof dy === 'number') agent.offset(dx, dy)
+  agent.ensureInsideRectangle(manager.rCanvasLimits)
+}
+
+function joinStreets(manager: DiagramManager, transaction: Transaction): void {
+  const journal = new Journal(manager)
+  const count = transaction.commands.length
+  try {
+    for (const name of transaction.recomputeLayers)
+      asDrawingLayer(manager.getLayer(name))?.recompute(transaction)
+  } catch (error) {
+    transaction.commands.length = count
+    transaction.joined = null
+    journal.takeBack()
+    throw error
+  } finally {
+    journal.close()
+  }
 }

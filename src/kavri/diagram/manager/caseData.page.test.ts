@@ -1,22 +1,26 @@
-import { beforeEach, expect, test } from 'vitest'
 import '../../shape/allShapes'
+import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
-import { registerShape } from '../../shape/agents'
+import { registerShape, shapesIn } from '../../shape/agents'
+import { asLabelled } from '../../shape/roles'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { samples } from '../../shape/samples.testing'
 import { agentName, diagramDirtyState, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { agentOf, shapesIn } from '../agents'
 import { openTestDrawing } from '../drawing.testing'
 import { shapeMakers } from '../shapeMakers'
 
 /** As little of an attachment's icon as the document needs. */
 class Icon extends _ShapeBase {
-  getAttachmentId = () => this.getMetadata<string>('attachmentId')
+  getAttachmentId() {
+    return this.getMetadata<string>('attachmentId')
+  }
   setAttachmentId = (id: string) => this.setMetadata('attachmentId', id)
   getTextContent = () => this.getMetadata<string>('text') ?? ''
-  updateText = (text: string) => this.setMetadata('text', text)
+  updateText(text: string) {
+    return this.setMetadata('text', text)
+  }
 }
 
 beforeEach(() => {
@@ -30,7 +34,7 @@ beforeEach(() => {
 })
 
 const icons = () =>
-  kavri.diagramManager.findAttachmentShapes().map((shape) => agentOf(shape).getTextContent?.())
+  kavri.diagramManager.findAttachmentShapes().map((shape) => asLabelled(shape)?.getTextContent())
 
 test('an attachment is placed as one step, and only on a layer to draw on', () => {
   const request = { id: 'a', dropPt: { x: 30, y: 40 } }
@@ -66,15 +70,15 @@ test.each([
   ['A', '6'],
 ])('among the numbers 1, 2 and 5, "%s" becomes %s', (text, expected) => {
   const number = (content: string) => {
-    const agent = agentOf(samples['tool callout']())
-    agent.setTextContent?.(content, true)
+    const agent = asLabelled(samples['tool callout']())!
+    agent.setTextContent(content, true)
     agent.setMetadata('autoNumber', true)
     return agent
   }
   for (const taken of ['1', '2', '5']) number(taken)
   const agent = number(text)
   kavri.diagramManager.updateAutoNumberedShapeText(agent)
-  expect(agent.getTextContent?.()).toBe(expected)
+  expect(agent.getTextContent()).toBe(expected)
 })
 
 test('structures move to their own layer, with what stands in them, and back', () => {

@@ -4,41 +4,24 @@ import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { getSelectionLineWidthPixels } from '../../utility/Utility'
 import { STRIPE_SELECTION_PIXELS, VIEW_LINE_PIXELS } from '../lineStyles'
-import type { DiagramOptions } from './document'
-import { DiagramFinding } from './finding'
+import type { DiagramManager } from '.'
 
-const LIMIT = Limits.maxDiagramCoordinate
+export const LIMIT = Limits.maxDiagramCoordinate
 
 /**
  * Converts between client pixels (of the page, y down), device pixels (of the canvas, y down) and
  * user units (inches of the diagram, y up), and knows what part of the diagram is visible.
  */
-export abstract class DiagramCoordinates extends DiagramFinding {
-  /** No shape may leave it. */
-  readonly rCanvasLimits = new GeomRect({ x: -LIMIT, y: LIMIT }, { x: LIMIT, y: -LIMIT })
-  /** From user units to device pixels. */
-  viewportCTM = Matrix.identity
-  /** While the view changes, the drawing's picture is moved instead: from its device pixels to the screen's. */
-  pictureCTM = Matrix.identity
-  /** Client position and size of the canvas. */
-  domPosition = { x: 0, y: 0, w: 0, h: 0 }
-  domMarginBox = { w: 0, h: 0 }
-
-  constructor(options: DiagramOptions) {
-    super(options)
-    this.readViewport()
-    this.readCanvasGeometry()
-  }
-
-  protected readViewport(): void {
+export const coordinates = {
+  readViewport(): void {
     let matrix = Matrix.identity
     for (let at: Element | null = this.viewport; at && at !== this.svgroot; at = at.parentElement) {
       matrix = Matrix.parse(at.getAttribute('transform')).multiply(matrix)
     }
     this.viewportCTM = this.pictureCTM.multiply(matrix)
-  }
+  },
 
-  protected readCanvasGeometry(): void {
+  readCanvasGeometry(): void {
     const container = this.svgroot.parentElement
     if (!container) return
     const { x, y, width, height } = container.getBoundingClientRect()
@@ -47,83 +30,83 @@ export abstract class DiagramCoordinates extends DiagramFinding {
       sides.reduce((sum, side) => sum + (Number.parseFloat(style.getPropertyValue(`margin-${side}`)) || 0), 0)
     this.domPosition = { x, y, w: width, h: height }
     this.domMarginBox = { w: width + margin('left', 'right'), h: height + margin('top', 'bottom') }
-  }
+  },
 
   clientPtToDevicePt(pt: PointLike): GeomPoint {
     const { left, top } = (this.svgroot.parentElement ?? this.svgroot).getBoundingClientRect()
     return new GeomPoint(pt.x - left, pt.y - top)
-  }
+  },
 
   clientPtToUserPt(pt: PointLike): GeomPoint {
     return this.devicePtToUserPt(this.clientPtToDevicePt(pt))
-  }
+  },
 
   devicePtToUserPt(pt: PointLike): GeomPoint {
     return this.viewportCTM.inverse().apply(pt)
-  }
+  },
 
   userPtToDevicePt(pt: PointLike): GeomPoint {
     return this.viewportCTM.apply(pt)
-  }
+  },
 
   UserSpaceToDeviceCoords(rect: GeomRect): GeomRect {
     return new GeomRect(this.userPtToDevicePt(rect.PtTopLeft()), this.userPtToDevicePt(rect.PtBottomRight()))
-  }
+  },
 
   getPixelsPerUserUnit(): number {
     return this.viewportCTM.a
-  }
+  },
 
   getUserUnitsPerPixel(): number {
     return 1 / this.viewportCTM.a
-  }
+  },
 
   getVisibleClientRect(): GeomRect {
     return new GeomRect({ x: 0, y: 0 }, { x: this.domMarginBox.w, y: this.domMarginBox.h })
-  }
+  },
 
   getVisibleCanvasRect(): GeomRect {
     const { w, h } = this.domMarginBox
     return new GeomRect(this.devicePtToUserPt({ x: 0, y: 0 }), this.devicePtToUserPt({ x: w, y: h }))
-  }
+  },
 
   getConstrainedVisibleCanvasRect(): GeomRect {
     const rect = this.getVisibleCanvasRect()
     rect.constrainCoordinates(-LIMIT, LIMIT)
     return rect
-  }
+  },
 
   getViewportCenter(): GeomPoint {
     return this.devicePtToUserPt({ x: this.domPosition.w / 2, y: this.domPosition.h / 2 })
-  }
+  },
 
   constrainPtToCanvasLimits(pt: PointLike): void {
     this.rCanvasLimits.constrainPtToRect(pt)
-  }
+  },
 
   isRectInCanvasLimits(rect: GeomRect): boolean {
     return this.rCanvasLimits.IsRectInside(rect)
-  }
+  },
 
   isPtInCanvasLimits(pt: PointLike): boolean {
     return this.rCanvasLimits.IsPtInside(pt)
-  }
+  },
 
   getViewLineWidth(): number {
     return this.getUserUnitsPerPixel() * VIEW_LINE_PIXELS
-  }
+  },
 
   getSelectionLineWidth(): number {
     return this.getUserUnitsPerPixel() * getSelectionLineWidthPixels()
-  }
+  },
 
   getStripeSelectionWidth(): number {
     return this.getUserUnitsPerPixel() * STRIPE_SELECTION_PIXELS
-  }
+  },
 
   /** Holds the line widths that stay constant on the screen. */
   findEditorStyleSheet(): CSSStyleSheet | null {
     const sheets = Array.from(this.svgroot.ownerDocument.styleSheets)
     return sheets.find((sheet) => sheet.title === Style.styleSheetTitle) ?? null
-  }
-}
+  },
+} satisfies ThisType<DiagramManager>

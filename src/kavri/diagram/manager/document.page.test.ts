@@ -1,13 +1,13 @@
-import { beforeEach, expect, test } from 'vitest'
 import '../../shape/allShapes'
+import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
+import { agentOf, shapesIn } from '../../shape/agents'
 import { createRectangle } from '../../shape/basic/closed/create'
 import { createWrapper } from '../../shape/symbol/cluster/create'
 import { diagramDirtyState, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
-import { agentOf, layerAgentOf, shapesIn } from '../agents'
 import { openTestDrawing } from '../drawing.testing'
 
 beforeEach(() => openTestDrawing())
@@ -165,7 +165,7 @@ test.each([
 })
 
 test('a point snaps to the nearest measured point in reach, but not to the other end of its line', () => {
-  const layer = layerAgentOf(kavri.diagramManager.getLayer('measurement')!)
+  const layer = kavri.diagramManager.getMeasurementLayer()
   layer.arrPtsMeasurement = [new GeomPoint(5, 0), new GeomPoint(-4, 0), new GeomPoint(0, 6.1)]
   const snapped = (x: number, y: number, excluded?: GeomPoint) => {
     const point = new GeomPoint(x, y)

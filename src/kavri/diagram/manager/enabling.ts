@@ -1,8 +1,10 @@
+import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { ShapeAgent } from '../../shape/types'
 import { stretchLimits, Topic } from '../../tenum'
 import { publish } from '../../topic'
-import { agentOf, type ShapeAgent } from '../agents'
 import { shapeMakers } from '../shapeMakers'
-import { DiagramCoordinates } from './coordinates'
+import type { DiagramManager } from '.'
 
 const ALIGN = ['align_Top', 'align_Bottom', 'align_Right', 'align_Left', 'align_Middle', 'align_Center']
 
@@ -49,64 +51,64 @@ const ADD_STREET = [
 
 const ADD_STRUCTURE = ['draw_structure', 'draw_structureMeasured', 'draw_counterTop', 'draw_stairs']
 
+const selected = (): ShapeAgent[] => kavri.diagramManager.getSelectedAgents()
+
 function enable(commands: string | string[], enabled: boolean): void {
   publish(Topic.editorActionEnable, commands, enabled)
 }
 
 /** Which commands the selection and the active layer allow. */
-export abstract class DiagramEnabling extends DiagramCoordinates {
-  idsSelectedShapes: string[] = []
-
+export const enabling = {
   getSelectedShapes(): SVGElement[] {
     return this.idsSelectedShapes.map((shapeId) => this.findById(shapeId)).filter((shape) => shape !== null)
-  }
+  },
 
   getSelectedAgents(): ShapeAgent[] {
     return this.getSelectedShapes().map(agentOf)
-  }
+  },
 
   // Each of these takes the selected shapes from callers that have them at hand.
 
-  getEnableDelete(shapes = this.getSelectedAgents()): boolean {
+  getEnableDelete(shapes = selected()): boolean {
     return shapes.some((shape) => shape.canDelete())
-  }
-  getEnableArrange(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableArrange(shapes = selected()): boolean {
     return shapes.some((shape) => shape.canArrange())
-  }
-  getEnableEditProperties(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableEditProperties(shapes = selected()): boolean {
     return shapes.length > 0 && shapes.every((shape) => shape.hasProperties())
-  }
-  getEnableFlip(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableFlip(shapes = selected()): boolean {
     return shapes.length > 0 && shapes.every((shape) => shape.canFlip())
-  }
-  getEnableChangeAspect(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableChangeAspect(shapes = selected()): boolean {
     return shapes.length > 0 && shapes.every((shape) => shape.getCanRing())
-  }
-  getEnableRotate(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableRotate(shapes = selected()): boolean {
     return shapes.length > 0
-  }
-  getEnableAlign(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableAlign(shapes = selected()): boolean {
     return shapes.length > 1
-  }
-  getEnableGroup(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableGroup(shapes = selected()): boolean {
     if (!shapeMakers.createArticulatingShape) return false
     return shapes.length > 1 && shapes.every((shape) => shape.isGroupable())
-  }
-  getEnableUngroup(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableUngroup(shapes = selected()): boolean {
     return shapes.length === 1 && shapes[0].canUngroup()
-  }
-  getEnableEditText(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableEditText(shapes = selected()): boolean {
     return shapes.length === 1 && shapes[0].canAttachText()
-  }
-  getEnableStretching(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableStretching(shapes = selected()): boolean {
     return shapes.length === 1 && shapes[0].getStretchLimits() !== stretchLimits.fixed
-  }
-  getEnableResizing(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableResizing(shapes = selected()): boolean {
     return shapes.length === 1 && shapes[0].getShowResizeHandles()
-  }
-  getEnableConnectStreets(shapes = this.getSelectedAgents()): boolean {
+  },
+  getEnableConnectStreets(shapes = selected()): boolean {
     return shapes.every((shape) => shape.canConnectWithStreets())
-  }
+  },
 
   enableShapeActions(): void {
     const shapes = this.getSelectedAgents()
@@ -125,18 +127,18 @@ export abstract class DiagramEnabling extends DiagramCoordinates {
     enable(ROTATE, this.getEnableRotate(shapes))
     enable('toggleStretching', this.getEnableStretching(shapes))
     enable('toggleResizing', this.getEnableResizing(shapes))
-  }
+  },
 
   enableShapeAddActions(enabled: boolean): void {
     enable('paste', this.host.canPaste())
     enable(ADD_SHAPE, enabled)
-  }
+  },
 
   enableStreetAddActions(enabled: boolean): void {
     for (const command of ADD_STREET) enable(command, enabled)
-  }
+  },
 
   enableStructureAddActions(enabled: boolean): void {
     for (const command of ADD_STRUCTURE) enable(command, enabled)
-  }
-}
+  },
+} satisfies ThisType<DiagramManager>

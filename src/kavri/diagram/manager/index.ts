@@ -1,18 +1,53 @@
-import { kavri } from '../../kavri'
-import { diagramDirtyState, layerName, Topic } from '../../tenum'
-import { Subscriptions } from '../../topic'
-import { UserSettings } from '../../utility/UserSettings'
-import { serializeMetadata } from '../../utility/UtilitySerialize'
 import '../topics'
-import { type LayerAgent, layerAgentOf } from '../agents'
+import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import {
+  type DiagramDirtyState,
+  diagramDirtyState,
+  diagramLayerNames,
+  id,
+  kvrAttr,
+  type LayerName,
+  layerName,
+  Topic,
+} from '../../tenum'
+import { publish, Subscriptions } from '../../topic'
+import type { Dialog } from '../../ui'
+import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
+import { UserSettings } from '../../utility/UserSettings'
+import { deserializeMetadata, type MetadataValue, serializeMetadata } from '../../utility/UtilitySerialize'
+import type { _LayerBase } from '../_LayerBase'
 import { GridLayer } from '../grid'
+import { type DiagramHost, plainHost } from '../host'
 import { Layer } from '../Layer'
+import { layerAgentOf } from '../layers'
 import { MapLayer } from '../MapLayer'
 import { MeasurementLayer } from '../MeasurementLayer'
+import { DOCUMENT_VERSION } from '../storedDiagram'
 import { ViewsLayer } from '../ViewsLayer'
 import { WatermarkLayer } from '../WatermarkLayer'
-import type { DiagramOptions } from './document'
-import { DiagramPanels } from './panels'
+import { arranging } from './arranging'
+import { caseData } from './caseData'
+import { coordinates, LIMIT } from './coordinates'
+import { enabling } from './enabling'
+import { finding } from './finding'
+import { loading } from './loading'
+import { marks } from './marks'
+import { output } from './output'
+import { panels } from './panels'
+import { selection } from './selection'
+import { snapshots } from './snapshots'
+import { storing } from './storing'
+import { structures } from './structures'
+import { textSize } from './text'
+import { viewing } from './viewing'
+
+export interface DiagramOptions {
+  svgroot: SVGSVGElement
+  viewport: SVGGElement
+  host?: Partial<DiagramHost>
+}
 
 interface LayerClass {
   createLayer(name: string): SVGGElement
@@ -32,7 +67,26 @@ const LAYERS: Readonly<Record<string, LayerClass>> = {
 
 const MEASURED_LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.grid]
 
-const MAP_REQUESTS: Readonly<Record<string, (map: LayerAgent) => void>> = {
+/** What the map layer does once there are map services. */
+interface MapOperations {
+  hasMap(): boolean
+  updateStoredMap(
+    rect: GeomRect,
+    unitsPerPixel: number,
+    pxPerPt: number,
+    onSuccess: () => void,
+    onError: (error: unknown) => void,
+  ): void
+  refreshMap(): void
+  refreshMapFromMetadata(): void
+  requestCasebookLocation(): void
+  requestLocation(): void
+  requestMap(): void
+}
+
+export type MapAgent = MapLayer & Partial<MapOperations>
+
+const MAP_REQUESTS: Readonly<Record<string, (map: MapAgent) => void>> = {
   [Topic.cmdRefreshMap]: (map) => map.refreshMap?.(),
   [Topic.cmdRefreshMapFromMetadata]: (map) => map.refreshMapFromMetadata?.(),
   [Topic.cmdRequestCasebookLocation]: (map) => map.requestCasebookLocation?.(),
@@ -40,17 +94,226 @@ const MAP_REQUESTS: Readonly<Record<string, (map: LayerAgent) => void>> = {
   [Topic.cmdRequestMap]: (map) => map.requestMap?.(),
 }
 
+/** Each lies in its file, in no order. No two define the same name. */
+const CONCERNS = [
+  arranging,
+  caseData,
+  coordinates,
+  enabling,
+  finding,
+  loading,
+  marks,
+  output,
+  panels,
+  selection,
+  snapshots,
+  storing,
+  structures,
+  textSize,
+  viewing,
+]
+type Concerns = typeof arranging &
+  typeof caseData &
+  typeof coordinates &
+  typeof enabling &
+  typeof finding &
+  typeof loading &
+  typeof marks &
+  typeof output &
+  typeof panels &
+  typeof selection &
+  typeof snapshots &
+  typeof storing &
+  typeof structures &
+  typeof textSize &
+  typeof viewing
+export interface DiagramManager extends Concerns {}
+
 /** Owns the diagram: every other part of the engine reaches it as `kavri.diagramManager`. */
-export class DiagramManager extends DiagramPanels {
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the concerns are put on the prototype below
+export class DiagramManager {
+  readonly documentVersion = DOCUMENT_VERSION
+  readonly svgroot: SVGSVGElement
+  readonly viewport: SVGGElement
+  readonly host: DiagramHost
+  dirtyState?: DiagramDirtyState
+  /** Grows with every change of the document. */
+  revision = 0
+  /** Whether an undo of all edits would still leave the document different from what was stored. */
+  hasUnrecordedChange = false
+  _activeLayerName: LayerName | null = null
+
   private readonly subscriptions = new Subscriptions()
 
-  constructor(options: DiagramOptions) {
-    super(options)
+  /** No shape may leave it. */
+  readonly rCanvasLimits = new GeomRect({ x: -LIMIT, y: LIMIT }, { x: LIMIT, y: -LIMIT })
+  /** From user units to device pixels. */
+  viewportCTM = Matrix.identity
+  /** While the view changes, the drawing's picture is moved instead: from its device pixels to the screen's. */
+  pictureCTM = Matrix.identity
+  /** Client position and size of the canvas. */
+  domPosition = { x: 0, y: 0, w: 0, h: 0 }
+  domMarginBox = { w: 0, h: 0 }
+
+  idsSelectedShapes: string[] = []
+
+  // What is shown for each selected shape, by its id.
+  readonly marks = new Map<string, SVGElement[]>()
+  readonly handles = new Map<string, SVGElement[]>()
+
+  /** While many shapes come or go: whether the selection has changed meanwhile. */
+  untold?: { isChanged: boolean }
+
+  /** While the editor isn't shown, nothing can be measured. */
+  isHidden = false
+
+  /** The diagram's bounds as they were when the editor was hidden. */
+  diagramBBox?: GeomRect
+  measuredRevision = 0
+
+  warning?: Dialog
+
+  isStructureMoveDialogVisible = false
+
+  constructor({ svgroot, viewport, host }: DiagramOptions) {
+    this.svgroot = svgroot
+    this.viewport = viewport
+    // Otherwise the page measures texts in whole pixels: their places and the bounds would vary with the zoom.
+    svgroot.style.textRendering = 'geometricPrecision'
+    this.host = { ...plainHost, ...host }
+    this.readViewport()
+    this.readCanvasGeometry()
     this.followView()
     this.followSelection()
     this.followCase()
     this.followMap()
     this.addLineStyles()
+  }
+
+  /** The element with that id anywhere on the canvas. */
+  findById(elementId: string | null | undefined): SVGElement | null {
+    return elementId ? (this.svgroot.getElementById(elementId) as SVGElement | null) : null
+  }
+
+  getLayer(name: string): SVGGElement | null {
+    return this.findById(id.layerRoot + name) as SVGGElement | null
+  }
+
+  getLayerAgents(names: readonly string[]): _LayerBase[] {
+    return names.flatMap((name) => {
+      const layer = this.getLayer(name)
+      return layer ? layerAgentOf(layer) : []
+    })
+  }
+
+  getMapLayer(): MapAgent {
+    return agentOf<MapAgent>(this.getLayer(layerName.map)!)
+  }
+  getMeasurementLayer(): MeasurementLayer {
+    return agentOf<MeasurementLayer>(this.getLayer(layerName.measurement)!)
+  }
+  getViewsLayer(): ViewsLayer {
+    return agentOf<ViewsLayer>(this.getLayer(layerName.views)!)
+  }
+  getGridLayer(): GridLayer {
+    return agentOf<GridLayer>(this.getLayer(layerName.grid)!)
+  }
+
+  getActiveLayerName(): LayerName | null {
+    return this._activeLayerName
+  }
+
+  getActiveLayer(): SVGGElement | null {
+    return this._activeLayerName && this.getLayer(this._activeLayerName)
+  }
+
+  /** The stored layers that exist, from bottom to top. */
+  getStoredLayers(): SVGGElement[] {
+    return diagramLayerNames.map((name) => this.getLayer(name)).filter((layer) => layer !== null)
+  }
+
+  private get nextShapeNumber(): number {
+    return Number.parseInt(this.svgroot.getAttribute(kvrAttr.idShapeNext) ?? '', 10) || 1
+  }
+
+  /** No shape has a higher one. */
+  getLastShapeId(): string {
+    return id.shapeRoot + (this.nextShapeNumber - 1)
+  }
+
+  getNextShapeId(): string {
+    const next = this.nextShapeNumber
+    this.svgroot.setAttribute(kvrAttr.idShapeNext, String(next + 1))
+    return id.shapeRoot + next
+  }
+
+  /** Keeps the counter above the number of an id that came from elsewhere. */
+  ensureIdShapeNext(shapeId: string): void {
+    if (!shapeId.startsWith(id.shapeRoot)) return
+    const taken = Number.parseInt(shapeId.slice(id.shapeRoot.length), 10)
+    if (this.nextShapeNumber <= taken) this.svgroot.setAttribute(kvrAttr.idShapeNext, String(taken + 1))
+  }
+
+  getDirtyState(): DiagramDirtyState | undefined {
+    return this.dirtyState
+  }
+
+  isDiagramDirty(): boolean {
+    return this.dirtyState !== diagramDirtyState.clean
+  }
+
+  /**
+   * Tells of a change that no undo step records. One on behalf of the host outranks one of the user
+   * until the diagram is clean again.
+   */
+  setDirtyState(state: DiagramDirtyState): void {
+    this.hasUnrecordedChange = state !== diagramDirtyState.clean
+    this.revision++
+    this.enterDirtyState(state)
+  }
+
+  /** Tells of a recorded edit, or of its redo. */
+  noteEdit(): void {
+    this.revision++
+    this.enterDirtyState(diagramDirtyState.dirty)
+  }
+
+  /** Tells that an edit was undone before which the diagram was as stored, or not. */
+  noteUndo(wasDirty: boolean): void {
+    this.revision++
+    if (wasDirty || this.hasUnrecordedChange) this.enterDirtyState(diagramDirtyState.dirty)
+    else this.enterDirtyState(diagramDirtyState.clean)
+  }
+
+  private enterDirtyState(state: DiagramDirtyState): void {
+    const isOutranked = this.dirtyState === diagramDirtyState.dirtyAPI && state === diagramDirtyState.dirty
+    if (state === this.dirtyState || isOutranked) return
+    this.dirtyState = state
+    publish(Topic.isDirty, this.isDiagramDirty())
+  }
+
+  isDiagramEmpty(excludedLayerNames: readonly string[] = []): boolean {
+    const names = diagramLayerNames.filter((name) => !excludedLayerNames.includes(name))
+    return this.getLayerAgents(names).every((layer) => layer.isEmpty())
+  }
+
+  updateEmptyDiagramInfoVisibility(): void {
+    publish(Topic.showEmptyDiagramInfo, this.isDiagramEmpty())
+  }
+
+  isTemplate(): boolean {
+    return this.svgroot.querySelector('metadata > template') !== null
+  }
+
+  getDiagramMetadata(key: string, element: Element = this.svgroot): MetadataValue {
+    return deserializeMetadata(element)?.[key] ?? null
+  }
+
+  setDiagramMetadata(key: string, value?: MetadataValue, element: Element = this.svgroot): void {
+    const metadata = deserializeMetadata(element) ?? {}
+    if (value === undefined || value === null) delete metadata[key]
+    else metadata[key] = value
+    serializeMetadata(element, metadata)
   }
 
   private followView(): void {
@@ -96,7 +359,7 @@ export class DiagramManager extends DiagramPanels {
 
   private followMap(): void {
     for (const [channel, run] of Object.entries(MAP_REQUESTS)) {
-      this.subscriptions.subscribe(channel, () => this.getLayerAgents([layerName.map]).forEach(run))
+      this.subscriptions.subscribe(channel, () => run(this.getMapLayer()))
     }
     this.subscriptions.subscribe(Topic.cmdDeleteAutoDrawShapes, () => {
       const shapes = this.findAutoDrawShapes()
@@ -122,6 +385,7 @@ export class DiagramManager extends DiagramPanels {
     return layer
   }
 }
+Object.assign(DiagramManager.prototype, ...CONCERNS)
 
 declare module '../../kavri' {
   interface Kavri {

@@ -1,6 +1,6 @@
 import { Journal } from '../../command/Journal'
 import { kavri } from '../../kavri'
-import { dropAgent, hasAgent } from '../../shape/agents'
+import { dropAgent, hasAgent, shapesIn } from '../../shape/agents'
 import {
   agentName,
   diagramDirtyState,
@@ -15,7 +15,7 @@ import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
-import { layerAgentOf, shapesIn } from '../agents'
+import { layerAgentOf } from '../layers'
 import { startLoadedShape } from '../loadedShapes'
 import {
   checkDiagramVersion,
@@ -24,21 +24,21 @@ import {
   parseDiagram,
   type StoredDiagram,
 } from '../storedDiagram'
-import { DiagramText } from './text'
+import type { DiagramManager } from '.'
 
 /** After a load the first of these that isn't empty is active. */
 const ACTIVE_AFTER_LOAD = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
 
 /** Reads stored diagrams, and empties the document. */
-export abstract class DiagramLoading extends DiagramText {
+export const loading = {
   getDiagramVersion(text: string): number | undefined {
     return getDiagramVersion(text)
-  }
+  },
 
   /** The error that refuses the version; nothing when it can be loaded. */
   checkDiagramVersion(version: number | undefined): NumberedError | undefined {
     return checkDiagramVersion(version)
-  }
+  },
 
   /** Answers whether the diagram was loaded. When it wasn't, everything is as before. */
   diagramLoad(text: string, upgrade = false, keepUndo = false, moveStructures = false): boolean {
@@ -47,10 +47,10 @@ export abstract class DiagramLoading extends DiagramText {
     const takeBack = this.keepState()
     const journal = new Journal(this)
     try {
-      this.eraseContent(keepUndo)
-      this.fill(stored, upgrade)
+      eraseContent(this, keepUndo)
+      fill(this, stored, upgrade)
       if (moveStructures) this.moveAllStructuresToStructuresLayer()
-      this.activateFilledLayer()
+      activateFilledLayer(this)
     } catch (error) {
       console.error('Unable to load diagram', error)
       takeBack(journal)
@@ -60,89 +60,87 @@ export abstract class DiagramLoading extends DiagramText {
     } finally {
       journal.close()
     }
-    if (!keepUndo) this.forgetHistory()
+    if (!keepUndo) forgetHistory()
     return true
-  }
-
-  abstract moveAllStructuresToStructuresLayer(): void
-
-  private fill(stored: StoredDiagram, upgrade: boolean): void {
-    if (!kavri.config.templateMode) stored.root.querySelector(':scope > metadata > template')?.remove()
-    this.metadataLoad(stored.root)
-    for (const name of ['font-size', 'stroke-width']) {
-      const value = Number.parseFloat(stored.viewport.getAttribute(name) ?? '')
-      if (Number.isFinite(value)) this.viewport.setAttribute(name, String(value))
-    }
-    for (const name of diagramLayerNames) this.fillLayer(name, stored, upgrade)
-    if (kavri.config.rasterizerMode) return
-    this.enableTextSizeActions()
-    publish(Topic.showEmptyDiagramInfo, false)
-    publish(Topic.zoomToFit, null)
-  }
+  },
 
   /** Copies the metadata of the diagram; the file's own when it has some, else none. */
   metadataLoad(root: Element): void {
     serializeMetadata(this.svgroot, deserializeMetadata(root))
-  }
-
-  private fillLayer(name: LayerName, stored: StoredDiagram, upgrade: boolean): void {
-    const layer = this.getLayer(name)
-    const storedLayers = findStoredLayers(stored, name)
-    const metadata = storedLayers[0]?.firstElementChild
-    if (!layer || !metadata) return
-    const content = storedLayers.flatMap(({ children }) => Array.from(children))
-    const shapes = content.filter((child) => this.takesOver(child, upgrade))
-    layerAgentOf(layer).disconnect()
-    dropAgent(layer)
-    layer.replaceChildren(metadata, ...shapes)
-    // In a plain rendering agents are made when something asks for them.
-    if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(startLoadedShape)
-    layerAgentOf(layer).connect()
-    layerAgentOf(layer).afterLoad()
-  }
-
-  /** Numbers a shape anew. Lassos of older diagrams are left behind. */
-  private takesOver(child: Element, upgrade: boolean): boolean {
-    if (!hasAgent(child)) return false
-    child.id = this.getNextShapeId()
-    return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
-  }
-
-  private activateFilledLayer(): void {
-    const name = this.getLayerAgents(ACTIVE_AFTER_LOAD)
-      .find((layer) => !layer.isEmpty())
-      ?.getLayerName()
-    if (name && name !== layerName.base) this.setActiveLayer(name)
-  }
+  },
 
   eraseDiagram(keepUndo = false): void {
-    this.eraseContent(keepUndo)
-    if (!keepUndo && !kavri.config.rasterizerMode) this.forgetHistory()
-  }
+    eraseContent(this, keepUndo)
+    if (!keepUndo && !kavri.config.rasterizerMode) forgetHistory()
+  },
+} satisfies ThisType<DiagramManager>
 
-  private eraseContent(keepLocation: boolean): void {
-    this.shapesUnselectAll()
-    this.selectionMarksDeleteAll()
-    for (const layer of this.getStoredLayers()) layerAgentOf(layer).erase(true)
-    ParentChildTarget.gcDropTargets()
-    serializeMetadata(this.svgroot, null)
-    if (UserSettings.getSettingInStdU(UserSettings.items.textSize) === undefined) {
-      this.viewport.removeAttribute('font-size')
-    }
-    if (kavri.config.rasterizerMode) return
-    const map = this.getLayer(layerName.map)
-    if (map && !keepLocation) layerAgentOf(map).setLocation?.()
-    this.svgroot.setAttribute(kvrAttr.idShapeNext, '1')
-    this.setDirtyState(diagramDirtyState.clean)
-    if (!this.isHidden) publish(Topic.zoomToFit)
-    publish(Topic.setGridToDiagramZero)
-    this.setActiveLayer(layerName.base)
-    publish(Topic.layerChanged, layerName.base)
-    this.enableTextSizeActions()
+function fill(manager: DiagramManager, stored: StoredDiagram, upgrade: boolean): void {
+  if (!kavri.config.templateMode) stored.root.querySelector(':scope > metadata > template')?.remove()
+  manager.metadataLoad(stored.root)
+  for (const name of ['font-size', 'stroke-width']) {
+    const value = Number.parseFloat(stored.viewport.getAttribute(name) ?? '')
+    if (Number.isFinite(value)) manager.viewport.setAttribute(name, String(value))
   }
+  for (const name of diagramLayerNames) fillLayer(manager, name, stored, upgrade)
+  if (kavri.config.rasterizerMode) return
+  manager.enableTextSizeActions()
+  publish(Topic.showEmptyDiagramInfo, false)
+  publish(Topic.zoomToFit, null)
+}
 
-  private forgetHistory(): void {
-    kavri.transactor.transactionsDeleteAll()
-    publish(Topic.resetToolbar)
+function fillLayer(manager: DiagramManager, name: LayerName, stored: StoredDiagram, upgrade: boolean): void {
+  const layer = manager.getLayer(name)
+  const storedLayers = findStoredLayers(stored, name)
+  const metadata = storedLayers[0]?.firstElementChild
+  if (!layer || !metadata) return
+  const content = storedLayers.flatMap(({ children }) => Array.from(children))
+  const shapes = content.filter((child) => takesOver(manager, child, upgrade))
+  layerAgentOf(layer).disconnect()
+  dropAgent(layer)
+  layer.replaceChildren(metadata, ...shapes)
+  // In a plain rendering agents are made when something asks for them.
+  if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(startLoadedShape)
+  layerAgentOf(layer).connect()
+  layerAgentOf(layer).afterLoad()
+}
+
+/** Numbers a shape anew. Lassos of older diagrams are left behind. */
+function takesOver(manager: DiagramManager, child: Element, upgrade: boolean): boolean {
+  if (!hasAgent(child)) return false
+  child.id = manager.getNextShapeId()
+  return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
+}
+
+function activateFilledLayer(manager: DiagramManager): void {
+  const name = manager
+    .getLayerAgents(ACTIVE_AFTER_LOAD)
+    .find((layer) => !layer.isEmpty())
+    ?.getLayerName()
+  if (name && name !== layerName.base) manager.setActiveLayer(name)
+}
+
+function eraseContent(manager: DiagramManager, keepLocation: boolean): void {
+  manager.shapesUnselectAll()
+  manager.selectionMarksDeleteAll()
+  for (const layer of manager.getStoredLayers()) layerAgentOf(layer).erase(true)
+  ParentChildTarget.gcDropTargets()
+  serializeMetadata(manager.svgroot, null)
+  if (UserSettings.getSettingInStdU(UserSettings.items.textSize) === undefined) {
+    manager.viewport.removeAttribute('font-size')
   }
+  if (kavri.config.rasterizerMode) return
+  if (!keepLocation) manager.getMapLayer().setLocation()
+  manager.svgroot.setAttribute(kvrAttr.idShapeNext, '1')
+  manager.setDirtyState(diagramDirtyState.clean)
+  if (!manager.isHidden) publish(Topic.zoomToFit)
+  publish(Topic.setGridToDiagramZero)
+  manager.setActiveLayer(layerName.base)
+  publish(Topic.layerChanged, layerName.base)
+  manager.enableTextSizeActions()
+}
+
+function forgetHistory(): void {
+  kavri.transactor.transactionsDeleteAll()
+  publish(Topic.resetToolbar)
 }

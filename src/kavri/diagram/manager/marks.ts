@@ -1,8 +1,8 @@
+import { agentOf } from '../../shape/agents'
 import type { DragHandleDef } from '../../shape/DragHandleDef'
 import { id } from '../../tenum'
 import { getHandleTouchRadius } from '../../utility/Utility'
-import { agentOf } from '../agents'
-import { DiagramEnabling } from './enabling'
+import type { DiagramManager } from '.'
 import { thinOut } from './handles'
 
 /** With more shapes selected, their handles would only slow the page down: nobody could tell them apart. */
@@ -12,11 +12,7 @@ const MAX_WITH_HANDLES = 50
  * The marks around selected shapes, in the diagram's inches, and their drag handles, in device
  * pixels. Shapes draw both; here they are put into their groups and kept up to date.
  */
-export abstract class DiagramMarks extends DiagramEnabling {
-  // What is shown for each selected shape, by its id.
-  private readonly marks = new Map<string, SVGElement[]>()
-  private readonly handles = new Map<string, SVGElement[]>()
-
+export const marks = {
   /** The flag tells the shapes' marks that a change is still going on. */
   refreshSelectedShapes(isChanging = false): void {
     const agents = this.getSelectedAgents()
@@ -24,30 +20,30 @@ export abstract class DiagramMarks extends DiagramEnabling {
     if (agents.length > MAX_WITH_HANDLES) this.dragHandlesDeleteAll()
     else for (const agent of agents) agent.dragHandlesRefresh()
     this.refreshActionButton()
-  }
+  },
 
   /** Their id is that of the shape and a suffix: "kvr-s-12-sel". */
   shapeSelectionMarksAdd(marks: SVGElement): void {
     const shapeId = marks.id.slice(0, marks.id.lastIndexOf('-'))
     this.marks.set(shapeId, [...(this.marks.get(shapeId) ?? []), marks])
     this.findById(id.selMarksGroup)?.append(marks)
-  }
+  },
 
   shapeSelectionMarksDelete(shape: SVGElement): void {
     this.selectionMarksDeleteByShapeId(shape.id)
-  }
+  },
 
   selectionMarksDeleteByShapeId(shapeId: string): void {
     for (const marks of this.marks.get(shapeId) ?? []) marks.remove()
     this.marks.delete(shapeId)
     this.host.actionButton.hide()
     this.refreshActionButton()
-  }
+  },
 
   selectionMarksDeleteAll(): void {
     this.marks.clear()
     this.findById(id.selMarksGroup)?.replaceChildren()
-  }
+  },
 
   shapeDragHandlesRefresh(shape: SVGElement): void {
     const definitions = agentOf(shape).getDragHandleDefs()
@@ -61,25 +57,25 @@ export abstract class DiagramMarks extends DiagramEnabling {
     const added = definitions.flatMap((definition) => definition.dragHandleCreate() ?? [])
     this.findById(id.handlesGroup)?.append(...added)
     this.handles.set(shape.id, [...handles, ...added])
-  }
+  },
 
   shapeDragHandlesDelete(shapeId: string): void {
     for (const handle of this.handles.get(shapeId) ?? []) handle.remove()
     this.handles.delete(shapeId)
-  }
+  },
 
-  protected dragHandlesDeleteAll(): void {
+  dragHandlesDeleteAll(): void {
     this.handles.clear()
     this.findById(id.handlesGroup)?.replaceChildren()
-  }
+  },
 
   discardOverlappingHandles(definitions: DragHandleDef[]): void {
     const reach = this.getUserUnitsPerPixel() * getHandleTouchRadius() * 2
     definitions.splice(0, definitions.length, ...thinOut(definitions, reach))
-  }
+  },
 
   refreshActionButton(): void {
     if (this.idsSelectedShapes.length > 0 && this.host.isReady()) this.host.actionButton.show()
     else this.host.actionButton.hide()
-  }
-}
+  },
+} satisfies ThisType<DiagramManager>

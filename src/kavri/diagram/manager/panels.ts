@@ -1,10 +1,10 @@
 import type { PlacementPoints } from '../../shape/types'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { placeDialog, type ViewArea } from '../dialogPlace'
-import { DiagramStructures } from './structures'
+import type { DiagramManager } from '.'
 
 /** Opens the properties of the selection and places them beside it. */
-export abstract class DiagramPanels extends DiagramStructures {
+export const panels = {
   /** Client point of the dialog's corner; nothing when there is no room beside the shape. */
   getPropertyDialogPosition(
     area: ViewArea,
@@ -21,26 +21,26 @@ export abstract class DiagramPanels extends DiagramStructures {
     }
     const inClient = Object.entries(points).map(([name, point]) => [name, point && toClient(point)])
     return placeDialog(area, width, height, Object.fromEntries(inClient))
-  }
+  },
 
-  protected editProperties(page?: string): void {
-    if (this.getEnableEditProperties()) this.showProperties(page)
-  }
+  editProperties(page?: string): void {
+    if (this.getEnableEditProperties()) showProperties(this, page)
+  },
 
-  protected editText(onComplete?: () => void): void {
-    if (this.getEnableEditText()) this.showProperties('Text', onComplete)
-  }
+  editText(onComplete?: () => void): void {
+    if (this.getEnableEditText()) showProperties(this, 'Text', onComplete)
+  },
 
-  private showProperties(page?: string, onComplete?: () => void): void {
-    this.host.shapePropertyDialog.show(page, onComplete)
-    for (const agent of this.getSelectedAgents()) agent.notifyPropertyDialogShow(true)
-  }
-
-  protected onPropertiesClosed(): void {
+  onPropertiesClosed(): void {
     const needRefresh = this.getSelectedAgents().map((agent) => agent.notifyPropertyDialogShow(false))
     if (needRefresh.includes(true)) this.refreshSelectedShapes()
     const focused = document.activeElement
     const isInUse = this.svgroot.parentElement?.contains(focused) || focused?.closest('[role="menuitem"]')
     if (!isInUse) this.focusCanvas()
-  }
+  },
+} satisfies ThisType<DiagramManager>
+
+function showProperties(manager: DiagramManager, page?: string, onComplete?: () => void): void {
+  manager.host.shapePropertyDialog.show(page, onComplete)
+  for (const agent of manager.getSelectedAgents()) agent.notifyPropertyDialogShow(true)
 }

@@ -4,11 +4,11 @@ import {
   isMinimumTextSize,
   scaleTextSize,
 } from '../../shape/basic/text/sizes'
+import { asSizedText } from '../../shape/roles'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'
-import { agentOf } from '../agents'
-import { DiagramOutput } from './output'
+import type { DiagramManager } from '.'
 
 /** A diagram narrower than 35 feet gets texts as if it were that wide. */
 const MIN_WIDTH = 420
@@ -19,41 +19,36 @@ const LARGER = 1.2
 const SMALLER = 0.833333333
 
 /** The diagram's default text size, in inches, kept as the font size of the viewport. */
-export abstract class DiagramText extends DiagramOutput {
+export const textSize = {
   getDefaultTextSize(): number | undefined {
     const size = Number(this.viewport.getAttribute('font-size'))
     return size > 0 ? size : undefined
-  }
+  },
 
   setDefaultTextSize(size: number): void {
     this.viewport.setAttribute('font-size', String(constrainTextSize(size)))
     this.enableTextSizeActions()
-  }
+  },
 
   /** Puts the attribute back as it was. */
   restoreTextSize(size: string | null): void {
     if (size === null) this.viewport.removeAttribute('font-size')
     else this.viewport.setAttribute('font-size', size)
     this.enableTextSizeActions()
-  }
+  },
 
   enableTextSizeActions(): void {
     const size = this.getDefaultTextSize()
     publish(Topic.editorActionEnable, 'textSmaller', size !== undefined && !isMinimumTextSize(size))
     publish(Topic.editorActionEnable, 'textLarger', size !== undefined && !isMaximumTextSize(size))
-  }
+  },
 
   /** Before text is made: chooses a size that suits the diagram, unless there is one. */
   ensureDefaultTextHeight(): void {
     if (this.getDefaultTextSize() !== undefined) return
-    const size = Math.max(this.computeDefaultFontSize(), this.getReadableTextSize())
+    const size = Math.max(this.computeDefaultFontSize(), getReadableTextSize(this))
     if (size > 0) this.setDefaultTextSize(size)
-  }
-
-  /** A drawing that has only been begun says little about its page: the zoom says what can be read. */
-  private getReadableTextSize(): number {
-    return this.isHidden ? 0 : Measurement.roundStandardUnits(READABLE_PX * this.getUserUnitsPerPixel())
-  }
+  },
 
   /** A share of the height of the page that the diagram would fill. */
   computeDefaultFontSize(): number {
@@ -61,7 +56,7 @@ export abstract class DiagramText extends DiagramOutput {
     const width = Math.max(bounds.Width(), MIN_WIDTH)
     const height = bounds.Height() || width / PAGE_RATIO
     return TEXT_SHARE * Math.max(height, width / PAGE_RATIO)
-  }
+  },
 
   /** Makes all text one step larger or smaller, unless it has reached the limit. */
   resizeAllText(larger: boolean): void {
@@ -69,7 +64,12 @@ export abstract class DiagramText extends DiagramOutput {
     if (size === undefined || (larger ? isMaximumTextSize(size) : isMinimumTextSize(size))) return
     const factor = larger ? LARGER : SMALLER
     this.setDefaultTextSize(scaleTextSize(size, factor))
-    this.forEachShape((shape) => agentOf(shape).adjustTextSize?.(factor))
+    this.forEachShape((shape) => asSizedText(shape)?.adjustTextSize(factor))
     this.refreshSelectedShapes()
-  }
+  },
+} satisfies ThisType<DiagramManager>
+
+/** A drawing that has only been begun says little about its page: the zoom says what can be read. */
+function getReadableTextSize(manager: DiagramManager): number {
+  return manager.isHidden ? 0 : Measurement.roundStandardUnits(READABLE_PX * manager.getUserUnitsPerPixel())
 }

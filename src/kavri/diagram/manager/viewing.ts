@@ -3,9 +3,9 @@ import { publish } from '../../topic'
 import { Dialog, registry } from '../../ui'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../utility/Utility'
-import { layerAgentOf } from '../agents'
+import { asDrawingLayer } from '../layers'
 import { addLineStyles, updateLineStyles } from '../lineStyles'
-import { DiagramArranging } from './arranging'
+import type { DiagramManager } from '.'
 
 /** The layers in the order in which they hear of a zoom or pan. */
 const ZOOM_ORDER = [
@@ -25,34 +25,18 @@ const MARK_DASH_PIXELS = [5, 3]
 const STREET_END_REACH = 600
 
 /** Follows zoom, pan and resize, and snaps points to what is near them. */
-export abstract class DiagramViewing extends DiagramArranging {
-  /** While the editor isn't shown, nothing can be measured. */
-  isHidden = false
-
-  protected onZoomPan(isZoomed: boolean, isPanned: boolean, refreshSelection: boolean): void {
+export const viewing = {
+  onZoomPan(isZoomed: boolean, isPanned: boolean, refreshSelection: boolean): void {
     for (const layer of this.getLayerAgents(ZOOM_ORDER)) layer.onZoomPan(isZoomed, isPanned)
-    if (isZoomed) this.updateLineWidths()
+    if (isZoomed) updateLineWidths(this)
     if (refreshSelection) this.refreshSelectedShapes()
-  }
+  },
 
-  protected addLineStyles(): void {
+  addLineStyles(): void {
     const editor = this.svgroot.parentElement?.parentElement?.parentElement
     if (editor) addLineStyles(editor, this.getUserUnitsPerPixel())
-    this.updateMarkWidths()
-  }
-
-  private updateLineWidths(): void {
-    const sheet = this.findEditorStyleSheet()
-    if (sheet) updateLineStyles(sheet, this.getUserUnitsPerPixel())
-    this.updateMarkWidths()
-  }
-
-  private updateMarkWidths(): void {
-    const marks = this.findById(id.selMarksGroup)
-    const unit = this.getUserUnitsPerPixel()
-    marks?.setAttribute('stroke-width', String(MARK_LINE_PIXELS * unit))
-    marks?.setAttribute('stroke-dasharray', MARK_DASH_PIXELS.map((pixels) => pixels * unit).join(' '))
-  }
+    updateMarkWidths(this)
+  },
 
   /** Centres the selection, along each axis along which it fits into the view. */
   panToSelected(): void {
@@ -65,7 +49,7 @@ export abstract class DiagramViewing extends DiagramArranging {
     const dx = selected.Width() < visible.Width() ? to.x - from.x : 0
     const dy = selected.Height() < visible.Height() ? to.y - from.y : 0
     if (dx || dy) publish(Topic.pan, dx, dy)
-  }
+  },
 
   hide(): void {
     for (const dialogId of [id.errorLogDialog, id.templateManagerDialog]) {
@@ -75,42 +59,53 @@ export abstract class DiagramViewing extends DiagramArranging {
     this.host.shapePropertyDialog.hide()
     this.host.actionButton.hide()
     this.isHidden = true
-  }
+  },
 
   show(): void {
     this.isHidden = false
-  }
+  },
 
   /** Moves the point onto a measured point within reach, unless that lies at the excluded point. */
   snapToNearbyMeasurementPoint(pt: GeomPoint, excludedPt?: PointLike): void {
-    const [layer] = this.getLayerAgents([layerName.measurement])
-    if (!layer) return
     const reach = getHandleTouchRadius() * this.getUserUnitsPerPixel()
-    this.snapTo(pt, layer.getMeasurementPointInProximity?.(pt, reach, excludedPt))
-  }
+    snapTo(this, pt, this.getMeasurementLayer().getMeasurementPointInProximity(pt, reach, excludedPt))
+  },
 
   /** Moves the point onto the end of a street of that surface on which it lies. */
   snapToNearbyStreetEndPoint(pt: GeomPoint, surface: SurfaceType): void {
-    const [layer] = this.getLayerAgents([layerName.base])
-    if (layer) this.snapTo(pt, layer.getStreetEndPointInProximity?.(pt, STREET_END_REACH, surface))
-  }
-
-  private snapTo(pt: GeomPoint, target: GeomPoint | undefined): void {
-    const active = this.getActiveLayer()
-    if (!active) return
-    if (target) {
-      pt.setEqual(target)
-      pt.snapped = true
-    }
-    layerAgentOf(active).showSnapHighlight?.(Boolean(target), target)
-  }
+    const layer = asDrawingLayer(this.getLayer(layerName.base))
+    if (layer) snapTo(this, pt, layer.getStreetEndPointInProximity(pt, STREET_END_REACH, surface))
+  },
 
   /** Around a drag or drawing that snaps to measured points. */
   touchBegin(): void {
-    for (const layer of this.getStoredLayers()) layerAgentOf(layer).touchBegin?.()
-  }
+    for (const layer of this.getStoredLayers()) asDrawingLayer(layer)?.touchBegin()
+  },
 
   touchEnd(): void {
-    for (const layer of this.getStoredLayers()) layerAgentOf(layer).touchEnd?.()
+    for (const layer of this.getStoredLayers()) asDrawingLayer(layer)?.touchEnd()
+  },
+} satisfies ThisType<DiagramManager>
+
+function updateLineWidths(manager: DiagramManager): void {
+  const sheet = manager.findEditorStyleSheet()
+  if (sheet) updateLineStyles(sheet, manager.getUserUnitsPerPixel())
+  updateMarkWidths(manager)
+}
+
+function updateMarkWidths(manager: DiagramManager): void {
+  const marks = manager.findById(id.selMarksGroup)
+  const unit = manager.getUserUnitsPerPixel()
+  marks?.setAttribute('stroke-width', String(MARK_LINE_PIXELS * unit))
+  marks?.setAttribute('stroke-dasharray', MARK_DASH_PIXELS.map((pixels) => pixels * unit).join(' '))
+}
+
+function snapTo(manager: DiagramManager, pt: GeomPoint, target: GeomPoint | undefined): void {
+  const active = manager.getActiveLayer()
+  if (!active) return
+  if (target) {
+    pt.setEqual(target)
+    pt.snapped = true
   }
+  asDrawingLayer(active)?.showSnapHighlight(Boolean(target), target)
 }

@@ -1,10 +1,11 @@
 import { StreetsJoined } from '../../command/StreetsJoined'
 import type { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { refreshStreetSurfaces } from '../../shape/road/streetSurface/refresh'
 import type { StreetPlan } from '../../streets/engine/net'
 import { recompute } from '../../streets/engine/recompute'
-import { layerAgentOf } from '../agents'
+import type { Layer } from '../Layer'
 import { applyPlan } from './applyPlan'
 import { changesOf } from './changes'
 import { showBreakLines } from './debug'
@@ -34,7 +35,7 @@ export class StreetRecomputeEngine {
       // No shape was edited, but perhaps a setting.
       if (transaction.commands.length === 0) corner.refreshApexMarker()
     }
-    layerAgentOf(layer).refreshStreetDropTargets?.()
+    agentOf<Layer>(layer).refreshStreetDropTargets()
     if (!kavri.config.intersectionDebug) return
     showBreakLines(layer, this.plans)
     console.debug('Street recompute took', performance.now() - start, 'ms')

@@ -1,12 +1,13 @@
+import '../../shape/allShapes'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
-import '../../shape/allShapes'
+import { agentOf, shapesIn } from '../../shape/agents'
+import { asLabelled } from '../../shape/roles'
 import { samples } from '../../shape/samples.testing'
 import { createWrapper } from '../../shape/symbol/cluster/create'
 import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
-import { agentOf, shapesIn } from '../agents'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
 import { shapeMakers } from '../shapeMakers'
@@ -52,8 +53,8 @@ test('pasted text stands in the view, in a layer that takes it', () => {
   kavri.transactor.pasteClipboardContent({ type: 'text', value: 'x'.repeat(3000) }, 0)
   expect(steps()).toBe(1)
   const [text] = inLayer('symbols')
-  const agent = agentOf(text)
-  expect(agent.getTextContent?.()).toHaveLength(2000)
+  const agent = asLabelled(text)!
+  expect(agent.getTextContent()).toHaveLength(2000)
   expect(agent.getCenter().distance(kavri.diagramManager.getViewportCenter())).toBeLessThan(1)
   kavri.transactor.transactionUndo()
   kavri.transactor.transactionRedo()
@@ -159,7 +160,7 @@ test('a line becomes a street with its id and text', () => {
   const before = storedText()
   publish(Topic.cmdConvertToStreet, 'gravel')
   const [street] = kavri.diagramManager.findShapesByAgentName(agentName.street)
-  expect([street.id, agentOf(street).getTextContent?.()]).toEqual([line.id, 'Main Street'])
+  expect([street.id, asLabelled(street)?.getTextContent()]).toEqual([line.id, 'Main Street'])
   expect(agentOf(street).getMetadata('surfaceType')).toBe('gravel')
   undoAndRedo(before)
 })

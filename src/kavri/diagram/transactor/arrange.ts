@@ -1,10 +1,11 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { ShapeArrange } from '../../command/ShapeArrange'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { ShapeAgent } from '../../shape/types'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
-import { agentOf, type ShapeAgent } from '../agents'
-import { TransactorPasting } from './pasting'
+import type { Transactor } from '.'
 
 /** Shapes that order their selected part instead of themselves. */
 interface SelfArranging {
@@ -13,43 +14,45 @@ interface SelfArranging {
 }
 
 /** Deletes shapes and changes which lies above which. */
-export abstract class TransactorArrange extends TransactorPasting {
+export const arrange = {
   shapesDelete(shapes: readonly (SVGElement | null)[]): void {
     publish(Topic.terminateDraw)
     const agents = shapes.flatMap((shape) => (shape ? agentOf(shape) : []))
     this.run(TransactionType.shapeDelete, () => deleteShapes(agents.filter((agent) => agent.canDelete())))
-  }
+  },
   selectedShapesDelete(): void {
     this.shapesDelete(kavri.diagramManager.getSelectedShapes())
-  }
+  },
 
   selectedShapesBringToFront(): void {
-    this.arrangeSelected('selectedComponentBringToFront', 'shapeBringToFront')
-  }
+    arrangeSelected(this, 'selectedComponentBringToFront', 'shapeBringToFront')
+  },
   /** The lowest goes last, so that the shapes keep their order. */
   selectedShapesSendToBack(): void {
-    this.arrangeSelected('selectedComponentSendToBack', 'shapeSendToBack')
-  }
-  private arrangeSelected(
-    ofComponent: keyof SelfArranging,
-    ofShape: 'shapeBringToFront' | 'shapeSendToBack',
-  ): void {
-    const manager = kavri.diagramManager
-    const agents = manager.getSelectedAgents().filter((agent) => agent.canArrange())
-    if (ofShape === 'shapeSendToBack') agents.reverse()
-    this.run(TransactionType.shapeArrange, () => {
-      const commands: _CommandBase[] = []
-      for (const agent of agents) {
-        if (agent.canArrangeSelf()) {
-          agentOf<SelfArranging>(agent.node)[ofComponent](commands)
-        } else {
-          commands.push(new ShapeArrange({ idShape: agent.getId() }))
-          manager[ofShape](agent.node)
-        }
+    arrangeSelected(this, 'selectedComponentSendToBack', 'shapeSendToBack')
+  },
+} satisfies ThisType<Transactor>
+
+function arrangeSelected(
+  transactor: Transactor,
+  ofComponent: keyof SelfArranging,
+  ofShape: 'shapeBringToFront' | 'shapeSendToBack',
+): void {
+  const manager = kavri.diagramManager
+  const agents = manager.getSelectedAgents().filter((agent) => agent.canArrange())
+  if (ofShape === 'shapeSendToBack') agents.reverse()
+  transactor.run(TransactionType.shapeArrange, () => {
+    const commands: _CommandBase[] = []
+    for (const agent of agents) {
+      if (agent.canArrangeSelf()) {
+        agentOf<SelfArranging>(agent.node)[ofComponent](commands)
+      } else {
+        commands.push(new ShapeArrange({ idShape: agent.getId() }))
+        manager[ofShape](agent.node)
       }
-      return commands
-    })
-  }
+    }
+    return commands
+  })
 }
 
 /** Deletes the shapes and what can't stay without them; answers the commands that bring all back. */

@@ -5,12 +5,13 @@ import { type AttributeChange, ShapeChangeAttribute } from '../../command/ShapeC
 import { ShapeChangeComponentAttribute } from '../../command/ShapeChangeComponentAttribute'
 import { type DimensionChange, ShapeChangeDimension } from '../../command/ShapeChangeDimension'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import { asSymbolWithData, asView, type DataRow } from '../../shape/roles'
+import type { ShapeAgent } from '../../shape/types'
 import { stretchLimits, Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { isNumeric } from '../../utility/Utility'
-import { agentOf, type ShapeAgent } from '../agents'
-import type { DataRow } from '../manager/caseData'
-import { TransactorRings } from './rings'
+import type { Transactor } from '.'
 
 /** A row of decoded vehicle data. */
 export interface DecodedVariable {
@@ -19,73 +20,55 @@ export interface DecodedVariable {
 }
 
 /** Changes properties of shapes and of their selected parts. */
-export abstract class TransactorAttributes extends TransactorRings {
-  /** All shapes take their change, or none does. */
-  private changeShapes(type: TransactionKind, changes: readonly ShapeChange[]): void {
-    let isRefused = false
-    this.run(type, () => {
-      const commands: _CommandBase[] = []
-      for (const change of changes) {
-        isRefused = !change.execute()
-        if (isRefused) return false
-        commands.push(change)
-        const shape = change.getShape()
-        if (shape && change instanceof ShapeChangeAttribute) agentOf(shape).onShapeChangeAttribute(commands)
-      }
-      if (commands.length) publish(Topic.selectedShapesChanging)
-      return commands
-    })
-    if (isRefused) publish(Topic.diagramUpdated)
-  }
-
+export const attributes = {
   changeAttributeShapes(shapes: readonly (SVGElement | null)[], change: AttributeChange): void {
     const ids = shapes.flatMap((shape) => shape?.id ?? [])
     const changes = ids.map((idShape) => new ShapeChangeAttribute({ ...change, idShape }))
-    this.changeShapes(TransactionType.shapeChange, changes)
-  }
+    changeShapes(this, TransactionType.shapeChange, changes)
+  },
 
   changeAttributeSelectedShapes(change: AttributeChange): void {
     this.changeAttributeShapes(kavri.diagramManager.getSelectedShapes(), change)
-  }
+  },
 
   changeAttributeSelectedComponents(change: AttributeChange): void {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map(
       (idShape) => new ShapeChangeComponentAttribute({ ...change, idShape }),
     )
-    this.changeShapes(TransactionType.shapeChange, changes)
-  }
+    changeShapes(this, TransactionType.shapeChange, changes)
+  },
 
   changeDimensionSelectedShapes(change: DimensionChange): void {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map((idShape) => new ShapeChangeDimension({ ...change, idShape }))
-    this.changeShapes(TransactionType.shapeChange, changes)
-  }
+    changeShapes(this, TransactionType.shapeChange, changes)
+  },
 
   /** Lets rulers and grid follow the selected measurement. */
   alignGridToShape(alignment: GridAlignment): void {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map((idShape) => new AlignGridToShape({ ...alignment, idShape }))
-    this.changeShapes(TransactionType.alignGridToShape, changes)
-  }
+    changeShapes(this, TransactionType.alignGridToShape, changes)
+  },
 
   /** A key that no view has leaves none primary. */
   setPrimaryView(key: unknown): void {
     const manager = kavri.diagramManager
     const chosen = isNumeric(key) ? manager.findViewShapeByKey(Number(key)) : null
     const changes = manager.findViewShapes().flatMap((view) => {
-      const isPrimary = agentOf(view).getViewState?.().isPrimary ?? false
+      const isPrimary = asView(view)?.getViewState().isPrimary ?? false
       if (isPrimary === (view === chosen)) return []
       const value = isPrimary ? 'Supplemental' : 'Primary'
       return new ShapeChangeAttribute({ idShape: view.id, attributeName: 'OutputOption', value })
     })
-    this.changeShapes(TransactionType.shapeChange, changes)
-  }
+    changeShapes(this, TransactionType.shapeChange, changes)
+  },
 
   /** New rows stay hidden beside the vehicle. */
   selectedShapeMergeSymbolData(decoded: readonly DecodedVariable[]): void {
     const shape = this.getOnlySelected()
-    const rows = shape?.getData?.()
+    const rows = asSymbolWithData(shape?.node)?.getData()
     if (!shape || !rows) return
     for (const { Variable, Value } of decoded) {
       const isSame = ({ name }: DataRow) => name.toLowerCase() === Variable.toLowerCase()
@@ -94,13 +77,13 @@ export abstract class TransactorAttributes extends TransactorRings {
       else rows.push({ name: Variable, value: Value, show: false })
     }
     this.changeAttributeShapes([shape.node], { attributeName: 'Data', value: rows })
-  }
+  },
 
   /** Nothing when several shapes are selected. */
-  protected getOnlySelected(): ShapeAgent | undefined {
+  getOnlySelected(): ShapeAgent | undefined {
     const agents = kavri.diagramManager.getSelectedAgents()
     return agents.length === 1 ? agents[0] : undefined
-  }
+  },
 
   selectedShapeToggleResizeHandles(): void {
     const shape = this.getOnlySelected()
@@ -113,7 +96,7 @@ export abstract class TransactorAttributes extends TransactorRings {
       undoAction: refresh,
     })
     refresh()
-  }
+  },
 
   selectedShapeToggleStretchHandles(): void {
     const shape = this.getOnlySelected()
@@ -124,11 +107,29 @@ export abstract class TransactorAttributes extends TransactorRings {
       action: 'setStretchLimits',
       args: [isLocked ? stretchLimits.unlocked : stretchLimits.locked],
     })
-  }
+  },
 
   selectedShapeShowOutlineOnly(): void {
     const shape = this.getOnlySelected()
     if (!shape || !('showOutlineOnly' in shape)) return
     this._changeShape(TransactionType.shapeChange, { idShape: shape.getId(), action: 'showOutlineOnly' })
-  }
+  },
+} satisfies ThisType<Transactor>
+
+/** All shapes take their change, or none does. */
+function changeShapes(transactor: Transactor, type: TransactionKind, changes: readonly ShapeChange[]): void {
+  let isRefused = false
+  transactor.run(type, () => {
+    const commands: _CommandBase[] = []
+    for (const change of changes) {
+      isRefused = !change.execute()
+      if (isRefused) return false
+      commands.push(change)
+      const shape = change.getShape()
+      if (shape && change instanceof ShapeChangeAttribute) agentOf(shape).onShapeChangeAttribute(commands)
+    }
+    if (commands.length) publish(Topic.selectedShapesChanging)
+    return commands
+  })
+  if (isRefused) publish(Topic.diagramUpdated)
 }

@@ -1,12 +1,15 @@
 import { ShapeChange } from '../../command/ShapeChange'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { createStreetShapeWithAxis } from '../../shape/road/street/create'
+import { asLabelled } from '../../shape/roles'
+import type { ShapeAgent } from '../../shape/types'
 import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { agentOf, type ShapeAgent } from '../agents'
 import { shapeMakers } from '../shapeMakers'
-import { deleteShapes, TransactorArrange } from './arrange'
+import type { Transactor } from '.'
+import { deleteShapes } from './arrange'
 import { additionOf } from './recording'
 
 /** Operations of some kinds of shapes. */
@@ -26,7 +29,7 @@ interface Special {
 const specialOf = (agent: ShapeAgent) => agent as object as Special
 
 /** Makes one shape of several, several of one, and streets of lines. */
-export abstract class TransactorConverting extends TransactorArrange {
+export const converting = {
   selectedShapesGroup(): void {
     const manager = kavri.diagramManager
     this.run(TransactionType.shapesGroup, () => {
@@ -41,12 +44,12 @@ export abstract class TransactorConverting extends TransactorArrange {
       selectOnly(symbol)
       return [...deletions, ...additionOf(symbol)]
     })
-  }
+  },
 
   selectedShapeUngroup(): void {
     const shape = this.getOnlySelected()
     if (shape) this.shapeUngroup(shape.getId())
-  }
+  },
 
   shapeUngroup(idShape: string): void {
     const manager = kavri.diagramManager
@@ -69,7 +72,7 @@ export abstract class TransactorConverting extends TransactorArrange {
       const insertions = parts.map(({ id }) => new ShapeInsert({ idShape: id, idShapeInsertBefore: idShape }))
       return [...insertions.reverse(), ...releases, ...deletions]
     })
-  }
+  },
 
   /** The street takes the place of the line that it was drawn as, or of a street with another surface. */
   replaceSelectedShapeWithStreet(surface: SurfaceType): void {
@@ -83,15 +86,15 @@ export abstract class TransactorConverting extends TransactorArrange {
       agent.setMetadata(kvrMeta.surfaceType, surface)
       const lanes = shape.getAgentName() === agentName.street && specialOf(shape).getLaneCount?.()
       if (lanes) specialOf(agent).setLaneCount?.(lanes)
-      const text = shape.getTextContent?.()
+      const text = asLabelled(shape.node)?.getTextContent()
       const deletions = deleteShapes([shape])
       kavri.diagramManager.shapeAddOrdered(street)
-      if (text) agent.setTextContent?.(text)
+      if (text) asLabelled(street)?.setTextContent(text)
       kavri.diagramManager.shapeSelectById(street.id)
       return [...deletions, ...additionOf(street)]
     })
-  }
-}
+  },
+} satisfies ThisType<Transactor>
 
 /** Texts keep their size also where they don't inherit the diagram's. */
 function copyForGroup(agent: ShapeAgent): SVGElement {

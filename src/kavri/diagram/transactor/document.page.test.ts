@@ -1,13 +1,12 @@
+import '../../shape/allShapes'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
-import '../../shape/allShapes'
-import { registerShape } from '../../shape/agents'
+import { agentOf, registerShape, shapesIn } from '../../shape/agents'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { agentName, id, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { agentOf, shapesIn } from '../agents'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
 import { testShapes } from '../shapes.testing'
@@ -110,6 +109,7 @@ class StandInView extends _ShapeBase {
   getKey(): number {
     return Number(this.getMetadata('key'))
   }
+  getViewState(): void {}
   isActive(): boolean {
     return this.getMetadata('active') === true
   }

@@ -8,15 +8,15 @@ import { TemplateSelect } from '../../command/TemplateSelect'
 import { ViewActivate } from '../../command/ViewActivate'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
+import { asView } from '../../shape/roles'
 import { id, type LayerName, layerName, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { ErrorDialog, registry } from '../../ui'
 import { isNumeric } from '../../utility/Utility'
-import { agentOf, layerAgentOf } from '../agents'
-import { TransactorShapeEdits } from './shapeEdits'
+import type { Transactor } from '.'
 
 /** Changes the document as a whole, and what of it is active. */
-export abstract class TransactorDocument extends TransactorShapeEdits {
+export const wholeDocument = {
   changeLayer(name: LayerName): void {
     const manager = kavri.diagramManager
     const previousLayerName = manager.getActiveLayerName()
@@ -25,7 +25,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
     const selectedLayerName = manager.getActiveLayerName()
     if (!selectedLayerName || selectedLayerName === previousLayerName) return
     this.run(TransactionType.layerChange, () => [new LayerChange({ previousLayerName, selectedLayerName })])
-  }
+  },
 
   /** A key that no view has leaves none active. */
   setActiveView(key: unknown): void {
@@ -38,7 +38,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
         ? []
         : [new ViewActivate({ previousViewKey, activatedViewKey })]
     })
-  }
+  },
 
   /** Moves every structure, with what stands in it, out of the other layers. */
   moveAllStructuresToStructuresLayer(idToSelect?: string): void {
@@ -53,7 +53,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
       if (moved) manager.shapeSelectById(moved)
       return commands
     })
-  }
+  },
 
   eraseAndStartOver(): void {
     this.run(TransactionType.eraseAndStartOver, () => {
@@ -61,7 +61,7 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
       command.execute()
       return [command]
     })
-  }
+  },
 
   /** Degrees. A diagram that lies on a map isn't turned. */
   templateSelect(templateSvg: string, rotation = 0): void {
@@ -70,25 +70,24 @@ export abstract class TransactorDocument extends TransactorShapeEdits {
       this.run(TransactionType.templateSelect, () => {
         const template = new TemplateSelect({ templateSvg })
         template.execute()
-        return [template, ...this.turnTemplate(template, rotation)]
+        return [template, ...turnTemplate(this, template, rotation)]
       })
     } catch (error) {
       showTemplateFailure(error)
     }
-  }
+  },
+} satisfies ThisType<Transactor>
 
-  private turnTemplate(template: TemplateSelect, rotation: number): ShapeTransform[] {
-    const map = kavri.diagramManager.getLayer(layerName.map)
-    if (!rotation || (map && layerAgentOf(map).hasMapDefinition?.())) return []
-    template.streetRecompute = true
-    template.onRecomputeComplete = () => publish(Topic.zoomToFit)
-    const copies = this.prepareAllShapesRotate(rotation) ?? []
-    publish(Topic.zoomToFit)
-    return Array.from(
-      copies,
-      ([idShape, preTransformShape]) => new ShapeTransform({ idShape, preTransformShape }),
-    )
-  }
+function turnTemplate(transactor: Transactor, template: TemplateSelect, rotation: number): ShapeTransform[] {
+  if (!rotation || kavri.diagramManager.getMapLayer().hasMapDefinition()) return []
+  template.streetRecompute = true
+  template.onRecomputeComplete = () => publish(Topic.zoomToFit)
+  const copies = transactor.prepareAllShapesRotate(rotation) ?? []
+  publish(Topic.zoomToFit)
+  return Array.from(
+    copies,
+    ([idShape, preTransformShape]) => new ShapeTransform({ idShape, preTransformShape }),
+  )
 }
 
 function showTemplateFailure(error: unknown): void {
@@ -103,7 +102,7 @@ function showTemplateFailure(error: unknown): void {
 
 function findActiveViewKey(): number | undefined {
   const view = kavri.diagramManager.findActiveView()
-  return view ? agentOf(view).getKey?.() : undefined
+  return asView(view)?.getKey()
 }
 
 /** Moved shapes are copies with ids of their own, recorded just before the deletion of the original. */

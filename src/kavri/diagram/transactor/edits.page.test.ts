@@ -1,10 +1,10 @@
 import '../../shape/allShapes'
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { subscribe } from '../../topic'
-import { agentOf } from '../agents'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
 
 beforeEach(() => {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
-import { agentOf } from '../agents'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
 import { testShapes } from '../shapes.testing'
 

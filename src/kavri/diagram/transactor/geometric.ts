@@ -1,6 +1,8 @@
 import { Journal } from '../../command/Journal'
 import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { ShapeAgent } from '../../shape/types'
 import {
   type FlipType,
   flipType,
@@ -10,9 +12,8 @@ import {
   type TransformType,
   transformType,
 } from '../../tenum'
-import { agentOf, type ShapeAgent } from '../agents'
+import type { Transactor } from '.'
 import { type AlignKind, alignmentMove } from './alignment'
-import { TransactorRecording } from './recording'
 
 /** What happens to each shape of an edit, in this order. */
 type Changes = Map<ShapeAgent, () => void>
@@ -27,99 +28,67 @@ interface Picture {
 }
 
 /** Moves, aligns, flips, rotates and rescales the selected shapes. */
-export abstract class TransactorGeometric extends TransactorRecording {
-  /** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
-  private transform(type: TransactionKind, changes: Changes): void {
-    this.run(type, () => {
-      const commands = Array.from(changes, ([agent, change]) => {
-        const command = new ShapeTransform({
-          idShape: agent.getId(),
-          preTransformShape: agent.cloneShape(),
-          preTransformState: agent.getState(),
-        })
-        change()
-        return command
-      })
-      if (!areOnCanvas(changes.keys())) return false
-      kavri.diagramManager.refreshSelectedShapes()
-      return commands
-    })
-  }
-
-  /** The same for the selected shapes and their companions. */
-  private transformSelected(
-    kind: TransformType,
-    type: TransactionKind,
-    plan: (participants: Participants) => Changes,
-  ): void {
-    const selected = kavri.diagramManager.getSelectedAgents()
-    const participants = new Map(
-      selected.map((agent) => [agent, agent.startTransform(kind)?.map(agentOf) ?? []]),
-    )
-    try {
-      const changes = Array.from(plan(participants))
-      this.transform(type, new Map(changes.filter(([agent]) => agent.supportsFullShapeEditorOps())))
-    } finally {
-      for (const agent of selected) agent.endTransform()
-    }
-  }
-
+export const geometric = {
   /** Lines the selected shapes up inside the box around all of them. */
   selectedShapesAlign(kind: AlignKind): void {
     const around = kavri.diagramManager.getSelectedShapesBbox()
-    this.transformSelected(transformType.align, TransactionType.shapeOffset, (participants) =>
+    transformSelected(this, transformType.align, TransactionType.shapeOffset, (participants) =>
       changeEach(participants, (agent) => {
         const box = agent.isInsideCanvasLimits() && agent.getBoundingBox()
         const move = box && alignmentMove(kind, { box, center: agent.getCenter() }, around)
         return move && ((each) => shift(each, ...move))
       }),
     )
-  }
+  },
 
   /** Inches. */
   selectedShapesOffset(dx: number, dy: number): void {
     if (!dx && !dy) return
-    this.transformSelected(transformType.offset, TransactionType.shapeOffset, (participants) =>
+    transformSelected(this, transformType.offset, TransactionType.shapeOffset, (participants) =>
       changeEach(participants, () => (each) => {
         each.nudge(dx, dy)
         each.onShapeMove?.()
       }),
     )
-  }
+  },
 
   /** Each shape is mirrored in its place. */
   selectedShapesFlip(kind: FlipType): void {
     const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canFlip())
-    this.transform(TransactionType.shapeFlip, new Map(agents.map((agent) => [agent, () => agent.flip(kind)])))
-  }
+    transform(
+      this,
+      TransactionType.shapeFlip,
+      new Map(agents.map((agent) => [agent, () => agent.flip(kind)])),
+    )
+  },
   selectedShapesFlipVertical(): void {
     this.selectedShapesFlip(flipType.vertical)
-  }
+  },
   selectedShapesFlipHorizontal(): void {
     this.selectedShapesFlip(flipType.horizontal)
-  }
+  },
 
   /** Degrees, counter-clockwise. Several shapes turn as one. */
   selectedShapesRotate(angle: number): void {
     if (!angle) return
     const around = kavri.diagramManager.getSelectedShapesBbox()
-    this.transformSelected(transformType.rotate, TransactionType.shapeRotate, (participants) => {
+    transformSelected(this, transformType.rotate, TransactionType.shapeRotate, (participants) => {
       const [[agent, companions] = []] = participants
       const center = companions?.length ? agent?.getCenter() : undefined
       const pivot = participants.size > 1 ? around.Center() : center
       return changeEach(participants, () => (each) => each.rotate(angle, pivot))
     })
-  }
+  },
 
   /** Gives each selected shape that rotation; its companions turn with it. */
   selectedShapesRotateAbsolute(target: number): void {
-    this.transformSelected(transformType.rotateAbsolute, TransactionType.shapeRotate, (participants) =>
+    transformSelected(this, transformType.rotateAbsolute, TransactionType.shapeRotate, (participants) =>
       changeEach(participants, (agent) => {
         const turn = target - agent.getRotation()
         return (each) => each.rotate(turn, each === agent ? undefined : agent.getCenter())
       }),
     )
-  }
+  },
 
   /**
    * Turns the whole drawing, unless a shape would leave the canvas. Records nothing: answers the copies
@@ -140,7 +109,7 @@ export abstract class TransactorGeometric extends TransactorRecording {
       journal.close()
     }
     return copies
-  }
+  },
 
   /** Gives imported pictures their real size. */
   selectedShapesResetScale(): void {
@@ -153,17 +122,55 @@ export abstract class TransactorGeometric extends TransactorRecording {
         ;(agent as Picture).refreshNonCoreElements?.()
       })
     }
-    this.transform(TransactionType.shapeScale, changes)
-  }
+    transform(this, TransactionType.shapeScale, changes)
+  },
 
   /** Lays pictures that know their place on earth onto the map. */
   selectedShapeAlignToMap(): void {
     const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAlignToMap())
     const align = (agent: ShapeAgent) => (agent as Picture).alignToMap?.()
-    this.transform(
+    transform(
+      this,
       TransactionType.shapeTransform,
       new Map(agents.map((agent) => [agent, () => align(agent)])),
     )
+  },
+} satisfies ThisType<Transactor>
+
+/** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
+function transform(transactor: Transactor, type: TransactionKind, changes: Changes): void {
+  transactor.run(type, () => {
+    const commands = Array.from(changes, ([agent, change]) => {
+      const command = new ShapeTransform({
+        idShape: agent.getId(),
+        preTransformShape: agent.cloneShape(),
+        preTransformState: agent.getState(),
+      })
+      change()
+      return command
+    })
+    if (!areOnCanvas(changes.keys())) return false
+    kavri.diagramManager.refreshSelectedShapes()
+    return commands
+  })
+}
+
+/** The same for the selected shapes and their companions. */
+function transformSelected(
+  transactor: Transactor,
+  kind: TransformType,
+  type: TransactionKind,
+  plan: (participants: Participants) => Changes,
+): void {
+  const selected = kavri.diagramManager.getSelectedAgents()
+  const participants = new Map(
+    selected.map((agent) => [agent, agent.startTransform(kind)?.map(agentOf) ?? []]),
+  )
+  try {
+    const changes = Array.from(plan(participants))
+    transform(transactor, type, new Map(changes.filter(([agent]) => agent.supportsFullShapeEditorOps())))
+  } finally {
+    for (const agent of selected) agent.endTransform()
   }
 }
 

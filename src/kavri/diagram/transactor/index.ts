@@ -1,16 +1,270 @@
-import { Topic } from '../../tenum'
-import { subscribe } from '../../topic'
+import type { _CommandBase } from '../../command/_CommandBase'
+import { History } from '../../command/History'
+import { Journal } from '../../command/Journal'
+import { ShapeAdd } from '../../command/ShapeAdd'
+import { Transaction } from '../../command/Transaction'
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { Topic, type TransactionKind } from '../../tenum'
+import { publish, subscribe } from '../../topic'
 import type { AlignKind } from './alignment'
-import { TransactorDocument } from './document'
+import { arrange } from './arrange'
+import { attributes } from './attributes'
+import { converting } from './converting'
+import { wholeDocument } from './document'
+import { geometric } from './geometric'
+import { maps } from './maps'
+import { pasting } from './pasting'
+import { recording } from './recording'
+import { rings } from './rings'
+import { shapeEdits } from './shapeEdits'
+import { texts } from './texts'
+
+/** What an edit answers: its commands, nothing when there was nothing to do, false when it was refused. */
+export type EditResult = readonly _CommandBase[] | false | undefined
+
+/** Each lies in its file, in no order. No two define the same name. */
+const CONCERNS = [
+  arrange,
+  attributes,
+  converting,
+  geometric,
+  maps,
+  pasting,
+  recording,
+  rings,
+  shapeEdits,
+  texts,
+  wholeDocument,
+]
+type Concerns = typeof arrange &
+  typeof attributes &
+  typeof converting &
+  typeof geometric &
+  typeof maps &
+  typeof pasting &
+  typeof recording &
+  typeof rings &
+  typeof shapeEdits &
+  typeof texts &
+  typeof wholeDocument
+export interface Transactor extends Concerns {}
 
 /** Every undoable edit of the diagram goes through it. */
-export class Transactor extends TransactorDocument {
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the concerns are put on the prototype below
+export class Transactor {
+  readonly transactionHistory = new History()
+  private _forceMerge = false
+  private unfinishedShape?: string
+  private _transaction: Transaction | null = null
+  /** The diagram's text size after the last step; edits may change it by the way. */
+  private textSize?: string | null
+
   constructor() {
-    super()
     for (const [channel, run] of Object.entries(COMMANDS)) {
       subscribe(channel, (...values: unknown[]) => run(this, ...(values as never[])))
     }
   }
+
+  /**
+   * Runs one edit. It applies its changes at once and answers the commands that undo them, which
+   * become one undo step. Without commands, or when it throws, the document is as it was before; what
+   * it threw reaches the caller. `false` puts the selection back too. An edit inside another one
+   * becomes part of it. Answers whether something was recorded.
+   */
+  run(type: TransactionKind, edit: () => EditResult): boolean {
+    if (this._transaction) return this.runInside(this._transaction, edit)
+    this.transactionBegin()
+    try {
+      const hasCommands = this.runInside(this._transaction!, edit, type)
+      this.transactionEnd()
+      return hasCommands
+    } finally {
+      this.transactionDispose()
+    }
+  }
+
+  private runInside(
+    transaction: Transaction,
+    edit: () => EditResult,
+    type = transaction.transactionType,
+  ): boolean {
+    const takeBack = kavri.diagramManager.keepState()
+    const journal = new Journal(kavri.diagramManager)
+    const count = transaction.commands.length
+    try {
+      const commands = edit()
+      if (commands === false) takeBack(journal)
+      // What nobody records could never be undone.
+      else if (!commands?.length && journal.takeBack()) kavri.diagramManager.refreshSelectedShapes()
+      if (!commands || commands.length === 0) return false
+      this.transactionPost(type, commands)
+      return true
+    } catch (error) {
+      transaction.commands.length = count
+      takeBack(journal)
+      throw error
+    } finally {
+      journal.close()
+    }
+  }
+
+  /** For an edit that goes on over several events, as a drag that copies. All others use `run`. */
+  transactionBegin(): void {
+    this.settleTextSize()
+    this._transaction = new Transaction()
+  }
+
+  /** A shape may ask for its first text after it was recorded: that still belongs to its step. */
+  private settleTextSize(): void {
+    const size = this.noteTextSize()
+    const newest = this.transactionHistory.getNewestApplied()
+    if (newest) newest.textSize = [newest.textSize[0], size]
+  }
+
+  private noteTextSize(): string | null {
+    this.textSize = kavri.diagramManager.viewport.getAttribute('font-size')
+    return this.textSize
+  }
+
+  transactionPost(type: TransactionKind, commands: readonly (_CommandBase | null | undefined)[]): void {
+    if (!this._transaction) throw new Error('Transactor.transactionPost can only be called in a transaction.')
+    this._transaction.transactionType = type
+    for (const command of commands) if (command) this._transaction.commandAdd(command)
+  }
+
+  /** Records the open transaction; one without commands is dropped. */
+  transactionEnd(): void {
+    const transaction = this._transaction
+    if (transaction?.commands.length) this.record(transaction)
+    // Whoever edits on hearing of this edit makes a step of their own.
+    this._transaction = null
+    if (transaction?.commands.length) this.announce(transaction)
+  }
+
+  private record(transaction: Transaction): void {
+    const joinsNewest = this._forceMerge || this.finishesShape(transaction)
+    if (transaction.isLayerRecomputeNeeded()) {
+      const trackPavements = transaction.watchPavements()
+      if (kavri.diagramManager.recomputeLayer(transaction)) transaction.isDirtying = true
+      trackPavements()
+    }
+    transaction.done()
+    transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
+    this.transactionHistory.transactionAdd(transaction, joinsNewest)
+  }
+
+  private announce({ commands }: Transaction): void {
+    publish(Topic.diagramUpdated)
+    if (commands.every((command) => command.emptyCheck))
+      kavri.diagramManager.updateEmptyDiagramInfoVisibility()
+    this.publishEnableStates()
+  }
+
+  transactionDispose(): void {
+    this._transaction = null
+  }
+
+  /** While on, every edit joins the newest undo step. */
+  setForceMerge(isOn: boolean): void {
+    this._forceMerge = isOn
+  }
+
+  /** Until it is finished, edits of a new shape belong to the step that drew it, while that is the newest. */
+  setUnfinishedShape(idShape?: string): void {
+    this.unfinishedShape = idShape
+  }
+
+  private finishesShape({ commands }: Transaction): boolean {
+    const id = this.unfinishedShape
+    const newest = this.transactionHistory.getNewestApplied()
+    if (!id || !newest || !addsShape(newest, id)) return false
+    return commands.every((command) => command.getShape()?.id === id)
+  }
+
+  getEnableUndo(): boolean {
+    return this.transactionHistory.getEnableUndo()
+  }
+
+  getEnableRedo(): boolean {
+    return this.transactionHistory.getEnableRedo()
+  }
+
+  private publishEnableStates(): void {
+    publish(Topic.editorActionEnable, 'undo', this.getEnableUndo())
+    publish(Topic.editorActionEnable, 'redo', this.getEnableRedo())
+  }
+
+  /** Silent: the selection isn't shown anew. */
+  transactionUndo(silent = false): void {
+    this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
+      this.settleTextSize()
+      const transaction = this.transactionHistory.undo()
+      if (transaction?.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(transaction)
+      this.afterStep(silent)
+    })
+  }
+
+  transactionRedo(): void {
+    this.reporting(1170, nls.errorMessages.transactionRedo1170, () => {
+      this.settleTextSize()
+      const transaction = this.transactionHistory.redo()
+      if (transaction?.isLayerRecomputeNeeded()) kavri.diagramManager.recomputeLayer(transaction)
+      this.afterStep()
+    })
+  }
+
+  /** Undoes the step that added the shape and forgets it, also when others were recorded since. */
+  shapeDrawCancel(idShape: string): void {
+    const drawing = this.transactionHistory.transactions.find((step) => addsShape(step, idShape))
+    if (!drawing) return
+    this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
+      this.settleTextSize()
+      this.transactionHistory.takeBack(drawing)
+      if (drawing.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(drawing)
+      this.afterStep()
+    })
+  }
+
+  private reporting(errorNumber: number, summary: string, run: () => void): void {
+    try {
+      run()
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, errorNumber, summary)
+    }
+  }
+
+  private afterStep(silent = false): void {
+    this.noteTextSize()
+    if (!silent) {
+      // The selection is shown anew on this message.
+      publish(`${Topic.cmdRoot}executed`)
+      kavri.diagramManager.publishSelectionChanged()
+    }
+    kavri.diagramManager.updateEmptyDiagramInfoVisibility()
+    this.publishEnableStates()
+  }
+
+  transactionDeleteMostRecent(): void {
+    this.transactionHistory.transactionDeleteMostRecent()
+    this.publishEnableStates()
+  }
+
+  transactionsDeleteAll(): void {
+    this.transactionHistory.transactionsDeleteAll()
+    this.noteTextSize()
+    publish(Topic.editorActionEnable, ['undo', 'redo'], false)
+  }
+
+  /** After a store. */
+  resetWasDirtyFlags(): void {
+    this.transactionHistory.resetWasDirtyFlags()
+  }
+}
+Object.assign(Transactor.prototype, ...CONCERNS)
+
+function addsShape({ commands }: Transaction, idShape: string): boolean {
+  return commands.some((command) => command instanceof ShapeAdd && command.idShape === idShape)
 }
 
 /** What each command message runs. */

@@ -3,12 +3,12 @@ import { ShapeAdd } from '../../command/ShapeAdd'
 import { ShapeChange, type ShapeChangeOptions } from '../../command/ShapeChange'
 import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { type TransactionKind, TransactionType } from '../../tenum'
-import { agentOf } from '../agents'
-import { TransactorBase } from './base'
+import type { Transactor } from '.'
 
 /** Records what shapes, panes and interaction modes have done. */
-export abstract class TransactorRecording extends TransactorBase {
+export const recording = {
   /** Adds the shape in stacking order, moved by (x, y) inches. */
   shapeAddOrdered(shape: SVGElement, x?: number, y?: number): void {
     this.run(TransactionType.shapeAdd, () => {
@@ -16,7 +16,7 @@ export abstract class TransactorRecording extends TransactorBase {
       kavri.diagramManager.shapeAddOrdered(shape, x, y)
       return additionOf(shape)
     })
-  }
+  },
 
   shapeAddToBack(shape: SVGElement, x?: number, y?: number): void {
     this.run(TransactionType.shapeAdd, () => {
@@ -24,7 +24,7 @@ export abstract class TransactorRecording extends TransactorBase {
       kavri.diagramManager.shapeAddToBack(shape, x, y)
       return additionOf(shape)
     })
-  }
+  },
 
   shapeDrawStart(shape: SVGElement): void {
     this.run(TransactionType.shapeDrawStart, () => {
@@ -32,16 +32,16 @@ export abstract class TransactorRecording extends TransactorBase {
       kavri.diagramManager.shapeAddOrdered(shape)
       return additionOf(shape)
     })
-  }
+  },
 
   /** One undo step together with the start of the drawing. */
   shapeDrawComplete(shape: SVGElement): void {
     this.run(TransactionType.shapeDrawComplete, () => additionOf(shape))
-  }
+  },
 
   shapeDrawResumeComplete(commands: readonly _CommandBase[]): void {
     this.run(TransactionType.shapeDrawResume, () => commands)
-  }
+  },
 
   /** Records changes of geometry from copies of the elements and agent states from before them. */
   shapesTransform(
@@ -56,16 +56,16 @@ export abstract class TransactorRecording extends TransactorBase {
           new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
       ),
     )
-  }
+  },
 
-  protected _changeShape(type: TransactionKind, change: ShapeChangeOptions): void {
+  _changeShape(type: TransactionKind, change: ShapeChangeOptions): void {
     this.run(type, () => {
       const command = new ShapeChange(change)
       command.execute()
       return [command]
     })
-  }
-}
+  },
+} satisfies ThisType<Transactor>
 
 /** Records a shape that has been added; nothing when there was no layer for it. */
 export function additionOf(shape: SVGElement): ShapeAdd[] {

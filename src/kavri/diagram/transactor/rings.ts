@@ -1,13 +1,13 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
+import { agentOf } from '../../shape/agents'
 import { type ChangeAspectType, changeAspectType, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { isNonEmptyString } from '../../utility/Utility'
 import { getWithSessionToken } from '../../utility/UtilityXhr'
-import { agentOf } from '../agents'
 import { symbolAddress } from '../symbolAddress'
-import { TransactorGeometric } from './geometric'
+import type { Transactor } from '.'
 
 /** Symbols whose drawings show one thing from several sides. */
 interface Aspects {
@@ -17,13 +17,13 @@ interface Aspects {
 }
 
 /** Shows selected symbols from their next or previous side. */
-export abstract class TransactorRings extends TransactorGeometric {
+export const rings = {
   selectedShapesNextAspect(): void {
     this.selectedShapesRing(changeAspectType.next)
-  }
+  },
   selectedShapesPreviousAspect(): void {
     this.selectedShapesRing(changeAspectType.prev)
-  }
+  },
   selectedShapesRing(kind: ChangeAspectType): void {
     publish(Topic.editorOperationInProgress)
     try {
@@ -31,21 +31,13 @@ export abstract class TransactorRings extends TransactorGeometric {
         const name = agentOf<Aspects>(shape).getRingNextSymbolName(kind)
         return isNonEmptyString(name) ? fetchDrawing(shape.id, name) : []
       })
-      if (requests.length) void this.ringWhenFetched(requests)
+      if (requests.length) void ringWhenFetched(this, requests)
       publish(Topic.editorOperationComplete)
     } catch (error) {
       publish(Topic.editorOperationComplete)
       publish(Topic.exceptionOccurred, error)
     }
-  }
-
-  private async ringWhenFetched(requests: Promise<[string, string]>[]): Promise<void> {
-    try {
-      this.ringNextAllReady(new Map(await Promise.all(requests)))
-    } catch (error) {
-      publish(Topic.exceptionOccurred, error, 1190, nls.errorMessages.ringNextGetFailed1190)
-    }
-  }
+  },
 
   /** Takes the fetched symbol drawings by shape id. Shapes that are gone meanwhile are left out. */
   ringNextAllReady(drawings: ReadonlyMap<string, string>): void {
@@ -60,6 +52,14 @@ export abstract class TransactorRings extends TransactorGeometric {
       manager.refreshSelectedShapes()
       return commands
     })
+  },
+} satisfies ThisType<Transactor>
+
+async function ringWhenFetched(transactor: Transactor, requests: Promise<[string, string]>[]): Promise<void> {
+  try {
+    transactor.ringNextAllReady(new Map(await Promise.all(requests)))
+  } catch (error) {
+    publish(Topic.exceptionOccurred, error, 1190, nls.errorMessages.ringNextGetFailed1190)
   }
 }
 

@@ -1,15 +1,14 @@
+import '../../shape/allShapes'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { _CommandBase } from '../../command/_CommandBase'
 import { ShapeChange } from '../../command/ShapeChange'
 import { kavri } from '../../kavri'
-import '../../shape/allShapes'
-import { registerShape } from '../../shape/agents'
+import { agentOf, registerShape } from '../../shape/agents'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { agentOf } from '../agents'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
 
 beforeEach(() => openTestDrawing())

@@ -1,10 +1,12 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { ShapeAgent } from '../../shape/types'
 import { Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
-import { agentOf, layerAgentOf, type ShapeAgent } from '../agents'
-import { TransactorConverting } from './converting'
+import { asDrawingLayer } from '../layers'
+import type { Transactor } from '.'
 
 type Commands = _CommandBase[] | null | undefined
 
@@ -38,68 +40,55 @@ type EditedShape = Omit<ShapeAgent, 'updateText'> &
 const { shapeChange, streetMod } = TransactionType
 
 /** Lets shapes change themselves, and take what is dropped on them. */
-export abstract class TransactorShapeEdits extends TransactorConverting {
-  private editShape(
-    type: TransactionKind,
-    shape: SVGElement,
-    edit: (shape: EditedShape) => Commands,
-  ): boolean {
-    return this.run(type, () => edit(agentOf(shape)) ?? [])
-  }
-  /** Nothing when several shapes are selected. */
-  private editSelected(type: TransactionKind, edit: (shape: EditedShape) => Commands): void {
-    const shape = this.getOnlySelected()
-    if (shape) this.editShape(type, shape.node, edit)
-  }
-
+export const shapeEdits = {
   selectedShapeSetProfile(profile: string): void {
-    this.editSelected(streetMod, (shape) => (shape.canSetProfile() ? shape.onProfileSet?.(profile) : []))
-  }
+    editSelected(this, streetMod, (shape) => (shape.canSetProfile() ? shape.onProfileSet?.(profile) : []))
+  },
   selectedStreetInnerStripeVisibilityToggle(arg?: unknown): void {
-    this.editSelected(streetMod, (shape) => shape.onInnerStripeVisibilityToggle?.(arg))
-  }
+    editSelected(this, streetMod, (shape) => shape.onInnerStripeVisibilityToggle?.(arg))
+  },
   selectedStreetOverpassToggle(arg?: unknown): void {
-    this.editSelected(streetMod, (shape) => shape.onOverpassToggle?.(arg))
-  }
+    editSelected(this, streetMod, (shape) => shape.onOverpassToggle?.(arg))
+  },
   selectedStreetsInflate(amount: number): void {
     const streets = kavri.diagramManager.getSelectedShapes()
     this.run(streetMod, () =>
       streets.flatMap((street) => agentOf<EditedShape>(street).inflate?.(amount) ?? []),
     )
-  }
+  },
 
   selectedShapeSegmentDelete(vertex: number): void {
-    this.editSelected(shapeChange, (shape) => shape.deleteSegment?.(vertex))
-  }
+    editSelected(this, shapeChange, (shape) => shape.deleteSegment?.(vertex))
+  },
   selectedShapeSegmentMerge(vertex: number): void {
-    this.editSelected(shapeChange, (shape) => shape.mergeSegment?.(vertex))
-  }
+    editSelected(this, shapeChange, (shape) => shape.mergeSegment?.(vertex))
+  },
   selectedShapeSegmentSplit(segment: number): void {
-    this.editSelected(shapeChange, (shape) => shape.splitSegment?.(segment))
-  }
+    editSelected(this, shapeChange, (shape) => shape.splitSegment?.(segment))
+  },
   selectedStreetSplit(at: unknown): void {
-    this.editSelected(shapeChange, (shape) => shape.splitStreet?.(at))
-  }
+    editSelected(this, shapeChange, (shape) => shape.splitStreet?.(at))
+  },
   selectedShapeSmoothPath(): void {
-    this.editSelected(shapeChange, (shape) => shape.smoothPath?.())
-  }
+    editSelected(this, shapeChange, (shape) => shape.smoothPath?.())
+  },
   selectedShapeClosePath(): void {
-    this.editSelected(shapeChange, (shape) => {
+    editSelected(this, shapeChange, (shape) => {
       const commands: _CommandBase[] = []
       shape.closePath?.(commands)
       return commands
     })
-  }
+  },
   /** Joins two selected streets by a piece between them. */
   selectedStreetsConnect(): void {
     const [first, second, ...others] = kavri.diagramManager.getSelectedShapes()
     if (!second || others.length) return
-    this.editShape(TransactionType.shapeAdd, first, (street) => street.connectWithStreet?.(second))
-  }
+    editShape(this, TransactionType.shapeAdd, first, (street) => street.connectWithStreet?.(second))
+  },
   selectedShapeSelectedComponentDelete(): void {
     const idShape = this.getOnlySelected()?.getId()
     if (!idShape) return
-    this.editSelected(shapeChange, (shape) => {
+    editSelected(this, shapeChange, (shape) => {
       const commands: _CommandBase[] = []
       shape.deleteSelectedComponent?.(commands, true)
       return commands
@@ -107,21 +96,21 @@ export abstract class TransactorShapeEdits extends TransactorConverting {
     // Selected anew, the shape shows the marks of what is left.
     kavri.diagramManager.shapeUnselectById(idShape)
     kavri.diagramManager.shapeSelectById(idShape)
-  }
+  },
 
   onLabelDropOnStreet(street: SVGElement, name: string, point: PointLike): void {
-    this.editShape(streetMod, street, (agent) => agent.updateText?.(name, point))
+    editShape(this, streetMod, street, (agent) => agent.updateText?.(name, point))
     publish(`${Topic.cmdRoot}executed`)
-  }
+  },
   onDropCommand(target: SVGElement, command: string, argument: unknown, point: PointLike): void {
     const edit = (shape: EditedShape) => shape.onDropCommand?.(command, argument, point)
-    if (this.editShape(streetMod, target, edit)) {
+    if (editShape(this, streetMod, target, edit)) {
       publish(`${Topic.cmdRoot}executed`)
       return
     }
     const layer = kavri.diagramManager.getActiveLayer()
-    if (layer) layerAgentOf(layer).refreshStreetDropTargets?.()
-  }
+    if (layer) asDrawingLayer(layer)?.refreshStreetDropTargets()
+  },
   /** Paints a stripe, or a part of a street's edge, between the two points. */
   stripePaintPartial(
     street: SVGElement,
@@ -131,8 +120,27 @@ export abstract class TransactorShapeEdits extends TransactorConverting {
     from: PointLike,
     to: PointLike,
   ): void {
-    this.editShape(streetMod, street, (agent) =>
+    editShape(this, streetMod, street, (agent) =>
       agent.onStripePaintPartial?.(stripeKey, stripePart, pattern, from, to),
     )
-  }
+  },
+} satisfies ThisType<Transactor>
+
+function editShape(
+  transactor: Transactor,
+  type: TransactionKind,
+  shape: SVGElement,
+  edit: (shape: EditedShape) => Commands,
+): boolean {
+  return transactor.run(type, () => edit(agentOf(shape)) ?? [])
+}
+
+/** Nothing when several shapes are selected. */
+function editSelected(
+  transactor: Transactor,
+  type: TransactionKind,
+  edit: (shape: EditedShape) => Commands,
+): void {
+  const shape = transactor.getOnlySelected()
+  if (shape) editShape(transactor, type, shape.node, edit)
 }

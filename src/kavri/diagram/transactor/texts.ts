@@ -2,11 +2,11 @@ import type { _CommandBase } from '../../command/_CommandBase'
 import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
 import { TextGlobalResize } from '../../command/TextGlobalResize'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
-import { agentOf } from '../agents'
-import { TransactorAttributes } from './attributes'
+import type { Transactor } from '.'
 
 /** Shapes with a label. */
 interface Labelled {
@@ -18,7 +18,7 @@ interface Labelled {
 }
 
 /** Writes into shapes. */
-export abstract class TransactorTexts extends TransactorAttributes {
+export const texts = {
   selectedShapesUpdateText(text: string): void {
     const shapes = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAttachText())
     const isWritten = this.run(TransactionType.shapeSetTextContent, () =>
@@ -27,7 +27,7 @@ export abstract class TransactorTexts extends TransactorAttributes {
         .flatMap((agent) => (agent.getTextContent() === text ? [] : agent.updateText(text))),
     )
     if (!isWritten) publish(Topic.diagramUpdated)
-  }
+  },
 
   /** Types into the only selected shape. True when the key was not handled. */
   selectedShapeKeyPress(event: KeyboardEvent): boolean {
@@ -39,47 +39,48 @@ export abstract class TransactorTexts extends TransactorAttributes {
     if (typed === undefined) return true
     if (typed !== text) this.run(TransactionType.shapeSetTextContent, () => agent.updateText(typed))
     return false
-  }
+  },
 
   /** Labels a unit from the library: with its name, or with the vehicle's data as encoded JSON. */
   onLabelDropOnShape(shape: SVGElement, text: string, point: PointLike, data?: string): void {
     this.run(TransactionType.shapeSetTextContent, () => {
       const agent = agentOf<Labelled>(shape)
-      const commands = data ? this.takeData(shape, data) : agent.updateText(text, point)
+      const commands = data ? takeData(shape, data) : agent.updateText(text, point)
       for (const command of commands) {
         if (command instanceof ShapeChangeAttribute) command.isMergeable = false
       }
       return commands
     })
-  }
-
-  private takeData(shape: SVGElement, encoded: string): _CommandBase[] {
-    const value: unknown = JSON.parse(decodeURIComponent(encoded))
-    const change = new ShapeChangeAttribute({ idShape: shape.id, attributeName: 'Data', value })
-    const commands: _CommandBase[] = []
-    if (change.execute()) commands.push(change)
-    else change.undo()
-    const changed = change.getShape()
-    if (!changed) return commands
-    if (kavri.diagramManager.isShapeSelected(shape.id)) agentOf(changed).selectionMarksRefresh()
-    agentOf<Labelled>(changed).setColorFromData?.(commands)
-    return commands
-  }
+  },
 
   textMakeLarger(): void {
-    this.resizeText(true)
-  }
+    resizeText(this, true)
+  },
   textMakeSmaller(): void {
-    this.resizeText(false)
-  }
-  private resizeText(bSizeIncrease: boolean): void {
-    const size = kavri.diagramManager.getDefaultTextSize()
-    this.run(TransactionType.textSize, () => {
-      const command = new TextGlobalResize({ bSizeIncrease })
-      command.execute()
-      return kavri.diagramManager.getDefaultTextSize() === size ? [] : [command]
-    })
-  }
+    resizeText(this, false)
+  },
+} satisfies ThisType<Transactor>
+
+function takeData(shape: SVGElement, encoded: string): _CommandBase[] {
+  const value: unknown = JSON.parse(decodeURIComponent(encoded))
+  const change = new ShapeChangeAttribute({ idShape: shape.id, attributeName: 'Data', value })
+  const commands: _CommandBase[] = []
+  if (change.execute()) commands.push(change)
+  else change.undo()
+  const changed = change.getShape()
+  if (!changed) return commands
+  if (kavri.diagramManager.isShapeSelected(shape.id)) agentOf(changed).selectionMarksRefresh()
+  agentOf<Labelled>(changed).setColorFromData?.(commands)
+  return commands
+}
+
+function resizeText(transactor: Transactor, bSizeIncrease: boolean): void {
+  const size = kavri.diagramManager.getDefaultTextSize()
+  transactor.run(TransactionType.textSize, () => {
+    const command = new TextGlobalResize({ bSizeIncrease })
+    command.execute()
+    return kavri.diagramManager.getDefaultTextSize() === size ? [] : [command]
+  })
 }
 
 /** The text after the key; nothing for keys that don't write. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { TransactionType } from '../../tenum'
-import { agentOf } from '../agents'
 import { openTestDrawing } from '../drawing.testing'
 import { testShapes } from '../shapes.testing'
 

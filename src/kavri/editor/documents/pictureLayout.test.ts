@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { layOutPicture, placeInPicture } from './pictureLayout'
+import { pictureMapper } from '../../diagram/attachmentPositions'
+import { GeomRect } from '../../utility/GeomRect'
+import { layOutPicture } from './pictureLayout'
 
 const wide = { width: 20, height: 10 }
 const high = { width: 10, height: 20 }
@@ -22,10 +24,10 @@ test.each([
 })
 
 test('a part of the drawing is found in the picture, as far as it shows there', () => {
-  const drawing = { left: -100, top: 50, right: 100, bottom: -50 }
-  const part = { left: 0, top: 25, right: 150, bottom: 0 }
-  const size = { width: 420, height: 420, margin: 10 }
-  expect(placeInPicture(part, drawing, size)).toEqual({ left: 210, top: 160, right: 410, bottom: 210 })
+  const drawing = new GeomRect({ x: -100, y: 50 }, { x: 100, y: -50 })
+  const part = new GeomRect({ x: 0, y: 25 }, { x: 150, y: 0 })
+  const size = { width: 420, height: 420, margin: 10, trim: false }
+  expect(pictureMapper(drawing, size)(part)).toEqual({ left: 210, top: 160, right: 410, bottom: 210 })
   const trimmed = { left: 210, top: 60, right: 410, bottom: 110 }
-  expect(placeInPicture(part, drawing, { ...size, trim: true })).toEqual(trimmed)
+  expect(pictureMapper(drawing, { ...size, trim: true })(part)).toEqual(trimmed)
 })

@@ -33,28 +33,3 @@ export function layOutPicture(
   const y = margin + Math.round((room.height - content.height) / 2)
   return { width, height, content: { x, y, ...content } }
 }
-
-/** Inches, y up. */
-interface Area {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
-/** Pixels from the top left corner of the picture. */
-export type PlaceInPicture = Area
-
-/** Where a part of the drawing comes to lie; what is outside the drawing is cut off. */
-export function placeInPicture(part: Area, drawing: Area, size: PictureSize): PlaceInPicture {
-  const width = drawing.right - drawing.left
-  const { content } = layOutPicture(size, { width, height: drawing.top - drawing.bottom })
-  const toPixels = (inches: number, room: number) =>
-    Math.max(0, Math.min(room, Math.round((inches * content.width) / width)))
-  return {
-    left: content.x + toPixels(part.left - drawing.left, content.width),
-    top: content.y + toPixels(drawing.top - part.top, content.height),
-    right: content.x + toPixels(part.right - drawing.left, content.width),
-    bottom: content.y + toPixels(drawing.top - part.bottom, content.height),
-  }
-}

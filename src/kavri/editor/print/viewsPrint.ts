@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import { agentOf, type ViewState } from '../../diagram/agents'
 import { kavri } from '../../kavri'
 import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSizes'
+import { asView, type ViewState } from '../../shape/roles'
 import { headerBlock } from './header'
 import { pagesStyles } from './pageStyles'
 import type { PrintDocument } from './printFrame'
@@ -14,11 +14,6 @@ import {
   type StoredDiagram,
   storeForPrint,
 } from './storedForPrint'
-
-/** What a view answers about its frame. */
-interface ViewShape {
-  shapesInRect?(): boolean
-}
 
 /** The whole diagram, then each chosen view, on pages of their own. */
 export async function viewsDocument(options: PagedOptions, output: OutputOptions): Promise<PrintDocument> {
@@ -60,7 +55,7 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
 
 function hasContent({ key }: ViewState): boolean {
   const view = kavri.diagramManager.findViewShapeByKey(key)
-  return view !== null && (agentOf(view) as ViewShape).shapesInRect?.() === true
+  return asView(view)?.shapesInRect() === true
 }
 
 /** Which shapes are visible depends on the active view; the store takes its copy at once. */

@@ -1,5 +1,5 @@
-import { agentOf } from '../../diagram/agents'
 import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
 import { id, Limits, layerName, Topic, zoomPan } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'

@@ -1,20 +1,15 @@
 import { html, render, type TemplateResult } from 'lit-html'
-import { agentOf, type ViewState } from '../../diagram/agents'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
+import { asView, type ViewState } from '../../shape/roles'
 import { CheckBox, type TabPage, Widget } from '../../ui'
 import { optionRow } from '../optionRow'
 
 const labels = nls.nlsPrintOptionsDialog
 
-/** What a view answers about its frame. */
-interface ViewShape {
-  shapesInRect?(): boolean
-}
-
 function hasContent({ key }: ViewState): boolean {
   const view = kavri.diagramManager.findViewShapeByKey(key)
-  return view !== null && (agentOf(view) as ViewShape).shapesInRect?.() === true
+  return asView(view)?.shapesInRect() === true
 }
 
 /** What goes on paper besides the drawing, and which views. */

@@ -1,6 +1,6 @@
-import type { ViewState } from '../../diagram/agents'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
+import type { ViewState } from '../../shape/roles'
 import { layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { ConfirmDialog, type DialogOptions, focusFirst, Tabs } from '../../ui'

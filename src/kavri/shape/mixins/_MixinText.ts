@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri'
 import { type AutoTextSize, kvrMeta, Limits, role, svgAttr } from '../../tenum'
 import { GeomAlignRect } from '../../utility/GeomAlignRect'
-import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { createTextShape } from '../basic/text/create'
 import { mixin } from '../mixin'
@@ -20,9 +20,10 @@ export interface WithText extends WithTextBase {
   initializeTextPosition(position?: number): void
   setTextPosition(position: number): void
   getNextTextPosition(): number | undefined
-  setTextContent(text: string): void
+  /** `isNumber` keeps an automatically numbered shape so. */
+  setTextContent(text: string, isNumber?: boolean): void
   /** Changes the content by a command; the list is empty when that isn't possible. */
-  updateText(text: string): ShapeCommand[]
+  updateText(text: string, point?: PointLike): ShapeCommand[]
   getInitialFontSize(): number | undefined
   createTextChild(): SVGElement | undefined
   getTextPlacementRect(size: number, length: number, rule?: string): GeomAlignRect | undefined

@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri'
 import { kvrMeta, role, svgAttr } from '../../tenum'
-import { agentOf } from '../agents'
 import { mixin } from '../mixin'
+import { asView } from '../roles'
 import type { _ShapeBase, StoreArguments } from '../ShapeBase'
 import type { WithLifeCycle } from './_MixinLifeCycle'
 
@@ -80,6 +80,5 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
 })
 
 function activeViewKey(): number | undefined {
-  const view = kavri.diagramManager.findActiveView()
-  return view ? agentOf<{ getKey(): number }>(view).getKey() : undefined
+  return asView(kavri.diagramManager.findActiveView())?.getKey()
 }

@@ -1,0 +1,129 @@
+import type { GeomPoint } from '../utility/GeomPoint'
+import type { GeomRect } from '../utility/GeomRect'
+import { agentOf, hasAgent } from './agents'
+import type { WithText } from './mixins/_MixinText'
+import type { WithViewVisibility } from './mixins/_MixinViewVisibility'
+import type { StoreOptions } from './ShapeBase'
+import type { ShapeAgent } from './types'
+
+// What the document and other shapes ask of special shapes. A class `implements` its role; the finder
+// answers the agent of an element that plays it, and nothing for any other, a damaged shape included.
+
+export type Finder<Role> = (shape: Element | null | undefined) => (ShapeAgent & Role) | undefined
+
+/** `mark` is an operation that only the classes of the role have. */
+export function finder<Role>(mark: keyof Role & string): Finder<Role> {
+  return (shape) => {
+    if (!hasAgent(shape)) return undefined
+    const agent = agentOf<ShapeAgent & Role>(shape)
+    return mark in agent ? agent : undefined
+  }
+}
+
+/** The agents of those among the shapes that play the role. */
+export function playing<Role>(find: Finder<Role>, shapes: Iterable<Element>): (ShapeAgent & Role)[] {
+  return Array.from(shapes, find).filter((agent) => agent !== undefined)
+}
+
+export const asLabelled = finder<WithText>('updateText')
+
+export const asShownByView = finder<WithViewVisibility>('applyVisibilityForView')
+
+/** Follows "Make Text Larger" and "Smaller". */
+export interface SizedText {
+  adjustTextSize(factor: number): void
+}
+export const asSizedText = finder<SizedText>('adjustTextSize')
+
+/** What a view says about itself; lengths in inches, y up. */
+export interface ViewState {
+  key: number
+  viewRect: { top: number; left: number; width: number; height: number; right: number; bottom: number }
+  name: string
+  description: string
+  isPrimary: boolean
+  isExcluded: boolean
+  isActive: boolean
+  suppressMap: boolean
+}
+
+export interface View {
+  getKey(): number
+  isActive(): boolean
+  setActive(isActive: boolean): void
+  getViewState(): ViewState
+  publishStateChange(channel: string): void
+  computeDefaultFontSize(): number
+  /** Whether it shows anything that can be printed. */
+  shapesInRect(): boolean
+}
+export const asView = finder<View>('getViewState')
+
+export interface Structure {
+  /** What stands in it. */
+  getShapesFromLayer(layer: SVGElement): SVGElement[]
+  /** Widens the bounds of an output by its dimension lines. */
+  getDimensionLines(bounds: GeomRect, unitsPerPixel: number, options: StoreOptions): void
+}
+export const asStructure = finder<Structure>('getShapesFromLayer')
+
+export interface FieldMeasurement {
+  /** Adds itself to the record that hosts and the report get. */
+  getOutputMetadata(record: object): void
+}
+export const asFieldMeasurement = finder<FieldMeasurement>('getOutputMetadata')
+
+export interface MeasuredPoints {
+  /** Adds the points that other shapes snap to. */
+  getMeasurementPoints(points: GeomPoint[]): void
+}
+export const asMeasuredPoints = finder<MeasuredPoints>('getMeasurementPoints')
+
+/** Rulers and grid can count from it. */
+export interface GridOrigin {
+  setAlignToGrid(isAligned: boolean): void
+}
+export const asGridOrigin = finder<GridOrigin>('setAlignToGrid')
+
+export interface Network {
+  getMeasurements(): { referencePts: unknown[] }
+  updateDropTarget(): void
+  showMeasurementPtShading(first: unknown, second: unknown): void
+  hideDirectionShadeShape(): void
+}
+export const asNetwork = finder<Network>('showMeasurementPtShading')
+
+export interface DataRow {
+  name: string
+  value?: string
+  show?: boolean
+  id?: string
+}
+
+export interface SymbolWithData {
+  getData(): DataRow[]
+}
+export const asSymbolWithData = finder<SymbolWithData>('getData')
+
+/** Items of the host's evidence can be tied to it. */
+export interface EvidenceHolder {
+  /** Whether anything changed. */
+  refreshEvidence(): boolean
+  getEvidenceItemAssocArray(): object[]
+  hideEvidenceText(): void
+  showEvidenceText(): void
+}
+export const asEvidenceHolder = finder<EvidenceHolder>('refreshEvidence')
+
+/** The icon of a file that the host keeps with the case. */
+export interface Attachment {
+  getAttachmentId(): string | undefined
+  setAttachmentId(id: string): void
+  getTextContent(): string
+  updateText(text: string): unknown
+  getWidth(): number
+  getHeight(): number
+  setWidth(width: number): void
+  setHeight(height: number): void
+}
+export const asAttachment = finder<Attachment>('getAttachmentId')
