@@ -1,8 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { Topic } from '../tenum'
 import { releaseAll, subscribe } from '../topic'
-import { Compatibility, detectFeatures, type PathAgent } from './Compatibility'
-import { GeomPoint } from './GeomPoint'
+import { Compatibility, detectFeatures } from './Compatibility'
 
 afterEach(releaseAll)
 
@@ -31,28 +30,6 @@ test.each([
 test('a tablet that calls itself a desktop Mac is known by its touch points', () => {
   expect(browser('', 'MacIntel', 5).ipadOS).toBe(true)
   expect(browser('', 'MacIntel', 0).ipadOS).toBe(false)
-})
-
-/** A path along the x axis with a vertex at each of the given places. */
-function pathAgent(...vertices: number[]): PathAgent {
-  const segments = vertices.slice(1).map((stop, index) => ({
-    getLength: () => stop - vertices[index]!,
-    getPointAtLength: (length: number) => new GeomPoint(vertices[index]! + length, 0),
-    getPointStop: () => new GeomPoint(stop, 0),
-  }))
-  return { node: {} as SVGElement, getGeomSegments: () => segments }
-}
-
-test.each([
-  [-5, 1],
-  [0, 1],
-  [3, 4],
-  [4.5, 5.5],
-  [100, 9],
-])('the point at length %d of a path from 1 by 4 to 9', (length, x) => {
-  const agent = pathAgent(1, 4, 9)
-  expect(Compatibility.getPolyArcLength(agent)).toBe(8)
-  expect(Compatibility.getPolyArcPointAtLength(agent, length).x).toBe(x)
 })
 
 test.each([

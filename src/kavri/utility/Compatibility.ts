@@ -1,8 +1,7 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
-import { svgAttr, Topic } from '../tenum'
+import { Topic } from '../tenum'
 import { publish } from '../topic'
-import { GeomPoint } from './GeomPoint'
 
 /** Facts about the page's surroundings. A number is the version; absent means that it isn't there. */
 export interface Features {
@@ -53,22 +52,6 @@ export const features = detectFeatures(
   globalThis.navigator ?? { userAgent: '', platform: '', maxTouchPoints: 0 },
 )
 
-interface PathSegment {
-  getLength(): number
-  getPointAtLength(length: number): GeomPoint
-  getPointStop(): GeomPoint
-}
-
-/** An agent whose element is a path of lines and arcs. */
-export interface PathAgent {
-  readonly node: SVGElement
-  getGeomSegments(): readonly PathSegment[] | null | undefined
-}
-
-/**
- * Lengths and points come from the path's own segments, for the page measures in single precision and
- * may have to lay out the drawing first. It is asked only about paths that give no segments.
- */
 export const Compatibility = {
   features,
 
@@ -77,38 +60,6 @@ export const Compatibility = {
     const { unsupportedBrowserSummary, unsupportedBrowserDetail } = nls.errorMessages
     publish(Topic.showWarningMessage, unsupportedBrowserSummary, unsupportedBrowserDetail)
   },
-
-  getPolyArcLength(agent: PathAgent): number {
-    const segments = agent.getGeomSegments()
-    if (!segments?.length) return (agent.node as SVGPathElement).getTotalLength()
-    return segments.reduce((length, segment) => length + segment.getLength(), 0)
-  },
-
-  /** Lengths beyond an end give that end. */
-  getPolyArcPointAtLength(agent: PathAgent, length: number): GeomPoint {
-    const segments = agent.getGeomSegments()
-    if (!segments?.length) {
-      const { x, y } = (agent.node as SVGPathElement).getPointAtLength(length)
-      return new GeomPoint(x, y)
-    }
-    let remaining = Math.max(0, length)
-    for (const segment of segments) {
-      const segmentLength = segment.getLength()
-      if (remaining <= segmentLength) return segment.getPointAtLength(remaining)
-      remaining -= segmentLength
-    }
-    return segments[segments.length - 1]!.getPointStop()
-  },
-
-  getPolyArcSvgPathData: (agent: PathAgent) => agent.node.getAttribute(svgAttr.d),
-
-  setPolyArcPath: (agent: PathAgent, pathData: string) => agent.node.setAttribute(svgAttr.d, pathData),
-
-  svgRemoveTransform: (element: SVGElement) => element.setAttribute(svgAttr.transform, 'rotate(0)'),
-
-  /** The transform without the unit px, which only style sheets understand. */
-  getTransformAttr: (element: SVGElement) =>
-    element.getAttribute(svgAttr.transform)?.replace(/px/gi, '') ?? null,
 
   isLeftButtonDown: (event: Pick<MouseEvent, 'buttons'>) => (event.buttons & 1) === 1,
 }

@@ -51,12 +51,8 @@ export class Matrix implements AffineMatrix {
   /** Reads a transform attribute: all its items as one matrix. Like the page, ignores a malformed text. */
   static parse(text: string | null | undefined): Matrix {
     let result = Matrix.identity
-    if (!text) return result
-    const plain = text.replace(/px/gi, '').trimEnd()
-    TRANSFORM.lastIndex = 0
-    while (TRANSFORM.lastIndex < plain.length) {
-      const item = TRANSFORM.exec(plain)
-      const matrix = item && parseItem(item[1], item[2])
+    for (const item of parseTransformItems(text)) {
+      const matrix = matrixOf(item)
       if (!matrix) return Matrix.identity
       result = result.multiply(matrix)
     }
@@ -129,9 +125,25 @@ export class Matrix implements AffineMatrix {
   }
 }
 
-function parseItem(name: string, args: string): Matrix | undefined {
-  if (/[^\s,]/.test(args.replace(NUMBER, ''))) return undefined
-  const n = (args.match(NUMBER) ?? []).map(Number)
+interface TransformItem {
+  name: string
+  values: number[]
+}
+
+/** The items of a transform attribute, in order; none when any of it can't be read. */
+export function parseTransformItems(text: string | null | undefined): TransformItem[] {
+  const plain = text?.replace(/px/gi, '').trimEnd() ?? ''
+  const items: TransformItem[] = []
+  TRANSFORM.lastIndex = 0
+  while (TRANSFORM.lastIndex < plain.length) {
+    const item = TRANSFORM.exec(plain)
+    if (!item || /[^\s,]/.test(item[2].replace(NUMBER, ''))) return []
+    items.push({ name: item[1], values: (item[2].match(NUMBER) ?? []).map(Number) })
+  }
+  return items
+}
+
+function matrixOf({ name, values: n }: TransformItem): Matrix | undefined {
   switch (`${name} ${n.length}`) {
     case 'matrix 6':
       return new Matrix(...n)

@@ -1,6 +1,7 @@
 import { nls } from '../../nls'
 import { role, Topic } from '../../tenum'
 import { publish } from '../../topic'
+import { features } from '../../utility/Compatibility'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { _ShapeBase } from '../ShapeBase'
 import type { MenuEntry, MenuItem } from '../types'
@@ -97,6 +98,5 @@ function pictureItems(shape: _ShapeBase): MenuItem[] {
 
 /** Their menus leave out what has a button on the screen. */
 function isPhoneOrTablet(): boolean {
-  const { userAgent, platform, maxTouchPoints } = navigator
-  return /iPhone|iPad|iPod|Android/.test(userAgent) || (platform === 'MacIntel' && maxTouchPoints > 1)
+  return Boolean(features.ios || features.android || features.ipadOS)
 }

@@ -1,6 +1,6 @@
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomSize } from '../../utility/GeomSize'
-import { parseTransformItems } from './transformText'
+import { parseTransformItems } from '../../utility/Matrix'
 
 /** A rotation about a pin, then a move. Without a rotation there is no pin. */
 export interface TransformValues {

@@ -107,7 +107,6 @@ test('the session token goes to the engine and its services only', () => {
       'https://tiles.example/1/2/3.png',
     ].map(Utility.sessionTokenFor),
   ).toEqual(['s&t', 's&t', undefined, undefined, undefined, undefined])
-  expect(Utility.withoutSessionToken('GET /a?t=s%26t with s&t')).toBe('GET /a?t=… with …')
   kavri.baseUrl = undefined
 })
 

@@ -23,13 +23,6 @@ export function sessionTokenFor(address: string): string | undefined {
   return trusted.includes(originOf(address)) ? sessionToken : undefined
 }
 
-/** For every text that is logged, stored or reported. */
-export function withoutSessionToken(text: string): string {
-  const { sessionToken } = kavri.config
-  if (!isNonEmptyString(sessionToken)) return text
-  return text.replaceAll(sessionToken, '…').replaceAll(encodeURIComponent(sessionToken), '…')
-}
-
 /** `URL.origin` is "null" for schemes of our own. */
 function originOf(address: string): string {
   const { protocol, host } = new URL(toUrl(address))

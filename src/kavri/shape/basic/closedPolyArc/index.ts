@@ -19,8 +19,7 @@ import { movedBy } from '../../movedBy'
 import { segmentMenuItem } from '../../segmentMenu'
 import { createWrapper } from '../../symbol/cluster/create'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from '../../types'
-import { PolyArc } from '../polyArc'
-import { isNearOnScreen } from '../polyArc/drawing'
+import { isNearOnScreen, PolyArc } from '../polyArc'
 import { lineTo, moveVertex, removeVertex, vertexAt } from '../polyArc/vertices'
 
 /** Ends the id of the handle that moves the vertex where the loop closes. */

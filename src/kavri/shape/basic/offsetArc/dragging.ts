@@ -2,8 +2,8 @@ import { HandleBehavior } from '../../../tenum'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { movedBy } from '../../movedBy'
+import type { OffsetArc } from '.'
 import { CURVE_START, pieceHandlePlaces } from './handles'
-import type { OffsetArcParameters } from './parameters'
 
 /** Inches. A smaller shift to the side is none. */
 const SMALLEST_OFFSET = 1
@@ -20,17 +20,12 @@ export function isOffsetArcHandle({ behavior }: DragHandleDef): boolean {
 }
 
 /** Changes the axis or a parameter of the shape, which is still as it was at the press. */
-export function dragOffsetArc(
-  shape: OffsetArcParameters,
-  handle: DragHandleDef,
-  dx: number,
-  dy: number,
-): void {
+export function dragOffsetArc(shape: OffsetArc, handle: DragHandleDef, dx: number, dy: number): void {
   drags[handle.behavior!](shape, handle, dx, dy)
 }
 
 /** The start piece follows the pointer sideways, the other one stays: axis and offset share the move. */
-function dragStartPiece(shape: OffsetArcParameters, _handle: DragHandleDef, dx: number, dy: number): void {
+function dragStartPiece(shape: OffsetArc, _handle: DragHandleDef, dx: number, dy: number): void {
   const offset = shape.getStopOffset()
   const { start } = pieceHandlePlaces(shape.getTransitionPercentFromStart())
   const move = sidewaysMove(shape.axisAgent.getGeomPolyArc(), start, -offset, dx, dy)
@@ -39,7 +34,7 @@ function dragStartPiece(shape: OffsetArcParameters, _handle: DragHandleDef, dx: 
   shape.axisAgent.offsetNormal(offset - changed)
 }
 
-function dragStopPiece(shape: OffsetArcParameters, _handle: DragHandleDef, dx: number, dy: number): void {
+function dragStopPiece(shape: OffsetArc, _handle: DragHandleDef, dx: number, dy: number): void {
   const offset = shape.getStopOffset()
   const { stop } = pieceHandlePlaces(shape.getTransitionPercentFromStart())
   const move = sidewaysMove(shape.axisAgent.getGeomPolyArc(), stop, offset, dx, dy)
@@ -52,12 +47,12 @@ function roundOffset(offset: number): number {
   return Math.abs(offset) < SMALLEST_OFFSET ? 0 : offset
 }
 
-function dragCrossing(shape: OffsetArcParameters, _handle: DragHandleDef, dx: number, dy: number): void {
+function dragCrossing(shape: OffsetArc, _handle: DragHandleDef, dx: number, dy: number): void {
   const crossing = shape.getTransitionPercentFromStart()
   shape.setTransitionPercentFromStart(dragAlongAxis(shape, crossing, dx, dy))
 }
 
-function dragCurveEnd(shape: OffsetArcParameters, handle: DragHandleDef, dx: number, dy: number): void {
+function dragCurveEnd(shape: OffsetArc, handle: DragHandleDef, dx: number, dy: number): void {
   const crossing = shape.getTransitionPercentFromStart()
   const side = handle.idHandle?.endsWith(CURVE_START) ? -1 : 1
   const end = crossing + side * shape.getCurveStartOffset()
@@ -65,7 +60,7 @@ function dragCurveEnd(shape: OffsetArcParameters, handle: DragHandleDef, dx: num
 }
 
 /** The fraction of the axis to which a drag takes the point at another fraction. */
-function dragAlongAxis(shape: OffsetArcParameters, fraction: number, dx: number, dy: number): number {
+function dragAlongAxis(shape: OffsetArc, fraction: number, dx: number, dy: number): number {
   const axis = shape.axisAgent
   const point = axis.getPointAtLength(axis.getLength() * fraction)
   return axis.getOffsetsToPoint(movedBy(point, dx, dy))?.fromStartPercent ?? fraction

@@ -1,24 +1,253 @@
 import { type _PosnBase, PosnText } from '../../../position'
-import { agentName, kvrAttr, kvrMeta, role, svgAttr, TransparentColor } from '../../../tenum'
+import {
+  type AutoTextSize,
+  agentName,
+  autoTextSize,
+  kvrAttr,
+  kvrMeta,
+  role,
+  svgAttr,
+  TransparentColor,
+  type TxtRotRule,
+} from '../../../tenum'
+import type { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import { GeomPoint } from '../../../utility/GeomPoint'
-import type { BoxLike } from '../../../utility/GeomRect'
-import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
-import { setShapeStrokeNone } from '../../../utility/UtilitySvg'
-import { getMeasuredLines } from '../../../utility/UtilityText'
+import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
+import { Localization } from '../../../utility/Localization'
+import { type AffineMatrix, Matrix, parseTransformItems } from '../../../utility/Matrix'
+import { parseBoolean } from '../../../utility/Utility'
+import { normalizeAngleDeg } from '../../../utility/UtilityMath'
+import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
+import {
+  computeAutoSizeMatrix,
+  getAutoWrappedLines,
+  getComputedTextLength,
+  getFontExtent,
+  getMeasuredLines,
+  nonBreakingSpace,
+  normalizeLineBreaks,
+} from '../../../utility/UtilityText'
 import { agentOf, dropAgent, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
 import { readNumber, writeAttributes } from '../../elements'
+import { compose } from '../../mixin'
+import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import type { TextAgent } from '../../mixins/_MixinTextBase'
+import { _ShapeBase } from '../../ShapeBase'
 import { createWrapper } from '../../symbol/cluster/create'
 import { verticalScale } from '../../symbol/group/textMatrix'
+import { getTextPlacementRectFunction } from '../../textRoles'
 import { createTextBox } from '../closed/create'
-import { LaidOutText } from './layout'
-import { scaleTextSize } from './sizes'
+import { placeLines } from './placeLines'
+import { constrainTextSize, scaleTextSize } from './sizes'
 
 /** A text of a shape: its label, or what is written in it. */
-export class Text extends LaidOutText implements TextAgent {
+export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) implements TextAgent {
   override version = 2
   override propertyUI = 'GenericPropertyUI'
+
+  // ── What the text says, and how it fits itself to its place.
+
+  getTextContent(): string {
+    return this.getMetadata<string>(kvrMeta.text) ?? ''
+  }
+  setTextContent(text: string): void {
+    this.setMetadata(kvrMeta.text, normalizeLineBreaks(String(text)))
+    this.refresh()
+  }
+
+  getAutoWrap(): boolean {
+    return parseBoolean(this.getMetadata(kvrMeta.autoWrap))
+  }
+  setAutoWrap(on: unknown): void {
+    this.setMetadata(kvrMeta.autoWrap, parseBoolean(on))
+    this.refresh()
+  }
+  /** The rule has an effect only on a text that is wrapped. */
+  getAutoTextSizeRule(): AutoTextSize | undefined {
+    return this.getMetadata(kvrMeta.autoTextSize)
+  }
+  setAutoTextSizeRule(rule: AutoTextSize | undefined): void {
+    this.setMetadata(kvrMeta.autoTextSize, rule)
+    this.refresh()
+  }
+  getAutoTextSize(): boolean {
+    const rule = this.getAutoTextSizeRule()
+    return rule === autoTextSize.full || rule === autoTextSize.shrink
+  }
+
+  // ── The look of a text. Its colour and font are attributes of the group around its lines.
+
+  private getLineElements(): SVGTextElement[] {
+    return Array.from(this.node.children).filter((child) => child instanceof SVGTextElement)
+  }
+
+  /** Inches; a text without a size of its own has that of the diagram. */
+  getTextSize(): number {
+    return Number.parseFloat(this.getEffectiveAttribute(svgAttr.fontSize) ?? '')
+  }
+  setTextSize(size: number): void {
+    this.setTextSizeNoRefresh(size)
+    this.refresh()
+  }
+  setTextSizeNoRefresh(size: number): void {
+    this.setShapeAttr(svgAttr.fontSize, constrainTextSize(size))
+  }
+
+  getTextBold(): boolean {
+    return this.node.hasAttribute(svgAttr.fontWeight)
+  }
+  setTextBold(on: boolean): void {
+    this.setShapeAttr(svgAttr.fontWeight, on ? 'bold' : undefined)
+    this.refresh()
+  }
+  getTextItalic(): boolean {
+    return this.node.getAttribute(svgAttr.fontStyle) === 'italic'
+  }
+  setTextItalic(on: boolean): void {
+    this.setShapeAttr(svgAttr.fontStyle, on ? 'italic' : undefined)
+    this.refresh()
+  }
+  getTextUnderline(): boolean {
+    return this.node.hasAttribute(svgAttr.textDecoration)
+  }
+  setTextUnderline(on: boolean): void {
+    this.setShapeAttr(svgAttr.textDecoration, on ? 'underline' : undefined)
+    this.refresh()
+  }
+
+  getTextColor(): string | undefined {
+    return this.getEffectiveAttribute(svgAttr.fill)
+  }
+  setTextColor(color: string | undefined): void {
+    this.setShapeAttr(svgAttr.fill, color)
+  }
+
+  private getBackground(): SVGElement | undefined {
+    return Array.from(this.node.children).find(
+      (child) => child instanceof SVGRectElement && !child.hasAttribute(kvrAttr.role),
+    ) as SVGElement | undefined
+  }
+  getBackgroundColor(): string {
+    return this.getBackground()?.getAttribute(svgAttr.fill) ?? TransparentColor
+  }
+  setBackgroundColor(color: string): void {
+    const background = this.getBackground()
+    if (color === TransparentColor) {
+      background?.remove()
+      return
+    }
+    const rect = background ?? createSvgElement('rect')
+    rect.setAttribute(svgAttr.fill, color)
+    if (background) return
+    this.node.insertBefore(rect, this.getLineElements()[0] ?? null)
+    this.refresh()
+  }
+
+  // ── Lays the text out, one element for each line, where the shape around it says.
+
+  /** Writes only what differs, so a text that hasn't changed costs little. */
+  refresh(): void {
+    const size = this.getTextSize()
+    const layout = size > 0 && this.arrange(size)
+    if (!layout) return
+    const { placement, lines } = layout
+    if (placement.matrix) this.setTransformMatrix(placement.matrix)
+    else this.setTransformRotationValue(placement.rotateDeg)
+    this.drawLines(lines, placement, size)
+    this.sizeBackground()
+  }
+  override refreshTextPlacement(): void {
+    this.refresh()
+  }
+
+  private arrange(size: number): { placement: GeomAlignRect; lines: readonly string[] } | undefined {
+    const content = this.getTextContent()
+    if (!this.getAutoWrap()) {
+      const { lines, maxTextLength } = getMeasuredLines(content, this.node)
+      const placement = this.getTextPlacementRect(size, maxTextLength)
+      return placement && { placement, lines }
+    }
+    const placement = this.getTextPlacementRect(size, 0)
+    if (!placement) return undefined
+    const lines = [...getAutoWrappedLines(content, placement.rAlign, this.node)]
+    if (this.getAutoTextSize()) {
+      const grow = this.getAutoTextSizeRule() === autoTextSize.full
+      computeAutoSizeMatrix(content, placement, size, lines, this.node, grow)
+    }
+    return { placement, lines }
+  }
+  /** `length` is that of the longest line, 0 for a text that is wrapped. */
+  getTextPlacementRect(size: number, length: number): GeomAlignRect | undefined {
+    return getTextPlacementRectFunction(this)?.(
+      size,
+      length,
+      this.getMetadata<TxtRotRule>(kvrMeta.txtRotRule),
+    )
+  }
+
+  private drawLines(lines: readonly string[], placement: GeomAlignRect, size: number): void {
+    const elements = this.getLineElements()
+    const isRTL = Localization.isRTL()
+    const { point, anchor } = placeLines(placement, size, lines.length, isRTL)
+    lines.forEach((line, i) => {
+      const element = elements[i] ?? this.node.appendChild(createSvgElement('text'))
+      writeAttributes(element, {
+        x: point.x,
+        y: -(point.y - i * size),
+        [svgAttr.textAnchor]: anchor,
+        // The anchor means the same in pictures, prints and other pages, and "49 ft 6 in" reads as such.
+        [svgAttr.direction]: isRTL ? 'rtl' : null,
+        'unicode-bidi': isRTL ? 'plaintext' : null,
+        // An empty line keeps its height.
+        fill: line ? null : 'none',
+        [svgAttr.textLength]: null,
+        [svgAttr.textDecoration]: this.node.getAttribute(svgAttr.textDecoration),
+      })
+      const shown = line || nonBreakingSpace
+      if (element.textContent !== shown) element.textContent = shown
+    })
+    for (const element of elements.slice(lines.length)) element.remove()
+  }
+
+  private sizeBackground(): void {
+    const background = this.getBackground()
+    if (!background) return
+    const { left, bottom, ...box } = this.getLinesBox()
+    writeAttributes(background, { x: left, y: bottom, width: box.right - left, height: box.top - bottom })
+  }
+
+  /** Around the lines, in the flipped coordinates of their group; for an empty text the place of the first. */
+  private getLinesBox(): GeomRect {
+    const size = this.getTextSize()
+    const elements = this.getLineElements()
+    const places = elements.map((line) => new GeomPoint(readNumber(line, 'x'), readNumber(line, 'y')))
+    if (!places.length || !this.getTextContent() || !(size > 0)) return new GeomRect(places[0])
+    const { ascent, descent } = getFontExtent(this.node)
+    const rects = elements.map((line, i) => {
+      const length = getComputedTextLength(line.textContent, this.node)
+      const x = places[i].x - length * shareBefore(line)
+      const height = (ascent + descent) * size
+      return new GeomRect({ x, y: places[i].y - ascent * size, width: length, height })
+    })
+    return rects.reduce((box, rect) => box.IncludeRect(rect))
+  }
+
+  getTransformRotationValue(): number {
+    const items = parseTransformItems(this.node.getAttribute(svgAttr.transform))
+    return items.length === 2 ? normalizeAngleDeg(-items[1].values[0]) : 0
+  }
+  setTransformRotationValue(degrees: number): void {
+    const angle = normalizeAngleDeg(degrees)
+    writeAttributes(this.node, { transform: angle ? `scale(1, -1),rotate(${-angle})` : 'scale(1, -1)' })
+  }
+  /** From the coordinates of the shape, whose y axis points up, to where the text is drawn. */
+  override setTransformMatrix(matrix: AffineMatrix): void {
+    writeAttributes(this.node, { transform: Matrix.from(matrix).scale(1, -1).toString() })
+  }
+
+  // ── What the editor asks of it.
 
   override initNew(): boolean {
     this.setMetadata(kvrMeta.autoWrap, false)
@@ -120,6 +349,15 @@ export class Text extends LaidOutText implements TextAgent {
     setShapeStrokeNone(shape)
     return shape
   }
+}
+
+/** How much of a line lies to the left of its point. */
+function shareBefore(line: SVGElement): number {
+  const anchor = line.getAttribute(svgAttr.textAnchor)
+  if (anchor !== 'start' && anchor !== 'end') return 0.5
+  const direction = line.getAttribute(svgAttr.direction)
+  const isRTL = direction ? direction === 'rtl' : Localization.isRTL()
+  return (anchor === 'end') === isRTL ? 0 : 1
 }
 
 function asTextBox(area: SVGElement): SVGElement {

@@ -20,7 +20,7 @@ import type { GeomPoint } from '../../../utility/GeomPoint'
 import type { GeomSize } from '../../../utility/GeomSize'
 import { getHandleRadius, getHandleTouchRadius } from '../../../utility/Utility'
 import { agentOf } from '../../agents'
-import type { PathElement } from '../../basic/polyArc/path'
+import type { PolyArc } from '../../basic/polyArc'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { reconcileParts } from '../../parts'
 import type { DragOptions } from '../../types'
@@ -250,7 +250,7 @@ export abstract class TransitionDragging extends TransitionHandles {
       return
     }
     const isStart = handle.index === 0
-    const axis = this.axisAgent as object as PathElement
+    const axis = this.axisAgent as object as PolyArc
     const end = (isStart ? axis.getPointStart() : axis.getPointStop())!
     end.offset(dx, dy)
     kavri.diagramManager.snapToNearbyStreetEndPoint(end, surfaceType.paved)
