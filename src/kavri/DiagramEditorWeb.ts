@@ -135,6 +135,7 @@ export class DiagramEditorWeb {
 
   /** Ends the editor. A new one may be made afterwards. */
   destroy(): void {
+    publish(Topic.terminateDraw)
     this.overlay.destroy()
     this.frame.destroy()
     releaseAll()

@@ -1,5 +1,5 @@
 import { format, nls } from './nls'
-import { type CommandId, commandIds, commands, isCommandId } from './service/commands'
+import { type CommandId, checkArguments, commandIds, commands, isCommandId } from './service/commands'
 import { disabledReasons } from './service/disabledReasons'
 import { toError } from './service/failures'
 import { HostService } from './service/HostService'
@@ -141,6 +141,7 @@ class EditorStateService extends HostService<Events> {
     const { topic, subTopic, longRunning } = commands[id]
     try {
       if (missingCommands.has(id)) throw new Error(disabledReasons.unbuilt)
+      checkArguments(id, values)
       // A shape that is being drawn is the last step: to give it up is all that there is to undo.
       const undoesDrawing =
         id === 'undo' && ['drawNew', 'drawResume'].includes(EditorState.activeObserverName ?? '')

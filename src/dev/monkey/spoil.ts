@@ -38,6 +38,13 @@ const damages: readonly Spoil[] = [
     const target = chance.of(all)
     if (!element.contains(target)) target.append(element)
   },
+  (element, chance, all) => {
+    const other = chance.of(all)
+    if (element.contains(other) || other.contains(element)) return
+    other.replaceWith(element.cloneNode(true))
+    element.replaceWith(other)
+  },
+  (element, chance) => element.setAttribute('id', chance.of(['kvr-s-2', 'kvr-handles', 'kvr-layer-symbols'])),
   (element) => element.replaceChildren(),
   (element) => element.prepend('text in between'),
   (element, chance) => {
@@ -52,12 +59,19 @@ function someAttribute(element: Element, chance: Chance): string {
   return chance.of(element.getAttributeNames().filter((name) => !/^xmlns|diagramVersion/.test(name))) ?? 'x'
 }
 
-/** Damages a stored diagram in a few places; what is left is still XML. */
+/** Damages a stored diagram in a few places, now and then also byte by byte. */
 export function spoil(text: string, chance: Chance): string {
   const page = new DOMParser().parseFromString(text, 'image/svg+xml')
   for (let count = 1 + chance.upTo(5); count > 0; count--) {
     const all = Array.from(page.querySelectorAll('svg > g *'))
     if (all.length) chance.of(damages)(chance.of(all), chance, all)
   }
-  return new XMLSerializer().serializeToString(page)
+  const damaged = new XMLSerializer().serializeToString(page)
+  return chance.upTo(3) === 0 ? changeBytes(damaged, chance) : damaged
+}
+
+function changeBytes(text: string, chance: Chance): string {
+  const bytes = new TextEncoder().encode(text)
+  for (let count = 1 + chance.upTo(3); count > 0; count--) bytes[chance.upTo(bytes.length)] = chance.upTo(128)
+  return new TextDecoder().decode(bytes)
 }

@@ -1,4 +1,5 @@
 import { diagramLayerNames, id, kvrAttr, layerName } from '../tenum'
+import { isDefinition } from '../utility/editorIds'
 import type { GeomRect } from '../utility/GeomRect'
 import { Layer } from './Layer'
 import { layerAgentOf } from './layers'
@@ -55,8 +56,7 @@ function removeById(copy: Element, ids: readonly string[]): void {
 /** Ids are given anew when a diagram is read; definitions are referred to and keep theirs. */
 function removeScreenState(layer: SVGElement): void {
   for (const element of layer.querySelectorAll('[id]')) {
-    const isDefinition = element.localName === 'clipPath' || element.parentElement?.closest('defs')
-    if (!isDefinition) element.removeAttribute('id')
+    if (!isDefinition(element)) element.removeAttribute('id')
   }
   for (const shape of layer.querySelectorAll(`[${kvrAttr.damaged}]`)) shape.removeAttribute(kvrAttr.damaged)
   for (const name of ['id', 'pointer-events', 'opacity', 'filter']) layer.removeAttribute(name)

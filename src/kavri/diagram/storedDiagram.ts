@@ -11,7 +11,7 @@ export const DOCUMENT_VERSION = 13
  * write anything into their texts.
  */
 export function getDiagramVersion(text: string): number | undefined {
-  const version = Number(/<svg [^\n>]*diagramVersion=["'](\d+)["']/i.exec(text)?.[1])
+  const version = Number(/<svg [^\n<>]*diagramVersion=["'](\d+)["']/i.exec(text)?.[1])
   return version > 0 ? version : undefined
 }
 

@@ -13,13 +13,14 @@ export class LiftedPicture {
   private readonly layer: PictureLayer
   private readonly liftedFrom = kavri.diagramManager.viewportCTM
 
-  constructor(private readonly shapes: readonly SVGElement[]) {
+  /** They hide the shapes without changing them: an output taken meanwhile shows all. */
+  private readonly hidings: Animation[]
+
+  constructor(shapes: readonly SVGElement[]) {
     const host = createSvgElement('g')
     host.setAttribute(svgAttr.transform, this.liftedFrom.toString())
-    for (const shape of shapes) {
-      host.append(pictureOf(shape))
-      shape.setAttribute('visibility', 'hidden')
-    }
+    host.append(...shapes.map(pictureOf))
+    this.hidings = shapes.map((shape) => shape.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
     this.picture.append(host)
     this.picture.setAttribute(
       'style',
@@ -36,7 +37,7 @@ export class LiftedPicture {
 
   remove(): void {
     this.picture.remove()
-    for (const shape of this.shapes) shape.removeAttribute('visibility')
+    for (const hiding of this.hidings) hiding.cancel()
   }
 }
 

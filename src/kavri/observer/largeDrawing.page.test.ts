@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { storedText } from '../diagram/drawing.testing'
 import type { ParsedOutputOptions } from '../diagram/outputOptions'
 import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/editor.testing'
 import { kavri } from '../kavri'
@@ -92,9 +93,10 @@ test('a dragged shape is shown above the drawing and placed once, at the end', a
   expect(boxes()[262]).toEqual(before)
   const picture = document.querySelector('#kavri-editor-main > svg:not([id]) rect')!
   expect(Math.round(picture.getBoundingClientRect().x)).toBe(x + 40)
+  expect([getComputedStyle(shape).visibility, storedText().includes('visibility')]).toEqual(['hidden', false])
   await release([x + 48, y + 6])
   expect(boxes()[262]).toEqual([before[0]! + 100, ...before.slice(1)])
-  expect([picture.isConnected, shape.hasAttribute('visibility')]).toEqual([false, false])
+  expect([picture.isConnected, getComputedStyle(shape).visibility]).toEqual([false, 'visible'])
   kavri.transactor.transactionUndo()
   expect(boxes()[262]).toEqual(before)
   expect(agentOf(kavri.diagramManager.findById('kvr-s-263')!).isVisible()).toBe(true)

@@ -7,6 +7,8 @@ export interface Command {
   topic: TopicName
   /** Published ahead of the caller's arguments. */
   subTopic?: string | number
+  /** What its arguments must be, as far as they are numbers. */
+  takes?: readonly ('number' | 'number?' | 'any')[]
   /** Runs on until an end message names it. */
   longRunning?: boolean
   /** Stays off until the engine enables it. */
@@ -83,7 +85,11 @@ const table = {
 
   abortCurrentDraw: { topic: Topic.drawCancel },
   abortCommand: { topic: Topic.cmdCancel },
-  imageImport: { topic: Topic.cmdImageImport, label: nls.nlsToolbar.imageImport },
+  imageImport: {
+    topic: Topic.cmdImageImport,
+    label: nls.nlsToolbar.imageImport,
+    takes: ['any', 'number?', 'number?'],
+  },
   importImageFile: { topic: Topic.cmdImportImageFile },
   importKMLFile: { topic: Topic.cmdImportKMLFile },
   textSmaller: after('text', Topic.cmdTextMakeSmaller, nls.nlsToolbar.decreaseTextSize, {
@@ -124,7 +130,7 @@ const table = {
   align_Middle: align('Middle', nls.nlsToolbar.middle),
   align_Center: align('Center', nls.nlsToolbar.center),
   editProperties: after('selection', Topic.cmdEditProperties, nls.nlsToolbar.editShapeProperties),
-  rotate: after('selection', Topic.cmdRotate, nls.nlsToolbar.rotate),
+  rotate: after('selection', Topic.cmdRotate, nls.nlsToolbar.rotate, { takes: ['number'] }),
   rotateCounterClockwise: rotate(15),
   rotateClockwise: rotate(-15),
   rotateRight10: rotate(-10, nls.nlsToolbar.rotateRight10),
@@ -139,7 +145,7 @@ const table = {
   draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle),
   draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle),
   selectAll: { topic: Topic.shapeSelectAll, label: nls.nlsToolbar.selectAll2, keys: ctrl('a') },
-  applyTemplate: { topic: Topic.cmdTemplateSelect },
+  applyTemplate: { topic: Topic.cmdTemplateSelect, takes: ['any', 'number?'] },
   addImageAttachmentSymbol: { topic: Topic.cmdAddImageAttachment },
   addDocumentAttachmentSymbol: { topic: Topic.cmdAddDocumentAttachment },
   addVideoAttachmentSymbol: { topic: Topic.cmdAddVideoAttachment },
@@ -154,13 +160,13 @@ const table = {
   setMapService: { topic: Topic.cmdSetMapService },
   configureMapService: { topic: Topic.cmdConfigureMapService, label: nls.nlsToolbar.mapConfigureLabel },
   setDataSource: { topic: Topic.cmdSetDataSource },
-  setMapOpacity: { topic: Topic.cmdSetMapOpacity },
+  setMapOpacity: { topic: Topic.cmdSetMapOpacity, takes: ['number'] },
   removeMap: { topic: Topic.cmdRemoveMap, label: nls.nlsToolbar.removeMapLabel },
   refreshMap: { topic: Topic.cmdRefreshMap, label: nls.core.refreshMap },
   getMap: { topic: Topic.cmdGetMap },
 
-  pan: { topic: Topic.pan },
-  move: { topic: Topic.cmdOffset },
+  pan: { topic: Topic.pan, takes: ['number', 'number'] },
+  move: { topic: Topic.cmdOffset, takes: ['number', 'number'] },
   showErrorLog: { topic: Topic.cmdShowErrorLog, label: nls.nlsToolbar.helpErrorlog },
 
   activateView: { topic: Topic.cmdActivateView },
@@ -194,6 +200,15 @@ export const commandIds = Object.keys(table) as CommandId[]
 
 export function isCommandId(id: string): id is CommandId {
   return Object.hasOwn(table, id)
+}
+
+/** Throws where the command would reckon with something that is no finite number. */
+export function checkArguments(id: CommandId, values: readonly unknown[]): void {
+  commands[id].takes?.forEach((kind, index) => {
+    const value = values[index]
+    if (kind === 'any' || (kind === 'number?' && value == null) || Number.isFinite(value)) return
+    throw new Error(`Argument ${index + 1} must be a number.`)
+  })
 }
 
 /** The name that buttons and pictures carry: "draw_line" is "line", "undo" is "undo". */

@@ -11,6 +11,8 @@ import { isCounterClockwise } from './UtilityMath'
 const FARTHEST_CENTER = 10_000
 /** A smaller shift to the side, in inches, is none. */
 const MIN_STOP_OFFSET = 1
+/** As a fraction of the axis, from either end. Any nearer, the curves have no length and the path folds back. */
+const NEAREST_CROSSING = 0.06
 
 function numberOr(value: number | null | undefined, standard: number): number {
   return typeof value === 'number' && !Number.isNaN(value) ? value : standard
@@ -111,7 +113,7 @@ export class GeomOffsetArc {
     if (shift < MIN_STOP_OFFSET || limit === 0) this.stopOffset = 0
     else if (shift > limit) this.stopOffset = limit * Math.sign(this.stopOffset)
     if (!length) return
-    const nearest = Math.abs(this.stopOffset) / length
+    const nearest = Math.max(Math.abs(this.stopOffset) / length, NEAREST_CROSSING)
     const percent = Math.max(nearest, Math.min(1 - nearest, this.transitionPercentFromStart))
     const minimum = Limits.minOffsetArcCurveStartOffset
     this.transitionPercentFromStart = percent

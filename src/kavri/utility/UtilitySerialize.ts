@@ -1,5 +1,7 @@
 import { Namespace } from '../tenum'
+import { cachedByText } from './pathData'
 import { areEqualArrays } from './Utility/values'
+import { cleanText, isXmlName } from './xmlText'
 
 /** What a metadata element can hold. Absent values are never written. */
 export type MetadataValue = string | number | boolean | null | undefined | Metadata | MetadataValue[]
@@ -83,7 +85,8 @@ function partsOf(content: object) {
       const value = (content as Metadata)[key]
       if (key === TYPE_KEY) continue
       if (isPlain(value)) values.push(key, value)
-      else if (typeof value === 'object' && value) children.push([key || typeName(value), value])
+      else if (typeof value !== 'object' || !value) continue
+      else if (!key || isXmlName(key)) children.push([key || typeName(value), value])
     }
   }
   return { values, children }
@@ -97,15 +100,48 @@ function withAttributes(element: Element, values: readonly unknown[]): Element {
   for (let i = 0; i < values.length; i += 2) {
     const key = values[i]
     const value = values[i + 1]
-    element.setAttribute(key === LIST ? 'type' : (typeof value).charAt(0) + String(key), String(value))
+    if (key === LIST) element.setAttribute('type', 'array')
+    else writeValue(element, attributeFor(String(key), value), value)
   }
   madeFrom.set(element, values)
   return element
 }
 
+function writeValue(element: Element, name: string, value: unknown): void {
+  if (isDataAttribute(name))
+    element.setAttribute(name, typeof value === 'string' ? cleanText(value) : String(value))
+}
+
+function attributeFor(key: string, value: unknown): string {
+  return (typeof value).charAt(0) + key
+}
+
+/** They look like a type letter and a key, but a page would load what they name. */
+const LIVE_ATTRIBUTES = /^(style|stroke|src|srcset|srcdoc|background)$/i
+
+export const isDataAttribute: (name: string) => boolean = cachedByText(
+  (name) => /^[snb]/.test(name) && isXmlName(name) && !LIVE_ATTRIBUTES.test(name),
+)
+
+/** Records may lie that deep in each other. */
+const DEEPEST = 100
+
+/** The first key, this or one inside its value, that would not be read back as it was written. */
+export function findUnwritableKey(key: string, value: unknown, depth = 0): string | undefined {
+  if (isPlain(value)) return key && isDataAttribute(attributeFor(key, value)) ? undefined : key
+  if (typeof value !== 'object' || !value) return undefined
+  if (!isXmlName(key) || depth > DEEPEST) return key
+  const entries = Array.isArray(value) ? value.map((item) => [ITEM, item]) : Object.entries(value)
+  for (const [innerKey, inner] of entries) {
+    const found = findUnwritableKey(innerKey, inner, depth + 1)
+    if (found !== undefined) return found
+  }
+  return undefined
+}
+
 function typeName(item: object): string {
   const name = (item as Metadata)[TYPE_KEY]
-  return typeof name === 'string' && name ? name : ITEM
+  return typeof name === 'string' && isXmlName(name) ? name : ITEM
 }
 
 function readElement(element: Element, isItem: boolean): MetadataValue {

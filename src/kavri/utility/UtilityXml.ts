@@ -1,3 +1,4 @@
+import { Namespace } from '../tenum'
 import { isNonEmptyString } from './Utility/values'
 
 /**
@@ -8,7 +9,8 @@ export function parseXml(text: unknown): Element | null {
   if (!isNonEmptyString(text) || text.includes('<!ENTITY')) return null
   const page = new DOMParser().parseFromString(text, 'text/xml')
   // For malformed text the platform returns what it read so far, with a note of its own in it.
-  return page.querySelector('parsererror') ? null : page.documentElement
+  const notes = Array.from(page.getElementsByTagName('parsererror'))
+  return notes.some((note) => note.namespaceURI !== Namespace.kavri) ? null : page.documentElement
 }
 
 export { parseXml as parse }

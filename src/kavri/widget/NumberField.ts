@@ -86,6 +86,14 @@ export class NumberField extends ValueWidget<number> {
     return this.disabled || (typed === null ? !this.control.value.trim() : this.isInRange(typed))
   }
 
+  /** Whether it holds a number within its limits. If not, it takes the focus and says what it needs. */
+  demand(): boolean {
+    if (this.disabled || (this.readTyped() !== null && this.isValid())) return true
+    this.control.focus()
+    this.showError()
+    return false
+  }
+
   /** Brings state and message in line with the text of the field. */
   validate(): void {
     const empty = !this.control.value.trim()
@@ -145,10 +153,14 @@ export class NumberField extends ValueWidget<number> {
     return value === null ? '' : this.format(value)
   }
 
-  private showMessage(): void {
+  private showError(): void {
     const message = (this.readTyped() === null && this.getErrorMessage()) || this.getRangeMessage()
+    showTip(this.domNode, message, { place: this.messagePlace, isError: true })
+  }
+
+  private showMessage(): void {
     const place = this.messagePlace
-    if (this.state === 'Error') showTip(this.domNode, message, { place, isError: true })
+    if (this.state === 'Error') this.showError()
     else if (this.state === 'Incomplete') showTip(this.domNode, this.promptMessage, { place })
     else hideTip(this.domNode)
   }

@@ -16,7 +16,12 @@ import type { Dialog } from '../../ui'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { UserSettings } from '../../utility/UserSettings'
-import { deserializeMetadata, type MetadataValue, serializeMetadata } from '../../utility/UtilitySerialize'
+import {
+  deserializeMetadata,
+  findUnwritableKey,
+  type MetadataValue,
+  serializeMetadata,
+} from '../../utility/UtilitySerialize'
 import type { _LayerBase } from '../_LayerBase'
 import { GridLayer } from '../grid'
 import { type DiagramHost, plainHost } from '../host'
@@ -310,6 +315,8 @@ export class DiagramManager {
   }
 
   setDiagramMetadata(key: string, value?: MetadataValue, element: Element = this.svgroot): void {
+    const refused = findUnwritableKey(key, value)
+    if (refused !== undefined) throw new Error(`"${refused}" can't be a key of metadata.`)
     const metadata = deserializeMetadata(element) ?? {}
     if (value === undefined || value === null) delete metadata[key]
     else metadata[key] = value

@@ -11,6 +11,7 @@ import {
   Topic,
 } from '../../tenum'
 import { publish } from '../../topic'
+import { removeEditorIds } from '../../utility/editorIds'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
@@ -109,6 +110,7 @@ function fillLayer(manager: DiagramManager, name: LayerName, stored: StoredDiagr
 function takesOver(manager: DiagramManager, child: Element, upgrade: boolean): boolean {
   if (!hasAgent(child)) return false
   child.id = manager.getNextShapeId()
+  removeEditorIds(child)
   return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
 }
 

@@ -1,4 +1,6 @@
 import type { PlacementPoints } from '../../shape/types'
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { placeDialog, type ViewArea } from '../dialogPlace'
 import type { DiagramManager } from '.'
@@ -27,7 +29,8 @@ export const panels = {
     if (this.getEnableEditProperties()) showProperties(this, page)
   },
 
-  editText(onComplete?: () => void): void {
+  /** Without a callback it is the command, which ends when the dialog closes. */
+  editText(onComplete = () => publish(Topic.commandEnd, 'editText')): void {
     if (this.getEnableEditText()) showProperties(this, 'Text', onComplete)
   },
 

@@ -128,7 +128,7 @@ test('text with characters that XML forbids can be read again', () => {
   shape.setAttribute('data-note', 'a\u000bb\ud800c')
   const text = storedText()
   expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
-  expect(storedText()).toContain('data-note="abc"')
+  expect(storedText()).toContain('data-note="a bc"')
 })
 
 test('starting over is undone whole, as often as one likes', () => {

@@ -19,8 +19,6 @@ import { prepareForOutput } from '../prepareOutput'
 import type { DiagramManager, MapAgent } from '.'
 
 const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>'
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones to find
-const FORBIDDEN = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]|\p{Surrogate}/gu
 const MANIFEST_LAYERS = [layerName.symbols, layerName.base, layerName.structures, layerName.measurement]
 
 /** What a store hands over besides the text. Lengths in inches. */
@@ -156,10 +154,5 @@ function describeOutput(manager: DiagramManager, rect: GeomRect, options: Parsed
 }
 
 function xmlText(kind: string, svg: string): string {
-  return `${XML_DECLARATION}\n<!--${kind}-->\n${withoutForbidden(svg)}`
-}
-
-/** Users can paste characters that XML can't hold: a text with one in it could never be read again. */
-function withoutForbidden(text: string): string {
-  return text.replace(FORBIDDEN, '')
+  return `${XML_DECLARATION}\n<!--${kind}-->\n${svg}`
 }

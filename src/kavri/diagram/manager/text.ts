@@ -15,6 +15,8 @@ const MIN_WIDTH = 420
 const PAGE_RATIO = 4 / 3
 const TEXT_SHARE = 0.025
 const READABLE_PX = 12
+/** Inches: how far the zoom may raise the first size. */
+const MOST_READABLE = 30
 const LARGER = 1.2
 const SMALLER = 0.833333333
 
@@ -46,7 +48,7 @@ export const textSize = {
   /** Before text is made: chooses a size that suits the diagram, unless there is one. */
   ensureDefaultTextHeight(): void {
     if (this.getDefaultTextSize() !== undefined) return
-    const size = Math.max(this.computeDefaultFontSize(), getReadableTextSize(this))
+    const size = Math.max(this.computeDefaultFontSize(), Math.min(getReadableTextSize(this), MOST_READABLE))
     if (size > 0) this.setDefaultTextSize(size)
   },
 

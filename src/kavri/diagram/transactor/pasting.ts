@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { nls } from '../../nls'
+import { format, nls } from '../../nls'
 import { agentOf } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
 import { createClusterShape } from '../../shape/symbol/cluster/tools'
@@ -57,7 +57,7 @@ interface TextBox {
 export const pasting = {
   pasteClipboardContent(content: ClipboardContent, placement: Placement): void {
     const { type, value, width, height, preserveSize } = content
-    if (type === 'shapes') this.pasteShapes(deserializeShapes(value), placement)
+    if (type === 'shapes') this.pasteShapes(readShapes(value), placement)
     else if (type === 'image') this.imageImport(value, width, height, preserveSize)
     else if (type === 'text') this.addTextBoxWithPastedText(value, placement)
   },
@@ -99,6 +99,8 @@ export const pasting = {
       return additionOf(shape)
     })
     manager.forceSelectionChange()
+    if (text.length > Limits.maxTextLength)
+      warn(format(nls.core.pasteShortened, { count: Limits.maxTextLength }))
   },
 
   /** Width and height in pixels; those of the picture when absent. A large one is made smaller. */
@@ -136,6 +138,16 @@ function placePicture(
     manager.shapeSelectById(shape.id)
     return additionOf(shape)
   })
+}
+
+function readShapes(text: string): SVGElement[] {
+  const shapes = deserializeShapes(text)
+  if (shapes.length === 0) warn(nls.core.pasteUnreadable)
+  return shapes
+}
+
+function warn(summary: string): void {
+  publish(Topic.showWarningMessage, summary, '')
 }
 
 /** Answers whether there was a layer for the shape. */

@@ -20,11 +20,13 @@ export function layOutPicture(
   drawing: { width: number; height: number },
 ): PictureLayout {
   const room = { width: width - 2 * margin, height: height - 2 * margin }
-  const aspect = drawing.width / drawing.height
+  // An empty area has no proportions of its own.
+  const aspect =
+    drawing.width > 0 && drawing.height > 0 ? drawing.width / drawing.height : room.width / room.height
   const isWide = aspect > room.width / room.height
   const content = isWide
-    ? { width: room.width, height: Math.round(room.width / aspect) }
-    : { width: Math.round(room.height * aspect), height: room.height }
+    ? { width: room.width, height: Math.max(1, Math.round(room.width / aspect)) }
+    : { width: Math.max(1, Math.round(room.height * aspect)), height: room.height }
   if (trim) {
     const trimmed = { width: content.width + 2 * margin, height: content.height + 2 * margin }
     return { ...trimmed, content: { x: margin, y: margin, ...content } }

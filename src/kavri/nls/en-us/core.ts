@@ -59,6 +59,8 @@ export const core = {
   copy: 'Copy (Ctrl/Cmd+C)',
   cut: 'Cut (Ctrl/Cmd+X)',
   paste: 'Paste (Ctrl/Cmd+V)',
+  pasteUnreadable: 'The shapes on the clipboard cannot be read. Copy them again.',
+  pasteShortened: 'Only the first {count} characters of the text were pasted.',
   undo: 'Undo (Ctrl/Cmd+Z)',
   redo: 'Redo (Ctrl+Y or Shift+Cmd+Z)',
   group: 'Group',

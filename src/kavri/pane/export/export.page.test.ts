@@ -53,3 +53,11 @@ test('margins leave something of the drawing', async () => {
   await userEvent.keyboard('{Escape}')
   expect(answers).toEqual([[false]])
 })
+
+test('a width that is no number is reported, and nothing is exported', async () => {
+  await show()
+  await userEvent.fill(field('kvr-widthSpinner'), '8 in')
+  await userEvent.click(dialog.okButton.domNode)
+  expect([answers, document.activeElement]).toEqual([[], field('kvr-widthSpinner')])
+  expect(document.body.textContent).toContain('Value must be between 10 and')
+})

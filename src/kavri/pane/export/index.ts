@@ -80,6 +80,11 @@ export class ExportImageOptionsDialog extends ConfirmDialog {
     return this.present()
   }
 
+  protected override execute(): void {
+    const { width, height, margin } = this.controls
+    if ([width, height, margin].every((field) => field.demand())) super.execute()
+  }
+
   private getOptions(): ExportImageOptions {
     const { width, height, margin, resolution, format, includeMeasurements } = this.controls
     return {

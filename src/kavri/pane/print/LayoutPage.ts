@@ -51,6 +51,9 @@ export class LayoutPage extends Widget implements TabPage {
   /** Inches, so that a change of the unit doesn't touch it. */
   private margin: number | undefined
 
+  /** The scale that was just typed gave way to another, which the user hasn't had time to see. */
+  isScaleReplaced = false
+
   private readonly paperSize = new Select({
     id: 'kvr-paper-size',
     options: getPaperSizeOptions().map(({ label, value }) => ({ label, value: String(value) })),
@@ -99,6 +102,16 @@ export class LayoutPage extends Widget implements TabPage {
     return 'scaleFactor' in this.wanted
   }
 
+  /** Whether a print would have the margin and the scale that were typed. */
+  get isAsTyped(): boolean {
+    return !this.isScaleReplaced && this.printMargin.isValid() && this.printRatio.isValid()
+  }
+
+  /** Leads the user to the field that isn't. */
+  showDifference(): void {
+    if (this.printMargin.demand() && this.printRatio.demand()) this.printRatio.control.focus()
+  }
+
   getScale(): PrintScale {
     const page = this.getPage()
     const scaleFactor = this.choose()?.scaleFactor
@@ -110,6 +123,7 @@ export class LayoutPage extends Widget implements TabPage {
   private want(wanted: LayoutPage['wanted']): void {
     this.wanted = wanted
     this.refresh()
+    this.isScaleReplaced = 'scaleFactor' in wanted && this.choose()?.scaleFactor !== wanted.scaleFactor
   }
 
   private onMarginChange(margin: number | null): void {

@@ -50,6 +50,24 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.contents.onMeasurementsChange = () => this.refreshLayout(true)
     this.contents.onHeaderChange = () => this.refreshLayout()
     this.contents.onViewsChange = () => this.refreshTabs()
+    // Ahead of the field, which commits on the same key or press.
+    for (const type of ['keydown', 'pointerdown'])
+      this.domNode.addEventListener(type, () => this.noteSeen(), true)
+  }
+
+  private noteSeen(): void {
+    if (this.layout) this.layout.isScaleReplaced = false
+  }
+
+  protected override execute(): void {
+    const { layout } = this
+    if (!layout || this.contents.printsViews || layout.isAsTyped) {
+      super.execute()
+      return
+    }
+    this.tabs.selectPage(layout)
+    layout.showDifference()
+    this.noteSeen()
   }
 
   /** Without a view key the whole diagram is to be printed, and its views are offered. */

@@ -25,7 +25,7 @@ async function type(id: string, text: string): Promise<void> {
 
 /** Prints and answers with the options chosen. */
 async function print(): Promise<Record<string, unknown>> {
-  dialog.okButton.domNode.click()
+  await userEvent.click(dialog.okButton.domNode)
   await dialog.hide()
   return answers.at(-1)![1] as Record<string, unknown>
 }
@@ -133,4 +133,21 @@ test.each([
   await show()
   await leave()
   expect(answers).toEqual([[false]])
+})
+
+test.each([
+  ['Enter', () => userEvent.keyboard('{Enter}')],
+  ['click', () => userEvent.click(dialog.okButton.domNode)],
+])('the %s that replaces a typed scale, or finds a wrong one, prints nothing', async (_, confirm) => {
+  Object.assign(diagram, { width: 2400, height: 2400 })
+  await show()
+  await userEvent.click(document.querySelectorAll('[role="tab"]')[1])
+  for (const text of ['large', '2 ft']) {
+    await userEvent.fill(field('kvr-print-ratio'), text)
+    await confirm()
+    expect([answers, dialog.showing]).toEqual([[], true])
+  }
+  expect(field('kvr-print-ratio').value).not.toBe('2 ft')
+  await confirm()
+  expect(answers).toHaveLength(1)
 })

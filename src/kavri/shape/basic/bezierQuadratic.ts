@@ -1,58 +1,49 @@
-import { type _PosnBase, PosnPath } from '../../position'
-import { agentName, svgAttr } from '../../tenum'
-import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
-import { type PathItem, readPath, writePath } from '../../utility/pathData'
+import { agentName } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { type PathItem, writePath } from '../../utility/pathData'
 import { registerShape } from '../agents'
-import { _ShapeBase } from '../ShapeBase'
+import type { DragHandleDef } from '../DragHandleDef'
+import { PolyArc } from './polyArc'
+import { vertexAt } from './polyArc/vertices'
 
-/** A curve of quadratic segments. Stored drawings may hold some; the editor draws none. */
-export class BezierQuadratic extends _ShapeBase {
+/** Lengths and places along a curve are those of so many straight pieces. */
+const PIECES = 32
+
+/** A curve of quadratic segments. Stored drawings may hold some; the editor draws none, and reshapes none. */
+export class BezierQuadratic extends PolyArc {
   override version = 1
+  override propertyUI = 'GenericPropertyUI'
 
-  private getItems(): readonly PathItem[] {
-    return readPath(this.node.getAttribute(svgAttr.d) ?? '')
-  }
-  private setItems(items: readonly PathItem[]): void {
-    this.node.setAttribute(svgAttr.d, writePath(items))
-  }
-
-  getPointStart(): GeomPoint | undefined {
-    return this.getPoints()[0]
-  }
-  getPointStop(): GeomPoint | undefined {
-    return this.getPoints().at(-1)
-  }
-  private getPoints(): GeomPoint[] {
-    return this.getItems().flatMap((item) => (item.type === 'Z' ? [] : [new GeomPoint(item.x, item.y)]))
-  }
-  setPointStart({ x, y }: PointLike): void {
-    const [first, ...others] = this.getItems()
-    if (first?.type === 'M') this.setItems([{ type: 'M', x, y }, ...others])
+  protected override readPath(): GeomPolyArc {
+    const items = this.getItems()
+    return readPolyArc(writePath(items.flatMap((item, k) => straightened(items[k - 1], item))))
   }
 
-  override offset(dx: number, dy: number): void {
-    this.setItems(
-      this.getItems().map((item) => {
-        if (item.type === 'M') return { ...item, x: item.x + dx, y: item.y + dy }
-        if (item.type !== 'Q') return item
-        return { ...item, x1: item.x1 + dx, y1: item.y1 + dy, x: item.x + dx, y: item.y + dy }
-      }),
-    )
+  override getPointStop(): GeomPoint | null {
+    const items = this.getItems().filter(({ type }) => type !== 'Z')
+    return vertexAt(items, items.length - 1) ?? null
   }
 
-  override getPosition(): PosnPath {
-    return new PosnPath({ pathData: this.node.getAttribute(svgAttr.d) ?? '' })
+  override canFlip(): boolean {
+    return false
   }
-  override setPosition(record: _PosnBase): void {
-    this.node.setAttribute(svgAttr.d, (record as PosnPath).pathData)
+  override rotate(): void {}
+  override getDragHandleDefs(): DragHandleDef[] {
+    return []
   }
+  override addCustomSegmentMenus(): void {}
+}
 
-  override getPrimaryColor(): string | undefined {
-    return this.getStrokeColor()
-  }
-  override setPrimaryColor(color: string | undefined): void {
-    this.setStrokeColor(color)
-  }
+function straightened(from: PathItem | undefined, item: PathItem): PathItem[] {
+  if (item.type !== 'Q' || !from || from.type === 'Z') return [item]
+  return Array.from({ length: PIECES }, (_, piece) => {
+    const t = (piece + 1) / PIECES
+    const at = (start: number, control: number, stop: number) =>
+      (1 - t) ** 2 * start + 2 * (1 - t) * t * control + t ** 2 * stop
+    return { type: 'L', x: at(from.x, item.x1, item.x), y: at(from.y, item.y1, item.y) }
+  })
 }
 
 registerShape(agentName.bezierQuadratic, BezierQuadratic)

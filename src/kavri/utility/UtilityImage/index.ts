@@ -1,5 +1,6 @@
 import { kavri } from '../../kavri'
 import { type Geography, readCameraPosition } from './geography'
+import { checkPictureSize } from './size'
 import { readDirectories, readTiff } from './tiff'
 
 /** A picture that is about to be placed; sizes in pixels. */
@@ -42,7 +43,14 @@ async function findCameraPosition(content: string): Promise<Geography> {
 
 async function decode(dataUrl: string): Promise<HTMLImageElement> {
   const image = new Image()
-  image.src = dataUrl
+  await new Promise((resolve, reject) => {
+    Object.assign(image, {
+      onload: resolve,
+      onerror: () => reject(new Error('This is no picture.')),
+      src: dataUrl,
+    })
+  })
+  checkPictureSize(image.naturalWidth, image.naturalHeight, dataUrl.length)
   await image.decode()
   return image
 }

@@ -1,6 +1,7 @@
 import { inflateSync } from 'fflate'
 import type * as Utif from 'utif2'
 import { type Geography, readGroundPicture, type Tags } from './geography'
+import { checkPictureSize } from './size'
 
 type Directory = Utif.IFD & { gpsiIFD?: Tags }
 
@@ -25,12 +26,15 @@ export async function readDirectories(bytes: ArrayBuffer): Promise<Directory[]> 
   return read(bytes, { parseMN: false }) as Directory[]
 }
 
+const sideOf = (tag: unknown) => Number(Array.isArray(tag) ? tag[0] : tag)
+
 type ConvertedPicture = Geography & { dataUrl: string; width: number; height: number }
 
 /** Browsers don't show TIFF files: the first page becomes a PNG file. */
 export async function readTiff(bytes: ArrayBuffer): Promise<ConvertedPicture> {
   const { decodeImage, toRGBA8 } = await loadDecoder()
   const [page] = await readDirectories(bytes)
+  checkPictureSize(sideOf(page.t256), sideOf(page.t257), bytes.byteLength)
   decodeImage(bytes, page)
   const { width, height } = page
   const canvas = Object.assign(document.createElement('canvas'), { width, height })

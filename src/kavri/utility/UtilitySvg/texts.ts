@@ -1,15 +1,18 @@
 import { kavri } from '../../kavri'
 import { agentName, kvrAttr, layerName, Namespace } from '../../tenum'
+import { removeEditorIds } from '../editorIds'
 import { parseSvg } from '../parseSvg'
 import { hashCode } from '../Utility/values'
+import { cleanText } from '../xmlText'
 import { isShapeElement } from './elements'
 
 const NAMESPACES = `xmlns:xlink="${Namespace.xlink}" xmlns="${Namespace.svg}"`
 const DATA_ADDRESS = 'data:image/svg+xml;utf8,'
 const serializer = new XMLSerializer()
 
+/** Writes files and clipboard alike, so that both can be read again. */
 export function serializeSvg(element: Element): string {
-  return serializer.serializeToString(element)
+  return cleanText(serializer.serializeToString(element))
 }
 
 export function serializeShape(shape: Element): string {
@@ -32,6 +35,7 @@ export function deserializeShapes(text: string): SVGElement[] {
     shape.remove()
     // The drawing declares it, and stored texts would repeat it.
     shape.removeAttribute('xmlns')
+    removeEditorIds(shape)
   }
   return shapes
 }

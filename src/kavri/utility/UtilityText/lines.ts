@@ -1,9 +1,11 @@
+import { cleanText } from '../xmlText'
+
 export const nonBreakingSpace = '\u00A0'
 /** The only line separator in stored texts. */
 export const hardLineBreak = '\n'
 
 export function normalizeLineBreaks(text: string): string {
-  return text.replace(/\r\n?/g, hardLineBreak)
+  return cleanText(text).replace(/\r\n?/g, hardLineBreak)
 }
 
 /** The lines as they are drawn: the page would run ordinary spaces together. */

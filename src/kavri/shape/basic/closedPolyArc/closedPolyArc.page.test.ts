@@ -171,3 +171,16 @@ test('quadratic curves of stored drawings can be moved', () => {
   curve.setPointStart(pt(1, 1))
   expect(element.getAttribute('d')).toBe('M1,1 Q15,5 25,-5 Z')
 })
+
+describe.each(['L-400,0 Z', 'L-400,0', 'Z'])('a loop that ends with "%s"', (end) => {
+  test.each([
+    [0, 'M-200,0 L-200,200 L-300,300 L-400,200 L-200,0 Z'],
+    [3, 'M-400,0 L-200,0 L-200,200 L-400,200 L-400,0 Z'],
+    [4, 'M-400,0 L-200,0 L-200,200 L-300,300 L-400,0 Z'],
+    [5, 'M-200,0 L-200,200 L-300,300 L-400,200 L-200,0 Z'],
+  ])('is merged at vertex %i', (vertex, expected) => {
+    const agent = shape(`M-400,0 L-200,0 L-200,200 L-300,300 L-400,200 ${end}`)
+    agent.mergeSegment(vertex)
+    expect(agent.node.getAttribute('d')).toBe(expected)
+  })
+})

@@ -20,7 +20,7 @@ import { segmentMenuItem } from '../../segmentMenu'
 import { createWrapper } from '../../symbol/cluster/create'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from '../../types'
 import { isNearOnScreen, PolyArc } from '../polyArc'
-import { lineTo, moveVertex, removeVertex, vertexAt } from '../polyArc/vertices'
+import { lineTo, moveVertex, type PathItems, removeVertex, vertexAt } from '../polyArc/vertices'
 
 /** Ends the id of the handle that moves the vertex where the loop closes. */
 const CLOSING = '-flpd'
@@ -215,6 +215,7 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
   /** A loop of three segments keeps them. Without its start, it closes at the next vertex. */
   override mergeSegment(vertex: number): void {
     this.changeItems((items) => {
+      closeLoop(items)
       if (items.length <= 5) return
       const closing = items.length - 2
       const isStart = vertex === 0 || vertex === closing
@@ -229,6 +230,14 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
     items.push(segmentMenuItem('segmentSplit', this.getIndexOfSegmentClosestToPt(arrSegments, point)))
     if (arrSegments.length > 1) items.push(segmentMenuItem('smoothPath'))
   }
+}
+
+/** Files may leave out the line back to the start, or the mark after it. */
+function closeLoop(items: PathItems): void {
+  if (items.at(-1)?.type === 'Z') items.pop()
+  const [start, stop] = [vertexAt(items, 0), vertexAt(items, items.length - 1)]
+  if (start && stop && start.distance(stop) > ROUNDING) items.push(lineTo(start))
+  items.push({ type: 'Z' })
 }
 
 registerShape(agentName.closedPolyArc, ClosedPolyArc)

@@ -4,7 +4,7 @@ import { agentName, DrawStatus, HandleBehavior, svgAttr } from '../../../tenum'
 import { Compatibility } from '../../../utility/Compatibility'
 import type { GeomSegment } from '../../../utility/GeomIntersect'
 import { arcOf, itemsOf, readPolyArc } from '../../../utility/GeomPath'
-import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
+import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { BoxLike } from '../../../utility/GeomRect'
 import type { GeomVector } from '../../../utility/GeomVector'
@@ -12,9 +12,11 @@ import type { AffineMatrix } from '../../../utility/Matrix'
 import { readPath, writePath } from '../../../utility/pathData'
 import { getSnapPixels } from '../../../utility/Utility'
 import { toDegrees } from '../../../utility/UtilityMath'
-import { getTopLevelShape } from '../../../utility/UtilitySvg'
+import { createSvgElement, getTopLevelShape } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
+import { boxOf } from '../../base/box'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { writeAttributes } from '../../elements'
 import { PathCore } from '../../pathCore'
 import { segmentMenuItem } from '../../segmentMenu'
 import { dragPoint, type HandleDrag, snapTo } from '../../snapping'
@@ -26,6 +28,7 @@ import {
   arcTo,
   bendSegment,
   lineTo,
+  mapPoints,
   moveVertex,
   type PathItems,
   removeVertex,
@@ -83,6 +86,22 @@ export class PolyArc extends PathCore {
     return createPolyArcOf(segments, role)
   }
 
+  /** Only files bring them. */
+  private hasCurves(): boolean {
+    return /[QTCS]/i.test(this.node.getAttribute(svgAttr.d) ?? '')
+  }
+  /** Curves can't be cut: they are shown whole. */
+  override copyTrimmedShape(
+    startTrim: number,
+    endTrim: number,
+    role?: string | null,
+  ): SVGElement | undefined {
+    if (!this.hasCurves()) return super.copyTrimmedShape(startTrim, endTrim, role)
+    const copy = createSvgElement('path', role, agentName.polyArc)
+    writeAttributes(copy, { [svgAttr.d]: this.getSvgPathData(), [svgAttr.fill]: 'none' })
+    return copy
+  }
+
   override getPointStart(): GeomPoint | null {
     return vertexAt(this.getItems(), 0) ?? null
   }
@@ -97,8 +116,10 @@ export class PolyArc extends PathCore {
     this.changeItems((items) => placeVertex(items, items.length - 1, point))
   }
 
-  /** While only the start is drawn, the box is that point. */
+  /** While only the start is drawn, the box is that point. Of curves only the page knows it. */
   override getUntransformedBoundingBox(): BoxLike | undefined {
+    const ofCurves = this.hasCurves() && boxOf(this.node)
+    if (ofCurves) return ofCurves
     const start = this.getPointStart()
     return (
       super.getUntransformedBoundingBox() ??
@@ -124,13 +145,12 @@ export class PolyArc extends PathCore {
   /** Turns the path itself; without a pivot, about the centre of its box. */
   rotatePoints(angleDeg: number, ptPivot?: PointLike): void {
     const center = ptPivot ?? this.getBoxCenter()
-    this.changeItems((items) => {
-      for (const k of items.keys()) {
-        const point = vertexAt(items, k)
-        point?.rotateDeg(angleDeg, center)
-        if (point) placeVertex(items, k, point)
-      }
-    })
+    const turn = ({ x, y }: PointLike) => {
+      const point = new GeomPoint(x, y)
+      point.rotateDeg(angleDeg, center)
+      return point
+    }
+    this.setItems(this.getItems().map((item) => mapPoints(item, turn)))
   }
   /** In the coordinates of the path data. */
   protected getBoxCenter(): GeomPoint {

@@ -49,9 +49,18 @@ export function moveVertex(items: PathItems, k: number, target: PointLike): void
 
 /** Moves a vertex and nothing else: arcs keep their radius. */
 export function shiftVertex(items: PathItems, k: number, dx: number, dy: number): void {
-  const item = items[k]
-  if (item?.type === 'M' || item?.type === 'L' || item?.type === 'A')
-    items[k] = { ...item, x: item.x + dx, y: item.y + dy }
+  if (items[k]) items[k] = mapPoints(items[k], ({ x, y }) => ({ x: x + dx, y: y + dy }))
+}
+
+/** The item with its end, and the control points of a curve, in other places. */
+export function mapPoints(item: PathItem, move: (point: PointLike) => PointLike): PathItem {
+  if (item.type === 'Z') return item
+  const { x, y } = move(item)
+  if (item.type !== 'Q' && item.type !== 'C') return { ...item, x, y }
+  const { x: x1, y: y1 } = move({ x: item.x1, y: item.y1 })
+  if (item.type === 'Q') return { ...item, x, y, x1, y1 }
+  const { x: x2, y: y2 } = move({ x: item.x2, y: item.y2 })
+  return { ...item, x, y, x1, y1, x2, y2 }
 }
 
 /**

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { parseSvg } from './parseSvg'
+import { parseSvg } from '.'
 
 const wrap = (content: string, prolog = '') =>
   `${prolog}<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" xmlns:h="http://www.w3.org/1999/xhtml">${content}</svg>`
@@ -9,6 +9,12 @@ const bare = (text: string | null) => text?.replace(/ xmlns(:\w+)?="[^"]*"/g, ''
 
 const OUTSIDE = 'http://outside.invalid/x'
 const RUN = 'window.ran = true'
+
+/** Ten times as many on each level. */
+function copies(levels: number, refer = (id: string) => `<use href="#${id}"/>`): string {
+  const level = (at: number) => `<g id="l${at + 1}">${refer(`l${at}`).repeat(10)}</g>`
+  return `<rect id="l0"/>${Array.from({ length: levels }, (_, at) => level(at)).join('')}`
+}
 
 const attacks: [name: string, text: string, left: string][] = [
   ['script', `<script>${RUN}</script><g/>`, '<g/>'],
@@ -23,8 +29,25 @@ const attacks: [name: string, text: string, left: string][] = [
     `<metadata><set href="#a" attributeName="href" to="x"/></metadata>`,
     '<metadata/>',
   ],
-  ['script link', `<a href="javascript:${RUN}"/><a xlink:href=" java&#10;script:${RUN}"/>`, '<a/><a/>'],
-  ['link under another prefix', `<a xmlns:y="http://www.w3.org/1999/xlink" y:href="javascript:1"/>`, '<a/>'],
+  ['link that reports', `<a ping="${OUTSIDE}" target="_blank" href="#x"><rect/></a>`, '<rect/>'],
+  [
+    'link with a place',
+    `<a href="${OUTSIDE}" transform="scale(2)"><rect/></a>`,
+    '<g transform="scale(2)"><rect/></g>',
+  ],
+  [
+    'styles in metadata',
+    `<metadata style="background:url(${OUTSIDE})" mask="url(${OUTSIDE})" sa="1"><g cursor="url(${OUTSIDE}),auto"/></metadata>`,
+    '<metadata sa="1"><g/></metadata>',
+  ],
+  ['copy of a shape of the drawing', '<use href="#kvr-s-1"/><g mask="url(#kvr-%68ost)"/>', '<use/><g/>'],
+  [
+    'picture that multiplies',
+    `<image href="data:image/svg+xml;base64,${btoa(wrap(copies(9)))}"/>`,
+    '<image/>',
+  ],
+  ['script link', `<a href="javascript:${RUN}"/><a xlink:href=" java&#10;script:${RUN}"/>`, ''],
+  ['link under another prefix', `<a xmlns:y="http://www.w3.org/1999/xlink" y:href="javascript:1"/>`, ''],
   [
     'outside picture',
     `<image href="${OUTSIDE}.png"/><image xlink:href="//outside.invalid"/>`,
@@ -39,11 +62,7 @@ const attacks: [name: string, text: string, left: string][] = [
     '<g/><g/>',
   ],
   ['second address in a style', `<g style="fill:url(#a);mask:url(&#34;${OUTSIDE}&#34;)"/>`, '<g/>'],
-  [
-    'animated link',
-    `<a><animate attributeName="href" to="javascript:1"/><set to="javascript:1"/></a>`,
-    '<a/>',
-  ],
+  ['animated link', `<a><animate attributeName="href" to="javascript:1"/><set to="javascript:1"/></a>`, ''],
   ['page tags in the drawing namespace', `<p/><iframe srcdoc="x"/><IMG src="x"/>`, ''],
   ['page text in character data', `<title><![CDATA[<img>]]></title>`, '<title>&lt;img&gt;</title>'],
   ['processing instruction', `<g><?x ><img src="x" onerror="${RUN}"/>?></g>`, '<g/>'],
@@ -73,7 +92,7 @@ test('nothing runs and nothing loads, in the page and when the text is read as a
 test.each([
   [
     'metadata',
-    '<metadata nversion="2" stext="see url(http://a) (b\\c)"><components xmlns="urn:any" type="array"><lane style="x"/><item s="javascript:"/></components></metadata>',
+    '<metadata nversion="2" stext="see url(http://a) (b\\c)"><components xmlns="urn:any" type="array"><lane nwidth="1"/><frame/><item s="javascript:"/></components></metadata>',
   ],
   [
     'definitions',
@@ -85,7 +104,7 @@ test.each([
   ],
   [
     'pictures',
-    '<image xlink:href="data:image/png;base64,iVBO"/><image href="data:image/svg+xml,%3Csvg(x)"/>',
+    '<image xlink:href="data:image/png;base64,iVBO"/><image href="data:image/svg+xml,%3Csvg%20xmlns=%22http://www.w3.org/2000/svg%22/%3E"/>',
   ],
   ['text', '<text xml:space="preserve" kvr-role="text">5 &lt; 6  &amp; "7"\n</text>'],
 ])('kept: %s', (_, text) => {
@@ -101,9 +120,17 @@ test.each([
   ['a page', '<html xmlns="http://www.w3.org/1999/xhtml"><body/></html>'],
   ['a script as root', '<script xmlns="http://www.w3.org/2000/svg"/>'],
   ['thousands of levels', wrap('<g>'.repeat(3000) + '</g>'.repeat(3000))],
+  ['copies of copies', wrap(copies(9))],
+  ['the same behind a decoy', wrap(`<g id="l3"/><g id="l6"/>${copies(9)}`)],
+  ['masks of masks', wrap(copies(9, (id) => `<rect mask="url(#${id})"/>`))],
+  ['a ring of copies', wrap('<g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g>')],
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()
+})
+
+test('a thousand copies are a drawing', () => {
+  expect(parseSvg(wrap(copies(3)))).not.toBeNull()
 })
 
 test('groups may lie 500 deep, and no deeper', () => {

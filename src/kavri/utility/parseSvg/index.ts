@@ -1,0 +1,95 @@
+import { Namespace } from '../../tenum'
+import { parseXml } from '../UtilityXml'
+import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
+import { DEEPEST, expandsTooFar, refersToSomething } from './expansion'
+
+/**
+ * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
+ * null when the text isn't well-formed SVG or is beyond any drawing. Only what is known to be harmless
+ * is kept: drawing, definitions, embedded pictures, and the data in metadata.
+ */
+export function parseSvg(text: unknown): SVGElement | null {
+  const root = parseXml(text)
+  if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
+  const referring = new Map<Element, string[]>()
+  cleanDrawing(root, referring)
+  if (expandsTooFar(root, referring)) return null
+  for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
+  flattenText(root)
+  return root as SVGElement
+}
+
+function isTooDeep(element: Element, depth = 0): boolean {
+  if (depth > DEEPEST) return true
+  for (let child = element.firstElementChild; child; child = child.nextElementSibling) {
+    if (isTooDeep(child, depth + 1)) return true
+  }
+  return false
+}
+
+/** Notes the attributes by which elements refer to others. */
+function cleanDrawing(element: Element, referring: Map<Element, string[]>): void {
+  if (element.localName === 'metadata') {
+    cleanRecord(element)
+    return
+  }
+  for (const name of element.getAttributeNames()) {
+    const value = element.getAttribute(name)!
+    if (!isDrawingAttribute(element, name) || (isAddress(name) && isUnsoundPicture(value))) {
+      element.removeAttribute(name)
+    } else if (refersToSomething(name, value))
+      referring.set(element, [...(referring.get(element) ?? []), name])
+  }
+  for (let child = element.firstElementChild, next = child; child; child = next) {
+    next = child.nextElementSibling
+    if (isDrawingElement(child)) cleanDrawing(child, referring)
+    else child.remove()
+  }
+}
+
+function cleanRecord(record: Element): void {
+  for (const name of record.getAttributeNames()) if (!isRecordAttribute(name)) record.removeAttribute(name)
+  for (let child = record.firstChild, next = child; child; child = next) {
+    next = child.nextSibling
+    if (child instanceof Element && isRecord(child)) cleanRecord(child)
+    else child.remove()
+  }
+}
+
+/** An embedded drawing can load and run nothing, but multiply itself all the same. */
+function isUnsoundPicture(address: string): boolean {
+  const [head] = /^data:image\/svg[^,]*,/i.exec(address) ?? []
+  if (!head) return false
+  const content = address.slice(head.length)
+  try {
+    return parseSvg(/base64/i.test(head) ? atob(content) : decodeURIComponent(content)) === null
+  } catch {
+    return true
+  }
+}
+
+/** What a link said of the look and place of its content stays, on a plain element. */
+function unwrap(link: Element): void {
+  const attributes = Array.from(link.attributes).filter(({ name }) => !name.startsWith('xmlns'))
+  if (attributes.length === 0) {
+    link.replaceWith(...link.childNodes)
+    return
+  }
+  const plain = link.ownerDocument.createElementNS(Namespace.svg, link.closest('text') ? 'tspan' : 'g')
+  for (const attribute of attributes) plain.setAttributeNode(link.removeAttributeNode(attribute))
+  plain.append(...link.childNodes)
+  link.replaceWith(plain)
+}
+
+/** Drops processing instructions and turns character data sections into plain text. */
+function flattenText(root: Element): void {
+  const nodes = document.createNodeIterator(
+    root,
+    NodeFilter.SHOW_PROCESSING_INSTRUCTION | NodeFilter.SHOW_CDATA_SECTION,
+  )
+  for (let node = nodes.nextNode(); node; node = nodes.nextNode()) {
+    const { nodeType, data } = node as CharacterData
+    if (nodeType === Node.CDATA_SECTION_NODE) node.parentNode?.insertBefore(new Text(data), node)
+    ;(node as ChildNode).remove()
+  }
+}
