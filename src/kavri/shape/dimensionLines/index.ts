@@ -1,0 +1,110 @@
+import { kavri } from '../../kavri'
+import { customColor } from '../../tenum'
+import { GeomLine } from '../../utility/GeomLine'
+import { GeomPoint, type LineLike, type PointLike } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
+import { convertFromStandardUnits, format } from '../../utility/Measurement'
+import { getHandleRadius } from '../../utility/Utility'
+import { normalizeAngleDeg, toDegrees, toFixed } from '../../utility/UtilityMath'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { getComputedTextLength } from '../../utility/UtilityText/measure'
+import { writeAttributes } from '../elements'
+import { applyPinned, type TransformValues } from '../mixins/pinnedTransform'
+import { createWrapper } from '../symbol/cluster/create'
+import { placeLabel } from './labels'
+
+/** A line with the text that stands on its left. */
+export interface MeasuredLine extends LineLike {
+  measurement: string
+}
+
+/** Height of the labels on the screen. */
+export const DIMENSION_TEXT_PIXELS = 13
+
+/** The line with its length in the current unit. */
+export function measuredLine(ptStart: GeomPoint, ptStop: GeomPoint): MeasuredLine {
+  return { ptStart, ptStop, measurement: format(convertFromStandardUnits(ptStart.distance(ptStop))) }
+}
+
+/**
+ * The lines as arrows with upright labels, as one shape; lines whose label finds no room are left out,
+ * and nothing is answered when none is left. The lines are given before the transform, the obstacles
+ * and the extent after it. For an output the extent grows to hold what is drawn.
+ */
+export function constructDimensionLineGroup(
+  textHeight: number,
+  lines: readonly MeasuredLine[],
+  obstacles: readonly (PointLike | null | undefined)[] = [],
+  extent?: GeomRect,
+  transform: TransformValues = { angleDeg: 0 },
+  isOutput = false,
+): SVGElement | undefined {
+  const texts = createSvgElement('g')
+  writeAttributes(texts, { transform: 'scale(1,-1)', 'stroke-width': 0, 'font-size': textHeight })
+  const group = createSvgElement('g')
+  group.append(texts)
+  const taken = obstacles.flatMap((point) => (point ? roomOfHandle(point) : []))
+  for (const { ptStart, ptStop, measurement } of lines) {
+    const line = new GeomLine(ptStart, ptStop)
+    const turn = normalizeAngleDeg(transform.angleDeg + directionOf(line))
+    applyPinned(transform, [line.ptStart, line.ptStop])
+    const place = placeLabel(line, getComputedTextLength(measurement, texts), textHeight, taken)
+    if (!place) continue
+    taken.push(place.room)
+    texts.append(createLabel(measurement, place.anchor))
+    const heads = arrowheads(line.getLength(), textHeight)
+    const middle = line.getMidPoint()
+    group.append(createArrow(heads, middle, turn))
+    if (!isOutput || !extent) continue
+    extent.AccumRect(place.room)
+    const placement = Matrix.translation(middle.x, middle.y).rotate(turn)
+    for (const corner of heads.flat()) extent.IncludePoint(placement.apply(corner))
+  }
+  if (!texts.firstChild) return undefined
+  const { dimensionLine: stroke, dimensionText: fill } = customColor
+  writeAttributes(group, { 'stroke-width': strokeWidth(textHeight), stroke, fill })
+  const shape = createWrapper(group)
+  shape.setAttribute('stroke-dasharray', 'none')
+  return shape
+}
+
+const strokeWidth = (textHeight: number) => textHeight / 13
+
+function roomOfHandle(point: PointLike): GeomRect {
+  const reach = 2 * getHandleRadius() * kavri.diagramManager.getUserUnitsPerPixel()
+  return new GeomRect(point).InflateRect(reach, reach)
+}
+
+function directionOf(line: GeomLine): number {
+  return line.isVertical() ? 90 : toDegrees(line.ptStart.AngleFromHorizontal(line.ptStop))
+}
+
+/** Of a line centred on the origin along x; the tip is the middle point. */
+function arrowheads(length: number, textHeight: number): GeomPoint[][] {
+  const size = textHeight / 3
+  const tip = length / 2 - 1.5 * strokeWidth(textHeight)
+  return [-1, 1].map((side) => [
+    new GeomPoint(side * (tip - size), -size / 2),
+    new GeomPoint(side * tip, 0),
+    new GeomPoint(side * (tip - size), size / 2),
+  ])
+}
+
+function createArrow(heads: GeomPoint[][], middle: GeomPoint, turn: number): SVGElement {
+  const arrow = createSvgElement('path')
+  const outlines = heads.map((head) => `M${head.join(' L')} Z`)
+  const place = [(middle.x || middle.y) && `translate(${middle})`, turn && `rotate(${turn})`]
+  writeAttributes(arrow, {
+    d: `M${heads[0][1]} L${heads[1][1]} ${outlines.join(' ')}`,
+    transform: place.filter(Boolean).join(' ') || undefined,
+  })
+  return arrow
+}
+
+function createLabel(text: string, { x, y }: PointLike): SVGElement {
+  const label = createSvgElement('text')
+  writeAttributes(label, { 'text-anchor': 'middle', x: toFixed(x), y: toFixed(-y) })
+  label.textContent = text
+  return label
+}
