@@ -7,7 +7,7 @@ import './config'
 import { isNonEmptyString } from './Utility'
 import { sessionTokenFor } from './Utility/sessionToken'
 
-interface Answers {
+export interface Answers {
   text: string
   json: unknown
   blob: Blob
@@ -20,6 +20,8 @@ export interface RequestOptions<As extends keyof Answers = keyof Answers> {
   headers?: Record<string, string | null>
   handleAs?: As
   data?: BodyInit
+  /** Gives the request up before its time has run out. */
+  signal?: AbortSignal
 }
 
 /** Without a response, the server wasn't reached or took too long. */
@@ -29,7 +31,7 @@ export class RequestError extends Error {
 
   constructor(
     message: string,
-    readonly response?: { status: number; data?: string },
+    readonly response?: { status: number; statusText?: string; data?: string },
   ) {
     super(message)
   }
@@ -65,8 +67,8 @@ export function postWithSessionToken<As extends keyof Answers = 'text'>(
 }
 
 /** For services that wrap their answer in a function call. It is read, never run. */
-export async function getJsonP(url: string): Promise<unknown> {
-  const text = await get(`${url}${url.includes('?') ? '&' : '?'}jsonp=callback`)
+export async function getJsonP(url: string, ask: (url: string) => Promise<string> = get): Promise<unknown> {
+  const text = await ask(`${url}${url.includes('?') ? '&' : '?'}jsonp=callback`)
   const [, argument = text] = /^[^([{"]*\((.*)\)\s*;?\s*$/s.exec(text) ?? []
   return readJson(argument, url)
 }
@@ -111,10 +113,11 @@ function withSessionToken<As extends keyof Answers>(
 async function request<As extends keyof Answers>(
   method: string,
   url: string,
-  { timeout = kavri.config.requestTimeout ?? 30000, headers = {}, handleAs, data }: RequestOptions<As>,
+  options: RequestOptions<As>,
 ): Promise<Answers[As]> {
+  const { timeout = kavri.config.requestTimeout ?? 30000, headers = {}, handleAs, data } = options
   const sent = Object.entries(headers).filter((header): header is [string, string] => header[1] !== null)
-  const signal = AbortSignal.timeout(timeout)
+  const signal = AbortSignal.any([AbortSignal.timeout(timeout), options.signal ?? []].flat())
   try {
     const response = await fetch(url, { method, headers: sent, body: data, signal })
     if (!response.ok) throw new RequestError(failure(url, response.status), await statusAndBody(response))
@@ -127,7 +130,7 @@ async function request<As extends keyof Answers>(
 }
 
 async function statusAndBody(response: Response) {
-  return { status: response.status, data: await response.text() }
+  return { status: response.status, statusText: response.statusText, data: await response.text() }
 }
 
 function readJson(text: string, url: string): unknown {
