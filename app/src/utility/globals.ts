@@ -18,8 +18,9 @@ export interface Globals {
 
 export interface TemplateSettings {
   custom: boolean
-  location: string | null
-  enableManagement: boolean
+  /** Absent for the built-in templates and while the folder is away. */
+  location?: string
+  enableManagement?: boolean
 }
 
 const FLAGS: readonly string[] = ['uiEnabled', 'apiMode', 'editorStarted', 'exiting']

@@ -12,3 +12,14 @@ export function timeout<T>(promise: Promise<T>, ms = 3000, message = 'Promise ti
     promise.then(resolve, reject).finally(() => clearTimeout(timer))
   })
 }
+
+/** Runs one piece of work after the other; a failure holds up none of the later ones. */
+export class Queue {
+  private last: Promise<unknown> = Promise.resolve()
+
+  add<T>(work: () => Promise<T>): Promise<T> {
+    const result = this.last.then(work)
+    this.last = result.catch(() => {})
+    return result
+  }
+}

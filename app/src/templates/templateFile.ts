@@ -1,0 +1,59 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { rename, rm, stat, writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import type { TemplateRecord } from './templateRecord'
+
+const EXTENSION = /\.json$/i
+
+/** A template's file as it was last seen. */
+export interface Source {
+  path: string
+  /** Changes with the file's contents. */
+  stamp: string
+}
+
+export const isTemplateFile = (name: string) => EXTENSION.test(name) && !name.startsWith('.')
+
+export const digestOf = (text: string) => createHash('sha1').update(text).digest('hex')
+
+/** The file's name is the id, so a copied file is a template of its own. Ids stand unescaped in addresses. */
+export function idOf(path: string): string {
+  const name = basename(path)
+  return /^[\w-]+\.json$/.test(name) ? name.replace(EXTENSION, '') : digestOf(name)
+}
+
+export async function sourceAt(path: string): Promise<Source> {
+  const { mtimeMs, size, ino } = await stat(path)
+  return { path, stamp: `${mtimeMs} ${size} ${ino}` }
+}
+
+/** @param id one that the store has generated before */
+export function create(record: TemplateRecord, folder: string, id: string = randomUUID()): Promise<Source> {
+  return update(record, join(folder, `${id}.json`))
+}
+
+export async function update(record: TemplateRecord, path: string): Promise<Source> {
+  await writeWhole(path, `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`, true)
+  return sourceAt(path)
+}
+
+/** A folder that is away is a failure; a file that somebody else has removed is none. */
+export async function remove(path: string): Promise<void> {
+  await stat(join(path, '..'))
+  await rm(path, { force: true })
+}
+
+/**
+ * Whoever reads the file meanwhile finds the old or the new text, never a part of it.
+ * @param flush wait until the text is on the disk
+ */
+export async function writeWhole(path: string, text: string, flush = false): Promise<void> {
+  const temporary = `${path}.${randomUUID()}.tmp`
+  try {
+    await writeFile(temporary, text, { flush })
+    await rename(temporary, path)
+  } catch (error) {
+    await rm(temporary, { force: true }).catch(() => {})
+    throw error
+  }
+}

@@ -1,0 +1,174 @@
+import { randomUUID } from 'node:crypto'
+import { dirname, sep } from 'node:path'
+import type { Routes } from '../runtime/routes'
+import { messageOf } from '../utility/configFile'
+import { globals } from '../utility/globals'
+import { log } from '../utility/log'
+import * as httpErrors from './httpErrors'
+import type { TemplateDatabase } from './TemplateDatabase'
+import { whenApplied } from './templateConfiguration'
+import { openTemplateDatabase } from './templateDatabaseManager'
+import * as templateFile from './templateFile'
+import { builtInRoot } from './templateLocation'
+import { parseTemplateRecord } from './templateRecord'
+
+const CONTENT_TYPE_JSON = 'application/json'
+const CONTENT_TYPE_TEXT = 'text/plain'
+
+export interface ServiceReply {
+  status: number
+  type: string
+  body: string
+}
+
+/** The address of a request, whose path is taken piece by piece. */
+class Route {
+  private readonly url: URL
+  private readonly elements: string[]
+
+  constructor(address: string) {
+    this.url = new URL(address)
+    const pieces = this.url.pathname.split('/')
+    this.elements = pieces.map((piece) => decodeURIComponent(piece).trim()).filter(Boolean)
+  }
+
+  getNextElement(): string {
+    const element = this.elements.shift()
+    if (element === undefined) throw httpErrors.badRequest()
+    return element
+  }
+
+  getLastElement(): string {
+    const element = this.getNextElement()
+    this.checkEnd()
+    return element
+  }
+
+  isEnd(): boolean {
+    return this.elements.length === 0
+  }
+
+  checkEnd(): void {
+    if (!this.isEnd()) throw httpErrors.badRequest()
+  }
+
+  getSearchParam(name: string): string | undefined {
+    return this.url.searchParams.get(name) ?? undefined
+  }
+}
+
+/** A text is answered as it is, any other result as JSON, and none with "Not Found". */
+type Handler = (route: Route, database: TemplateDatabase, body: string) => unknown
+
+const ACTIONS: Record<string, Record<string, Handler>> = {
+  groups: {
+    GET(route, database) {
+      route.checkEnd()
+      return database.getTemplateGroups()
+    },
+  },
+  group: {
+    GET: (route, database) =>
+      database.findTemplates(route.isEnd() ? '' : route.getLastElement(), route.getSearchParam('s')),
+  },
+  allgroups: {
+    GET(route, database) {
+      route.checkEnd()
+      return database.findAllTemplates(route.getSearchParam('s'))
+    },
+  },
+  location: {
+    GET(route, database) {
+      route.checkEnd()
+      const distance = Number(route.getSearchParam('distance') ?? 0)
+      const [latitude, longitude] = [degreesOf(route, 'latitude', 90), degreesOf(route, 'longitude', 180)]
+      if (Number.isNaN(distance)) throw httpErrors.badRequest('Invalid distance.')
+      return database.findTemplatesByLocation(latitude, longitude, distance)
+    },
+  },
+  template: {
+    GET: (route, database) => database.getTemplateSvg(route.getLastElement()),
+    POST: save,
+    DELETE: remove,
+  },
+}
+
+/** Answers what pages send to the address "service:". */
+export function setSession(routes: Routes): void {
+  routes.add('service', ({ url, method, body }) =>
+    handleServiceRequest(`service:${url.pathname.slice('/service'.length)}${url.search}`, method, `${body}`),
+  )
+}
+
+export async function handleServiceRequest(
+  address: string,
+  method: string,
+  body = '',
+): Promise<ServiceReply> {
+  try {
+    const result = await processRequest(new Route(address), method.toUpperCase(), body)
+    if (result === undefined) throw httpErrors.notFound()
+    const status = httpErrors.status.SUCCESS
+    if (typeof result === 'string') return { status, type: CONTENT_TYPE_TEXT, body: result }
+    return { status, type: CONTENT_TYPE_JSON, body: JSON.stringify(result) }
+  } catch (error) {
+    const { status } = error instanceof httpErrors.HttpError ? error : httpErrors.internalServerError()
+    log.error(`Error processing template request ${address}: ${status} - ${messageOf(error)}`)
+    return { status, type: CONTENT_TYPE_TEXT, body: messageOf(error) }
+  }
+}
+
+async function processRequest(route: Route, method: string, body: string): Promise<unknown> {
+  const [type, action, _locale] = [route.getNextElement(), route.getNextElement(), route.getNextElement()]
+  if (type !== 'templates' || !Object.hasOwn(ACTIONS, action)) throw httpErrors.badRequest()
+  const handler = ACTIONS[action]![method]
+  if (!handler) throw httpErrors.methodNotAllowed()
+  await whenApplied()
+  return handler(route, openTemplateDatabase(), body)
+}
+
+function degreesOf(route: Route, name: string, limit: number): number {
+  const degrees = Number(route.getSearchParam(name)?.trim() || Number.NaN)
+  if (!(Math.abs(degrees) <= limit)) throw httpErrors.badRequest(`Invalid ${name}.`)
+  return degrees
+}
+
+function save(route: Route, database: TemplateDatabase, body: string): Promise<string> {
+  route.checkEnd()
+  const withFile = !!route.getSearchParam('file')
+  const record = parseTemplateRecord(body)
+  if (!record) throw httpErrors.badRequest()
+  const folder = globals.templates?.location
+  if (!folder) throw httpErrors.internalServerError()
+  checkMayChange(folder)
+  return database.change(async () => {
+    const known = record.templateId ? database.getTemplate(record.templateId) : undefined
+    if (record.templateId && !known) throw httpErrors.conflict()
+    let source = known?.source
+    if (withFile && source) {
+      checkMayChange(dirname(source.path))
+      source = await templateFile.update(record, source.path)
+    } else if (withFile) source = await templateFile.create(record, folder, known?.summary.templateId)
+    const id = record.templateId || (source ? templateFile.idOf(source.path) : randomUUID())
+    await database.putTemplate(id, record, source)
+    return id
+  })
+}
+
+function remove(route: Route, database: TemplateDatabase): Promise<boolean> {
+  const id = route.getLastElement()
+  return database.change(async () => {
+    const known = database.getTemplate(id)
+    if (!known) return false
+    checkMayChange(known.source ? dirname(known.source.path) : globals.templates?.location)
+    if (known.source) await templateFile.remove(known.source.path)
+    return database.deleteTemplate(id)
+  })
+}
+
+/** Only the folder in force may be changed, and never that of the built-in templates. */
+function checkMayChange(folder: string | undefined): void {
+  const { enableManagement, location } = globals.templates ?? {}
+  if (!enableManagement || folder !== location || `${folder}${sep}`.startsWith(builtInRoot + sep))
+    throw httpErrors.forbidden()
+}
