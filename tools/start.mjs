@@ -12,6 +12,7 @@ setup()
 if (hasDisplay || isForProgram) {
   const { buildOutdated } = await import('./build.mjs')
   await buildOutdated()
+  env.KAVRI_RELEASE ??= '1'
   await import(new URL('../app/dist/main.js', import.meta.url).href)
 } else {
   console.log('There is no display: open the editor in a browser at the address below.')

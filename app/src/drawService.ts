@@ -6,10 +6,12 @@ const library = {
   initializeLibrary(): void {},
   finalizeLibrary(): void {},
   convertLegacyDiagram(_diagram: unknown): Promise<string> {
-    const message = 'Older diagram formats need the drawing service, which is not installed.'
-    return Promise.reject(new Error(message))
+    return Promise.reject(notInstalled())
   },
 }
+
+export const notInstalled = () =>
+  new Error('Older diagram formats need the drawing service, which is not installed.')
 
 let initialized = false
 

@@ -1,4 +1,5 @@
 import { findBrowser } from '../../tools/browser.mjs'
+import { closeForHost } from './api/editorShim'
 import { initializeEditorManager } from './api/hostInterface'
 import { initializeProcess } from './application'
 import { type CommandLine, readCommandLine } from './commandLine'
@@ -31,6 +32,10 @@ import { establishSession, getWindowReferences, toWindowOptions } from './window
 /** Names the cookies and the cache that all windows of a run share. */
 const PARTITION = `${appName}-${appVersion}`
 
+const BROWSER_REFUSED =
+  'The browser ended as soon as it was started. A policy may forbid programs to control it (RemoteDebuggingAllowed): ' +
+  'ask your administrator, or name another Chromium, Chrome or Edge in the KAVRI_BROWSER setting.'
+
 start().catch((error) => {
   log.error(error)
   exit(exitCodes.exception)
@@ -53,6 +58,7 @@ async function start(): Promise<void> {
 async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine): Promise<Browser> {
   const program = findBrowser()
   if (!program) throw new Error('No browser was found. Install Chromium, Chrome or Edge.')
+  let isStarting = true
   const browser = await Browser.start({
     program,
     product: `VovuvoVadeva/${appVersion}`,
@@ -62,10 +68,11 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
     firstWindow:
       ipcResourceName === undefined ? await toWindowOptions(editorWindow.getOptions(1, true)) : undefined,
     onEnd() {
-      log.error('The browser that shows the windows has ended.')
+      log.error(isStarting ? BROWSER_REFUSED : 'The browser that shows the windows has ended.')
       exit(exitCodes.exception)
     },
   })
+  isStarting = false
   process.on('exit', () => browser.stop())
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
   establishSession(browser)
@@ -107,6 +114,7 @@ function quit(): void {
 const pageMessageHandlers = {
   'show-quick-start': quickStartWindow.show,
   'show-attributions': attributionsWindow.show,
+  'close-for-host': closeForHost,
   'show-about': aboutWindow.show,
   'show-error-log': errorLogWindow.show,
   'show-template-management': templateManagementWindow.show,

@@ -16,6 +16,7 @@ import type {
 } from './utility/remoteFunctions'
 import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
 import { failWindow, showUnhandledError } from './windows/failure'
+import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
@@ -99,20 +100,11 @@ function offerWindow(): void {
   windowFunction('isVisible', [], (window) => window.isVisible())
   windowFunction('isMenuBarVisible', [], () => false)
   windowFunction('isDestroyed', [], (window) => window.isDestroyed())
-  windowFunction('getNativeWindowHandle', [], async (window) =>
-    handleText(await window.getNativeWindowHandle()),
-  )
-}
-
-/** The handle's bytes from the most significant one, without leading zero bytes. */
-function handleText(handle: Buffer): string {
-  return Buffer.from(handle)
-    .reverse()
-    .toString('hex')
-    .replace(/^(00)+/, '')
+  windowFunction('getNativeWindowHandle', [], getHandleText)
 }
 
 function offerClipboard(clipboard: Browser['clipboard']): void {
+  remoteFunction('countClipboardChanges', [], () => clipboard.countChanges())
   remoteFunction('getClipboardState', [], async () => {
     const [hasImage, html] = await Promise.all([clipboard.hasImage(), clipboard.readHtml()])
     return { hasImage, shapesVersion: shapesVersion(html) }

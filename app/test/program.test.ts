@@ -1,56 +1,12 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
-import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import { chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
-import { findBrowser } from '../../tools/browser.mjs'
-import { buildOutdated } from '../../tools/build.mjs'
-import { openDisplay } from './display.testing'
+import type { Page } from 'playwright-core'
+import { PNG } from 'pngjs'
+import { describe, expect, test } from 'vitest'
+import { appName } from '../src/utility/constants'
+import { type Endpoint, makeEndpoint } from './host.testing'
+import { display, PATIENCE, run, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
-
-const main = fileURLToPath(new URL('../dist/main.js', import.meta.url))
-const display = findBrowser() === undefined ? undefined : await openDisplay()
-
-/** Only what hangs takes this long. */
-const PATIENCE = 120_000
-const until = <T>(look: () => T | Promise<T>) => vi.waitUntil(look, PATIENCE)
-
-beforeAll(buildOutdated, 5 * PATIENCE)
-afterAll(() => {
-  display?.kill()
-})
-
-function run(args: string[], settings = {}) {
-  const child = spawn(process.execPath, [main, ...args], { env: { ...process.env, ...settings } })
-  const program = { child, log: '', code: once(child, 'close').then(([code]) => code) }
-  child.stdout.setEncoding('utf8').on('data', (text: string) => (program.log += text))
-  onTestFinished(() => void child.kill('SIGKILL'))
-  return program
-}
-
-/** Starts the program with a browser that lets the test work its pages too. */
-async function runWithPages() {
-  const folder = mkdtempSync(join(home, 'run'))
-  const [starter, output] = [join(folder, 'browser'), join(folder, 'output')]
-  const script = `#!/bin/sh\nexec "${findBrowser()}" --remote-debugging-port=0 "$@" 2>>"${output}"`
-  writeFileSync(starter, script, { mode: 0o700 })
-  const program = run([], { KAVRI_BROWSER: starter })
-  await until(() => program.log.includes('Editor window 1 ready.'))
-  const [address] = /ws:\S+/.exec(readFileSync(output, 'utf8'))!
-  const [context] = (await chromium.connectOverCDP(address, { timeout: PATIENCE })).contexts()
-  context!.setDefaultTimeout(PATIENCE)
-  const findPage = (name: string) => until(() => context!.pages().find((page) => page.url().includes(name)))
-  const answer = async (name: string) => {
-    const box = await findPage('messageBox')
-    await box.getByRole('button', { name, exact: true }).evaluate((button: HTMLElement) => {
-      setTimeout(() => button.click())
-    })
-    await until(() => box.isClosed())
-  }
-  return { program, editor: await findPage('editor'), answer }
-}
 
 const streetsOf = (editor: Page) => editor.locator('[kvr-agent="street"]')
 
@@ -98,3 +54,146 @@ test.skipIf(!display)(
     expect(await program.code).toBe(0)
   },
 )
+
+test.skipIf(!display)('a console that has gone is ignored', { timeout: PATIENCE }, async () => {
+  const settings = mkdtempSync(join(home, 'quiet'))
+  const program = run([], { XDG_CONFIG_HOME: settings })
+  program.child.stdout.destroy()
+  const file = join(settings, appName, 'logs/VovuvoVadeva.log')
+  await until(() => existsSync(file) && readFileSync(file, 'utf8').includes('Editor window 1 ready.'))
+  program.child.kill('SIGTERM')
+  expect(await program.code).toBe(0)
+  expect(readFileSync(file, 'utf8')).not.toContain(' error ')
+})
+
+describe.skipIf(!display)('a host', { timeout: 3 * PATIENCE }, () => {
+  const endpoint = (name: string) => makeEndpoint(join(mkdtempSync(join(home, 'p')), name))
+  const argsFor = ({ name }: Endpoint) => ['--API=4', `--IPC=${name}`]
+  const diagramOf = (content: string) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
+      <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>${content}</g></g></svg>`
+  const box = (width: number) => `<rect width="${width}" height="100"/>`
+
+  test.each([
+    [['--API=4'], 0, 'Pipe connection failure: '],
+    [[], 4, 'API version is not supported.'],
+  ])('that has no pipes, with %j, ends the program with %i', async (args, code, message) => {
+    const program = run([...args, `--IPC=${join(home, 'none')}`])
+    expect(await program.code).toBe(code)
+    expect(program.log).toContain(message)
+  })
+
+  test('drives two hidden editors, each with its own diagram', async () => {
+    const [manager, one, two] = await Promise.all(['m', 'one', 'two'].map(endpoint))
+    const program = run(argsFor(manager))
+    for (const { name } of [one, two]) void manager.call('NewEditor', name)
+    expect((await one.ask('Store')).error).toMatchObject({ code: -32600, more: { kavriErrNbr: 1180 } })
+
+    // Nobody waits for a reply: the requests keep their order.
+    const [first, second] = await Promise.all(
+      [one, two].map((editor, at) =>
+        Promise.all([
+          editor.call<string>('Startup', { showToolbar: at === 0, queryUnsavedChanges: true }),
+          editor.call('Load', diagramOf(box(123 + at))),
+          editor.call<string>('Store'),
+          editor.call<string>('ExportImage', { width: 300, height: 200 }),
+        ]),
+      ),
+    )
+    expect(first[0]).toMatch(/^([\da-f]{2})+$/)
+    expect(first[0]).not.toBe(second[0])
+    expect([first[1], first[2].includes('width="123"'), second[2].includes('width="124"')]).toEqual([
+      13,
+      true,
+      true,
+    ])
+    expect(PNG.sync.read(Buffer.from(second[3], 'base64'))).toMatchObject({ width: 300, height: 200 })
+
+    const failures = await Promise.all([
+      one.ask('Startup'),
+      one.ask('Load', 'no diagram'),
+      one.ask('ExecuteCommand', 'nothing'),
+      one.ask('LoadFromFile', 0),
+      manager.ask('DisableCustomTemplates'),
+    ])
+    expect(failures.map(({ error }) => [error?.code, error?.more?.['kavriErrNbr']])).toEqual(
+      [undefined, 1050, 1310, undefined, undefined].map((number) => [-32001, number]),
+    )
+    expect((await one.ask('CloseWindow', false)).error).toEqual({ code: -32600, message: 'Invalid Request' })
+    expect(await one.call('Load', diagramOf(`${box(5)}<g kvr-agent="axial"/>`))).toBe(13)
+
+    await one.call('ExecuteCommand', 'selectAll')
+    await one.call('ExecuteCommand', 'move', 10, 0)
+    await one.call('GetFieldMeasurements')
+    const missing = await one.ask('StoreToFile', join(home, 'missing/a.svg'))
+    expect(missing.error).toMatchObject({ code: -32001, more: { code: 'ENOENT' } })
+    expect(await one.call('IsDiagramDirty')).toBe(true)
+    await one.call('StoreToFile', join(home, 'a.svg'))
+    expect(await one.call('IsDiagramDirty')).toBe(false)
+    await one.call('ExportToFile', join(home, 'a.JPG'), { width: 100, height: 100 })
+    expect(readFileSync(join(home, 'a.JPG')).toString('hex', 0, 2)).toBe('ffd8')
+
+    await one.close()
+    await until(() => program.log.includes('Editor window 1 closed.'))
+    // Longer than one piece, and cut inside a character at one of the two places.
+    for (const start of ['', 'a']) {
+      const long = start + '🚗'.repeat(1_500_000)
+      await two.call('Set', 'note', long)
+      expect((await two.call('Get', 'note')) === long).toBe(true)
+    }
+    await two.close()
+    await until(() => program.log.includes('All editor windows closed.'))
+    expect(await manager.call('DisableCustomTemplates')).toBe(true)
+    const three = await endpoint('three')
+    await manager.call('NewEditor', three.name)
+    await three.call('Startup')
+    expect(await three.call('LoadFromFile', join(home, 'a.svg'))).toBe(13)
+    await manager.close()
+    expect(await program.code).toBe(0)
+  })
+
+  test('hears how the user closes the window, and of a crash', async () => {
+    const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
+    const { editor, context, answer } = await runWithPages(argsFor(manager), async () => {
+      await manager.call('NewEditor', host.name)
+      await host.call('Startup', { queryUnsavedChanges: true })
+    })
+    const choose = async (entry: string) => {
+      await editor.getByRole('button', { name: 'Actions' }).click()
+      await editor.getByRole('menuitem', { name: entry }).click()
+    }
+    const closeAnd = async (...buttons: string[]) => {
+      for (const button of buttons) {
+        expect(await host.call('IsWindowOpen')).toBe(true)
+        await host.call('CloseWindow')
+        await answer(button)
+      }
+    }
+    const cases: [close: () => Promise<unknown>, save: boolean][] = [
+      [() => closeAnd('Cancel', 'Save'), true],
+      [() => closeAnd("Don't Save"), false],
+      [() => choose('Close and Save Changes'), true],
+      [() => choose('Close without Saving Changes'), false],
+      [() => host.call('CloseWindow', false), true],
+    ]
+    for (const [close, save] of cases) {
+      await host.call('Load', diagramOf(box(100)))
+      await host.call('ExecuteCommand', 'selectAll')
+      await host.call('ExecuteCommand', 'move', 10, 0)
+      const opened = [host.call('OpenEditorWindow', { title: 'Case 7' }), host.call('OpenEditorWindow')]
+      await host.call('IsWindowOpen')
+      await close()
+      expect(await Promise.all(opened)).toEqual([save, save])
+      expect([await host.call('IsWindowOpen'), await host.call('IsDiagramEmpty')]).toEqual([false, !save])
+    }
+    expect(await editor.title()).toBe('Case 7')
+
+    const open = host.ask('OpenEditorWindow')
+    await host.call('IsWindowOpen')
+    ;(await context.newCDPSession(editor)).send('Page.crash').catch(() => {})
+    expect((await open).error?.code).toBe(-32001)
+    await host.closed
+    expect(await manager.call('Ping')).toBe(true)
+    await manager.close()
+  })
+})

@@ -6,7 +6,7 @@ import { EditorInput } from './EditorInput'
 import { EditorMain } from './EditorMain'
 import { EditorOutput } from './EditorOutput'
 import { EditorState } from './EditorState'
-import type { ExportResult, StoreResult } from './editor/documents/store'
+import { type ExportResult, markStored, type StoreResult } from './editor/documents/store'
 import type { VehicleData } from './editor/documents/vehicles'
 import { ErrorReports } from './editor/ErrorReports'
 import { findEventOwner } from './editor/hostEvents'
@@ -209,6 +209,16 @@ export class DiagramEditorWeb {
     keepDirtyState = false,
   ): void {
     this.answer(onSuccess, onError, (done, failed) => this.main.store(options, done, failed, keepDirtyState))
+  }
+
+  /** Grows with every change of the diagram. */
+  getRevision(): number {
+    return kavri.diagramManager.revision
+  }
+
+  /** After a store with `keepDirtyState`: the text of that revision is safe now. */
+  markStored(revision: number): void {
+    this.safely(() => markStored(revision))
   }
 
   exportImage(

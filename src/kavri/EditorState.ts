@@ -42,6 +42,7 @@ const forwarded: readonly (readonly [TopicName, EventName, ((...values: unknown[
   [Topic.viewDeleted, 'viewDeleted'],
   [Topic.viewStateChange, 'viewStateChange'],
   [Topic.layerChanged, 'layerChanged'],
+  [Topic.diagramFileLoaded, 'diagramFileLoaded'],
   [Topic.cmdResizeView, 'commandBegin', () => ['resizeView']],
   [Topic.cmdSetViewSuppressMap, 'commandBegin', () => ['setViewSuppressMap']],
 ]
@@ -72,6 +73,7 @@ function createEvents() {
     viewDeleted: new MultiCastEvent(),
     viewStateChange: new MultiCastEvent(),
     layerChanged: new MultiCastEvent(),
+    diagramFileLoaded: new MultiCastEvent(),
   }
 }
 

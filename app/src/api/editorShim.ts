@@ -1,7 +1,177 @@
-import { log } from '../page/log'
-import type { Editor } from '../windows/editorApi'
+import { extname } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
+import { loadDiagramFromFile, readLimited } from '../diagramFiles'
+import { Refusal } from '../rpc/errors'
+import { type HostMethods, serve } from '../rpc/rpcRouter'
+import type { ShellWindow } from '../runtime/shellWindow'
+import { replaceFile } from '../utility/configFile'
+import { globals } from '../utility/globals'
+import { log } from '../utility/log'
+import { askToSave } from '../windows/editorWindow'
+import { focusModal } from '../windows/modal'
+import { getHandleText } from '../windows/window'
+import { EditorPage } from './editorPage'
+import { asOptions, type Options, requireText } from './parameters'
 
-/** The endpoint through which a host program drives an editor; this program can't be driven by a host yet. */
-export function initializeEditorShim(ipcResourceName: string, _editor: Editor): void {
-  log.error(`Failed to initialize the editor endpoint ${ipcResourceName}.`)
+const MOBILE_CASEBOOKS = ['.ujbm', '.ruvm', '.wytm', '.qlom', '.pxam']
+
+const shims = new WeakMap<ShellWindow, EditorShim>()
+
+/** Lets a host drive the window on the pipes of that name; the window and the pipes end together. */
+export function initializeEditorShim(ipcResourceName: string, opening: Promise<ShellWindow>): void {
+  const shim = new EditorShim(opening)
+  const destroy = () => opening.then((window) => window.destroy()).catch(log.error)
+  const transport = serve(ipcResourceName, shim.methods, destroy)
+  const end = async () => {
+    shim.page.end()
+    // The open calls are answered first.
+    await setImmediate()
+    transport.close()
+  }
+  opening.then(
+    (window) => {
+      shims.set(window, shim)
+      window.on('closing', () => shim.onClosing(window).catch(log.error))
+      window.on('crashed', end)
+      window.on('closed', end)
+      log.debug(`Editor window listening on resource ${ipcResourceName}.`)
+    },
+    (error) => {
+      log.error(`Failed to initialize EditorShim - API version ${globals.apiVersion}. ${error}`)
+      return end()
+    },
+  )
+}
+
+/** The user has chosen in the Actions menu. */
+export async function closeForHost(window: ShellWindow, save: boolean): Promise<void> {
+  await shims.get(window)?.close(window, save, !save)
+}
+
+/** The endpoint of one editor window. */
+class EditorShim {
+  readonly page: EditorPage
+  private queryUnsavedChanges = false
+  /** The host's choice for the next closing only. */
+  private apiQueryUnsavedChanges?: boolean
+  /** From the host's opening to the closing, also while the window is minimized. */
+  private isOpen = false
+  private isClosing = false
+  /** Those who have opened the window wait to hear whether the diagram is to be saved. */
+  private readonly closeHandlers: ((save: boolean) => void)[] = []
+
+  constructor(opening: Promise<ShellWindow>) {
+    this.page = new EditorPage(opening)
+  }
+
+  readonly methods: HostMethods = {
+    Startup: (options) => this.startup(asOptions(options)),
+    OpenEditorWindow: (options) => this.open(asOptions(options)),
+    CloseWindow: (query) => this.page.inTurn((window) => this.askToClose(window, query)),
+    IsWindowOpen: () => this.page.inTurn(() => this.isOpen),
+
+    Load: (diagram) => this.page.call('load', diagram as string),
+    LoadFromFile: (path) => this.loadFromFile(requireText(path, 'filePath')),
+    Store: (options) => this.page.call('store', asOptions(options)),
+    StoreToFile: (path, options) => this.storeToFile(requireText(path, 'filePath'), asOptions(options)),
+    GetFieldMeasurements: () => this.page.call('getFieldMeasurements'),
+    ExportImage: (options) => this.exportImage(asOptions(options)),
+    ExportToFile: (path, options) => this.exportToFile(requireText(path, 'filePath'), asOptions(options)),
+    ExecuteCommand: (command, ...values) =>
+      done(this.page.call('executeCommand', command as string, ...values)),
+    Erase: () => done(this.page.call('erase')),
+    Get: (name) => this.page.call('get', requireText(name, 'propertyName')),
+    Set: (name, value) => done(this.page.call('set', requireText(name, 'propertyName'), value)),
+    IsDiagramDirty: () => this.page.call('isDirty'),
+    IsDiagramEmpty: () => this.page.call('isEmpty'),
+    LookupVINs: (vehicles) => this.page.call('lookupVINs', vehicles),
+    AddShapesFromJSON: (text) => done(this.page.call('addShapes', text as string)),
+  }
+
+  private async startup({ queryUnsavedChanges, ...options }: Options): Promise<string> {
+    await this.page.call('startup', options, Boolean(queryUnsavedChanges))
+    this.queryUnsavedChanges = Boolean(queryUnsavedChanges)
+    globals.editorStarted = true
+    return this.page.inTurn(getHandleText)
+  }
+
+  private async open({ title, forceMaximize }: Options): Promise<boolean> {
+    const closed = new Promise<boolean>((resolve, reject) => {
+      const show = async (window: ShellWindow) => {
+        globals.uiEnabled = this.isOpen = true
+        this.closeHandlers.push(resolve)
+        await (forceMaximize ? window.maximize() : window.show())
+        await window.focus()
+      }
+      this.page.call('setOpen', true, title ? String(title) : undefined).catch(reject)
+      this.page.inTurn(show).catch(reject)
+    })
+    return this.page.unlessEnded(closed)
+  }
+
+  /** The reply goes out before the window closes. */
+  private askToClose(window: ShellWindow, query: unknown): true {
+    if (!this.isOpen) throw new Refusal()
+    this.apiQueryUnsavedChanges = query == null ? undefined : Boolean(query)
+    setImmediate()
+      .then(() => window.close())
+      .catch(log.error)
+    return true
+  }
+
+  async onClosing(window: ShellWindow): Promise<void> {
+    const asks = this.apiQueryUnsavedChanges ?? this.queryUnsavedChanges
+    this.apiQueryUnsavedChanges = undefined
+    if (!this.isOpen) return window.hide()
+    if (this.isClosing || focusModal(window)) return
+    this.isClosing = true
+    try {
+      const isDirty = await this.page.call('isDirty')
+      const answer = asks && isDirty ? await askToSave(window) : undefined
+      if (answer !== 'stay')
+        await this.close(window, answer ? answer === 'save' : isDirty, answer === 'close')
+    } finally {
+      this.isClosing = false
+    }
+  }
+
+  /** The window, its diagram and its pipes live on. */
+  async close(window: ShellWindow, save: boolean, erase: boolean): Promise<void> {
+    await window.hide()
+    await this.page.call('setOpen', false)
+    if (erase) await this.page.call('erase').catch(log.error)
+    this.isOpen = false
+    for (const answer of this.closeHandlers.splice(0)) answer(save)
+  }
+
+  private loadFromFile(path: string): Promise<number> {
+    return MOBILE_CASEBOOKS.includes(extname(path))
+      ? this.page.callWith('loadMobileCasebook', async () => [(await readLimited(path)).toString('base64')])
+      : this.page.callWith('load', async () => [await loadDiagramFromFile(path)])
+  }
+
+  private async storeToFile(path: string, options: Options): Promise<true> {
+    const { text, revision } = await this.page.call('getText', options)
+    if (text === undefined) throw new Error('The user is drawing: nothing was stored.')
+    replaceFile(path, text)
+    return done(this.page.call('markStored', revision))
+  }
+
+  private exportImage(options: Options): Promise<string> {
+    return this.page.call('exportImage', { includePrefix: false, ...options, captureDelay: -1 })
+  }
+
+  private async exportToFile(path: string, options: Options): Promise<true> {
+    const format = options['format'] ?? (/^\.jpe?g$/i.test(extname(path)) ? 'image/jpeg' : 'image/png')
+    replaceFile(
+      path,
+      Buffer.from(await this.exportImage({ ...options, format, includePrefix: false }), 'base64'),
+    )
+    return true
+  }
+}
+
+async function done(work: Promise<unknown>): Promise<true> {
+  await work
+  return true
 }

@@ -5,11 +5,13 @@ import { SystemClipboard } from './systemClipboard'
 const remote = vi.hoisted(() => ({
   state: {} as ClipboardState,
   maxSizes: [] as number[],
+  changes: undefined as number | undefined,
 }))
 
 vi.mock('./log', () => ({ log: { error: vi.fn() } }))
 vi.mock('./remote', () => ({
   asyncFunction: (name: string) => async (value: number) => {
+    if (name === 'countClipboardChanges') return remote.changes
     if (name === 'getClipboardState') return remote.state
     if (name === 'getClipboardImage') remote.maxSizes.push(value)
     return { type: name === 'getClipboardImage' ? 'image' : 'shapes', value: '' }
@@ -62,6 +64,18 @@ test('in the background every change is told once, until the page is hidden', as
   page.document.visibilityState = 'hidden'
   await wait()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('the content is read again only after a change', async () => {
+  const told: boolean[] = []
+  Object.assign(remote, { state: { hasImage: false }, changes: 1 })
+  await clipboard.onEditorBlur(page, (canPaste) => told.push(canPaste))
+  remote.state = { hasImage: true }
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(told).toEqual([])
+  remote.changes = 2
+  await vi.advanceTimersByTimeAsync(500)
+  expect(told).toEqual([true])
 })
 
 test('the focus ends the watch', async () => {

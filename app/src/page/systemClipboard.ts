@@ -17,6 +17,7 @@ export interface ClipboardEditor {
   ): void
 }
 
+const countClipboardChanges = asyncFunction('countClipboardChanges')
 const getClipboardState = asyncFunction('getClipboardState')
 const getClipboardImage = asyncFunction('getClipboardImage')
 const getClipboardShapes = asyncFunction('getClipboardShapes')
@@ -80,8 +81,13 @@ export class SystemClipboard {
   async onEditorBlur(win: Window, onClipboardStateChange: (canPaste: boolean) => void): Promise<void> {
     this.onEditorFocus()
     let known: boolean | undefined
+    let changesRead: number | undefined
     const look = async () => {
       if (win.document.visibilityState !== 'visible') return clearInterval(poll)
+      // Reading what another program has copied can take a good part of a second.
+      const changes = await countClipboardChanges()
+      if (typeof changes === 'number' && changes === changesRead) return
+      changesRead = changes
       const canPaste = await this.canPaste()
       if (this.poll === poll && known !== undefined && canPaste !== known) onClipboardStateChange(canPaste)
       known = canPaste

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { findBrowser } from '../../../tools/browser.mjs'
-import { openDisplay } from '../../test/display.testing'
+import { openDisplay } from '../../../tools/display.mjs'
 import { home } from '../../test/settings.testing'
 import { Browser } from './browser'
 import type { BrowserWindow } from './browserWindow'
@@ -127,7 +127,10 @@ describe.skipIf(!display)('a real browser', () => {
   test('shapes and pictures reach another running program as they were', async () => {
     const [other] = await startBrowser({ path: '/page', bounds })
     const shapes = '<svg clipboard-diagram-version="13"><g><metadata sName="A" nVersion="1"/></g></svg>'
+    const changes = await other.clipboard.countChanges()
     await browser.clipboard.writeHtml(shapes)
+    if (changes !== undefined)
+      await expect.poll(() => other.clipboard.countChanges()).toBeGreaterThan(changes)
     expect(await other.clipboard.readHtml()).toBe(shapes)
 
     const picture = "Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL()"

@@ -168,6 +168,8 @@ export class Browser {
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
       '--disable-background-timer-throttling',
+      // Started by an administrator, it would start itself anew and lose the pipes.
+      ...(process.platform === 'win32' ? ['--do-not-de-elevate'] : []),
       // Only X11 lets a window say where it wants to stand.
       ...(process.env['DISPLAY'] ? ['--ozone-platform=x11'] : []),
       ...(developerTools === 'open' ? ['--auto-open-devtools-for-tabs'] : []),

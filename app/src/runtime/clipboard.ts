@@ -27,6 +27,11 @@ export class Clipboard {
     routes.add(PATH.slice(1), () => ({ type: 'text/html', body: '<!doctype html><title>Clipboard</title>' }))
   }
 
+  /** Grows whenever the content changes; nothing where the browser doesn't tell. */
+  countChanges(): Promise<number | undefined> {
+    return this.run(countChanges)
+  }
+
   hasImage(): Promise<boolean> {
     return this.run(hasImage)
   }
@@ -89,6 +94,15 @@ export class Clipboard {
 }
 
 // The functions below run in the page, each by itself: they see nothing of this module.
+
+function countChanges(): number | undefined {
+  const clipboard: EventTarget & { changes?: number } = navigator.clipboard
+  if (clipboard.changes === undefined && 'onclipboardchange' in navigator.clipboard) {
+    clipboard.changes = 0
+    clipboard.addEventListener('clipboardchange', () => clipboard.changes!++)
+  }
+  return clipboard.changes
+}
 
 async function hasImage(): Promise<boolean> {
   const items = await navigator.clipboard.read()

@@ -2,8 +2,11 @@ import type { Size } from '../runtime/clipboard'
 
 /** Document version of the engine's shapes in an HTML text; nothing when it holds none. */
 export function shapesVersion(html: string): number | undefined {
-  const found = /<svg .*?clipboard-diagram-version=(?:"(\d+)"|'(\d+)')/i.exec(html)
-  return found ? Number(found[1] ?? found[2]) : undefined
+  for (const [fromTagOn] of html.matchAll(/<svg .*/gi)) {
+    const found = /clipboard-diagram-version=(?:"(\d+)"|'(\d+)')/i.exec(fromTagOn)
+    if (found) return Number(found[1] ?? found[2])
+  }
+  return undefined
 }
 
 /** The shapes alone: other programs and systems may have put a page around them. */

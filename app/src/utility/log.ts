@@ -14,6 +14,15 @@ let level: LogLevel = 'debug'
 let maxSize = 100 * constants.ONE_MB
 let fileName: string | undefined
 
+let hasConsole = true
+
+// The terminal was closed, or a host doesn't read what we write. To log that would fail again, for ever.
+for (const stream of [process.stdout, process.stderr]) {
+  stream.on('error', () => {
+    hasConsole = false
+  })
+}
+
 export const log = {
   error: (message: unknown) => write('error', message),
   info: (message: unknown) => write('info', message),
@@ -47,7 +56,11 @@ function makeLogFolder(): string {
 function write(lineLevel: LogLevel, message: unknown): void {
   if (logLevels.indexOf(lineLevel) > logLevels.indexOf(level)) return
   const line = `[${process.pid}] ${new Date().toISOString()} ${lineLevel.padEnd(5)} ${stackOf(message)}`
-  console.log(line)
+  try {
+    if (hasConsole) console.log(line)
+  } catch {
+    hasConsole = false
+  }
   try {
     startNewFileWhenFull()
     // Opened for each line, so that two running programs can share the file.

@@ -12,6 +12,7 @@ export interface PageMessages {
   'show-quick-start': []
   'show-attributions': []
   'show-about': []
+  'close-for-host': [save: boolean]
   'show-error-log': []
   'show-template-management': [
     gisConfiguration: unknown,

@@ -10,9 +10,11 @@ const { env, platform } = process
 /** The folder "app", which holds everything that the program's pages may load. */
 export const appFolder = findAppFolder(dirname(fileURLToPath(import.meta.url)))
 
-/** A release is installed as `resources/app` in the install folder; in development the project is that folder. */
-export const isRelease = basename(dirname(appFolder)) === 'resources'
-export const appPath = isRelease ? dirname(dirname(appFolder)) : dirname(appFolder)
+/** It is installed as `resources/app` in the install folder; otherwise the project is that folder. */
+const isInstalled = basename(dirname(appFolder)) === 'resources'
+/** `npm start` runs the project as a release; started directly, it is a development build. */
+export const isRelease = isInstalled || env['KAVRI_RELEASE'] === '1'
+export const appPath = isInstalled ? dirname(dirname(appFolder)) : dirname(appFolder)
 
 function findAppFolder(folder: string): string {
   return basename(folder) === 'app' || folder === dirname(folder) ? folder : findAppFolder(dirname(folder))
@@ -20,7 +22,7 @@ function findAppFolder(folder: string): string {
 
 /** What the installation sets for users who have no settings yet. */
 export const installedDefaultsPath = join(
-  isRelease ? appPath : join(appFolder, 'resources'),
+  isInstalled ? appPath : join(appFolder, 'resources'),
   'user-config-default.json',
 )
 
@@ -51,7 +53,9 @@ export function getDocumentsPath(): string {
 function findDocuments(): string | undefined {
   if (platform === 'win32') {
     const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders'
-    const { stdout } = spawnSync('reg', ['query', key, '/v', 'Personal'], { encoding: 'utf8' })
+    // It writes in the console's code page, which has to be UTF-8 first.
+    const query = `chcp 65001 >nul & reg query "${key}" /v Personal`
+    const { stdout } = spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' })
     return /REG_SZ\s+(.+?)\s*$/m.exec(stdout ?? '')?.[1]
   }
   try {

@@ -75,6 +75,7 @@ export interface RemoteFunctions {
   isDestroyed(): boolean
   getNativeWindowHandle(): string
 
+  countClipboardChanges(): number | undefined
   getClipboardState(): ClipboardState
   /** @param maxSize the largest area in pixels; 0 for any */
   getClipboardImage(maxSize: number): ClipboardContent | undefined

@@ -1,4 +1,4 @@
-import { initializeEditorShim } from '../api/editorShim'
+import { EditorOperations } from '../api/editorOperations'
 import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { SystemClipboard } from '../page/systemClipboard'
@@ -29,12 +29,14 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     const options = buildStartupOptions(isRecord(passed) ? passed : {})
     answerWindows(editor, options['templateManagementEnabled'] === true)
     startup(options)
+    // The engine refuses a second start; nothing is to be connected for it.
+    editor.startup = () => startup(options)
     applyPreferences(editor)
     clipboard.tell(editor).catch(log.error)
   }
-  offerUnsavedDiagram(editor)
-  if (ipcResourceName) initializeEditorShim(ipcResourceName, editor)
+  if (ipcResourceName) new EditorOperations(editor)
   else {
+    offerUnsavedDiagram(editor)
     editor.startup({})
     editor.show()
   }

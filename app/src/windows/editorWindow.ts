@@ -34,7 +34,8 @@ export async function create(show: boolean, ipcResourceName?: string): Promise<S
   editors.add(window)
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
-    closeWhenSaved(window).catch(log.error)
+    // A host's window is closed by its endpoint.
+    if (!ipcResourceName) closeWhenSaved(window).catch(log.error)
   })
   window.on('crashed', () => {
     failWindow(window, i18n('The editor has ended unexpectedly.'), '').catch(log.error)
@@ -66,6 +67,7 @@ async function endWithLastWindow(failed: boolean): Promise<void> {
 }
 
 const ANSWERS = ['save', 'close', 'stay'] as const
+type Answer = (typeof ANSWERS)[number]
 
 /** Windows about which it is being decided. */
 const asked = new Set<ShellWindow>()
@@ -80,8 +82,11 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
   await window.destroy()
 }
 
-async function decide(window: ShellWindow): Promise<(typeof ANSWERS)[number]> {
-  if (!(await hasUnsavedDiagram(window))) return 'close'
+async function decide(window: ShellWindow): Promise<Answer> {
+  return (await hasUnsavedDiagram(window)) ? askToSave(window) : 'close'
+}
+
+export async function askToSave(window: ShellWindow): Promise<Answer> {
   const { response } = await showMessageBox(
     {
       type: 'question',

@@ -22,7 +22,8 @@ beforeEach(() => {
     diagram.text + (Object(options).includeFieldMeasurements ? ' with measurements' : '')
   const editor: Partial<Editor> = {
     isDiagramDirty: () => diagram.isDirty,
-    store: (options, done) => done(textOf(options)),
+    store: (options, done) => done(textOf(options), {}),
+    on: (name, handler) => Object.assign(bridge, { [name]: handler }),
     executeCommandEx(_command, _done, _failed, options) {
       file = new Blob([textOf(options)], { type: 'image/svg+xml' })
     },
@@ -41,4 +42,12 @@ test.each([
   await ask('saveEnd', file, written)
   expect([await saving, await file.text()]).toEqual([written, 'street with measurements'])
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
+})
+
+test('a file that the user has opened is saved until it is changed', async () => {
+  draw('street')
+  ask('diagramFileLoaded')
+  expect(await ask('has-unsaved-diagram')).toBe(false)
+  draw('street and car')
+  expect(await ask('has-unsaved-diagram')).toBe(true)
 })

@@ -6,21 +6,25 @@ const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
 
 /** Lets the main process ask whether this page's diagram is in no file yet, and save it. */
 export function offerUnsavedDiagram(editor: Editor): void {
-  /** What the last file that was written holds. */
-  let saved: string | undefined
+  /** What the last file that was written or opened holds. */
+  let saved: Promise<string | undefined> | undefined
   let endSave: ((written: boolean) => void) | undefined
+
+  const readText = () =>
+    new Promise<string>((resolve, reject) => editor.store(WHOLE_DIAGRAM, resolve, reject, true))
+
+  editor.on('diagramFileLoaded', () => {
+    saved = readText().catch(() => undefined)
+  })
 
   onSaveEnd(async (file, written) => {
     if (!file.type.startsWith('image/svg+xml')) return
-    if (written) saved = await file.text()
+    if (written) saved = file.text()
     endSave?.(written)
   })
 
   on('has-unsaved-diagram', async () => {
-    if (!editor.isDiagramDirty()) return false
-    return (
-      saved !== (await new Promise((resolve, reject) => editor.store(WHOLE_DIAGRAM, resolve, reject, true)))
-    )
+    return editor.isDiagramDirty() && (await saved) !== (await readText())
   })
 
   on(

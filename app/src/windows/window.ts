@@ -61,14 +61,24 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
   const window = await getSession().openWindow(windowOptions)
   init(window)
   const { geometrySection, parent, modal, show } = options
+  if (show === false) await window.hide()
   if (geometrySection) {
     await bringIntoView(window, windowOptions, geometrySection)
     keepGeometry(window, geometrySection)
   }
   if (parent && modal) holdParent(parent, window)
+  // To be maximized, it may have been shown.
   if (show === false) await window.hide()
   else log.debug('Window shown.')
   return window
+}
+
+/** The handle's bytes from the most significant one, without leading zero bytes. */
+export async function getHandleText(window: ShellWindow): Promise<string> {
+  return Buffer.from(await window.getNativeWindowHandle())
+    .reverse()
+    .toString('hex')
+    .replace(/^(00)+/, '')
 }
 
 /** What every window needs: a place in the list and a page that stays where it is. */

@@ -133,6 +133,7 @@ export const Topic = frozen({
   panToOrigin: 'kavri/editor/pan/origin',
   panTerminated: 'kavri/editor/pan/terminated',
   // The editor and its parts
+  diagramFileLoaded: 'kavri/editor/diagramFileLoaded',
   layerChanged: 'kavri/editor/layerChanged',
   startupComplete: 'kavri/editor/startupComplete',
   startupExceptionOccurred: 'kavri/editor/startupExceptionOccurred',

@@ -44,7 +44,7 @@ export function store(
 }
 
 /** What changed after the text was taken still has to be stored. */
-function markStored(revision: number): void {
+export function markStored(revision: number): void {
   if (kavri.diagramManager.revision === revision) kavri.diagramManager.setDirtyState(diagramDirtyState.clean)
   kavri.transactor.resetWasDirtyFlags()
 }

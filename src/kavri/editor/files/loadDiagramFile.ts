@@ -1,4 +1,6 @@
 import { toError } from '../../service/failures'
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
 import { loadWithTransaction } from '../documents/load'
 import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
 import { acceptFile, showInvalidCasebook, showLoadFailure } from './failureDialogs'
@@ -8,7 +10,11 @@ type Route = (file: File) => Promise<void>
 
 function load(text: string): Promise<void> {
   return new Promise((resolve, reject) => {
-    loadWithTransaction(text, resolve, (error) => {
+    const loaded = () => {
+      publish(Topic.diagramFileLoaded)
+      resolve()
+    }
+    loadWithTransaction(text, loaded, (error) => {
       reject(error)
       return true
     })
