@@ -2,4 +2,7 @@
 import { run, setup } from './setup.mjs'
 
 setup({ forTests: true })
+// Several tests run what is built, side by side: none of them must be the one to build it.
+const { buildOutdated } = await import('./build.mjs')
+await buildOutdated()
 process.exit(run('npx', ['vitest', 'run', ...process.argv.slice(2)]))

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
-import { i18n, setLocale } from './i18n'
+import { getEngineLocale, i18n, setLocale } from './i18n'
 import { appFolder } from './paths'
 import { readTextTable } from './textTables'
 
@@ -40,4 +40,15 @@ test('the test locale knows every text, so that one that is not looked up is see
     .map((match) => match[2]!)
   const known = Object.keys(readTextTable('zz-zz'))
   expect([...used, ...INDIRECT].filter((text) => !known.includes(text))).toEqual([])
+})
+
+test.each([
+  ['it-CH', 'it-CH'],
+  ['ar', 'ar'],
+  ['id-ID', 'en-US'],
+  ['af-ZA', 'en-US'],
+  ['arn-CL', 'en-US'],
+])('under %s the engine is given %s', (locale, given) => {
+  setLocale(locale, {})
+  expect(getEngineLocale()).toBe(given)
 })

@@ -15,6 +15,11 @@ export function getLocale(): string {
   return locale
 }
 
+/** The engine goes by a language's first letter: it would give Italian for Indonesian. */
+export function getEngineLocale(): string {
+  return /^(ar|es|it|zh|zz)(-|$)/i.test(locale) ? locale : 'en-US'
+}
+
 export function getTexts(): TextTable {
   return table
 }

@@ -1,5 +1,9 @@
+import * as arabic from './ar-eg'
 import * as english from './en-us'
+import * as spanish from './es-es'
+import * as italian from './it-it'
 import { findPageLocale, type Locale } from './locale'
+import * as chinese from './zh-tw'
 
 export { format } from './format'
 export { type Locale, numberSigns, supportedLocales, toSupportedLocale } from './locale'
@@ -10,7 +14,12 @@ type Bundle<Root> = { readonly [Key in keyof Root]: Root[Key] extends string ? s
 /** All texts of one locale, by bundle and key. */
 export type Texts = { readonly [Name in keyof typeof english]: Bundle<(typeof english)[Name]> }
 
-const translations: Partial<Record<Locale, Texts>> = {}
+const translations: Partial<Record<Locale, Texts>> = {
+  'ar-eg': arabic,
+  'es-es': spanish,
+  'it-it': italian,
+  'zh-tw': chinese,
+}
 
 export const textsOf = (locale: Locale): Texts => translations[locale] ?? english
 

@@ -1,6 +1,6 @@
 import { i18n, initializeProcess, log, setLanguageDirection } from '../../page/application'
 import { endPage } from '../../page/exceptionHandlers'
-import { getLocale } from '../../utility/i18n'
+import { getEngineLocale } from '../../utility/i18n'
 import type { EditorClass } from '../editorApi'
 import { startEditor } from '../editorStart'
 
@@ -12,7 +12,7 @@ declare global {
 
 initializeProcess()
 setLanguageDirection()
-globalThis.getEditorLocale = getLocale
+globalThis.getEditorLocale = getEngineLocale
 
 const query = new URLSearchParams(location.search)
 

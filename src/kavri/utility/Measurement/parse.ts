@@ -33,10 +33,12 @@ export function parse(text: unknown, options: ParseOptions = {}, rounded = true)
   return rounded ? round(value, uom) : value
 }
 
-/** Lengths in settings and files: they have a decimal point in every locale, unless a user typed them. */
+/** Lengths in settings and files: English words and a decimal point in every locale, unless a user typed them. */
 export function parseStored(text: unknown, uom: Uom = currentUom): number {
-  const value = parse(text, { uom, numberSigns: { decimal: '.' } })
-  return Number.isNaN(value) ? parse(text, { uom }) : value
+  const numberSigns = { decimal: '.' }
+  const readings: ParseOptions[] = [{ locale: 'en-us', numberSigns }, { numberSigns }, {}]
+  const values = readings.map((options) => parse(text, { ...options, uom }))
+  return values.find((value) => !Number.isNaN(value)) ?? Number.NaN
 }
 
 /** Inches of a display value or a typed length. */

@@ -1,0 +1,95 @@
+import { once } from 'node:events'
+import { readFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { type Browser, chromium } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findBrowser } from '../../tools/browser.mjs'
+import { buildOutdated } from '../../tools/build.mjs'
+import type { Editor } from '../src/windows/editorApi'
+
+// The built engine in a host's page, which has no security policy to stop anything.
+
+declare const editor: Editor
+
+const TYPES: Record<string, string> = { html: 'text/html', css: 'text/css', svg: 'image/svg+xml' }
+/** What was asked for that is neither the page's nor the editor's. */
+const strays: string[] = []
+
+function contentOf(path: string): Promise<Buffer> | string | undefined {
+  if (path === '/embed.html') return readFile(new URL('../../examples/embed.html', import.meta.url))
+  if (path === '/service/info') return '{"productVersion":"25.0"}'
+  if (path.startsWith('/editor/'))
+    return readFile(new URL(`../resources/editor/dist${path.slice(7)}`, import.meta.url))
+  if (path !== '/favicon.ico' && !path.startsWith('/service/')) strays.push(path)
+  return undefined
+}
+
+const server = createServer(async ({ url = '' }, response) => {
+  const path = url.replace(/\?.*/, '')
+  const content = await Promise.resolve(contentOf(path)).catch(() => undefined)
+  const type = TYPES[path.replace(/.*\./, '')] ?? 'text/plain'
+  response.writeHead(content ? 200 : 404, { 'Content-Type': `${type}; charset=utf-8` }).end(content)
+})
+const origin = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+let browser: Browser
+
+beforeAll(async () => {
+  await Promise.all([buildOutdated(), once(server.listen(0, '127.0.0.1'), 'listening')])
+  browser = await chromium.launch({ executablePath: findBrowser() })
+}, 600_000)
+
+afterAll(async () => {
+  await browser.close()
+  server.close()
+})
+
+async function openPage(locale: string) {
+  const page = await browser.newPage({ locale })
+  page.setDefaultTimeout(60_000)
+  await page.addInitScript('print = () => { top.printed = document.body.innerHTML }')
+  await page.goto(`${origin()}/embed.html`)
+  await page.waitForFunction('typeof editor.editor === "object"')
+  await page.evaluate('void (editor = editor.editor)')
+  return page
+}
+
+test('a hostile file asks for nothing, whether it is loaded, clicked, printed or exported', async () => {
+  const at = (name: string) => `${origin()}/${name}`
+  const file = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" diagramVersion="13">
+    <style>@import url(${at('import')});</style><g data-dojo-attach-point="viewport"><g kvr-agent="layer">
+    <metadata nversion="2" slayer="base" style="display:block;cursor:url(${at('cursor')}),auto" fill="url(${at('paint')}#a)">
+      <rect width="9" height="9" style="background:url(${at('inside')})" mask="url(${at('mask')}#a)"/></metadata>
+    <a href="${at('link')}" ping="${at('ping')}" target="_blank">
+      <rect width="900" height="900" fill="red" filter="u\\72l(${at('escaped')}#a)" onclick="fetch('${at('click')}')"/></a>
+    <image width="9" height="9" xlink:href="${at('picture')}"><set attributeName="href" to="${at('set')}"/></image>
+    <use href="${at('use')}#a"/><filter id="f"><feImage href="${at('filter')}"/></filter>
+    <rect width="9" height="9" filter="url(#f)" style="mask-image:image-set('${at('set-of-images')}' 1x)"/>
+    <foreignObject><img xmlns="http://www.w3.org/1999/xhtml" src="${at('foreign')}"/></foreignObject>
+    </g></g></svg>`
+  const page = await openPage('en-US')
+  await page.evaluate((text) => new Promise((done, failed) => editor.load(text, done, failed)), file)
+  await page.locator('#kavriContent rect[fill="red"]').click()
+  await page.evaluate(() => new Promise((done, failed) => editor.exportImage({}, done, failed)))
+  await page.getByRole('button', { name: 'Print' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click()
+  expect(await (await page.waitForFunction('window.printed')).jsonValue()).toContain('<image')
+  await page.evaluate((address) => fetch(address).then(() => {}), at('last'))
+  expect([strays.splice(0), page.context().pages().length]).toEqual([['/last'], 1])
+})
+
+test.each([
+  ['it-IT', 'Salva', 'diagramma.svg', ['12 piedi 6 pollici', '3,81 m']],
+  ['es-ES', 'Guardar', 'diagrama.svg', ['12 pies 6 pulgadas', '3,81 metros']],
+  ['zh-TW', '儲存', '圖表.svg', ['12腳 6英寸', '381厘米']],
+  ['ar-EG', 'حفظ', 'مخطط.svg', ['12 ق 6 ب', '3.81 م']],
+  ['es-MX', 'Save', 'diagram.svg', ['12 ft 6 in']],
+])('in %s "%s" offers %s, and %j are 150 in', async (locale, save, name, typed) => {
+  const page = await openPage(locale)
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: save }).click()
+  expect((await download).suggestedFilename()).toBe(name)
+  const feet = (read: string, text: string) => page.evaluate(`kavri.Measurement.${read.replace('%', text)}`)
+  for (const text of typed) expect(await feet(`parse('%', { uom: 'feetAndInches' })`, text)).toBe(12.5)
+  expect(await feet(`parseStored('%', 'feetAndInches')`, '3.81 meters')).toBe(12.5)
+})

@@ -1,0 +1,4 @@
+export * from './core'
+export * from './errorMessages'
+export * from './panes'
+export * from './widgets'
