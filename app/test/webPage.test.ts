@@ -93,3 +93,19 @@ test.each([
   for (const text of typed) expect(await feet(`parse('%', { uom: 'feetAndInches' })`, text)).toBe(12.5)
   expect(await feet(`parseStored('%', 'feetAndInches')`, '3.81 meters')).toBe(12.5)
 })
+
+test("an editor that is destroyed while a handle is dragged leaves nothing over the host's page", async () => {
+  const page = await openPage('en-US')
+  const dragTo = async (x: number, y: number) => {
+    await page.mouse.down()
+    await page.mouse.move(x, y, { steps: 3 })
+  }
+  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+  await page.evaluate('editor.executeCommand("draw_rect")')
+  await page.mouse.move(300, 300)
+  await dragTo(500, 450)
+  await page.mouse.up()
+  await page.waitForFunction('kavri.diagramManager.areShapesSelected()')
+  await dragTo(560, 500)
+  expect(await page.evaluate('editor.destroy(), document.elementFromPoint(560, 500).localName')).toBe('body')
+})

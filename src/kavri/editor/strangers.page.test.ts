@@ -153,3 +153,9 @@ test('a TIFF file of a few bytes that claims 20,000 by 20,000 pixels is not deco
 test('the version is found behind millions of start tags on one line', () => {
   expect(getDiagramVersion(`${'<svg '.repeat(2_000_000)}\n<svg diagramVersion="7">`)).toBe(7)
 })
+
+test('zooming out makes the first text no larger than 30 in', () => {
+  for (let step = 0; step < 10; step++) editor.executeCommand('zoomOut')
+  kavri.diagramManager.ensureDefaultTextHeight()
+  expect(kavri.diagramManager.getDefaultTextSize()).toBe(30)
+})

@@ -40,6 +40,7 @@ test.each<[string, Parameters, Partial<GeomOffsetArc>]>([
   ['no factor', { offset: 40, factor: 0 }, { stopOffset: 25 }],
   ['too near the start', { percent: 0.02 }, { transitionPercentFromStart: 0.1 }],
   ['too near the stop', { percent: 0.99 }, { transitionPercentFromStart: 0.9 }],
+  ['a small shift at an end', { percent: 0, offset: 2 }, { transitionPercentFromStart: 0.06 }],
   ['short curve', { curve: 0.01 }, { curveStartOffset: 0.05 }],
   ['long curve', { curve: 0.6 }, { curveStartOffset: 0.45 }],
   ['no length', { axis: 'M5,5 L5,5' }, { stopOffset: 0 }],
