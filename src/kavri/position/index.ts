@@ -3,6 +3,7 @@ import type { StripeSection } from '../streets/records'
 import type { ParkingStallSeparator } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
+import type { CounterWidths } from '../walls/counterTop'
 import { type _PosnBase, recordOf } from './_PosnBase'
 
 export { _PosnBase } from './_PosnBase'
@@ -73,4 +74,11 @@ export class PosnText extends recordOf<{ point: GeomPoint }>() {}
 /** Shapes whose whole placement is one matrix. A picture adds its crop rectangle. */
 export class PosnTransform extends recordOf<
   Transform & { cropMaskRect?: GeomRect; isCropInProgress?: boolean }
+>() {}
+
+export class PosnStairs extends recordOf<{ core: PosnPath; treadWidth: number; treadDepth: number }>() {}
+
+/** The axis of a counter top, the widths along it, and its box before the transform. */
+export class PosnCounterTop extends recordOf<
+  { core: PosnPath; segments: readonly CounterWidths[]; rSource: GeomRect } & Transform
 >() {}

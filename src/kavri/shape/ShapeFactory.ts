@@ -15,6 +15,8 @@ import {
   createStreetLinesCurvedShape,
 } from './road/street/tools/streetLines'
 import { createRoundaboutGuide } from './road/street/tools/streetRoundabout'
+import { createCounterTopShape } from './structure/counterTop/create'
+import { createStairsShape } from './structure/stairs/create'
 import { type ClusterTool, createClusterShape } from './symbol/cluster/tools'
 
 /** A tool that draws shapes. */
@@ -52,6 +54,10 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
     createShape: (pt, ptStop) => createAxialShape(key, pt, ptStop),
     createGeometry: pathGeometry[key],
   }
+}
+
+function structureTool(key: ShapeText, toolTip: ShapeText, createShape: DrawTool['createShape']): DrawTool {
+  return { shapeKey: key, shapeName: nls.nls_Shapes[key], toolTip: nls.nls_Shapes[toolTip], createShape }
 }
 
 const { street, streetDesc } = nls.nls_Shapes
@@ -107,6 +113,8 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     createShape: createParkingStallsShape,
     createGeometry: pathGeometry.line,
   },
+  stairs: structureTool('stairs', 'stairsDesc', createStairsShape),
+  counterTop: structureTool('counterTop', 'counterTopDesc', createCounterTopShape),
   streetStraight: streetTool('streetStraight', createStreetLineStraightShape),
   streetCurved: streetTool('streetCurved', createStreetLinesCurvedShape),
   streetClosed: streetTool('streetClosed', createStreetLinesClosedShape),

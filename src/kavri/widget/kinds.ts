@@ -84,7 +84,7 @@ export const combo =
 
 /** A button without a face for its value: each click takes the next one. */
 export const cycle =
-  <V extends string | number>(
+  <V extends string | number | boolean>(
     link: ShapeLink,
     className: string,
     texts: { label: string; tooltip: string },

@@ -29,6 +29,7 @@ import {
 } from './kinds'
 import { coreValue, hiddenText, location } from './readings'
 import { streetSelectors } from './streetSelectors'
+import { structureSelectors } from './structureSelectors'
 
 const { core } = nls
 const INCHES = 12
@@ -73,6 +74,7 @@ const aspectTexts = (type: 'next' | 'previous' = 'next') => ({
 /** Every control that property pages place, by its module name. Lengths are inches. */
 export const selectors = {
   ...streetSelectors,
+  ...structureSelectors,
 
   // Colours
   FillColorSelector: color(attribute('FillColor'), core.shapeFillColorSelector),

@@ -28,6 +28,7 @@ import {
   TextPropertyPage,
 } from './textPages'
 import './streets'
+import './structures'
 
 export { choosePropertyUI, createPropertyUI, definePropertyUI } from './registry'
 
