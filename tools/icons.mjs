@@ -8,6 +8,13 @@ import svgpath from 'svgpath'
 
 const folder = new URL('../src/kavri/theme/icons/', import.meta.url)
 
+const desktopFolder = new URL('../app/src/windows/pages/icons/', import.meta.url)
+
+/** The pictures of the desktop program's own windows keep their names. */
+const desktopIcons =
+  `arrow-right circle-exclamation-point globe image-down languages layout-template library map pencil
+  printer road trash wand-sparkles`.split(/\s+/)
+
 const SLATE = '#3c4a56'
 const BLUE = '#007ac2'
 
@@ -104,11 +111,15 @@ function partsOf(icon) {
     })
 }
 
-for (const [file, source] of Object.entries(pictures)) {
+/** @param {string} source @param {URL} file */
+function write(source, file) {
   const [icon = '', ...blue] = source.split(' ')
   const shapes = partsOf(icon).map((shape, number) =>
     blue.includes(String(number)) ? shape.replace('/>', ` stroke="${BLUE}"/>`) : shape,
   )
   const open = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="${SLATE}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">`
-  writeFileSync(new URL(`${file}.svg`, folder), `${open}${shapes.join('')}</svg>\n`)
+  writeFileSync(file, `${open}${shapes.join('')}</svg>\n`)
 }
+
+for (const [file, source] of Object.entries(pictures)) write(source, new URL(`${file}.svg`, folder))
+for (const icon of desktopIcons) write(icon, new URL(`${icon}.svg`, desktopFolder))

@@ -1,4 +1,5 @@
 import type { Browser } from './runtime/browser'
+import { isFolder } from './templates/templateLocation'
 import { fitImage, shapesOf, shapesVersion } from './utility/clipboardContent'
 import { config } from './utility/config'
 import { exitCodes } from './utility/constants'
@@ -15,7 +16,7 @@ import type {
   StoreName,
 } from './utility/remoteFunctions'
 import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
-import { failWindow, showUnhandledError } from './windows/failure'
+import { failWindow, reportRefusedSetting, showUnhandledError } from './windows/failure'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
@@ -77,6 +78,8 @@ function offerDialogs(): void {
   windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
     showUnhandledError(title, stack, window),
   )
+  remoteFunction('isFolder', [isText], isFolder)
+  windowFunction('reportRefusedSetting', [isText, isText], reportRefusedSetting)
   windowFunction('failPage', [isText, isText], failWindow)
 }
 

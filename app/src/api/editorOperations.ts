@@ -1,4 +1,5 @@
 import { log, send } from '../page/application'
+import { areReportsMuted } from '../page/exceptionHandlers'
 import { forLog, jsonRpcErr, toRpcError } from '../rpc/errors'
 import { on } from '../runtime/bridge'
 import type { Editor, HostEvents } from '../windows/editorApi'
@@ -162,6 +163,7 @@ export class EditorOperations {
   private onException(
     ...[error, number, summary, detail, logOnly]: Parameters<HostEvents['exception']>
   ): void {
+    if (areReportsMuted) return
     const { code = 0, message, stack } = Object(error)
     const report: Report = {
       record: { code, kavriErrNbr: number || 0, message, stack, logOnly: Boolean(logOnly) },

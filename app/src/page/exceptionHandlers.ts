@@ -15,6 +15,7 @@ const failPage = asyncFunction('failPage')
 
 let established = false
 let showing = false
+export let areReportsMuted = false
 
 /** Reports the errors of this page that nobody caught. */
 export function establishLastChanceExceptionHandlers(): void {
@@ -28,6 +29,16 @@ export function establishLastChanceExceptionHandlers(): void {
   )
 }
 
+/** The engine reports what it refuses besides throwing it; whoever catches it meanwhile tells the user. */
+export function withoutReports(work: () => void): void {
+  areReportsMuted = true
+  try {
+    work()
+  } finally {
+    areReportsMuted = false
+  }
+}
+
 /** The engine's errors, shown in the editor that reports them. */
 export function createEditorExceptionHandler(editor: ExceptionDisplay) {
   return (
@@ -37,6 +48,7 @@ export function createEditorExceptionHandler(editor: ExceptionDisplay) {
     detail: string,
     logOnly?: boolean,
   ): void => {
+    if (areReportsMuted) return
     try {
       log.error(`Editor error #${errorNumber}: ${summary} ${detail} ${error?.stack ?? ''}`)
       if (!logOnly) editor.showExceptionMessage(errorNumber, summary, detail)

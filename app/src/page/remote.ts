@@ -27,7 +27,7 @@ export function asyncFunction<N extends keyof RemoteFunctions>(name: N): AsyncPr
     ask(`/${ipcChannels.async}`, [name, ...values]) as Promise<ReturnType<RemoteFunctions[N]>>
 }
 
-/** Sends the main process a message that nobody answers. */
-export function send<N extends keyof PageMessages>(name: N, ...data: PageMessages[N]): void {
-  ask('/message', [name, ...data]).catch((error) => console.error(error))
+/** Sends the main process a message that nobody answers; resolves when it has arrived. */
+export async function send<N extends keyof PageMessages>(name: N, ...data: PageMessages[N]): Promise<void> {
+  await ask('/message', [name, ...data]).catch((error) => console.error(error))
 }

@@ -1,6 +1,5 @@
 import {
   closeSync,
-  copyFileSync,
   existsSync,
   fsyncSync,
   mkdirSync,
@@ -11,7 +10,8 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs'
-import { dirname } from 'node:path'
+import { dirname, sep } from 'node:path'
+import { getUserDataPath } from './paths'
 
 export type ConfigContents = Record<string, unknown>
 
@@ -72,18 +72,23 @@ export function writeConfigFile(filePath: string, contents: ConfigContents): voi
   getLog()
   try {
     mkdirSync(dirname(filePath), { recursive: true })
-    replaceFile(filePath, `${JSON.stringify(contents, null, 2)}\n`)
+    replaceConfigFile(filePath, `${JSON.stringify(contents, null, 2)}\n`)
   } catch (error) {
     throw new Error(`Unable to write the configuration file ${filePath}. ${messageOf(error)}.`)
   }
 }
 
+/** A user's own settings hold the keys of map services: nobody else may read them. */
+function replaceConfigFile(filePath: string, text: string | Buffer): void {
+  replaceFile(filePath, text, filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined)
+}
+
 /** Writes a file beside the old one and then puts it in its place. */
-export function replaceFile(filePath: string, text: string | Buffer): void {
+export function replaceFile(filePath: string, text: string | Buffer, mode?: number): void {
   const target = existsSync(filePath) ? realpathSync(filePath) : filePath
   const temporary = `${target}.${process.pid}.tmp`
   try {
-    const file = openSync(temporary, 'w')
+    const file = openSync(temporary, 'w', mode)
     try {
       writeFileSync(file, text)
       fsyncSync(file)
@@ -101,7 +106,7 @@ export function replaceFile(filePath: string, text: string | Buffer): void {
 export function backupConfigFile(filePath: string): string | undefined {
   const backupPath = `${filePath}.backup`
   try {
-    copyFileSync(filePath, backupPath)
+    replaceConfigFile(backupPath, readFileSync(filePath))
     return backupPath
   } catch (error) {
     getLog().error(`Unable to save the configuration file ${filePath}. ${messageOf(error)}.`)
@@ -116,7 +121,7 @@ export function copyPriorConfigFileVersion(priorVersionPaths: string[], filePath
   getLog().info(`Copying the configuration file ${priorPath} to ${filePath}.`)
   try {
     mkdirSync(dirname(filePath), { recursive: true })
-    replaceFile(filePath, readFileSync(priorPath))
+    replaceConfigFile(filePath, readFileSync(priorPath))
   } catch (error) {
     getLog().error(`Unable to copy the configuration file ${priorPath}. ${messageOf(error)}.`)
   }

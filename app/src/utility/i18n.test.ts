@@ -10,7 +10,8 @@ afterEach(() => setLocale('en-US', {}))
 test.each([
   ['de-DE', 'OK'],
   ['zz-zz', '你好你OK有效期'],
-  ['ar-SA', 'OK'],
+  ['ar-SA', 'موافق'],
+  ['ar-EG', 'OK'],
   ['../../package', 'OK'],
 ])('locale %s shows "%s"', (locale, expected) => {
   setLocale(locale, readTextTable(locale))
@@ -32,14 +33,49 @@ test('placeholders take the values in order, also in a translation; an unfinishe
 /** Texts that reach `i18n` through a variable. */
 const INDIRECT = ['Quick Start Guide', 'Attributions']
 
-test('the test locale knows every text, so that one that is not looked up is seen at once', () => {
-  const folder = join(appFolder, 'src')
-  const used = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+/** The texts that the code in the folder looks up. */
+function textsIn(name: string): string[] {
+  const folder = join(appFolder, name)
+  const texts = readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.(ts|html)$/.test(file))
     .flatMap((file) => [...readFileSync(join(folder, file), 'utf8').matchAll(/i18n\(\s*(['"])(.+?)\1/g)])
-    .map((match) => match[2]!)
-  const known = Object.keys(readTextTable('zz-zz'))
-  expect([...used, ...INDIRECT].filter((text) => !known.includes(text))).toEqual([])
+  return [...new Set(texts.map((match) => match[2]!))]
+}
+
+const used = [...textsIn('src'), ...INDIRECT]
+
+test('the test locale knows every text, so that one that is not looked up is seen at once', () => {
+  const table = readTextTable('zz-zz')
+  expect(used.filter((text) => table[text] !== `你好你${text}有效期`)).toEqual([])
+})
+
+test.each(['ar', 'ar-EG', 'it', 'it-IT', 'zz-zz'])(
+  '%s has no text that nobody asks for, and keeps the placeholders',
+  (name) => {
+    const placeholders = (text: string) => `${text.match(/%[sd]/g)}`
+    const isWrong = ([english, text]: string[]) =>
+      !used.includes(english) || placeholders(english) !== placeholders(text)
+    expect(Object.entries(readTextTable(name)).filter(isWrong)).toEqual([])
+  },
+)
+
+const NAMES = [
+  'Google',
+  'Bing',
+  'ESRI',
+  'Azure',
+  'NearMap',
+  'Open Street Maps',
+  'ESRI Vector Tile World BaseMap',
+]
+
+test.each([
+  ['ar', NAMES],
+  ['it', [...NAMES, 'Editor', 'OK', 'ft', 'in', 'm', 'cm']],
+])('%s translates the whole options window but for names', (name, unchanged) => {
+  const table = readTextTable(name)
+  const left = textsIn('src/windows/options').filter((text) => (table[text] ?? text) === text)
+  expect(left.sort()).toEqual(unchanged.toSorted())
 })
 
 test.each([

@@ -5,7 +5,7 @@ import type { LogLevel } from './log'
 export const ipcChannels = { sync: 'sync-function', async: 'async-function' } as const
 
 export interface MessageBoxOptions {
-  type?: 'error' | 'question' | 'info'
+  type?: 'error' | 'warning' | 'question' | 'info'
   /** Texts of the buttons, left to right. */
   buttons: string[]
   defaultId?: number
@@ -85,11 +85,14 @@ export interface RemoteFunctions {
   /** Ends the dialog in whose window it is called. */
   answerDialog(answer: unknown): void
   listFolders(path: string): FolderList
+  isFolder(path: string): boolean
   getLogTail(lines: number): string
   showLogFile(): void
   /** Opens a web page in the system's browser. */
   openExternal(address: string): void
   showUnhandledError(title: string, stack: string): void
+  /** The editor has refused the record of the user's settings with this key. */
+  reportRefusedSetting(key: string, detail: string): void
   /** The page can't go on: says why and ends its window. */
   failPage(title: string, detail: string): void
 }

@@ -5,6 +5,8 @@ import type { ClipboardContent } from '../utility/remoteFunctions'
 /** Questions and events of the engine that its host answers. */
 export interface HostEvents {
   exception(error: Error, errorNumber: number, summary: string, detail: string, logOnly?: boolean): void
+  commandBegin(command: string): void
+  commandEnd(command: string): void
   diagramDirty(isDirty: boolean): void
   diagramFileLoaded(): void
   favoritesChange(favorites: unknown): void
@@ -29,6 +31,7 @@ type OnError = (error: unknown) => unknown
 export interface Editor extends ClipboardEditor, ExceptionDisplay {
   startup(options: Record<string, unknown>): void
   show(): void
+  hide(): void
   on<E extends keyof HostEvents>(eventName: E, handler: HostEvents[E]): unknown
   set(name: string, value: unknown): void
   addMenu(items: { label: string; onClick(): void }[]): void
@@ -55,7 +58,18 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   ): void
 }
 
-export type EditorClass = new (options: undefined, element: HTMLElement) => Editor
+declare global {
+  /** The engine's loader script asks for the language with this. */
+  var getEditorLocale: () => string
+  /** The engine's class, set by its loader script. */
+  var __LintrovaQuorbin: (new (options: undefined, element: HTMLElement) => Editor) | undefined
+}
+
+/** An editor that isn't started yet. */
+export function createEditor(elementId: string): Editor {
+  if (!globalThis.__LintrovaQuorbin) throw new Error('The drawing engine is missing.')
+  return new globalThis.__LintrovaQuorbin(undefined, document.getElementById(elementId)!)
+}
 
 /** The engine's global, for the one number that its editor object doesn't tell. */
 declare const kavri: { diagramManager: { documentVersion: number } }

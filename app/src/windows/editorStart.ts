@@ -3,7 +3,9 @@ import { config, drawService, globals, log, openExternal, send, utility } from '
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
+import type { UserOptions } from '../utility/pageMessages'
 import { type Editor, getDocumentVersion } from './editorApi'
+import { applySettings, type SettingsKey } from './storedSettings'
 import { offerUnsavedDiagram } from './unsavedDiagram'
 
 type Options = Record<string, unknown>
@@ -28,10 +30,11 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     answerInformation(editor)
     const options = buildStartupOptions(isRecord(passed) ? passed : {})
     answerWindows(editor, options['templateManagementEnabled'] === true)
+    if (!('userSettings' in options)) applyStored(editor, 'userSettings')
     startup(options)
     // The engine refuses a second start; nothing is to be connected for it.
     editor.startup = () => startup(options)
-    applyPreferences(editor)
+    applyStored(editor, 'preferences', 'gisConfiguration', 'autoDraw')
     clipboard.tell(editor).catch(log.error)
   }
   if (ipcResourceName) new EditorOperations(editor)
@@ -42,22 +45,35 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
   }
 }
 
+/** Starts the editor of the template manager, with the options of the editor that has opened that window. */
+export function startTemplateEditor(editor: Editor, options: UserOptions): void {
+  editor.on('exception', createEditorExceptionHandler(editor))
+  answerServices(editor)
+  connectClipboard(editor)
+  editor.startup({ ...commonStartupOptions(), templateMode: true, ...serviceInformation() })
+  for (const [property, value] of Object.entries(options)) if (value) editor.set(property, value)
+  // A change of the favourites writes all of them.
+  applyStored(editor, 'preferences')
+}
+
+const commonStartupOptions = () => ({
+  userId: utility.userId,
+  computerId: utility.hostname,
+  viewAreasEnabled: true,
+  localRasterizerEnabled: true,
+  serviceUrl: 'service:',
+  ruvEditorMode: true,
+  copyDrawingEnabled: true,
+})
+
 function buildStartupOptions(passed: Options): Options {
-  const userSettings = 'userSettings' in passed ? undefined : config.user.get('userSettings')
   return {
     ...passed,
-    userId: utility.userId,
-    computerId: utility.hostname,
-    viewAreasEnabled: true,
-    localRasterizerEnabled: true,
-    serviceUrl: 'service:',
+    ...commonStartupOptions(),
     desktopMode: false,
-    ruvEditorMode: true,
-    copyDrawingEnabled: true,
     telemetryEnabled: false,
     templateManagementEnabled: globals.templates?.enableManagement === true,
     editorOptionsEnabled: true,
-    ...(isRecord(userSettings) && { userSettings }),
   }
 }
 
@@ -113,9 +129,9 @@ function connectClipboard(editor: Editor): SystemClipboard {
 }
 
 function receiveOptions(editor: Editor): void {
-  on('update-user-settings', (value: unknown) => editor.set('userSettings', value))
-  on('update-gis-configuration', (value: unknown) => editor.set('gisConfiguration', value))
-  on('update-autodraw-configuration', (value: unknown) => editor.set('autoDrawConfiguration', value))
+  on('update-user-settings', (value: unknown) => applySettings(editor, 'userSettings', value))
+  on('update-gis-configuration', (value: unknown) => applySettings(editor, 'gisConfiguration', value))
+  on('update-autodraw-configuration', (value: unknown) => applySettings(editor, 'autoDraw', value))
 }
 
 function answerInformation(editor: Editor): void {
@@ -142,14 +158,9 @@ function answerWindows(editor: Editor, templateManagement: boolean): void {
   editor.on('openOptions', () => send('show-options-dialog'))
 }
 
-function applyPreferences(editor: Editor): void {
-  const properties = {
-    preferences: 'preferences',
-    gisConfiguration: 'gisConfiguration',
-    autoDraw: 'autoDrawConfiguration',
-  }
-  for (const [key, property] of Object.entries(properties)) {
+function applyStored(editor: Editor, ...keys: SettingsKey[]): void {
+  for (const key of keys) {
     const value = config.user.get(key)
-    if (isRecord(value)) editor.set(property, value)
+    if (isRecord(value)) applySettings(editor, key, value)
   }
 }

@@ -1,7 +1,10 @@
 import type { ShellWindow } from '../runtime/shellWindow'
+import { config } from '../utility/config'
+import { readConfigFile } from '../utility/configFile'
 import { globals } from '../utility/globals'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
+import { installedDefaultsPath } from '../utility/paths'
 import { showErrorBox, showMessageBox } from './dialog'
 import { getSession } from './window'
 
@@ -14,6 +17,15 @@ export async function showUnhandledError(title: string, stack: string, window?: 
   const options = { type: 'error', buttons, cancelId: 0, title, message: title, detail: stack } as const
   const { response } = await showMessageBox(options, window)
   if (response === 1) await getSession().clipboard.writeText(`${title}\n${stack}`)
+}
+
+/** Names the file from which the editor has refused a record. */
+export async function reportRefusedSetting(window: ShellWindow, key: string, detail: string): Promise<void> {
+  const { path } = config.user
+  const file = key in readConfigFile(path) ? path : installedDefaultsPath
+  log.error(`The editor refuses a setting in ${file}: ${detail}`)
+  const text = i18n('A setting is not valid. The defaults are in force and the file stays as it is.')
+  if (globals.uiEnabled) await showErrorBox(i18n('Settings'), `${text}\n\n${file}\n${detail}`, window)
 }
 
 /** Ends a window whose page can't go on, after telling the user why. The other windows stay. */

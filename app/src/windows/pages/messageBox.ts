@@ -3,7 +3,7 @@ import { find, startDialogPage } from '../../page/dialogPage'
 import { asyncFunction } from '../../page/remote'
 import type { MessageBoxOptions } from '../../utility/remoteFunctions'
 
-const ICONS = { error: '!', question: '?', info: 'i' }
+const ICONS = { error: '!', warning: '!', question: '?', info: 'i' }
 
 const answerDialog = asyncFunction('answerDialog')
 
