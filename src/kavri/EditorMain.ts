@@ -77,6 +77,7 @@ export class EditorMain extends Widget {
     const { svgroot, viewport } = this.canvas
     kavri.diagramManager = new DiagramManager({ svgroot, viewport, host: createDiagramHost(this) })
     kavri.transactor = new Transactor()
+    void kavri.diagramManager.loadSymbolRings()
   }
 
   private createModes(): void {

@@ -3,6 +3,7 @@ import type { AvailableAttachment } from '../diagram/manager/caseData'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { SymbolManager } from '../pane/SymbolManager'
+import { readEntries } from '../symbols/evidence'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { isNonEmptyString, isTypeofString } from '../utility/Utility'
@@ -105,7 +106,7 @@ export const hostProperties: Readonly<Record<string, HostProperty>> = {
   }),
   availableEvidence: afterStart({
     set(value) {
-      kavri.availableEvidence = readRecord(value, notEvidence)
+      kavri.availableEvidence = readEntries(readRecord(value, notEvidence))
       kavri.diagramManager.updateEvidenceAssociations()
     },
   }),
@@ -174,7 +175,6 @@ function setVehicleData(value: unknown, library: SymbolManager): void {
 
 declare module '../kavri' {
   interface Kavri {
-    availableEvidence?: object
     gisConfiguration?: object | null
     autodrawConfiguration?: object | null
   }

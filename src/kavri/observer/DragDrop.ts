@@ -1,7 +1,7 @@
 import { ShapeAdd } from '../command/ShapeAdd'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
-import { asLabelled } from '../shape/roles'
+import { asLabelled, asLibrarySymbol, asSymbolWithData } from '../shape/roles'
 import type { ShapeAgent } from '../shape/types'
 import { kvrMeta, Topic, TransactionType } from '../tenum'
 import { publish, subscribe } from '../topic'
@@ -15,9 +15,6 @@ import { type LibraryItem, readLibraryItem, readPicture } from './libraryItem'
 interface DropAgent extends ShapeAgent {
   /** Looks for the part at the point that takes the item. */
   getDropTarget?(command: string, argument: string, point: GeomPoint): SVGElement | null | undefined
-  showOutlineOnly?(): void
-  setData?(rows: unknown): void
-  setShowVehicleData?(isShown: boolean): void
 }
 
 const dropAgentOf = (shape: Element): DropAgent => agentOf(shape)
@@ -74,11 +71,12 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
     if (agent.canAttachText() && asLabelled(shape)?.getTextContent()) diagramManager.ensureDefaultTextHeight()
     agent.notifyAdded(true)
     agent.alignAtPoint(at)
-    if (UserSettings.getSetting('outlineOnly')) agent.showOutlineOnly?.()
+    if (UserSettings.getSetting('outlineOnly')) asLibrarySymbol(shape)?.showOutlineOnly()
     refreshText(agent)
-    if (data) {
-      agent.setData?.(JSON.parse(decodeURIComponent(data)))
-      agent.setShowVehicleData?.(true)
+    const vehicle = data && asSymbolWithData(shape)
+    if (vehicle) {
+      vehicle.setData(JSON.parse(decodeURIComponent(data)))
+      vehicle.setShowVehicleData(true)
     }
     diagramManager.shapeSelectById(shape.id)
     return [new ShapeAdd({ idShape: shape.id, layerName: agent.getParentLayerName() })]

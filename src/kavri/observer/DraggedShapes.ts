@@ -1,8 +1,6 @@
 import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import { agentOf } from '../shape/agents'
-import { _ShapeBase } from '../shape/ShapeBase'
-import type { ShapeAgent } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
@@ -56,7 +54,7 @@ export class DraggedShapes {
 
   private lift(): LiftedPicture | null {
     const shapes = this.getShapes()
-    if (!isLargeDrawing() || !shapes.every((shape) => onlyMoves(agentOf(shape)))) return null
+    if (!isLargeDrawing() || !shapes.every((shape) => agentOf(shape).isDraggedAsItIs())) return null
     publish(Topic.shapeDragContinuing)
     return new LiftedPicture(shapes)
   }
@@ -73,9 +71,4 @@ export class DraggedShapes {
     this.placed = offset
     publish(Topic.shapeDragContinuing)
   }
-}
-
-/** Other shapes change their form or their neighbours while they are dragged. */
-function onlyMoves(agent: ShapeAgent): boolean {
-  return agent.dragShape === _ShapeBase.prototype.dragShape
 }

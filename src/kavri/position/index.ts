@@ -82,3 +82,16 @@ export class PosnStairs extends recordOf<{ core: PosnPath; treadWidth: number; t
 export class PosnCounterTop extends recordOf<
   { core: PosnPath; segments: readonly CounterWidths[]; rSource: GeomRect } & Transform
 >() {}
+
+/** A part of a multi-part symbol: what of its joint a drag changes, and the axis of a linear one. */
+export class PosnJointedPart extends recordOf<
+  Transform & { joint: Record<string, unknown>; core: _PosnBase | undefined }
+>() {}
+
+/** A multi-part symbol: its box, its parts by their keys, and what stands beside it. */
+export class PosnArticulating extends recordOf<{
+  core: _PosnBase
+  content: ReadonlyMap<number, PosnJointedPart>
+  projection: _PosnBase | undefined
+  dataCallout: PosnCallout | undefined
+}>() {}

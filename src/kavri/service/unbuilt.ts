@@ -7,9 +7,6 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
   'draw_structureMeasured',
   'draw_measuringTape',
   'draw_symbol',
-  'addImageAttachmentSymbol',
-  'addDocumentAttachmentSymbol',
-  'addVideoAttachmentSymbol',
   'draw_view',
   'addView',
   'activateView',
@@ -35,9 +32,6 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
 export const unbuiltCommands: ReadonlySet<string> = new Set([
   ...missingCommands,
   'importKMLFile',
-  'group',
-  'nextAspect',
-  'previousAspect',
   'manageTemplates',
   'openOptions',
 ])

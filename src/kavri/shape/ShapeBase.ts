@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import {
+  type ChangeAspectType,
   DrawStatus,
   type FlipType,
   HandleBehavior,
@@ -268,7 +269,7 @@ export abstract class _ShapeBase extends _MixinMetadata {
     return !!this.getRingNextSymbolName()
   }
   /** The symbol that shows the next aspect of this one. */
-  getRingNextSymbolName(): string | undefined {
+  getRingNextSymbolName(_direction?: ChangeAspectType): string | undefined {
     return undefined
   }
 
@@ -614,6 +615,10 @@ export abstract class _ShapeBase extends _MixinMetadata {
     return this.getComponentAgent(role.core)?.mustSelectAfterDraw() ?? true
   }
 
+  /** False for shapes that change their form or their neighbours while they are dragged. */
+  isDraggedAsItIs(): boolean {
+    return this.dragShape === _ShapeBase.prototype.dragShape
+  }
   /** `step` is the move since the last call, `total` that since the press. */
   dragShape(
     step: GeomSize,
@@ -780,6 +785,8 @@ export type PointsToUnits = (points: number, minimumPixels?: number) => number
 export interface StoreOptions {
   viewKey?: number
   pxPerPt?: number
+  includeAttachments?: boolean
+  excludeExternalLinks?: boolean
 }
 
 /** What a shape is told about the output that its copy is made for. */

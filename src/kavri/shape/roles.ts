@@ -1,10 +1,12 @@
+import type { Association } from '../symbols/evidence'
+import type { DataRow, GivenRow } from '../symbols/rows'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { agentOf, hasAgent } from './agents'
 import type { WithText } from './mixins/_MixinText'
 import type { WithViewVisibility } from './mixins/_MixinViewVisibility'
 import type { StoreOptions } from './ShapeBase'
-import type { ShapeAgent } from './types'
+import type { ShapeAgent, ShapeCommand } from './types'
 
 // What the document and other shapes ask of special shapes. A class `implements` its role; the finder
 // answers the agent of an element that plays it, and nothing for any other, a damaged shape included.
@@ -59,6 +61,14 @@ export interface View {
 }
 export const asView = finder<View>('getViewState')
 
+/** The layer that knows where on earth the diagram lies. */
+export interface MapGround {
+  hasMap(): boolean
+  /** Nothing while the diagram has no location. */
+  getDiagramPoint(latitude: number, longitude: number): GeomPoint | undefined
+}
+export const asMapGround = finder<MapGround>('getDiagramPoint')
+
 export interface Structure {
   /** What stands in it. */
   getShapesFromLayer(layer: SVGElement): SVGElement[]
@@ -93,15 +103,36 @@ export interface Network {
 }
 export const asNetwork = finder<Network>('showMeasurementPtShading')
 
-export interface DataRow {
-  name: string
-  value?: string
-  show?: boolean
-  id?: string
+/** What may come from the library in several aspects, and can be taken apart. */
+export interface LibrarySymbol {
+  /**
+   * Shows the drawing of the symbol document instead, by commands that join the list. Answers the new
+   * shape when it had to be replaced.
+   */
+  ringNext(symbolText: string, commands: ShapeCommand[]): SVGElement | undefined
+  showOutlineOnly(): void
+  /** Its pieces as shapes of their own, not in the document yet. */
+  unGroup(): SVGElement[]
 }
+export const asLibrarySymbol = finder<LibrarySymbol>('ringNext')
+
+/** As a part of a multi-part symbol it isn't scaled: its axis becomes longer. */
+export interface LinearPart {
+  /** Moves the end of the axis, and lays the figures anew. */
+  stretchTo(end: GeomPoint): void
+}
+export const asLinearPart = finder<LinearPart>('stretchTo')
 
 export interface SymbolWithData {
+  /** A copy; a vehicle without rows answers the usual ones, empty. */
   getData(): DataRow[]
+  setData(rows: readonly GivenRow[]): void
+  getVIN(): string | undefined
+  setShowVehicleData(isShown: boolean): void
+  /** Paints it as its rows say; with a list, by a command that joins it. */
+  setColorFromData(commands?: ShapeCommand[]): void
+  /** Where it stands, wherever its label and its table are. */
+  getBodyCenter(): GeomPoint
 }
 export const asSymbolWithData = finder<SymbolWithData>('getData')
 
@@ -109,7 +140,8 @@ export const asSymbolWithData = finder<SymbolWithData>('getData')
 export interface EvidenceHolder {
   /** Whether anything changed. */
   refreshEvidence(): boolean
-  getEvidenceItemAssocArray(): object[]
+  getEvidenceItemAssocArray(): Association[]
+  removeEvidenceItemAssocArray(): void
   hideEvidenceText(): void
   showEvidenceText(): void
 }
@@ -119,8 +151,10 @@ export const asEvidenceHolder = finder<EvidenceHolder>('refreshEvidence')
 export interface Attachment {
   getAttachmentId(): string | undefined
   setAttachmentId(id: string): void
+  /** Whether the host has said which files there are, and this isn't among them. */
+  isWithdrawn(): boolean
   getTextContent(): string
-  updateText(text: string): unknown
+  setTextContent(text: string): void
   getWidth(): number
   getHeight(): number
   setWidth(width: number): void

@@ -18,6 +18,7 @@ import { createStreetRoundaboutShape } from './road/street/tools/streetRoundabou
 import { createStreetTransitionShape } from './road/streetTransition/create'
 import { shapeFactory } from './ShapeFactory'
 import { createWrapper } from './symbol/cluster/create'
+import { symbolSamples } from './symbol/samples.testing'
 import type { ShapeAgent } from './types'
 
 const FROM = new GeomPoint(100, 50)
@@ -102,6 +103,7 @@ export const samples: Record<string, () => SVGElement> = {
   ),
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
+  ...symbolSamples,
   label: addLabelled,
   lasso: addLasso,
   line: () => add(createLine(FROM, TO)),

@@ -41,6 +41,8 @@ export interface ClickTarget {
   idHandle: string | null
   indexHandle: number | null
   ptClick: GeomPoint
+  /** In a multi-part symbol: the key of the part or projection there. */
+  eventTargetComponentKey?: number
 }
 
 /** What a shape keeps outside its element and wants back after an undo; only it knows the content. */

@@ -9,24 +9,9 @@ import { agentName, diagramDirtyState, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { openTestDrawing } from '../drawing.testing'
-import { shapeMakers } from '../shapeMakers'
-
-/** As little of an attachment's icon as the document needs. */
-class Icon extends _ShapeBase {
-  getAttachmentId() {
-    return this.getMetadata<string>('attachmentId')
-  }
-  setAttachmentId = (id: string) => this.setMetadata('attachmentId', id)
-  getTextContent = () => this.getMetadata<string>('text') ?? ''
-  updateText(text: string) {
-    return this.setMetadata('text', text)
-  }
-}
 
 beforeEach(() => {
   openTestDrawing()
-  registerShape(agentName.imageAttachment, Icon)
-  shapeMakers.createAttachmentShape = () => createSvgElement('g', null, agentName.imageAttachment)
   kavri.availableAttachments = [
     { id: 'a', label: 'Skid marks' },
     { id: 'b', label: 'Overview' },

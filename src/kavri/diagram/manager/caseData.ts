@@ -9,10 +9,12 @@ import {
   asLabelled,
   asSymbolWithData,
   asView,
-  type DataRow,
   playing,
 } from '../../shape/roles'
+import { createAttachmentShape } from '../../shape/symbol/attachment/create'
 import type { ShapeAgent } from '../../shape/types'
+import type { SymbolRings } from '../../symbols/aspects'
+import type { DataRow } from '../../symbols/rows'
 import {
   type AttachmentType,
   agentName,
@@ -27,8 +29,10 @@ import {
 } from '../../tenum'
 import { Dialog } from '../../ui'
 import type { PointLike } from '../../utility/GeomPoint'
+import { Localization } from '../../utility/Localization'
+import { toUrl } from '../../utility/Utility'
+import { getWithSessionToken } from '../../utility/UtilityXhr'
 import type { GeoPosition } from '../MapLayer'
-import { shapeMakers } from '../shapeMakers'
 import type { DiagramManager } from '.'
 
 export interface AttachmentRequest {
@@ -63,6 +67,15 @@ const ICON_TEXTS = { [attachmentType.document]: 3, [attachmentType.image]: 1.5, 
 
 /** Ties the drawing to what the host knows about the case. */
 export const caseData = {
+  /** Without the file, no symbol has other aspects. */
+  async loadSymbolRings(): Promise<void> {
+    const address = toUrl(Localization.getResourcePath('SymbolRings.txt'))
+    const rings = await getWithSessionToken(address, { handleAs: 'json' }).catch(() => undefined)
+    if (typeof rings !== 'object' || !rings) return
+    this.symbolRings = rings as SymbolRings
+    if (kavri.diagramManager === this && this.areShapesSelected()) this.enableShapeActions()
+  },
+
   addImageAttachmentShape(request: AttachmentRequest): void {
     addAttachmentShape(this, attachmentType.image, request)
   },
@@ -83,12 +96,19 @@ export const caseData = {
       const attachment = available.find((candidate) => candidate.id === attachmentId)
       if (!attachment) this.shapeDelete(agent.node)
       else if (agent.getTextContent() === (attachment.label ?? '')) return false
-      else agent.updateText(attachment.label ?? '')
+      else agent.setTextContent(attachment.label ?? '')
       return true
     })
     if (!isChanged.includes(true)) return
     this.updateEmptyDiagramInfoVisibility()
     this.setDirtyState(diagramDirtyState.dirtyAPI)
+  },
+
+  /** After a load: the icons go whose files the host no longer has. */
+  removeWithdrawnAttachments(): void {
+    if (!kavri.availableAttachments) return
+    for (const icon of playing(asAttachment, this.findAttachmentShapes()))
+      if (icon.isWithdrawn()) icon.node.remove()
   },
 
   /** Drops associations with evidence that the host no longer has. */
@@ -115,16 +135,13 @@ export const caseData = {
   },
 
   getVehicleData(): VehicleDataEntry[] {
-    return this.findVehicleDataShapes().flatMap((shape) => {
-      const agent = agentOf(shape)
-      const data = (asSymbolWithData(shape)?.getData() ?? []).filter(
-        ({ value }) => typeof value === 'string' && value !== '',
-      )
+    return playing(asSymbolWithData, this.findVehicleDataShapes()).flatMap((agent) => {
+      const data = agent.getData().filter(({ value }) => value)
       const label = asLabelled(agent.node)?.getTextContent().trim()
       const { vehicleLabel } = nls.core
       if (label && !data.some(({ name }) => name === vehicleLabel))
         data.push({ name: vehicleLabel, value: label })
-      const location = this.getMapPosition(agent.getCenter())
+      const location = this.getMapPosition(agent.getBodyCenter())
       return data.length ? [location ? { data, location } : { data }] : []
     })
   },
@@ -165,8 +182,7 @@ function placeAttachment(
   attachment: AvailableAttachment,
   dropPt?: PointLike,
 ): void {
-  const shape = shapeMakers.createAttachmentShape?.(type)
-  if (!shape) return
+  const shape = createAttachmentShape(type)
   const { x, y } = dropPt ? manager.clientPtToUserPt(dropPt) : manager.getVisibleCanvasRect().Center()
   kavri.transactor.run(TransactionType.shapeAdd, () => {
     manager.shapesUnselectAll()
@@ -174,7 +190,7 @@ function placeAttachment(
     const agent = asAttachment(shape)!
     agent.setMetadata(kvrMeta.locationInfo, attachment.locationInfo)
     agent.setAttachmentId(attachment.id)
-    if (attachment.label) agent.updateText(attachment.label)
+    if (attachment.label) agent.setTextContent(attachment.label)
     sizeForView(manager, agent, type)
     manager.shapeSelectById(shape.id)
     agent.drawComplete()

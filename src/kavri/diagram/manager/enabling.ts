@@ -3,7 +3,6 @@ import { agentOf } from '../../shape/agents'
 import type { ShapeAgent } from '../../shape/types'
 import { stretchLimits, Topic } from '../../tenum'
 import { publish } from '../../topic'
-import { shapeMakers } from '../shapeMakers'
 import type { DiagramManager } from '.'
 
 const ALIGN = ['align_Top', 'align_Bottom', 'align_Right', 'align_Left', 'align_Middle', 'align_Center']
@@ -91,7 +90,6 @@ export const enabling = {
     return shapes.length > 1
   },
   getEnableGroup(shapes = selected()): boolean {
-    if (!shapeMakers.createArticulatingShape) return false
     return shapes.length > 1 && shapes.every((shape) => shape.isGroupable())
   },
   getEnableUngroup(shapes = selected()): boolean {

@@ -1,6 +1,8 @@
 import '../topics'
 import { kavri } from '../../kavri'
+import renameMap from '../../resource/renameMap/SymbolRenameMap.txt?raw'
 import { agentOf } from '../../shape/agents'
+import type { Renaming, SymbolRings } from '../../symbols/aspects'
 import {
   type DiagramDirtyState,
   diagramDirtyState,
@@ -175,6 +177,10 @@ export class DiagramManager {
   /** The diagram's bounds as they were when the editor was hidden. */
   diagramBBox?: GeomRect
   measuredRevision = 0
+
+  /** Empty until its file has arrived. */
+  symbolRings: SymbolRings = {}
+  readonly symbolRenameMap: readonly Renaming[] = JSON.parse(renameMap)
 
   warning?: Dialog
 

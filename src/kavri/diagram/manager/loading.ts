@@ -84,6 +84,7 @@ function fill(manager: DiagramManager, stored: StoredDiagram, upgrade: boolean):
     if (Number.isFinite(value)) manager.viewport.setAttribute(name, String(value))
   }
   for (const name of diagramLayerNames) fillLayer(manager, name, stored, upgrade)
+  manager.removeWithdrawnAttachments()
   if (kavri.config.rasterizerMode) return
   manager.enableTextSizeActions()
   publish(Topic.showEmptyDiagramInfo, false)

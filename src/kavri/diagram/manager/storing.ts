@@ -1,5 +1,5 @@
 import { agentOf, shapesIn, shapesWith } from '../../shape/agents'
-import { asView } from '../../shape/roles'
+import { asSymbolWithData, asView } from '../../shape/roles'
 import { kvrAttr, kvrMeta, layerName } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import type { GeomRect } from '../../utility/GeomRect'
@@ -103,7 +103,9 @@ export const storing = {
     const entries = this.getLayerAgents(MANIFEST_LAYERS).flatMap((layer) =>
       shapesIn(layer.node).flatMap((shape) => {
         const data = shape.hasAttribute(kvrAttr.agent) && agentOf(shape).getManifestData()
-        return data ? { ...data, location: this.getMapPosition(agentOf(shape).getCenter()) } : []
+        if (!data) return []
+        const center = asSymbolWithData(shape)?.getBodyCenter() ?? agentOf(shape).getCenter()
+        return { ...data, location: this.getMapPosition(center) }
       }),
     )
     return JSON.stringify(entries, null, 2)

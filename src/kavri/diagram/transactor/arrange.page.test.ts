@@ -4,13 +4,11 @@ import { kavri } from '../../kavri'
 import { agentOf, shapesIn } from '../../shape/agents'
 import { asLabelled } from '../../shape/roles'
 import { samples } from '../../shape/samples.testing'
-import { createWrapper } from '../../shape/symbol/cluster/create'
 import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
-import { shapeMakers } from '../shapeMakers'
 import { testShapes } from '../shapes.testing'
 
 beforeEach(() => openTestDrawing())
@@ -137,14 +135,10 @@ test('a symbol comes apart where it lies, also in a layer that is not active', (
   expect(inLayer()).toHaveLength(5)
 })
 
-test('shapes become one symbol once there are symbols', () => {
+test('shapes become one symbol', () => {
   const shapes = select(testShapes.rect(0, 0), testShapes.rect(200, 0))
   const before = storedText()
   publish(Topic.cmdGroup)
-  expect(storedText()).toBe(before)
-  shapeMakers.createArticulatingShape = ([part]) => createWrapper(part)
-  publish(Topic.cmdGroup)
-  shapeMakers.createArticulatingShape = undefined
   expect(inLayer()).toHaveLength(1)
   expect(selectedBoxes()).toEqual(['0,0'])
   expect(steps()).toBe(3)

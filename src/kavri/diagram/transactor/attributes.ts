@@ -6,18 +6,13 @@ import { ShapeChangeComponentAttribute } from '../../command/ShapeChangeComponen
 import { type DimensionChange, ShapeChangeDimension } from '../../command/ShapeChangeDimension'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
-import { asSymbolWithData, asView, type DataRow } from '../../shape/roles'
+import { asLibrarySymbol, asSymbolWithData, asView } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
+import { type DecodedVariable, mergeDecoded } from '../../symbols/rows'
 import { stretchLimits, Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { isNumeric } from '../../utility/Utility'
 import type { Transactor } from '.'
-
-/** A row of decoded vehicle data. */
-export interface DecodedVariable {
-  Variable: string
-  Value: string
-}
 
 /** Changes properties of shapes and of their selected parts. */
 export const attributes = {
@@ -67,16 +62,11 @@ export const attributes = {
 
   /** New rows stay hidden beside the vehicle. */
   selectedShapeMergeSymbolData(decoded: readonly DecodedVariable[]): void {
-    const shape = this.getOnlySelected()
-    const rows = asSymbolWithData(shape?.node)?.getData()
-    if (!shape || !rows) return
-    for (const { Variable, Value } of decoded) {
-      const isSame = ({ name }: DataRow) => name.toLowerCase() === Variable.toLowerCase()
-      const row = rows.find(isSame)
-      if (row) row.value = Value
-      else rows.push({ name: Variable, value: Value, show: false })
-    }
-    this.changeAttributeShapes([shape.node], { attributeName: 'Data', value: rows })
+    const symbol = asSymbolWithData(this.getOnlySelected()?.node)
+    if (!symbol) return
+    const value = mergeDecoded(symbol.getData(), decoded)
+    if (JSON.stringify(value) === JSON.stringify(symbol.getData())) return
+    this.changeAttributeShapes([symbol.node], { attributeName: 'Data', value, isMergeable: false })
   },
 
   /** Nothing when several shapes are selected. */
@@ -110,8 +100,8 @@ export const attributes = {
   },
 
   selectedShapeShowOutlineOnly(): void {
-    const shape = this.getOnlySelected()
-    if (!shape || !('showOutlineOnly' in shape)) return
+    const shape = asLibrarySymbol(this.getOnlySelected()?.node)
+    if (!shape) return
     this._changeShape(TransactionType.shapeChange, { idShape: shape.getId(), action: 'showOutlineOnly' })
   },
 } satisfies ThisType<Transactor>

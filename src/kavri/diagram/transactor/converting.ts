@@ -1,13 +1,14 @@
-import { ShapeChange } from '../../command/ShapeChange'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { hasMixin } from '../../shape/mixin'
+import { _MixinCore } from '../../shape/mixins/_MixinCore'
 import { createStreetShapeWithAxis } from '../../shape/road/street/create'
-import { asLabelled } from '../../shape/roles'
+import { asLabelled, asLibrarySymbol, asShownByView } from '../../shape/roles'
+import { createArticulatingShape } from '../../shape/symbol/articulating/create'
 import type { ShapeAgent } from '../../shape/types'
 import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
-import { shapeMakers } from '../shapeMakers'
 import type { Transactor } from '.'
 import { deleteShapes } from './arrange'
 import { additionOf } from './recording'
@@ -16,12 +17,6 @@ import { additionOf } from './recording'
 interface Special {
   core?: SVGElement
   axis?: SVGElement
-  getTextSize?(): number | undefined
-  setTextSizeNoRefresh?(size: number): void
-  /** The parts as shapes of their own, not in the document yet. */
-  unGroup?(): SVGElement[]
-  refreshText?(): void
-  refreshNonCoreElements?(): void
   getLaneCount?(): number
   setLaneCount?(count: number): void
 }
@@ -34,11 +29,11 @@ export const converting = {
     const manager = kavri.diagramManager
     this.run(TransactionType.shapesGroup, () => {
       const agents = manager.getSelectedAgents().filter((agent) => agent.isGroupable())
+      if (!agents.length) return undefined
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
-      const box = manager.getSelectedShapesBbox()
-      const symbol = agents.length ? shapeMakers.createArticulatingShape?.([core], box) : null
-      if (!symbol) return undefined
+      const symbol = createArticulatingShape([core], manager.getShapesBBox(agents.map(({ node }) => node)))
+      showWhereAnyIs(symbol, agents)
       const deletions = deleteShapes(agents)
       manager.shapeAddOrdered(symbol)
       selectOnly(symbol)
@@ -56,21 +51,21 @@ export const converting = {
     const group = manager.findById(idShape)
     if (!group || !agentOf(group).canUngroup()) return
     this.run(TransactionType.shapeUngroup, () => {
-      const releases = releaseEvidence(group)
-      const parts = specialOf(agentOf(group)).unGroup?.() ?? []
+      const parts = asLibrarySymbol(group)?.unGroup() ?? []
       if (!parts.length) return false
       for (const part of parts) insertInPlaceOf(group, part)
       manager.shapesUnselectAll()
       const deletions = deleteShapes([agentOf(group)])
       for (const part of parts) {
-        specialOf(agentOf(part)).refreshText?.()
-        specialOf(agentOf(part)).refreshNonCoreElements?.()
+        const agent = agentOf(part)
+        showWhereAnyIs(part, [agentOf(group)])
+        if (hasMixin(agent, _MixinCore)) agent.refreshNonCoreElements()
       }
       manager.shapesSelect(parts.map((part) => part.id))
       manager.forceSelectionChange()
       // An undo goes backwards: the group is back before its parts go.
       const insertions = parts.map(({ id }) => new ShapeInsert({ idShape: id, idShapeInsertBefore: idShape }))
-      return [...insertions.reverse(), ...releases, ...deletions]
+      return [...insertions.reverse(), ...deletions]
     })
   },
 
@@ -96,21 +91,22 @@ export const converting = {
   },
 } satisfies ThisType<Transactor>
 
-/** Texts keep their size also where they don't inherit the diagram's. */
+/** Texts keep their size also where they don't inherit the diagram's. Views show or hide the group as a whole. */
 function copyForGroup(agent: ShapeAgent): SVGElement {
   const copy = agent.clone()
-  const size = specialOf(agent).getTextSize?.()
-  if (size !== undefined) specialOf(agentOf(copy)).setTextSizeNoRefresh?.(size)
+  const size = asLabelled(agent.node)?.getTextSize()
+  if (size !== undefined) asLabelled(copy)?.setTextSizeNoRefresh(size)
+  if (viewsOf(agent)) asShownByView(copy)?.setVisibility(undefined)
   return copy
 }
 
-/** Evidence belongs to the group, not to its parts. */
-function releaseEvidence(group: SVGElement): ShapeChange[] {
-  const action = 'removeEvidenceItemAssocArray'
-  if (!(action in agentOf(group))) return []
-  const release = new ShapeChange({ idShape: group.id, action })
-  release.execute()
-  return [release]
+const viewsOf = ({ node }: ShapeAgent) => asShownByView(node)?.getVisibility()
+
+/** Keeps the shape to the views that show any of the others. */
+function showWhereAnyIs(shape: SVGElement, others: readonly ShapeAgent[]): void {
+  const views = others.map(viewsOf)
+  if (views.every((keys) => keys !== undefined))
+    asShownByView(shape)?.setVisibility([...new Set(views.flat())])
 }
 
 /** Parts of an order group of their own go where that group lies. */

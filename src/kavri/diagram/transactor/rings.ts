@@ -2,19 +2,13 @@ import type { _CommandBase } from '../../command/_CommandBase'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { agentOf } from '../../shape/agents'
+import { asLibrarySymbol } from '../../shape/roles'
 import { type ChangeAspectType, changeAspectType, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { isNonEmptyString } from '../../utility/Utility'
 import { getWithSessionToken } from '../../utility/UtilityXhr'
 import { symbolAddress } from '../symbolAddress'
 import type { Transactor } from '.'
-
-/** Symbols whose drawings show one thing from several sides. */
-interface Aspects {
-  getRingNextSymbolName(kind: ChangeAspectType): string | undefined
-  /** Takes the other drawing's place; answers the new element when there is one. */
-  ringNext?(drawing: string, commands: _CommandBase[]): SVGElement | null | undefined
-}
 
 /** Shows selected symbols from their next or previous side. */
 export const rings = {
@@ -28,7 +22,7 @@ export const rings = {
     publish(Topic.editorOperationInProgress)
     try {
       const requests = kavri.diagramManager.getSelectedShapes().flatMap((shape) => {
-        const name = agentOf<Aspects>(shape).getRingNextSymbolName(kind)
+        const name = agentOf(shape).getRingNextSymbolName(kind)
         return isNonEmptyString(name) ? fetchDrawing(shape.id, name) : []
       })
       if (requests.length) void ringWhenFetched(this, requests)
@@ -46,7 +40,7 @@ export const rings = {
       const commands: _CommandBase[] = []
       for (const [idShape, drawing] of drawings) {
         const shape = manager.findById(idShape)
-        const changed = shape && (agentOf<Aspects>(shape).ringNext?.(drawing, commands) ?? shape)
+        const changed = shape && (asLibrarySymbol(shape)?.ringNext(drawing, commands) ?? shape)
         if (changed && !agentOf(changed).isInsideCanvasLimits()) return false
       }
       manager.refreshSelectedShapes()

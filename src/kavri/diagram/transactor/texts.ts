@@ -3,49 +3,47 @@ import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
 import { TextGlobalResize } from '../../command/TextGlobalResize'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import type { WithText } from '../../shape/mixins/_MixinText'
+import { asLabelled, asSymbolWithData } from '../../shape/roles'
+import type { ShapeAgent } from '../../shape/types'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
 import type { Transactor } from '.'
 
-/** Shapes with a label. */
-interface Labelled {
-  getTextContent(): string
-  /** Answers the commands that it has run; none when it refuses the text. */
-  updateText(text: string, point?: PointLike): _CommandBase[]
-  /** Colours a vehicle as its data say. */
-  setColorFromData?(commands: _CommandBase[]): void
-}
+const labelled = (agent: ShapeAgent | undefined) =>
+  agent?.canAttachText() ? asLabelled(agent.node) : undefined
+
+/** Answers the commands that the shape has run; none when it refuses the text. */
+const write = (shape: WithText | undefined, text: string, point?: PointLike) =>
+  (shape?.updateText(text, point) ?? []) as _CommandBase[]
 
 /** Writes into shapes. */
 export const texts = {
   selectedShapesUpdateText(text: string): void {
-    const shapes = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAttachText())
+    const shapes = kavri.diagramManager.getSelectedAgents().flatMap((agent) => labelled(agent) ?? [])
     const isWritten = this.run(TransactionType.shapeSetTextContent, () =>
-      shapes
-        .map(({ node }) => agentOf<Labelled>(node))
-        .flatMap((agent) => (agent.getTextContent() === text ? [] : agent.updateText(text))),
+      shapes.flatMap((agent) => (agent.getTextContent() === text ? [] : write(agent, text))),
     )
     if (!isWritten) publish(Topic.diagramUpdated)
   },
 
   /** Types into the only selected shape. True when the key was not handled. */
   selectedShapeKeyPress(event: KeyboardEvent): boolean {
-    const shape = this.getOnlySelected()
-    if (event.ctrlKey || event.metaKey || event.altKey || !shape?.canAttachText()) return true
-    const agent = agentOf<Labelled>(shape.node)
+    const agent = labelled(this.getOnlySelected())
+    if (event.ctrlKey || event.metaKey || event.altKey || !agent) return true
     const text = agent.getTextContent()
     const typed = typeKey(text, event)
     if (typed === undefined) return true
-    if (typed !== text) this.run(TransactionType.shapeSetTextContent, () => agent.updateText(typed))
+    if (typed !== text) this.run(TransactionType.shapeSetTextContent, () => write(agent, typed))
     return false
   },
 
-  /** Labels a unit from the library: with its name, or with the vehicle's data as encoded JSON. */
+  /** Labels a unit from the library: with the vehicle's data as encoded JSON, or else with its name. */
   onLabelDropOnShape(shape: SVGElement, text: string, point: PointLike, data?: string): void {
     this.run(TransactionType.shapeSetTextContent, () => {
-      const agent = agentOf<Labelled>(shape)
-      const commands = data ? takeData(shape, data) : agent.updateText(text, point)
+      const takesData = data && asSymbolWithData(shape)
+      const commands = takesData ? takeData(shape, data) : write(asLabelled(shape), text, point)
       for (const command of commands) {
         if (command instanceof ShapeChangeAttribute) command.isMergeable = false
       }
@@ -70,7 +68,7 @@ function takeData(shape: SVGElement, encoded: string): _CommandBase[] {
   const changed = change.getShape()
   if (!changed) return commands
   if (kavri.diagramManager.isShapeSelected(shape.id)) agentOf(changed).selectionMarksRefresh()
-  agentOf<Labelled>(changed).setColorFromData?.(commands)
+  asSymbolWithData(changed)?.setColorFromData(commands)
   return commands
 }
 

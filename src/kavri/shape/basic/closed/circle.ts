@@ -1,8 +1,8 @@
 import { type _PosnBase, PosnCircle } from '../../../position'
 import { agentName, role, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
-import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
-import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
+import type { BoxLike } from '../../../utility/GeomRect'
+import type { AffineMatrix } from '../../../utility/Matrix'
 import { agentOf, registerShape } from '../../agents'
 import { rotationDimension } from '../../dimensions'
 import { readNumber, writeAttributes } from '../../elements'
@@ -67,8 +67,7 @@ export class Circle extends FramedShape {
 
   /** Stretched in one direction it becomes an ellipse. */
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
-    const combined = Matrix.from(matrix).multiply(this.getTransformMatrix())
-    const outline = outlineOf(new GeomRect(this.getBox()).getTransformedVertices(combined))
+    const outline = outlineOf(this, matrix)
     const { width, height, rotation, center } = outline
     const copy = isRegular(outline)
       ? createCircle(center, width, role.core)

@@ -139,10 +139,10 @@ test('a stretched and turned rectangle keeps its corners as a path', () => {
   expect(shown).toEqual(corners.map(({ x, y }) => at(2 * x, y).toString()))
 })
 
-test('the width of a copied ellipse is its longer axis', () => {
+test('a copied ellipse keeps its own axes', () => {
   const copy = agentOf(createEllipse(at(3, 4), 10, 40)).cloneTransformed(Matrix.identity)!
   const agent = agentOf<Ellipse>(copy)
-  expect([agent.getWidth(), agent.getHeight(), agent.getRotation()]).toEqual([40, 10, 90])
+  expect([agent.getWidth(), agent.getHeight(), agent.getRotation()]).toEqual([10, 40, 0])
   expect(agent.getCenter().toString()).toBe('3,4')
 })
 

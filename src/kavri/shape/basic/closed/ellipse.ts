@@ -10,6 +10,7 @@ import { readNumber, writeAttributes } from '../../elements'
 import type { Dimensions } from '../../types'
 import { FramedShape } from './frame'
 import { laneWidth } from './laneWidth'
+import { isSheared, type Outline, outlineOf } from './outline'
 
 export class Ellipse extends FramedShape {
   override getBox(): BoxLike {
@@ -58,8 +59,17 @@ export class Ellipse extends FramedShape {
     return Math.min(this.getWidth(), this.getHeight()) >= 2 * laneWidth()
   }
 
-  /** The longer axis becomes the width. */
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
+    const outline = isSheared(this.getCorners(matrix))
+      ? this.getShearedOutline(matrix)
+      : outlineOf(this, matrix)
+    const copy = this.clone()
+    writeAttributes(copy, { rx: outline.width / 2, ry: outline.height / 2, transform: null })
+    agentOf<Ellipse>(copy).rotateAbsolute(outline.rotation, outline.center)
+    return copy
+  }
+  /** The longer axis becomes the width. */
+  private getShearedOutline(matrix: AffineMatrix): Outline {
     const combined = Matrix.from(matrix).multiply(this.getTransformMatrix())
     const [left, bottom, right, top] = new GeomRect(this.getBox()).getTransformedSegmentMidPoints(combined)
     const [from, to, across, back] =
@@ -69,12 +79,7 @@ export class Ellipse extends FramedShape {
     const center = from.MidPoint(to)
     const rotation = toDegrees(from.AngleFromHorizontal(to))
     for (const point of [across, back]) point.rotateDeg(-rotation, center)
-
-    const copy = this.clone()
-    const rx = from.distance(to) / 2
-    writeAttributes(copy, { rx, ry: Math.abs(across.y - back.y) / 2, transform: null })
-    agentOf<Ellipse>(copy).rotateAbsolute(rotation, center)
-    return copy
+    return { width: from.distance(to), height: Math.abs(across.y - back.y), rotation, center }
   }
 }
 

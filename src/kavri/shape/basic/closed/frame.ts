@@ -1,6 +1,7 @@
 import type { _PosnBase } from '../../../position'
 import { GeomPoint } from '../../../utility/GeomPoint'
-import type { BoxLike } from '../../../utility/GeomRect'
+import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
+import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { compose } from '../../mixin'
 import { _MixinActionButtonRect } from '../../mixins/_MixinActionButtonRect'
@@ -31,6 +32,12 @@ export abstract class FramedShape extends Base {
   }
   getHeight(): number {
     return this.getBox().height
+  }
+
+  /** Top-left, bottom-left, bottom-right, top-right; under a further transform when one is given. */
+  getCorners(matrix: AffineMatrix = Matrix.identity): GeomPoint[] {
+    const placement = Matrix.from(matrix).multiply(this.getTransformMatrix())
+    return new GeomRect(this.getBox()).getTransformedVertices(placement)
   }
 
   override getCenter(): GeomPoint {

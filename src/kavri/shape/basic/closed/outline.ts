@@ -1,5 +1,7 @@
 import type { GeomPoint } from '../../../utility/GeomPoint'
-import { toDegrees } from '../../../utility/UtilityMath'
+import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
+import { round, toDegrees } from '../../../utility/UtilityMath'
+import type { FramedShape } from './frame'
 
 /** A turned box. */
 export interface Outline {
@@ -10,12 +12,21 @@ export interface Outline {
   center: GeomPoint
 }
 
-/** Of a box given by its corners: top-left, bottom-left, bottom-right, top-right. */
-export function outlineOf([topLeft, bottomLeft, bottomRight, topRight]: GeomPoint[]): Outline {
+/** Degrees: how a shape that is turned so lies under the matrix. Mirrored, it reads as after a flip. */
+export function readableRotation(matrix: AffineMatrix, rotation: number): number {
+  const { a, b, determinant } = Matrix.from(matrix)
+  const edge = Matrix.from(matrix).rotate(rotation)
+  const isMirroredSideways = determinant < 0 && (a || b) < 0
+  return round(toDegrees(Math.atan2(edge.b, edge.a)) - (isMirroredSideways ? 180 : 0), 9)
+}
+
+/** Of a framed shape under the matrix. */
+export function outlineOf(shape: FramedShape, matrix: AffineMatrix): Outline {
+  const [topLeft, bottomLeft, bottomRight, topRight] = shape.getCorners(matrix)
   return {
     width: topLeft.distance(topRight),
     height: topLeft.distance(bottomLeft),
-    rotation: toDegrees(topLeft.AngleFromHorizontal(topRight)),
+    rotation: readableRotation(matrix, shape.getRotation()),
     center: topLeft.MidPoint(bottomRight),
   }
 }
@@ -25,4 +36,11 @@ const DIFFERENCE = 0.01
 
 export function isRegular({ width, height }: Outline): boolean {
   return Math.abs(width - height) <= DIFFERENCE * (width + height)
+}
+
+/** Diagonals that differ by more than this part belong to a sheared box. */
+const SHEAR = 0.02
+
+export function isSheared([a, b, c, d]: GeomPoint[]): boolean {
+  return Math.abs(a.distance(c) - b.distance(d)) > SHEAR * b.distance(d)
 }

@@ -2,7 +2,7 @@ import { type _PosnBase, PosnRect } from '../../../position'
 import { agentName, type FlipType, flipType, kvrAttr, role, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
-import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
+import type { AffineMatrix } from '../../../utility/Matrix'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
 import { boxDimensions } from '../../dimensions'
@@ -12,10 +12,7 @@ import { _MixinFlip } from '../../mixins/_MixinFlip'
 import { rotationText } from '../../mixins/transformText'
 import type { Dimensions } from '../../types'
 import { FramedShape } from './frame'
-import { type Outline, outlineOf } from './outline'
-
-/** Diagonals that differ by more than this part belong to a sheared box. */
-const SHEAR = 0.02
+import { isSheared, type Outline, outlineOf } from './outline'
 
 export class Rect extends compose(FramedShape, _MixinFlip) {
   override propertyUI = 'RectanglePropertyUI'
@@ -91,14 +88,11 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
   getSvgPathData(): string {
     return `M${this.getCorners().join(' L')} Z`
   }
-  private getCorners(matrix = Matrix.identity): GeomPoint[] {
-    return new GeomRect(this.getBox()).getTransformedVertices(matrix.multiply(this.getTransformMatrix()))
-  }
 
   /** A box that the matrix shears becomes a closed path. */
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
-    const corners = this.getCorners(Matrix.from(matrix))
-    const outline = outlineOf(corners)
+    const corners = this.getCorners(matrix)
+    const outline = outlineOf(this, matrix)
     return isSheared(corners) ? this.clonePath(corners, outline.rotation) : this.cloneFramed(outline)
   }
 
@@ -118,10 +112,6 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
     agentOf<Rect>(copy).rotateAbsolute(outline.rotation, outline.center)
     return copy
   }
-}
-
-function isSheared([a, b, c, d]: GeomPoint[]): boolean {
-  return Math.abs(a.distance(c) - b.distance(d)) > SHEAR * b.distance(d)
 }
 
 registerShape('rect', Rect)

@@ -1,4 +1,5 @@
 import type { GeomPoint } from '../../../utility/GeomPoint'
+import type { Matrix } from '../../../utility/Matrix'
 import type { WithText } from '../../mixins/_MixinText'
 import type { MenuItem, ShapeAgent } from '../../types'
 
@@ -11,6 +12,6 @@ export type ClusterCore = ShapeAgent &
     getLocation?(): object | undefined
     getXScale?(): number
     getYScale?(): number
-    cloneChildShapes?(): SVGElement[]
+    cloneChildShapes?(outer?: Matrix): SVGElement[]
     addCustomSegmentMenus?(items: MenuItem[], pt: GeomPoint): void
   }

@@ -1,13 +1,24 @@
-import { kvrAttr, role, svgAttr, TransparentColor } from '../../../tenum'
+import { nls } from '../../../nls'
+import { Color, kvrAttr, role, svgAttr, Topic, TransparentColor } from '../../../tenum'
+import { publish } from '../../../topic'
+import type { MenuItem } from '../../types'
 
-/** Takes the colours out of a symbol; only its lines and its texts stay. */
-export function showOutlineOnly(shape: SVGElement): void {
-  removeFills(shape)
-  shape.setAttribute(svgAttr.fill, '#FFFFFF')
+export const outlineMenuItem: MenuItem = {
+  id: 'showOutline',
+  label: nls.core.showOutline,
+  run: () => publish(Topic.cmdShapeShowOutline),
 }
 
+/** Takes the colours out of the drawing of a symbol; only its lines and its texts stay. */
+export function showOutlineOnly(shape: SVGElement, drawing = shape): void {
+  removeFills(drawing)
+  shape.setAttribute(svgAttr.fill, Color.white)
+}
+
+const TEXTS: unknown[] = [role.text, role.evidenceText, role.dataCallout]
+
 function removeFills(element: Element): void {
-  if (element.getAttribute(kvrAttr.role) === role.text) return
+  if (TEXTS.includes(element.getAttribute(kvrAttr.role))) return
   if (element.getAttribute(svgAttr.fill) !== TransparentColor) element.removeAttribute(svgAttr.fill)
   for (const child of element.children) removeFills(child)
 }

@@ -9,51 +9,25 @@ import {
 } from '../../../tenum'
 import { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import { GeomRect } from '../../../utility/GeomRect'
-import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
+import { Matrix } from '../../../utility/Matrix'
 import { round } from '../../../utility/UtilityMath'
 import { getTopLevelShape, isLayer } from '../../../utility/UtilitySvg'
 import { agentOf, childAgents, hasAgent, registerShape } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
-import { boxDimensions } from '../../dimensions'
 import { compose, hasMixin } from '../../mixin'
-import { _MixinActionButtonRect } from '../../mixins/_MixinActionButtonRect'
 import { _MixinText } from '../../mixins/_MixinText'
-import { _MixinTransformMatrix } from '../../mixins/_MixinTransformMatrix'
-import { _ShapeBase } from '../../ShapeBase'
-import type { Dimensions, ShapeAgent } from '../../types'
+import type { ShapeAgent } from '../../types'
 import { createWrapper } from '../cluster/create'
+import { Body } from './body'
 import { readableTextMatrix, verticalScale } from './textMatrix'
 
 /** Several shapes that behave as one rigid body. The agent of every `g` that names none. */
-export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText, _MixinActionButtonRect) {
+export class Group extends compose(Body, _MixinText) {
   override getPropertyUI(): string {
     const shape = getTopLevelShape(this.node)
     const isUnit = shape && agentOf(shape).getMetadata(kvrMeta.symbolClass) === symbolClass.unit
     if (isUnit) return 'GroupUnitPropertyUI'
     return this.getComponent(role.textPlacement) ? 'GroupCenterTextPropertyUI' : 'GroupPropertyUI'
-  }
-
-  getWidth(): number {
-    const [topLeft, , , topRight] = this.getCorners()
-    return topLeft.distance(topRight)
-  }
-  getHeight(): number {
-    const [topLeft, bottomLeft] = this.getCorners()
-    return topLeft.distance(bottomLeft)
-  }
-  private getCorners() {
-    const rect = new GeomRect(this.getUntransformedBoundingBox())
-    return rect.getTransformedVertices(this.getTransformMatrix())
-  }
-  /** The bottom-left corner stays in place. A group without width keeps it. */
-  setWidth(width: number): void {
-    this.scaleNonUniform(width / this.getWidth(), 1, 1)
-  }
-  setHeight(height: number): void {
-    this.scaleNonUniform(1, height / this.getHeight(), 1)
-  }
-  override getDimensions(): Dimensions {
-    return boxDimensions(this)
   }
 
   /** The shape around the group says which sizing handles it shows. */
@@ -65,15 +39,7 @@ export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText
     const defs = this.getDragHandleDefsRect(type !== resizeHandleType.proportional, true)
     return type === resizeHandleType.none ? defs.slice(-1) : defs
   }
-  override getActionButtonDefs() {
-    return this.getActionButtonDefsRect()
-  }
 
-  override cloneTransformed(matrix: AffineMatrix): SVGElement {
-    const copy = this.clone()
-    copy.setAttribute('transform', Matrix.from(matrix).multiply(this.getTransformMatrix()).toString())
-    return copy
-  }
   override wrap(): SVGElement {
     return createWrapper(this.node)
   }
@@ -95,18 +61,16 @@ export class Group extends compose(_ShapeBase, _MixinTransformMatrix, _MixinText
   override canUngroup(): boolean {
     return true
   }
-  /** Copies of the parts as shapes of their own, where they are seen now. */
-  cloneChildShapes(): SVGElement[] {
+  /** Copies of the parts as shapes of their own, where they are seen now; `outer` places the shape around it. */
+  cloneChildShapes(outer = Matrix.identity): SVGElement[] {
+    const matrix = outer.multiply(this.getTransformMatrix())
     return childAgents(this.node)
       .filter((part) => part.getRole() !== role.textPlacement)
-      .map((part) => this.clonePart(part))
-      .filter((copy) => copy !== undefined)
-  }
-  private clonePart(part: ShapeAgent): SVGElement | undefined {
-    const matrix = this.getTransformMatrix()
-    const copy = part.cloneAsTopLevelShape(matrix)
-    if (copy) scaleOuterText(part, agentOf(copy), matrix)
-    return copy
+      .flatMap((part) => {
+        const copy = part.cloneAsTopLevelShape(matrix)
+        if (copy) scaleOuterText(part, agentOf(copy), matrix)
+        return copy ?? []
+      })
   }
 }
 

@@ -1,0 +1,40 @@
+import { agentName, role, type SymbolAlignInfo, symbolAlignInfo } from '../../../tenum'
+import type { BoxLike, GeomRect } from '../../../utility/GeomRect'
+import { createSvgElement } from '../../../utility/UtilitySvg'
+import { registerShape } from '../../agents'
+import { toBox } from '../../base/box'
+import { readNumber, writeAttributes } from '../../elements'
+import { compose } from '../../mixin'
+import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { Body } from '../group/body'
+
+/** The unseen rectangle whose transform places, turns and scales a multi-part symbol. */
+export class ControllingBox extends compose(Body, _MixinLifeCycle) {
+  override version = 1
+  /** The symbol chooses it whenever it shows its handles. */
+  rotationHandlePlacement: SymbolAlignInfo = symbolAlignInfo.right
+
+  override getUntransformedBoundingBox(): BoxLike {
+    const rect = this.getComponent(role.core)
+    const [x, y, width, height] = ['x', 'y', 'width', 'height'].map((name) =>
+      rect ? readNumber(rect, name) : 0,
+    )
+    return { x, y, width, height }
+  }
+  refreshCoreRect(rect: GeomRect): void {
+    const element = this.getComponent(role.core) ?? this.node.appendChild(createSvgElement('rect', role.core))
+    writeAttributes(element, { ...toBox(rect) })
+  }
+
+  override getRotationHandlePlacement(): SymbolAlignInfo {
+    return this.rotationHandlePlacement
+  }
+  override getSelectionMarksShape(): SVGElement {
+    const corners = this.getCorners()
+    const marks = createSvgElement('path', null, agentName.polyArc)
+    marks.setAttribute('d', `M${[...corners, corners[0]].join(' L')}`)
+    return marks
+  }
+}
+
+registerShape(agentName.articulatingCore, ControllingBox)

@@ -1,0 +1,95 @@
+import { kavri } from '../../kavri'
+import { agentName, Color, CSS, customColor, kvrAttr, role, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { dragManager } from '../../ui'
+import { ParentChildTarget } from '../../utility/ParentChildTarget'
+import { createSvgElement, getComponent } from '../../utility/UtilitySvg'
+import { agentOf, registerShape } from '../agents'
+import { writeAttributes } from '../elements'
+import { compose } from '../mixin'
+import { _MixinLifeCycle } from '../mixins/_MixinLifeCycle'
+import { reconcileParts } from '../parts'
+import { _ShapeBase } from '../ShapeBase'
+import type { ShapeAgent } from '../types'
+
+const ACCEPTED = ['symbol', 'labelunit']
+const HIGHLIGHT_PIXELS = 5
+
+/** For each kind of target, the role of the outline that its symbol shows, and the items that bring it up. */
+const KINDS = {
+  [agentName.articulatingDropTarget]: { highlights: role.articulatingHighlights, shownFor: ['labelunit'] },
+  [agentName.clusterDropTarget]: { highlights: role.clusterHighlights, shownFor: ACCEPTED },
+}
+type Kind = keyof typeof KINDS
+
+/** Lies unseen over the body of a symbol and takes what is dragged there from the library. Never stored. */
+export class SymbolDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
+  override version = 1
+
+  override initComplete(): boolean {
+    const target = new ParentChildTarget(this.node, { accept: ACCEPTED })
+    target.onDraggingOver = () => {
+      publish(Topic.activateDragDrop)
+      if (this.kind.shownFor.includes(dragManager.dragging?.types[0] ?? '')) this.showHighlights()
+    }
+    target.onDraggingOut = () => {
+      this.discardHighlights()
+      publish(Topic.activateReady)
+    }
+    target.onDrop = (source, nodes, copy) => {
+      this.discardHighlights()
+      publish(Topic.onDropCommand, source, nodes, copy)
+    }
+    return true
+  }
+
+  private get kind() {
+    return KINDS[this.getAgentName() as Kind]
+  }
+
+  private showHighlights(): void {
+    this.discardHighlights()
+    const outline = this.getRectSelectionMarksShape()
+    if (!outline) return
+    const highlights = createSvgElement('g', this.kind.highlights)
+    writeAttributes(highlights, {
+      [kvrAttr.serialize]: 'false',
+      fill: 'none',
+      stroke: customColor.dropTarget,
+      'stroke-width': HIGHLIGHT_PIXELS * kavri.diagramManager.getUserUnitsPerPixel(),
+      'stroke-opacity': 1,
+      'stroke-dasharray': 'none',
+      // Under the pointer it would count as having left the target.
+      'pointer-events': 'none',
+    })
+    highlights.append(outline)
+    this.node.after(highlights)
+  }
+  private discardHighlights(): void {
+    const symbol = this.node.parentElement
+    if (symbol) getComponent(symbol, this.kind.highlights)?.remove()
+  }
+}
+
+/** Lays the symbol's drop target over its body; without a body, takes it away. */
+export function refreshDropTarget(symbol: ShapeAgent, agent: Kind, body: ShapeAgent | undefined): void {
+  const box = !kavri.config.rasterizerMode && body?.getUntransformedBoundingBox()
+  const attributes = {
+    class: CSS.dropTargetClass,
+    transform: body?.node.getAttribute('transform') || null,
+    fill: Color.white,
+    'fill-opacity': 0,
+    'stroke-opacity': 0,
+    'stroke-width': 0,
+    [kvrAttr.serialize]: 'false',
+  }
+  const { dropTarget } = reconcileParts(symbol.node, {
+    [role.dropTarget]: box ? { tag: 'g', agent, attributes } : undefined,
+  })
+  if (!dropTarget || !box) return
+  const { x, y, width, height } = box
+  reconcileParts(dropTarget, { targetRect: { tag: 'rect', attributes: { x, y, width, height } } })
+  agentOf(dropTarget)
+}
+
+for (const name of Object.keys(KINDS)) registerShape(name, SymbolDropTarget)

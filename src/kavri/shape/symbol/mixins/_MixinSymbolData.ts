@@ -1,0 +1,155 @@
+import { kavri } from '../../../kavri'
+import {
+  type DataRow,
+  dataText,
+  defaultRows,
+  type GivenRow,
+  isVIN,
+  readRows,
+  tableRows,
+} from '../../../symbols/rows'
+import { kvrMeta, role, vehicleTypes } from '../../../tenum'
+import { findVehicleColor } from '../../../utility/vehicleData'
+import { agentOf } from '../../agents'
+import { changeShape } from '../../changeShape'
+import { mixin } from '../../mixin'
+import type { WithCore } from '../../mixins/_MixinCore'
+import type { WithText } from '../../mixins/_MixinText'
+import type { SymbolWithData } from '../../roles'
+import type { _ShapeBase } from '../../ShapeBase'
+import type { ShapeCommand } from '../../types'
+import { GridCallout } from '../gridCallout'
+import { createGridCallout } from '../gridCallout/create'
+import type { Body } from '../group/body'
+import { isUnit } from '../source'
+
+/** Rows that say what the symbol stands for. The shown ones make a table beside it and, on request, its label. */
+export interface WithSymbolData extends SymbolWithData {
+  readonly dataCallout: GridCallout | undefined
+  setVIN(text: string): void
+  getShowVIN(): boolean
+  setShowVIN(isShown: boolean): void
+  getShowVehicleData(): boolean
+  getShowVehicleDataText(): boolean
+  setShowVehicleDataText(isShown: boolean): void
+  getVehicleDataTextSize(): number | undefined
+  setVehicleDataTextSize(size: number): void
+}
+
+export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & WithText>([], (Base) => {
+  abstract class SymbolData extends Base implements WithSymbolData {
+    private getStoredRows() {
+      return readRows(this.getMetadata(kvrMeta.data))
+    }
+    getData() {
+      const rows = this.getStoredRows()
+      return rows.length || !isUnit(this) ? rows : defaultRows()
+    }
+    /** The first rows that a vehicle gets show its table and paint it. */
+    setData(list: readonly GivenRow[]) {
+      const rows = readRows(list)
+      const isFirst = rows.length > 0 && this.getStoredRows().length === 0
+      this.setMetadata(kvrMeta.data, rows)
+      if (isFirst && this.getMetadata(kvrMeta.source) !== vehicleTypes.other) {
+        this.setMetadata(kvrMeta.showData, true)
+        this.setColorFromData()
+      }
+      this.refreshTextPlacement()
+    }
+    setColorFromData(commands?: ShapeCommand[]) {
+      const color = findVehicleColor(this.getStoredRows())
+      if (!color) return
+      if (commands) commands.push(...changeShape(this, (shape) => shape.setFillColor(color)))
+      else this.setFillColor(color)
+    }
+    getBodyCenter() {
+      return this.coreAgent.getCenter()
+    }
+
+    getVIN() {
+      return this.getData().find(isVIN)?.value
+    }
+    setVIN(value: string) {
+      if (this.getVIN() !== undefined) this.changeVIN({ value })
+      else this.setData([...this.getData(), { name: 'VIN', value, show: false }])
+    }
+    getShowVIN() {
+      return this.getData().find(isVIN)?.show ?? false
+    }
+    setShowVIN(show: boolean) {
+      if (this.getVIN() !== undefined) this.changeVIN({ show })
+    }
+    private changeVIN(change: Partial<DataRow>) {
+      const rows = this.getData()
+      Object.assign(rows.find(isVIN)!, change)
+      this.setData(rows)
+    }
+
+    // ── The table. Hidden, it forgets its place and size.
+
+    get dataCallout() {
+      const callout = this.getComponentAgent(role.dataCallout)
+      return callout instanceof GridCallout ? callout : undefined
+    }
+    getShowVehicleData() {
+      return this.getMetadata(kvrMeta.showData) === true
+    }
+    setShowVehicleData(isShown: boolean) {
+      this.setMetadata(kvrMeta.showData, isShown)
+      this.refreshDataCallout()
+    }
+    getVehicleDataTextSize() {
+      return this.dataCallout?.getTextSize()
+    }
+    setVehicleDataTextSize(size: number) {
+      this.dataCallout?.setTextSize(size)
+    }
+    private refreshDataCallout() {
+      const rows = this.getShowVehicleData() ? tableRows(this.getData()) : []
+      if (!rows.length || !this.dataCallout) this.getComponent(role.dataCallout)?.remove()
+      if (!rows.length) return
+      const body = agentOf<Body>(this.core)
+      const center = body.getMiddle()
+      if (!this.dataCallout) {
+        const callout = createGridCallout(center, { x: center.x, y: center.y + body.getHeight() })
+        this.getComponent(role.content)?.after(callout)
+      }
+      this.dataCallout?.show(rows, center)
+    }
+
+    // ── The rows as the label.
+
+    getShowVehicleDataText() {
+      return this.getMetadata(kvrMeta.showDataText) === true
+    }
+    setShowVehicleDataText(isShown: boolean) {
+      this.setMetadata(kvrMeta.showDataText, isShown)
+      if (isShown) this.refreshTextPlacement()
+      else this.setTextContent('')
+    }
+    /** A label of the user takes its place. */
+    override updateText(text: string, point?: { x: number; y: number }) {
+      if (!this.getShowVehicleDataText()) return super.updateText(text, point)
+      const change = { idShape: this.getId(), attributeName: 'ShowVehicleDataText', value: false }
+      const ending = new kavri.command.ShapeChangeAttribute(change)
+      ending.execute()
+      const commands = super.updateText(text, point)
+      if (commands.length) return [ending, ...commands]
+      ending.undo()
+      return []
+    }
+
+    override refreshTextPlacement(textRole?: string) {
+      this.refreshDataCallout()
+      const rows = this.getShowVehicleDataText() ? this.getData() : []
+      if (rows.length && dataText(rows) !== this.getTextContent()) this.setTextContent(dataText(rows))
+      super.refreshTextPlacement(textRole)
+    }
+    override adjustTextSize(factor: number, textRole?: string) {
+      this.dataCallout?.adjustTextSize(factor)
+      super.adjustTextSize(factor, textRole)
+      this.refreshTextPlacement()
+    }
+  }
+  return SymbolData
+})

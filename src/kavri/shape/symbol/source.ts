@@ -1,0 +1,23 @@
+import { kavri } from '../../kavri'
+import { currentName, nextInRing } from '../../symbols/aspects'
+import { type ChangeAspectType, kvrMeta, symbolClass } from '../../tenum'
+import { isNonEmptyString } from '../../utility/Utility'
+import type { ShapeAgent } from '../types'
+
+// What a symbol knows of the file in the library that it was made from.
+
+/** A vehicle, or another party to the incident. */
+export function isUnit(symbol: ShapeAgent): boolean {
+  return symbol.getMetadata(kvrMeta.symbolClass) === symbolClass.unit
+}
+
+export function findAspect(symbol: ShapeAgent, direction?: ChangeAspectType): string | undefined {
+  return nextInRing(kavri.diagramManager.symbolRings, symbol.getMetadata(kvrMeta.source), direction)
+}
+
+/** For old symbols, whose files may have other names by now. */
+export function renameSource(symbol: ShapeAgent): void {
+  const source = symbol.getMetadata(kvrMeta.source)
+  if (!isNonEmptyString(source)) return
+  symbol.setMetadata(kvrMeta.source, currentName(kavri.diagramManager.symbolRenameMap, source))
+}
