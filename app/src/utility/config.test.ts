@@ -5,6 +5,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  statSync,
   writeFileSync,
 } from 'node:fs'
 import { join } from 'node:path'
@@ -12,6 +13,7 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
 import { initialize, migrateAndUpgradeConfigFile } from './configFile'
+import { getUserDataPath } from './paths'
 import { Store } from './store'
 
 beforeAll(() => initialize({ error: vi.fn(), info: vi.fn() }))
@@ -104,5 +106,16 @@ test.skipIf(process.getuid?.() === 0 || process.platform === 'win32')(
     const folder = newFolder()
     chmodSync(folder, 0o500)
     expect(() => new Store(join(folder, 'config.json')).set('a', 1)).toThrow(folder)
+  },
+)
+
+test.skipIf(process.platform === 'win32')(
+  "only their owner can read a user's settings and their backup",
+  () => {
+    const path = join(getUserDataPath(), 'config.json')
+    mkdirSync(getUserDataPath(), { recursive: true })
+    writeFileSync(path, '{"version":"1.0.0"}', { mode: 0o644 })
+    migrateAndUpgradeConfigFile(path, '9.1.0', [])
+    expect([path, `${path}.backup`].map((file) => statSync(file).mode & 0o777)).toEqual([0o600, 0o600])
   },
 )

@@ -1,0 +1,192 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { TemplateRecord } from '../../templates/templateRecord'
+import '../pages/shell.css'
+import '../pages/templateManagement.css'
+import type { TemplateEditor } from './EditorDialog'
+import * as store from './store'
+import { TemplateManagerRoot } from './TemplateManagerRoot'
+
+const drawing = (mark: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><g id="${mark}"/></svg>`
+
+let templates: TemplateRecord[]
+/** Holds back the answers to the requests whose address has this in it. */
+let held: { part: string; release: Promise<void> } | undefined
+let failure: string | undefined
+let root: TemplateManagerRoot
+const editor = { diagram: '', isDirty: false }
+
+async function answer(address: string, { method = 'GET', body }: RequestInit = {}): Promise<Response> {
+  const { pathname, searchParams } = new URL(address)
+  const [, , action, , rest = ''] = pathname.split('/').map(decodeURIComponent)
+  if (held && address.includes(held.part)) await held.release
+  if (method !== 'GET' && failure) return new Response(failure, { status: 500 })
+  if (method === 'POST') {
+    const record = { templateId: 'new', ...JSON.parse(body as string) }
+    templates = [...templates.filter(({ templateId }) => templateId !== record.templateId), record]
+    return new Response(record.templateId)
+  }
+  if (method === 'DELETE') templates = templates.filter(({ templateId }) => templateId !== rest)
+  if (action === 'template')
+    return new Response(templates.find(({ templateId }) => templateId === rest)?.templateSvg)
+  if (action === 'groups') return Response.json([...new Set(templates.map(({ groupName }) => groupName))])
+  const found = templates.filter(({ name }) => name.includes(searchParams.get('s') ?? ''))
+  return Response.json(found.filter(({ groupName }) => action === 'allgroups' || groupName === rest))
+}
+
+const fakeEditor: TemplateEditor = {
+  on() {},
+  show() {},
+  hide() {},
+  isDiagramDirty: () => editor.isDirty,
+  eraseDiagram: () => void Object.assign(editor, { diagram: '', isDirty: false }),
+  store: (_options, onSuccess) => onSuccess(editor.diagram, { location: { latitude: 1, longitude: 2 } }),
+  load(diagram, _onSuccess, onError) {
+    if (diagram.includes('newer')) onError(new Error('The version is too new.'))
+    else editor.diagram = diagram
+  },
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const row = (index: number) => document.querySelectorAll('.template')[index]
+const part = (index: number, selector: string) =>
+  vi.waitUntil(() => row(index)?.querySelector<HTMLElement>(selector))
+const count = () => document.querySelectorAll('.template').length
+const isEditorOpen = () => !document.getElementById('editor-dialog')!.hidden
+const banner = () => document.querySelector<HTMLElement>('.banner')?.textContent
+
+function hold(text: string): () => Promise<void> {
+  let release = () => {}
+  held = { part: text, release: new Promise((resolve) => (release = resolve)) }
+  return async () => {
+    release()
+    await store.getGroups()
+    await new Promise(requestAnimationFrame)
+  }
+}
+
+async function draw(index: number, mark: string): Promise<void> {
+  await userEvent.click(await part(index, '.thumbnail'))
+  await vi.waitUntil(isEditorOpen)
+  Object.assign(editor, { diagram: drawing(mark), isDirty: true })
+  await button('Update').click()
+}
+
+beforeEach(async () => {
+  templates = Array.from({ length: 30 }, (_, index) => ({
+    templateId: `t${index}`,
+    groupName: index < 2 ? 'Bends' : '',
+    name: `<b>${index}</b>`,
+    templateSvg: drawing(index === 2 ? 'newer' : `d${index}`),
+  }))
+  held = failure = undefined
+  vi.stubGlobal('fetch', answer)
+  document.body.className = 'withEngine'
+  document.body.innerHTML = '<div id="container"></div>'
+  root = new TemplateManagerRoot(document.getElementById('container')!, () => fakeEditor)
+  await part(0, 'img')
+})
+
+afterEach(() => vi.useRealTimers())
+
+test('a new template needs a name and a diagram; saved in a new group, that group is shown', async () => {
+  await button('Create New Template').click()
+  await userEvent.fill(await part(0, '[name=name]'), '  ')
+  await button('Save').click()
+  expect([row(0).querySelectorAll('.required').length, templates.length, root.hasUnsavedChanges]).toEqual([
+    2,
+    30,
+    true,
+  ])
+  await expect.element(button('Refresh')).toBeDisabled()
+  await userEvent.fill(await part(0, '[name=name]'), ' Exit ')
+  await userEvent.fill(await part(0, '[name=groupName]'), ' Ramps ')
+  await draw(0, 'ramp')
+  failure = 'The disk is full.'
+  await button('Save').click()
+  await button('Show Details').click()
+  expect(banner()).toMatch(/Unable to create template\..*The disk is full\./s)
+  failure = undefined
+  await button('Save').click()
+  await expect.poll(count).toBe(1)
+  expect(templates.at(-1)).toMatchObject({
+    name: ' Exit ',
+    groupName: 'Ramps',
+    templateSvg: drawing('ramp'),
+    location: { latitude: 1 },
+  })
+  expect([
+    document.querySelector<HTMLSelectElement>('#group')!.value,
+    banner(),
+    root.hasUnsavedChanges,
+  ]).toEqual(['Ramps', undefined, false])
+})
+
+test('a drawing outlasts being scrolled out of sight; Cancel takes the saved one back', async () => {
+  await draw(0, 'changed')
+  row(29).scrollIntoView()
+  await part(29, 'img')
+  await button('Save').click()
+  await expect
+    .poll(() => templates.at(-1))
+    .toMatchObject({ templateId: 't0', templateSvg: drawing('changed') })
+  await draw(1, 'dropped')
+  await userEvent.fill(await part(1, '[name=name]'), 'dropped')
+  await button('Cancel').click()
+  await expect.poll(() => row(1).querySelector('img')?.src).toContain('d1')
+  expect(await part(1, '[name=name]')).toHaveValue('<b>1</b>')
+})
+
+test('the editor opens only with the diagram; Escape closes it unless the drawing has changed', async () => {
+  const release = hold('template/en/t1')
+  await userEvent.click(await part(1, '.thumbnail'))
+  expect(isEditorOpen()).toBe(false)
+  await release()
+  await expect.poll(() => editor.diagram).toBe(drawing('d1'))
+  editor.isDirty = true
+  await userEvent.keyboard('{Escape}')
+  expect([isEditorOpen(), root.hasUnsavedChanges]).toEqual([true, true])
+  editor.isDirty = false
+  await userEvent.keyboard('{Escape}')
+  expect([isEditorOpen(), editor.diagram]).toEqual([false, ''])
+  await userEvent.click(await part(2, '.thumbnail'))
+  await expect.poll(banner).toContain('Diagram load failed.')
+  expect(isEditorOpen()).toBe(false)
+})
+
+test('a search whose time comes during an edit waits for its end', async () => {
+  const name = await part(0, '[name=name]')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const typeInto = (input: Element, value: string) =>
+    Object.assign(input, { value }).dispatchEvent(new Event('input'))
+  typeInto(document.getElementById('search')!, '29')
+  typeInto(name, 'mine')
+  vi.advanceTimersByTime(1000)
+  vi.useRealTimers()
+  await hold('nothing')()
+  expect([count(), name.isConnected]).toEqual([30, true])
+  await button('Cancel').click()
+  await expect.poll(count).toBe(1)
+})
+
+test('an older answer does not replace a newer list', async () => {
+  const release = hold('Bends')
+  await userEvent.selectOptions(document.getElementById('group')!, 'Bends')
+  await userEvent.selectOptions(document.getElementById('group')!, '[Default]')
+  await expect.poll(count).toBe(28)
+  await release()
+  expect(count()).toBe(28)
+})
+
+test('deleting asks first, with the name as it was typed', async () => {
+  await userEvent.click(await part(1, '.delete'))
+  expect(document.querySelector('dialog p')!.textContent).toBe(
+    'Do you want to delete the template "<b>1</b>"?',
+  )
+  await button('Cancel').click()
+  await userEvent.click(await part(0, '.delete'))
+  await button('Delete').click()
+  await expect.poll(count).toBe(29)
+  expect(templates[0].templateId).toBe('t1')
+})
