@@ -2,6 +2,7 @@
 import { cpSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { librarySources, writeLibrary } from './library/load.mjs'
 
 const source = fileURLToPath(new URL('../src', import.meta.url))
 const output = fileURLToPath(new URL('../app/resources/editor/dist', import.meta.url))
@@ -20,7 +21,7 @@ const newest = (folder) =>
 
 export function engineIsCurrent() {
   const built = statSync(join(output, '_FrameDiagramEditor.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0
-  return built > newest(source)
+  return built > Math.max(newest(source), newest(librarySources))
 }
 
 /**
@@ -58,7 +59,8 @@ export async function buildEngine() {
   for (const name of SCRIPTS) await buildScript(name, output)
   const copied = join(output, 'kavri/resource')
   cpSync(resources, copied, { recursive: true })
+  await writeLibrary(copied)
   // The language of the pseudo locale is English.
-  cpSync(join(resources, 'locales/en-us'), join(copied, 'locales/zz-zz'), { recursive: true })
+  cpSync(join(copied, 'locales/en-us'), join(copied, 'locales/zz-zz'), { recursive: true })
   cpSync(join(source, 'embedding/_FrameDiagramEditor.html'), join(output, '_FrameDiagramEditor.html'))
 }

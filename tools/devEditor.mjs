@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { buildScript } from './buildEngine.mjs'
+import { librarySources, loadLibrary } from './library/load.mjs'
 
 const EXAMPLE = '/examples/embed.html'
 const SERVICE = { productVersion: '25.0', productType: 'development' }
@@ -47,12 +48,22 @@ async function readDocument(name) {
   return readFile(new URL(`../app/resources/${encodeURIComponent(name)}`, import.meta.url))
 }
 
+/** The symbol library, until one of its sources changes. @type {ReturnType<typeof loadLibrary> | undefined} */
+let library
+
+/** @param {string} path */
+async function readResource(path) {
+  library ??= loadLibrary()
+  const write = (await library).files.get(path.replace('kavri/resource/', ''))
+  return write ? write() : readFile(sources + path)
+}
+
 /** What lies under /editor, as the build would put it there. @param {string} path */
 async function read(path) {
   if (extname(path) === '.js') return readScript(basename(path, '.js'))
   if (extname(path) === '.pdf') return readDocument(basename(path))
   if (extname(path) === '.html') return readFile(`${sources}embedding/${basename(path)}`)
-  return readFile(sources + path.replace('/locales/zz-zz/', '/locales/en-us/'))
+  return readResource(path.replace('/locales/zz-zz/', '/locales/en-us/'))
 }
 
 /**
@@ -65,7 +76,10 @@ export function devEditor() {
     apply: 'serve',
     config: () => ({ optimizeDeps: { entries: ['src/kavri/DiagramEditorWeb.ts'] } }),
     configureServer({ middlewares, watcher }) {
-      watcher.on('all', () => scripts.clear())
+      watcher.on('all', (_event, file) => {
+        scripts.clear()
+        if (file.startsWith(librarySources)) library = undefined
+      })
       middlewares.use('/service/info', (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
       })

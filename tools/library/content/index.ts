@@ -1,0 +1,48 @@
+import { type Folder, folder } from '../catalog'
+import { recorded } from '../recorded'
+import { cornerTools, doorTools, laneTools, stripeTools, wallTools, windowTools } from './commands'
+import { indicators, labels } from './indicators'
+import { laneMarkers } from './markings'
+import { measurements } from './measurements'
+import { road } from './road'
+import { streets } from './streets'
+import { vehicleLabel, vehicles } from './vehicles'
+
+const STRUCTURES = { collection: 'Structures' }
+const ON_A_WALL = { ...STRUCTURES, tip: 'Drop it on a wall.' }
+
+/** The folders at the top of each library file. */
+export const libraries: Record<string, Folder[]> = {
+  'Streets.txt': [
+    streets,
+    folder('Lanes/Shoulders', { collection: 'Streets', tip: 'Drop it on a street.' }, laneTools),
+    folder('Stripes', { collection: 'Streets', tip: 'Drop it on a stripe.' }, stripeTools),
+    laneMarkers,
+    indicators,
+    labels,
+  ],
+  'Structures.txt': [
+    folder('Walls', { ...STRUCTURES, tip: 'Drop it inside a structure.' }, wallTools),
+    folder('Doors', ON_A_WALL, doorTools),
+    folder('Windows', ON_A_WALL, windowTools),
+    folder(
+      'Stairs',
+      STRUCTURES,
+      recorded('Straight Stairs', { kind: 'stairs', axis: 'M-65,0L65,0' }),
+      recorded('Curved Stairs', { kind: 'stairs', axis: 'M-54,-27A60,60 0 0 0 54,-27' }),
+    ),
+    folder(
+      'Counter Tops',
+      STRUCTURES,
+      recorded('Counter Top', { kind: 'counterTop', axis: 'M-48,0L48,0' }),
+      recorded('Counter Top, L-Shaped', { kind: 'counterTop', axis: 'M-48,30L48,30L48,-30' }),
+      cornerTools.map((tool) => ({ ...tool, tip: 'Drop it on a corner of a counter top.' })),
+    ),
+    labels,
+  ],
+  'Symbols.txt': [vehicles, road, indicators, labels],
+  'Field_Measurements.txt': measurements,
+}
+
+/** Has a document, and is listed only for what the host gives. */
+export const unlisted = [vehicleLabel]

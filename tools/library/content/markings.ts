@@ -1,0 +1,98 @@
+/** What is painted on lanes, in its standard size. Traffic moves along +x. */
+import { folder } from '../catalog'
+import {
+  arrow,
+  band,
+  box,
+  centred,
+  circle,
+  type Drawing,
+  flippedY,
+  MAIN,
+  merged,
+  moved,
+  rod,
+  type Style,
+  scaled,
+  shape,
+  spread,
+  turned,
+} from '../figures'
+import { letters } from '../letters'
+import { symbol } from '../symbols'
+
+/** From the side, 68 by 42, about its middle. */
+export const bicycleMark = (style: Style) =>
+  centred([
+    [-21, 21].map((x) => merged(circle(x, 0, 13, style), circle(x, 0, 9.6))),
+    ['-21,0 -10,18 14,18 -3,0 -21,0', '21,0 12,26 5,26', '-3,0 -12,24', '-17,24.5 -7,24.5'].map((tube) =>
+      rod(tube, 3.2, style),
+    ),
+  ])
+
+/** On a seat, 36 high, about its middle. */
+export const wheelchairMark = (style: Style) =>
+  centred([
+    circle(-3, 32, 3.4, style),
+    rod('-3,27 -2,14,1 9,14,1 14,3,1 18,4.6', 3.2, style),
+    rod('-2.5,21 7,21', 2.8, style),
+    band('-6.5,21 -14,17,9 -14,3,9 -2,-3,9 8,3,9 9,8', 2.8, style),
+  ])
+
+/** Paint is drawn long, for drivers see it from low above the road. */
+const word = (text: string, width: number, height = 96) =>
+  turned(scaled(letters(text, 0, 0, 40, MAIN, width), 1, height / 40), -90)
+
+const left = shape('0,-6 58,-6,s 78,20 96,14 76,50 36,36 56,28 46,6,s 0,6')
+const STRAIGHT = '100,6 100,20 153,0 100,-20 100,-6'
+const branch = (sign: number) =>
+  ['26,6', '46,6,s', '54,28', '34,36', '74,52', '94,16', '76,21', '68,10,s', '58,6'].map((corner) =>
+    sign > 0 ? corner : corner.replace(',', ',-'),
+  )
+const straightLeft = shape(`0,6 ${branch(1).join(' ')} ${STRAIGHT} 0,-6`)
+const leftRight = shape(
+  `0,6 46,6,s 56,28 36,36 76,50 96,14 78,20 72,6,s 62,0 72,-6,s 78,-20 96,-14 76,-50 36,-36 56,-28 46,-6,s 0,-6`,
+)
+const allWays = shape(`0,6 ${branch(1).join(' ')} ${STRAIGHT} ${branch(-1).reverse().join(' ')} 0,-6`)
+
+const marking = (name: string, drawing: Drawing) => symbol(name, drawing, { align: 'lane', line: 1.5 })
+const PAINT = { fill: '#000000', line: 'hair' } as const
+const chevron = (x: number) => shape(`${x},20 ${x + 7},20 ${x + 21},0 ${x + 7},-20 ${x},-20 ${x + 14},0`)
+const bicycle = turned(scaled(bicycleMark(PAINT), 0.6, 1.5), -90)
+
+export const laneMarkers = folder(
+  'Lane Markers',
+  { collection: 'RoadwayLaneMarkers|Streets' },
+  marking('Straight Arrow', arrow('0,0 114,0', 12, 42, MAIN, 60)),
+  marking('Left Turn Arrow', left),
+  marking('Right Turn Arrow', flippedY(left)),
+  marking('Straight or Left Arrow', straightLeft),
+  marking('Straight or Right Arrow', flippedY(straightLeft)),
+  marking('Left or Right Arrow', leftRight),
+  marking('Three-Way Arrow', allWays),
+  marking('U-Turn Arrow', arrow('0,0 110,0,24 110,48,24 24,48', 11, 36, MAIN, 44)),
+  marking('Merge Left Arrow', arrow('0,0 90,0,160 200,44', 12, 46, MAIN, 76)),
+  marking('Merge Right Arrow', arrow('0,0 90,0,160 200,-44', 12, 46, MAIN, 76)),
+  marking('ONLY', word('ONLY', 71)),
+  marking('STOP', word('STOP', 82)),
+  marking('SLOW', word('SLOW', 88)),
+  marking('SCHOOL', word('SCHOOL', 112, 120)),
+  marking('BUS', word('BUS', 64)),
+  marking('Stop Bar', box(0, -72, 24, 72)),
+  marking(
+    'Yield Line',
+    spread(-54, 54, 4, (y) => shape(`0,${y} 36,${y - 12} 36,${y + 12}`)),
+  ),
+  marking('Bicycle Marking', [bicycle, arrow('56,0 128,0', 6, 22, MAIN, 30)]),
+  marking('Shared Lane Marking', [bicycle, chevron(38), chevron(54)]),
+  marking('Railway Marking', [
+    shape('-120,48 -120,32 -24,0 -120,-32 -120,-48 0,-8 120,-48 120,-32 24,0 120,32 120,48 0,8'),
+    [-36, 36].map((y) => moved(word('R', 19, 72), 0, y)),
+  ]),
+  marking('Carpool Diamond', merged(shape('-72,0 0,20 72,0 0,-20'), shape('-50,0 0,14 50,0 0,-14'))),
+  symbol(
+    'Accessible Parking',
+    [box(-24, -24, 24, 24, 2), wheelchairMark({ fill: '#FFFFFF', line: 'hair' })],
+    { paint: '#1E5AC8' },
+  ),
+)

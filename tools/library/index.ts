@@ -1,0 +1,22 @@
+/** The symbol library: every file of it, by its path below the engine's resources. */
+import { itemsIn, libraryFile, ringsOf } from './catalog'
+import { libraries, unlisted } from './content'
+import { translators } from './names'
+
+export { dragImages } from './dragImages'
+
+export const items = [...new Set([...itemsIn(Object.values(libraries).flat()), ...unlisted])]
+
+/** What writes each symbol document, by its name. */
+export const documents = new Map(
+  items.flatMap((item) => [[item.file, item.document] as const, ...Object.entries(item.aspects ?? {})]),
+)
+
+export const files = new Map<string, () => string>()
+
+for (const [name, write] of documents) files.set(`symbols/svg/${name}.svg`, write)
+for (const [locale, translate] of Object.entries(translators)) {
+  for (const [name, folders] of Object.entries(libraries))
+    files.set(`locales/${locale}/App/${name}`, () => libraryFile(folders, translate))
+  files.set(`locales/${locale}/App/SymbolRings.txt`, () => JSON.stringify(ringsOf(items)))
+}

@@ -1,0 +1,14 @@
+/** What `record.mjs` asks the editor to make. */
+export type Order =
+  | {
+      kind: 'street'
+      axis: string
+      lanes: number
+      surface?: 'gravel' | 'dirt'
+      isOneWay?: boolean
+      divider?: string
+    }
+  | { kind: 'crosswalk' | 'stairs' | 'counterTop'; axis: string }
+  | { kind: 'number'; frame: 'callout' | 'circle' | 'ellipse' | 'rectangle' }
+  /** A shape with no more than its lasting parts: the editor adds those that it derives. */
+  | { kind: 'bare'; markup: string }

@@ -1,0 +1,138 @@
+/** The kinds of library items that are drawn here, each with the way to its document. */
+import { type Entry, fileOf, type Item, type Listing } from './catalog'
+import { type Box, boxOf, type Drawing, moved } from './figures'
+import {
+  cluster,
+  controllingBox,
+  drawingMarkup,
+  group,
+  jointedPart,
+  metadata,
+  partsContainer,
+  rounded,
+  symbolDocument,
+  thumbnailStyle,
+  type Values,
+} from './markup'
+
+type Point = readonly [x: number, y: number]
+
+export interface Look {
+  /** The colour that users can change; white unless the thing is known by another. */
+  paint?: string
+  /** Width of the outline, where the size doesn't tell it. */
+  line?: number
+  /** What the symbol turns to when it is dropped on it. */
+  align?: 'lane' | 'street' | 'wall'
+  /** What width and height measure, when that isn't all that is drawn. */
+  body?: Box
+  /** Room for a text inside a symbol of parts. */
+  text?: Box
+  /** The origin stays where it was drawn, as the point that is dropped; else the middle becomes it. */
+  isAnchored?: boolean
+  /** Makes it a vehicle, seen from this side. */
+  aspect?: 'top' | 'side' | 'front' | 'rear' | 'bottom'
+}
+
+export interface Part {
+  drawing: Drawing
+  /** It turns about its pin; `parent` counts in the list of parts from 0. */
+  joint?: { parent: number; pin: Point; handle: Point; beyondPin?: number; beyondHandle?: number }
+}
+
+function lineFor({ left, bottom, right, top }: Box): number {
+  const size = Math.max(right - left, top - bottom)
+  if (size >= 48) return 1.5
+  // A third of that would still blot out what fits into a hand.
+  return size >= 20 ? 0.5 : rounded(size / 60)
+}
+
+function layOut(drawing: Drawing, look: Look) {
+  const drawn = boxOf(drawing)
+  const body = look.body ?? drawn
+  const [dx, dy] = look.isAnchored ? [0, 0] : [-(body.left + body.right) / 2, -(body.bottom + body.top) / 2]
+  const line = look.line ?? lineFor(body)
+  const box = ({ left, bottom, right, top }: Box): Box => ({
+    left: left + dx,
+    bottom: bottom + dy,
+    right: right + dx,
+    top: top + dy,
+  })
+  return {
+    body: box(body),
+    style: { fill: look.paint ?? '#FFFFFF', stroke: '#000000', 'stroke-width': line },
+    point: ([x, y]: Point) => `${rounded(x + dx)},${rounded(y + dy)}`,
+    figures: (part: Drawing) => drawingMarkup(moved(part, dx, dy), line),
+    document: (shape: string) => symbolDocument(shape, box(drawn), thumbnailStyle(line)),
+  }
+}
+
+const alignment = ({ align }: Look): Values => ({ symbolAlign: align, symbolAlignInfo: align && 'T' })
+
+export function clusterDocument(source: string, drawing: Drawing, look: Look = {}): string {
+  const { style, figures, document } = layOut(drawing, look)
+  return document(cluster(undefined, style, { source, ...alignment(look) }, figures(drawing)))
+}
+
+export function partsDocument(source: string, parts: readonly Part[], look: Look): string {
+  const drawings = parts.map(({ drawing }) => drawing)
+  const { body, style, point, figures, document } = layOut(drawings, look)
+  const nodes = parts.map(({ drawing, joint }, index) => {
+    const data = joint && {
+      parentKey: joint.parent + 1,
+      ptPin: point(joint.pin),
+      ptHandle: point(joint.handle),
+      edgeToPin: joint.beyondPin,
+      edgeToHandle: joint.beyondHandle,
+    }
+    return jointedPart(index + 1, data ?? {}, cluster('core', {}, {}, figures(drawing)))
+  })
+  const { text, aspect } = look
+  const isJointed = parts.length > 1
+  const data = metadata({
+    version: 3,
+    source,
+    strokePattern: 'solid',
+    symbolClass: aspect && 'unit',
+    symbolSubClass: aspect,
+    ...alignment(look),
+    txtPosition: 0,
+    txtRectangle: text && `${point([text.left, text.top])},${point([text.right, text.bottom])}`,
+    txtRotRule: 'noInvert',
+    txtAutoSize: text ? 'shrink' : 'no',
+    showResizeHandles: true,
+    resizeHandleType: 'all',
+    stretchLimits: isJointed ? 'locked' : 'fixed',
+    canSelectComponents: false,
+  })
+  return document(
+    group('articulating', undefined, style, data, controllingBox(body), partsContainer(...nodes)),
+  )
+}
+
+function item(name: string, listing: Listing, write: (file: string) => string): Item {
+  const file = fileOf(name, listing)
+  return { ...listing, name, file, document: () => write(file) }
+}
+
+/** A symbol of one piece. */
+export const symbol = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
+  item(name, more, (file) => clusterDocument(file, drawing, more))
+
+/** A symbol whose parts turn at their joints. */
+export const jointed = (name: string, parts: readonly Part[], more: Look & Listing = {}) =>
+  item(name, more, (file) => partsDocument(file, parts, more))
+
+/** A symbol that can be tied to items of evidence, which a cluster can't. */
+export const exhibit = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
+  jointed(name, [{ drawing }], more)
+
+/** An item that changes the shape that it is dropped on. */
+export function command(
+  name: string,
+  [commandType, command, argument]: readonly [type: string, command: string, argument: string],
+  picture: Drawing,
+  more: Look & Listing = {},
+): Entry {
+  return { ...symbol(name, picture, more), command: { command, argument, commandType } }
+}
