@@ -11,14 +11,14 @@ export class ShapeChangeComponentAttribute extends ShapeChangeAttribute {
     this.args = [options.attributeName, options.value]
   }
 
-  /** The part decides by itself what it takes. */
+  /** The shape decides by itself what its part takes: by answering false it refuses. */
   override execute(): boolean {
     const shape = this.getShape()
     if (!shape) return false
     const agent: ShapeAgent = agentOf(shape)
     this.save(agent)
-    operationOf(agent, 'setSelectedComponentAttribute')?.apply(agent, this.args as never[])
+    const answer = operationOf(agent, 'setSelectedComponentAttribute')?.apply(agent, this.args as never[])
     agent.saveMetadata()
-    return true
+    return answer !== false
   }
 }

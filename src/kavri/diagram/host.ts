@@ -1,3 +1,4 @@
+import type { WallQuestion } from '../shape/structure/building/drawing'
 import '../utility/config'
 
 /**
@@ -15,6 +16,8 @@ export interface DiagramHost {
   canCutCopy(): boolean
   /** Runs a command of the command table. */
   executeCommand(id: string, ...args: unknown[]): void
+  /** Asks for the length of each wall of a measured structure. */
+  wallLengthDialog: { show(question: WallQuestion): void; isOpen(): boolean }
   /** Whether structures that lie elsewhere may be moved to their own layer. */
   askToMoveStructures(onAnswer: (isAgreed: boolean) => void): void
   /** Lets the user rename the view. */
@@ -28,6 +31,7 @@ export const plainHost: DiagramHost = {
   canPaste: () => false,
   canCutCopy: () => false,
   executeCommand() {},
+  wallLengthDialog: { show() {}, isOpen: () => false },
   askToMoveStructures: (onAnswer) => onAnswer(false),
   askForViewName: (_view, onClosed) => onClosed(),
 }

@@ -5,6 +5,7 @@ import { ActionButton } from '../pane/ActionButton'
 import { MoveStructureDialog } from '../pane/questions'
 import { ShapePropertyDialog } from '../pane/ShapePropertyDialog'
 import { ViewNameDialog } from '../pane/ViewNameDialog'
+import { WallLengthDialog } from '../pane/WallLengthDialog'
 import { id } from '../tenum'
 import type { Widget } from '../ui'
 
@@ -15,6 +16,7 @@ export function createDiagramHost(editor: Widget): DiagramHost {
   const editProperties = () => EditorState.executeCommand('editProperties')
   let moveStructures: MoveStructureDialog | undefined
   let viewName: ViewNameDialog | undefined
+  let wallLength: WallLengthDialog | undefined
   return {
     shapePropertyDialog,
     actionButton: editor.own(new ActionButton({ onClick: editProperties })),
@@ -22,6 +24,13 @@ export function createDiagramHost(editor: Widget): DiagramHost {
     canPaste: () => Clipboard.canPaste(),
     canCutCopy: () => Clipboard.canCutCopy(),
     executeCommand: (command, ...values) => EditorState.executeCommand(command, ...values),
+    wallLengthDialog: {
+      show(question) {
+        wallLength ??= editor.own(new WallLengthDialog())
+        wallLength.show(question)
+      },
+      isOpen: () => wallLength?.open ?? false,
+    },
     askToMoveStructures(onAnswer) {
       moveStructures ??= editor.own(new MoveStructureDialog())
       moveStructures.show(onAnswer)

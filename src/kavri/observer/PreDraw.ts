@@ -75,6 +75,10 @@ export class PreDraw extends _ObserverBase {
     if (!this.shapeKey) return
     setCursor()
     if (this.snaps()) kavri.diagramManager.touchEnd()
+    if (this.armed && agentOf(this.armed.template).supportsDrawResume()) {
+      kavri.diagramManager.selectionMarksDeleteAll()
+      kavri.diagramManager.refreshSelectedShapes()
+    }
     publish(Topic.drawEnd, `draw_${this.shapeKey}`)
     this.reset()
   }

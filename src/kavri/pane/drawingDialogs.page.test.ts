@@ -8,7 +8,7 @@ import { Measurement } from '../utility/Measurement'
 import { MoveStructureDialog } from './questions'
 import { ScaleImageDialogSize } from './ScaleImageDialogSize'
 import { ViewNameDialog } from './ViewNameDialog'
-import { type WallDrawing, WallLengthDialog } from './WallLengthDialog'
+import { WallLengthDialog } from './WallLengthDialog'
 
 let dialog: Dialog
 const open = <Made extends Dialog>(made: Made): Made => {
@@ -69,30 +69,21 @@ test('a view gets its new name; one opened with the name that the box holds wait
 })
 
 test('the wall length dialog steers the drawing', async () => {
-  const drawDelete = vi.fn()
-  const drawTerminate = vi.fn()
-  const wall = { getInteriorLength: () => 120, getExteriorLength: () => 132 }
-  const drawing = (walls: number, data = {}): WallDrawing => ({
-    structureAgent: { perimeterDrawData: data, drawDelete },
-    wallDrawingNow: { key: 7, agent: { getPropertyDialogPosition: () => null } },
-    arrWallAgents: Array(walls).fill(wall),
-    drawTerminate,
-  })
-  const answer = vi.fn()
+  const [setLength, redraw, stop] = [vi.fn(), vi.fn(), vi.fn()]
+  const getLength = (isExterior: boolean) => (isExterior ? 132 : 120)
+  const firstWall = { getLength, getDialogPosition: () => undefined, setLength, stop }
   const length = open(new WallLengthDialog())
-  length.show(answer, drawing(1))
+  length.show(firstWall)
   expect([length.measurementTextBox.control.value, length.redrawButton.disabled]).toEqual(['10 ft', true])
   await userEvent.fill(length.measurementTextBox.control, '12 ft')
   await userEvent.keyboard('{Enter}')
-  expect(answer.mock.calls[0]?.slice(0, 3)).toEqual([true, 144, false])
-  length.show(answer, drawing(2, { drawResumed: true, resumeWallKey: 7 }))
-  expect(length.redrawButton.disabled).toBe(true)
+  expect(setLength.mock.calls).toEqual([[144, false]])
+  length.exteriorCheckbox.set('value', true)
+  length.show({ ...firstWall, redraw })
+  expect([length.measurementTextBox.control.value, length.redrawButton.disabled]).toEqual(['11 ft', false])
   await userEvent.keyboard('{Escape}')
-  expect(drawDelete).not.toHaveBeenCalled()
-  length.show(answer, drawing(2))
-  await userEvent.keyboard('{Escape}')
-  expect(drawDelete).toHaveBeenCalledOnce()
-  length.show(answer, drawing(2))
+  expect(redraw).toHaveBeenCalledOnce()
+  length.show(firstWall)
   length.doneButton.domNode.click()
-  expect([drawTerminate.mock.calls.length, answer.mock.calls.length]).toEqual([1, 1])
+  expect([stop.mock.calls.length, setLength.mock.calls.length]).toEqual([1, 1])
 })

@@ -1,9 +1,11 @@
+import type { ReferenceEntry, TriangulatedPoint } from '../measuring/triangulation'
 import type { BreakHandle } from '../streets/breakHandles'
 import type { StripeSection } from '../streets/records'
 import type { ParkingStallSeparator } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import type { CounterWidths } from '../walls/counterTop'
+import type { Plan } from '../walls/Plan'
 import { type _PosnBase, recordOf } from './_PosnBase'
 
 export { _PosnBase } from './_PosnBase'
@@ -95,3 +97,29 @@ export class PosnArticulating extends recordOf<{
   projection: _PosnBase | undefined
   dataCallout: PosnCallout | undefined
 }>() {}
+
+/** The axis of an X-Y measurement or a station line. */
+export class PosnMarkedAxes extends recordOf<{
+  core: PosnLine
+  ptZero: unknown
+  rotation: number
+  lenZeroHead: unknown
+  lenZeroTail: unknown
+}>() {}
+
+export class PosnAngleMeasurement extends recordOf<{
+  core: PosnLine
+  ptZero: unknown
+  rotation: number
+  lenBase: unknown
+  lenLeg: unknown
+  angle: unknown
+}>() {}
+
+export class PosnTriangulationNetwork extends recordOf<{
+  referencePts: ReferenceEntry[]
+  measurementPts: TriangulatedPoint[] | undefined
+}>() {}
+
+/** The walls and openings of a building, and the box around its walls before the transform. */
+export class PosnStructure extends recordOf<{ plan: Plan; rSource: GeomRect | undefined } & Transform>() {}

@@ -15,6 +15,7 @@ import {
   createStreetLinesCurvedShape,
 } from './road/street/tools/streetLines'
 import { createRoundaboutGuide } from './road/street/tools/streetRoundabout'
+import { createStructureMeasuredShape, createStructureShape } from './structure/building/create'
 import { createCounterTopShape } from './structure/counterTop/create'
 import { createStairsShape } from './structure/stairs/create'
 import { type ClusterTool, createClusterShape } from './symbol/cluster/tools'
@@ -112,6 +113,11 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     toolTip: nls.nls_Shapes.parkingStallsDesc,
     createShape: createParkingStallsShape,
     createGeometry: pathGeometry.line,
+  },
+  structure: structureTool('structure', 'structureDesc', createStructureShape),
+  structureMeasured: {
+    ...structureTool('structure', 'structureMeasuredDesc', createStructureMeasuredShape),
+    shapeKey: 'structureMeasured',
   },
   stairs: structureTool('stairs', 'stairsDesc', createStairsShape),
   counterTop: structureTool('counterTop', 'counterTopDesc', createCounterTopShape),

@@ -17,6 +17,7 @@ import { createStreetLineStraightShape } from './road/street/tools/streetLines'
 import { createStreetRoundaboutShape } from './road/street/tools/streetRoundabout'
 import { createStreetTransitionShape } from './road/streetTransition/create'
 import { shapeFactory } from './ShapeFactory'
+import { structureSamples } from './structure/samples.testing'
 import { createWrapper } from './symbol/cluster/create'
 import { symbolSamples } from './symbol/samples.testing'
 import type { ShapeAgent } from './types'
@@ -104,6 +105,7 @@ export const samples: Record<string, () => SVGElement> = {
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
   ...symbolSamples,
+  ...structureSamples,
   label: addLabelled,
   lasso: addLasso,
   line: () => add(createLine(FROM, TO)),

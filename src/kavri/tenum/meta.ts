@@ -84,6 +84,7 @@ export const kvrMeta = frozen({
   parkingStallShowBaseline: 'showBaseline',
   // Structures, doors, windows, counter tops and stairs
   wallConnections: 'wallConnections',
+  newWallWidth: 'newWallWidth',
   joinKeyStart: 'joinKeyStart',
   joinKeyStop: 'joinKeyStop',
   parentWallKey: 'parentWallKey',

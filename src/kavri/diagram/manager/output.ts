@@ -15,6 +15,7 @@ import type { DiagramManager } from '.'
 
 /** A map that is narrower or lower is shown at its least size. */
 const SMALL_MAP = 1200
+const DIMENSION_ROUNDS = 8
 
 /** How large the diagram is, on the screen and in an output. */
 export const output = {
@@ -140,9 +141,19 @@ function includeSizedParts(
     if (box.Width() > 0 && box.Height() > 0) bounds.AccumRect(box)
   }
   addBorder(bounds)
-  const finalResolution = displayResolution(bounds, parsed)
-  for (const structure of manager.findStructureShapes()) {
-    asStructure(structure)?.getDimensionLines(bounds, finalResolution, parsed)
+  includeDimensionLines(manager, bounds, parsed)
+  if (!parsed.trim || manager.hasMapDefinition()) matchOutput(bounds, parsed)
+}
+
+/** The lines widen the output, which makes them larger in turn, each time by far less. */
+function includeDimensionLines(manager: DiagramManager, bounds: GeomRect, parsed: ParsedOutputOptions): void {
+  const structures = playing(asStructure, manager.findStructureShapes())
+  let before = 0
+  for (let round = 0; round < DIMENSION_ROUNDS; round++) {
+    const resolution = displayResolution(bounds, parsed)
+    if (resolution <= before * 1.0001) return
+    for (const structure of structures) structure.getDimensionLines(bounds, resolution, parsed)
+    before = resolution
   }
   if (!parsed.trim || manager.hasMapDefinition()) matchOutput(bounds, parsed)
 }

@@ -12,7 +12,7 @@ export const panels = {
     area: ViewArea,
     width: number,
     height: number,
-    points: PlacementPoints | undefined,
+    points: (Partial<PlacementPoints> & Pick<PlacementPoints, 'center'>) | undefined,
   ): GeomPoint | undefined {
     if (!points) return undefined
     const { x, y } = this.domPosition

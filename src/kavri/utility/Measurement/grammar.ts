@@ -25,6 +25,7 @@ export function buildGrammar(words: UnitWords): RegExp {
     `(?<number>${number})`,
     `(?<meters>${number})${word(words.meters)}`,
     `(?<centimeters>${number})${word(words.centimeters)}`,
+    `(?<millimeters>${number})${word(['mm'])}`,
     `(?<feet>${number})${feetWord}(?:\\s+(?<inches>${inches})${inchWord})?`,
     `(?<onlyInches>${inches})${inchWord}`,
   ]
@@ -37,11 +38,12 @@ const literally = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 export function readParts(text: string, grammar: RegExp, signs: NumberSigns): LengthParts | undefined {
   const found = grammar.exec(text)?.groups
   if (!found) return undefined
-  const { number, meters, centimeters, feet, inches = found.onlyInches } = found
+  const { number, meters, centimeters, millimeters, feet, inches = found.onlyInches } = found
   const read = (digits: string) => readNumber(digits, signs)
   if (number) return { number: read(number) }
   if (meters) return { meters: read(meters) }
   if (centimeters) return { centimeters: read(centimeters) }
+  if (millimeters) return { centimeters: read(millimeters) / 10 }
   const wholeFeet = feet ? read(feet) : 0
   if (inches && !Number.isInteger(wholeFeet)) return undefined
   return { feet: wholeFeet, inches: inches ? readInches(inches, read) : 0 }

@@ -1,0 +1,294 @@
+import { afterEach, describe, expect, test } from 'vitest'
+import { DrawStatus } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { oneMeter, setCurrentUom } from '../../utility/Measurement'
+import { faceLength } from '../faces'
+import { lineTurned, turned } from '../lines'
+import { Plan } from '../Plan'
+import { at, axesOf, openingOf, planOf, ROOM } from '../plans.testing'
+import { type DrawingScale, findResumePoint, PerimeterDrawing } from '.'
+import { mergeCollinearWalls } from './merging'
+
+const { CONTINUE, COMPLETE, CANCEL } = DrawStatus
+const ORIGIN = at(0, 0)
+const scale: DrawingScale = {
+  snapProximity: 2,
+  wallLengthMin: 6.6,
+  snapAngleDeg: 5,
+  onCanvas: (point) => point,
+}
+
+afterEach(() => setCurrentUom('feetAndInches'))
+
+/** A drawing from the origin, with a pointer whose places are those on the page. */
+function begin({ isMeasured = false, plan = new Plan([]), from = ORIGIN } = {}) {
+  const newWall = { depth: 6, color: '#000000' }
+  const drawing = new PerimeterDrawing({
+    plan,
+    depth: 6,
+    newWall,
+    nextKey: 100,
+    isRotated: false,
+    isMeasured,
+  })
+  const { data } = drawing
+  if (plan.walls.length) drawing.resume(findResumePoint(plan, from, 6))
+  const local = (point: GeomPoint) =>
+    data.turn ? turned(point, -data.turn.angleDeg, data.turn.ptPin) : point
+  const move = (x: number, y: number, keys = scale) => drawing.move(ORIGIN, local(at(x, y)), keys)
+  return {
+    drawing,
+    move,
+    click(x: number, y: number, isLast = false) {
+      move(x, y)
+      return drawing.click(local(at(x, y)), isLast, scale)
+    },
+    axes: () => axesOf(data.plan)!,
+    /** On the page. */
+    last: () => lineTurned(data.walls.at(-1)!.axis, data.turn?.angleDeg ?? 0, ORIGIN),
+    finish: () => drawing.finish(() => true),
+  }
+}
+
+describe('the first wall', () => {
+  test.each([
+    [89, 2, 5, '0,0 84,0'],
+    [3, 0.1, 5, '0,0 6.6,0'],
+    [100, 2, 0.1, '0,0 95.9823,1.843'],
+  ])('to %s,%s in steps of %s degrees', (x, y, snapAngleDeg, expected) => {
+    const pen = begin()
+    pen.move(x, y, { ...scale, snapAngleDeg })
+    expect(pen.axes()).toEqual([expected])
+  })
+
+  test('is given up by a click beside its start, and by Escape', () => {
+    expect(begin().click(3, 0)).toBe(CANCEL)
+    const pen = begin()
+    pen.move(100, 0)
+    expect(pen.drawing.deleteLastDrawnWall()).toBe(CANCEL)
+  })
+})
+
+describe('further walls', () => {
+  test('have their faces flush at the corner, and whole feet on the left', () => {
+    const pen = begin()
+    pen.click(125, 0)
+    pen.move(121, 105)
+    expect(pen.axes()).toEqual(['0,0 123,0', '123,0 123,99'])
+  })
+
+  test('fold back no further than 15 degrees', () => {
+    const pen = begin()
+    pen.click(125, 0)
+    pen.move(10, 4)
+    const { ptStart, ptStop } = pen.drawing.data.walls[1].axis
+    expect(ptStart.angleBetweenDeg(ORIGIN, ptStop)).toBeCloseTo(15, 2)
+  })
+
+  test('line up with the start, and close the outline; the first wall gives way only for that', () => {
+    const pen = begin()
+    pen.click(125, 0)
+    pen.click(121, 105)
+    pen.click(1, 101)
+    pen.move(-1, 1)
+    expect(pen.axes()).toEqual(['-3,0 123,0', '123,0 123,102', '123,102 -3,102', '-3,102 -3,0'])
+    pen.move(-2, 50)
+    expect(pen.axes()[0]).toBe('0,0 123,0')
+    expect(pen.click(-1, 1)).toBe(COMPLETE)
+    expect(pen.finish().joints).toHaveLength(4)
+  })
+
+  test('close it also after a wall that has snapped to a guide', () => {
+    const pen = begin()
+    for (const [x, y] of [
+      [125, 0],
+      [121, 105],
+      [55, 101],
+      [57, 205],
+      [-60, 200],
+      [-62, 102],
+    ])
+      pen.click(x, y)
+    expect(pen.drawing.data.entryOf(105).transition).toBeUndefined()
+    expect(pen.click(-1, 1)).toBe(COMPLETE)
+    expect(pen.finish().joints).toHaveLength(7)
+  })
+
+  test('end with a right click, with a second click, or on another wall', () => {
+    const twoWalls = () => {
+      const pen = begin()
+      pen.click(125, 0)
+      expect(pen.click(121, 109)).toBe(CONTINUE)
+      return pen
+    }
+    expect(twoWalls().click(40, 101, true)).toBe(COMPLETE)
+    const twice = twoWalls()
+    expect([twice.click(122, 110), twice.axes().length]).toEqual([COMPLETE, 2])
+    expect(twoWalls().click(20, -1)).toBe(COMPLETE)
+  })
+
+  test('an arrow key changes the length by a step, and may close the outline', () => {
+    const pen = begin()
+    pen.move(125, 0)
+    for (const [cx, cy] of [
+      [1, 0],
+      [1, 0],
+      [0, 1],
+      [-1, 0],
+    ])
+      pen.drawing.nudge({ cx, cy }, scale)
+    expect(pen.axes()).toEqual(['0,0 121,0'])
+    pen.click(122, 105)
+    pen.click(1, 101)
+    pen.move(-3, 12)
+    for (let i = 0; i < 12; i++) pen.drawing.nudge({ cx: 0, cy: -1 }, scale)
+    expect(pen.move(50, 50)).toBe(COMPLETE)
+    expect(axesOf(pen.finish())).toEqual(['-3,0 124,0', '124,0 124,102', '124,102 -3,102', '-3,102 -3,0'])
+  })
+})
+
+test('the first right angle gives the building its own frame, and Escape takes it back', () => {
+  const pen = begin()
+  pen.click(108, 62)
+  const stop = pen.last().ptStop
+  pen.click(55, 150)
+  const { data } = pen.drawing
+  expect(data.turn?.angleDeg).toBeCloseTo(120, 3)
+  expect(pen.axes()).toEqual(['0,0 0,-123', '0,-123 99,-123'])
+  expect(pen.drawing.deleteLastDrawnWall()).toBe(CONTINUE)
+  expect(data.turn).toBeUndefined()
+  expect(pen.last().ptStop.distance(stop)).toBeCloseTo(3, 2)
+})
+
+describe.each([
+  ['counter-clockwise', 1, 0],
+  ['clockwise', -1, 0],
+  ['obliquely', 1, 30],
+  ['obliquely and clockwise', -1, 200],
+])('typed lengths, drawn %s', (_, sense, degrees) => {
+  /** Each wall is aimed roughly, in quarter turns from the first, and then given its length. */
+  function measure(walls: [quarters: number, length: number][], isExterior: boolean, redrawn = -1): number[] {
+    const pen = begin({ isMeasured: true })
+    walls.forEach(([quarters, length], i) => {
+      for (const isLastTry of i === redrawn ? [false, true] : [true]) {
+        const aimFrom = (from: GeomPoint) =>
+          turned(at(from.x + 183, from.y), degrees + sense * 90 * quarters, from)
+        const rough = aimFrom(i ? pen.last().ptStop : ORIGIN)
+        pen.move(rough.x, rough.y)
+        const aim = aimFrom(pen.last().ptStart)
+        expect(pen.click(aim.x, aim.y)).toBe(CONTINUE)
+        pen.drawing.setLastWallLength(length, isExterior, scale)
+        if (!isLastTry) pen.drawing.deleteLastDrawnWall()
+      }
+    })
+    expect(pen.click(0, 0)).toBe(COMPLETE)
+    const plan = pen.finish()
+    expect(plan.walls.filter(({ axis }) => !axis.isVerticalOrHorizontal())).toEqual([])
+    return plan.walls.map((wall) => faceLength(plan, wall, !isExterior))
+  }
+  const closeTo = (...lengths: number[]) => lengths.map((length) => expect.closeTo(length, 3))
+
+  test.each([false, true])('come out exactly around a room (exterior: %s)', (isExterior) => {
+    expect(
+      measure(
+        [
+          [0, 240],
+          [1, 150],
+          [2, 240],
+        ],
+        isExterior,
+      ),
+    ).toEqual(closeTo(240, 150, 240, 150))
+    expect(
+      measure(
+        [
+          [0, 240],
+          [1, 150],
+          [2, 240],
+        ],
+        isExterior,
+        1,
+      ),
+    ).toEqual(closeTo(240, 150, 240, 150))
+    setCurrentUom('meters')
+    const [long, short] = [6.15 * oneMeter, 3.8 * oneMeter]
+    expect(
+      measure(
+        [
+          [0, long],
+          [1, short],
+          [2, long],
+        ],
+        isExterior,
+      ),
+    ).toEqual(closeTo(long, short, long, short))
+  })
+
+  test.each([false, true])('and around a room with a wing (exterior: %s)', (isExterior) => {
+    const lengths = measure(
+      [
+        [0, 300],
+        [1, 120],
+        [2, 100],
+        [1, 110],
+        [2, 200],
+      ],
+      isExterior,
+    )
+    expect(lengths).toEqual(closeTo(300, 120, 100, 110, 200, 230))
+  })
+})
+
+describe('a resumed drawing', () => {
+  test('starts at the end of a wall, on its axis, or where the press was', () => {
+    const starts = [at(118, 3), at(60, 4), at(60, 40)].map((point) => findResumePoint(planOf(ROOM), point, 6))
+    expect(starts.map(({ point, wallKey }) => `${point} ${wallKey}`)).toEqual([
+      '120,0 1',
+      '60,0 1',
+      '60,40 undefined',
+    ])
+  })
+
+  test('draws a partition from wall to wall', () => {
+    const pen = begin({ plan: planOf(ROOM), from: at(50, 1) })
+    expect(pen.click(52, 95)).toBe(COMPLETE)
+    expect(pen.axes().at(-1)).toBe('50,0 50,96')
+  })
+
+  test('lengthens the last wall straight on', () => {
+    const pen = begin({ plan: planOf('0,0 120,0'), from: at(120, 0) })
+    pen.click(200, 0, true)
+    expect(axesOf(pen.finish())).toEqual(['0,0 200,0'])
+  })
+
+  test('leaves a door where it is when the corner moves', () => {
+    const pen = begin({ plan: planOf('0,0 120,0').withOpening(openingOf()), from: at(120, 0) })
+    pen.click(121, 105, true)
+    const { walls, openings } = pen.finish()
+    expect([walls[0].axis.getLength(), openings[0].positionPct * 123]).toEqual([123, expect.closeTo(60)])
+  })
+
+  test('is given up with its first wall', () => {
+    const pen = begin({ plan: planOf(ROOM), from: at(50, 1) })
+    pen.move(50, 40)
+    expect(pen.drawing.deleteLastDrawnWall()).toBe(CANCEL)
+  })
+})
+
+describe('merging', () => {
+  const row = planOf('0,0 100,0 200,0')
+  const differing = (changes: object) => new Plan([row.walls[0], { ...row.walls[1], ...changes }])
+
+  test.each([
+    ['three in a row', planOf('0,0 100,0 200,0 300,0'), 1],
+    ['ends 0.9 inches apart, half a degree off', planOf('0,0 100,0', '100.9,0 200,0.87'), 1],
+    ['ends an inch apart', planOf('0,0 100,0', '101,0 200,0'), 2],
+    ['more than a degree off', planOf('0,0 100,0 200,1.8'), 2],
+    ['the last and the first', planOf('50,0 100,0 100,50 0,50 0,0 50,0'), 5],
+    ['with a door', row.withOpening(openingOf()), 2],
+    ['of two depths', differing({ depth: 4 }), 2],
+    ['of two colours', differing({ color: '#FF0000' }), 2],
+  ])('%s', (_, plan, count) => {
+    expect(mergeCollinearWalls(plan).walls).toHaveLength(count)
+  })
+})

@@ -1,0 +1,181 @@
+import { type DrawResult, DrawStatus } from '../../tenum'
+import { GeomLine } from '../../utility/GeomLine'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { lowest, type Offset, turned } from '../lines'
+import type { Plan } from '../Plan'
+import { axisAlignStructure, axisAlignUndo } from './alignment'
+import { mergeCollinearWalls } from './merging'
+import { type DrawingSettings, PerimeterDrawData } from './record'
+import { type DrawingAids, type DrawingScale, StructureDrawEngine } from './StructureDrawEngine'
+import { drawOnNudge, drawSnapBehaviors, type Outcome } from './snapping'
+import { enforceRequestedLengths, fixReferenceWall, setLastWallLength } from './typedLengths'
+
+export type { DrawingAids, DrawingScale, DrawingSettings }
+
+const { CONTINUE, COMPLETE, CANCEL } = DrawStatus
+
+/** A typed length and the corner at its end depend on each other; so many rounds settle both. */
+const MOST_ROUNDS = 8
+
+/** Where a drawing goes on: at the end of a wall, on its axis, or anywhere. */
+export interface ResumePoint {
+  point: GeomPoint
+  wallKey?: number
+  isEnd?: boolean
+}
+
+/** The nearest place on a wall within the reach, ends before all others; else the point itself. */
+export function findResumePoint(plan: Plan, point: GeomPoint, reach: number): ResumePoint {
+  const places = plan.walls.flatMap(({ key, axis }) => {
+    const closest = axis.proximityTest(point, reach)?.ptClosest
+    const end = [axis.ptStart, axis.ptStop].find((one) => one.distance(point) <= reach)
+    return closest ? { point: end ?? closest, wallKey: key, isEnd: end !== undefined } : []
+  })
+  return lowest(places, (place) => (place.isEnd ? -1 : place.point.distance(point))) ?? { point }
+}
+
+/**
+ * Draws a building wall by wall: the last wall follows the pointer until a click fixes it, and the next
+ * move begins another. Points are in the building's own frame, which a click may turn (`data.turn`).
+ */
+export class PerimeterDrawing {
+  readonly data: PerimeterDrawData
+  aids: DrawingAids = { guides: [], snapPoints: [] }
+  private isFollowingPointer = false
+  private ptMouseDown?: GeomPoint
+  /** An arrow key has led the wall to where the drawing ends. */
+  private arrowKeyTerminate = false
+
+  constructor(settings: DrawingSettings) {
+    this.data = new PerimeterDrawData(settings)
+  }
+
+  resume({ point, wallKey }: ResumePoint): void {
+    this.data.resumeWallKey = this.beginWall(point, point)
+    this.data.referenceWallKey = wallKey
+  }
+
+  private beginWall(from: GeomPoint, to: GeomPoint): number {
+    this.ptMouseDown = undefined
+    this.isFollowingPointer = true
+    return this.data.addWall(new GeomLine(from, to))
+  }
+
+  move(ptStart: GeomPoint, point: GeomPoint, scale: DrawingScale): DrawResult {
+    if (this.arrowKeyTerminate) return COMPLETE
+    const stop = this.data.walls.at(-1)?.axis.ptStop
+    if (!stop) this.beginWall(ptStart, point)
+    else if (!this.isFollowingPointer) {
+      if (stop.distance(point) < scale.wallLengthMin || this.isAtLastClick(point, scale)) return CONTINUE
+      this.beginWall(stop, point)
+    }
+    this.moveTo(point, scale, false)
+    return CONTINUE
+  }
+
+  private isAtLastClick(point: GeomPoint, { wallLengthMin }: DrawingScale): boolean {
+    return this.ptMouseDown !== undefined && this.ptMouseDown.distance(point) <= wallLengthMin
+  }
+
+  private moveTo(point: GeomPoint, scale: DrawingScale, isFinal: boolean): void {
+    const { data } = this
+    for (let round = 0; data.settings.isMeasured && round < MOST_ROUNDS; round++) {
+      const { walls } = data
+      this.step(new StructureDrawEngine(data, scale), point, false)
+      if (data.walls === walls) break
+    }
+    const engine = new StructureDrawEngine(data, scale)
+    const outcome = this.step(engine, point, isFinal)
+    if (!isFinal || outcome !== 'placed') return
+    engine.keep(engine.wallDrawingNow)
+    if (engine.connectedWallDraw) axisAlignStructure(data)
+  }
+
+  private step(engine: StructureDrawEngine, point: GeomPoint, isFinal: boolean): Outcome {
+    fixReferenceWall(engine)
+    const outcome = drawSnapBehaviors(engine, point, isFinal)
+    if (outcome !== 'rejected') engine.renderWalls()
+    this.aids = engine.aids
+    return outcome
+  }
+
+  /** With CONTINUE the wall in hand is fixed, when there is one. */
+  click(point: GeomPoint, isLast: boolean, scale: DrawingScale): DrawResult {
+    const { data } = this
+    if (!data.walls.length) return CONTINUE
+    const { turn: turnBefore, walls } = data
+    const isAtStart = walls.length === 1 && walls[0].axis.ptStart.distance(point) < scale.wallLengthMin
+    if (this.isFollowingPointer && isAtStart) return CANCEL
+    if (this.isFollowingPointer) this.moveTo(point, scale, true)
+    const engine = new StructureDrawEngine(data, scale)
+    const { wallDrawingNow: now } = engine
+    if (now.axis.getLength() < scale.wallLengthMin && !now.typed) return this.endBefore(engine)
+    if (isLast || this.arrowKeyTerminate || this.isAtLastClick(point, scale)) return COMPLETE
+    const closing = engine.drawStructureCloseTest(now.axis.ptStop)
+    if (closing) return closing.status
+    if (engine.wallsTouchedAt(now.axis.ptStop).length) return COMPLETE
+    if (!now.asDrawn) engine.keep(now)
+    const turn = turnBefore ? undefined : data.turn
+    this.ptMouseDown = turn ? turned(point, -turn.angleDeg, turn.ptPin) : point
+    this.isFollowingPointer = false
+    return CONTINUE
+  }
+
+  /** Ends the drawing without the wall in hand; the one before gets back the end that it was drawn with. */
+  private endBefore({ wallReference: reference, connectedWallDraw }: StructureDrawEngine): DrawResult {
+    if (this.data.walls.length === 1) return CANCEL
+    if (connectedWallDraw && reference?.asDrawn) this.data.setAxis(reference.key, reference.asDrawn)
+    this.data.deleteLastWall()
+    return COMPLETE
+  }
+
+  /** A release at the start of the outline closes it. */
+  release(point: GeomPoint, scale: DrawingScale): DrawResult {
+    if (!this.data.walls.length || !this.isFollowingPointer) return CONTINUE
+    return new StructureDrawEngine(this.data, scale).drawStructureCloseTest(point)?.status ?? CONTINUE
+  }
+
+  /** An arrow key, which also fixes the wall. Only the larger part of the direction counts. */
+  nudge({ cx, cy }: Offset, scale: DrawingScale): void {
+    if (!this.data.walls.length) return
+    const engine = new StructureDrawEngine(this.data, scale)
+    const direction =
+      Math.abs(cx) > Math.abs(cy) ? { cx: Math.sign(cx), cy: 0 } : { cx: 0, cy: Math.sign(cy) }
+    const hasEnded = drawOnNudge(engine, direction)
+    if (hasEnded === undefined) return
+    engine.renderWalls()
+    engine.keep(engine.wallDrawingNow)
+    this.arrowKeyTerminate = hasEnded
+    this.isFollowingPointer = false
+    this.aids = engine.aids
+  }
+
+  /** Whether there is a drawing left without the wall in hand. */
+  get canDeleteWall(): boolean {
+    const { walls, resumeWallKey } = this.data
+    return walls.length > 1 && walls.at(-1)!.key !== resumeWallKey
+  }
+
+  deleteLastDrawnWall(): DrawResult {
+    if (!this.canDeleteWall) return CANCEL
+    const { data } = this
+    if (data.walls.at(-1)!.key === data.axisAlignedWallKey) axisAlignUndo(data)
+    data.deleteLastWall()
+    this.isFollowingPointer = this.arrowKeyTerminate = false
+    this.ptMouseDown = undefined
+    this.aids = { guides: [], snapPoints: [] }
+    return CONTINUE
+  }
+
+  /** Inches. */
+  setLastWallLength(length: number, isExterior: boolean, scale: DrawingScale): void {
+    if (!this.data.walls.length) return
+    setLastWallLength(new StructureDrawEngine(this.data, scale), length, isExterior)
+    this.aids = { guides: [], snapPoints: [] }
+  }
+
+  /** The building as it is to stay. */
+  finish(isAllowed: (plan: Plan) => boolean): Plan {
+    return mergeCollinearWalls(enforceRequestedLengths(this.data, isAllowed))
+  }
+}

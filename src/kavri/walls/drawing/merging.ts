@@ -1,0 +1,30 @@
+import { GeomLine } from '../../utility/GeomLine'
+import { Plan, type Wall } from '../Plan'
+import { isStraight } from '../perimeter'
+
+/** Inches. */
+const NEAR = 1
+
+/** Walls that follow each other in a straight line become the last of them, unless they differ or have openings. */
+export function mergeCollinearWalls(plan: Plan): Plan {
+  const walls: Wall[] = []
+  const isPlain = ({ key }: Wall) => !plan.openingsOf(key).length
+  for (const wall of plan.walls) {
+    const before = walls.at(-1)
+    const merges = before && isPlain(before) && isPlain(wall) && goesOn(before, wall)
+    if (merges)
+      walls[walls.length - 1] = { ...wall, axis: new GeomLine(before.axis.ptStart, wall.axis.ptStop) }
+    else walls.push(wall)
+  }
+  return walls.length < plan.walls.length ? new Plan(walls, plan.openings) : plan
+}
+
+function goesOn(before: Wall, { axis, depth, color }: Wall): boolean {
+  const { ptStart, ptStop } = before.axis
+  const touches = [ptStart, ptStop].some(
+    (end) => Math.min(end.distance(axis.ptStart), end.distance(axis.ptStop)) < NEAR,
+  )
+  return (
+    depth === before.depth && color === before.color && touches && isStraight(ptStart, ptStop, axis.ptStop)
+  )
+}

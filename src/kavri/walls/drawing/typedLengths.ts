@@ -1,0 +1,92 @@
+import { isClockwise } from '../../utility/UtilityMath'
+import { cornerTurn } from '../corners'
+import { faceLength } from '../faces'
+import { lineMoved, moved, towards, withEnd } from '../lines'
+import type { Plan } from '../Plan'
+import { withFaceLength } from '../wallDrags'
+import type { PerimeterDrawData } from './record'
+import type { StructureDrawEngine, WallInHand } from './StructureDrawEngine'
+
+// A typed length is that of a face, which depends on corners that aren't drawn yet. The wall gets an axis
+// that suits square corners, is corrected while the next one is drawn, and becomes exact at the end.
+
+/** Takes a typed length for the wall that has just been fixed. */
+export function setLastWallLength(engine: StructureDrawEngine, length: number, isExterior: boolean): void {
+  const { data, wallDrawingNow: now } = engine
+  const allowance = prepareCorner(engine, isExterior) * engine.wallHalfDepth
+  setAxisLength(engine, now, length + allowance > 0 ? length + allowance : length)
+  engine.renderWalls()
+  now.transition = engine.computeSurfaceTransitionPoint()
+  engine.keep(now)
+  data.entryOf(now.key).typed = { length, isExterior }
+}
+
+/** Corrects the wall before. Answers by how many half depths the axis is to be longer than the face. */
+function prepareCorner(engine: StructureDrawEngine, isExterior: boolean): number {
+  const { data, wallDrawingNow: now, wallReference: reference } = engine
+  if (!reference) return 0
+  const turnsRight = isClockwise(reference.axis.ptStart, reference.axis.ptStop, now.axis.ptStop)
+  const turn = turnsRight ? 1 : -1
+  // Corners are placed by the positive faces.
+  const isNegativeFace = turnsRight !== isExterior
+  if (data.walls.length === 2 && !data.drawResumed) growFirstWall(engine, isNegativeFace ? 2 * turn : 0)
+  else if (squareReference(engine, reference)) return -turn
+  return isNegativeFace ? 3 * turn : -turn
+}
+
+function growFirstWall(engine: StructureDrawEngine, halfDepths: number): void {
+  const { data, wallDrawnFirst: first } = engine
+  const growth = halfDepths * engine.wallHalfDepth
+  const { ptStart, ptStop } = first.axis
+  const shift = data.firstWallGrowth - growth
+  if (shift >= first.axis.getLength()) return
+  data.firstWallGrowth = growth
+  first.axis = withEnd(first.axis, true, engine.scale.onCanvas(towards(ptStart, ptStop, shift)))
+  engine.keep(first)
+}
+
+/** Between corners that turn opposite ways, both faces of a wall are as long as its axis. */
+function squareReference(engine: StructureDrawEngine, reference: WallInHand): boolean {
+  const { plan } = engine.data
+  const wall = plan.wall(reference.key)
+  if (!wall || !reference.typed || cornerTurn(plan, wall, true) === cornerTurn(plan, wall, false))
+    return false
+  moveCorner(engine, reference, reference.typed.length)
+  return true
+}
+
+/** Gives the wall before the one being drawn its typed length, for the corner as it stands now. */
+export function fixReferenceWall(engine: StructureDrawEngine): void {
+  const { data, wallReference: reference } = engine
+  const wall = data.plan.wall(reference?.key)
+  if (data.walls.length < 3 || !wall || !reference?.typed) return
+  const excess = faceLength(data.plan, wall, !reference.typed.isExterior) - reference.typed.length
+  const length = reference.axis.getLength() - excess
+  if (length <= 0 || Math.abs(excess) < 1e-4) return
+  moveCorner(engine, reference, length)
+  engine.renderWalls()
+}
+
+/** The wall being drawn moves along. */
+function moveCorner(engine: StructureDrawEngine, reference: WallInHand, length: number): void {
+  const { wallDrawingNow: now } = engine
+  setAxisLength(engine, reference, length)
+  const shift = reference.axis.ptStop.subtract(now.axis.ptStart)
+  reference.transition &&= moved(reference.transition, shift)
+  reference.asDrawn = reference.axis
+  engine.keep(reference)
+  now.axis = withEnd(lineMoved(now.axis, shift), true, reference.axis.ptStop)
+}
+
+function setAxisLength({ scale }: StructureDrawEngine, wall: WallInHand, length: number): void {
+  wall.axis = withEnd(wall.axis, false, scale.onCanvas(wall.axis.getPointAtLength(length)))
+}
+
+/** Each typed length once, in the order of the walls. What wouldn't be allowed is left out. */
+export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (plan: Plan) => boolean): Plan {
+  return data.plan.walls.reduce((plan, { key }) => {
+    const { typed } = data.entryOf(key)
+    const exact = typed && withFaceLength(plan, plan.wall(key)!, !typed.isExterior, typed.length)
+    return exact && isAllowed(exact) ? exact : plan
+  }, data.plan)
+}

@@ -1,0 +1,110 @@
+import { GeomLine } from '../utility/GeomLine'
+import type { GeomPoint } from '../utility/GeomPoint'
+import { cornerFills } from './corners'
+import { isEnd } from './joints'
+import { lengthened } from './lines'
+import { faceOf, type Plan, perWall, type Wall } from './Plan'
+
+/** Inches: nearer than that, two places count as equally near. */
+const HAIR = 1e-6
+
+/** 1 when the inside of the building lies on the wall's positive side, else -1. */
+export const interiorSide = perWall((plan, wall): number => {
+  const sides = enclosedSides(plan, wall)
+  return (sides.length === 2 ? sideOfNeighbours(plan, wall) : sides[0]) || sideOfCenter(plan, wall)
+})
+
+/** The side of the interior face, or of the exterior one. */
+export function sideOfFace(plan: Plan, wall: Wall, isInterior: boolean): number {
+  return interiorSide(plan, wall) * (isInterior ? 1 : -1)
+}
+
+/** The sides on which another wall stands opposite the wall's middle; an open outline counts as closed. */
+function enclosedSides(plan: Plan, wall: Wall): number[] {
+  const { walls } = plan
+  const chord = new GeomLine(walls[0].axis.ptStart, walls.at(-1)!.axis.ptStop)
+  const axes = [...walls.filter((other) => other !== wall).map(({ axis }) => axis), chord]
+  const beside = (distance: number) => wall.axis.pointOffsetNormal(wall.axis.getMidPoint(), distance)
+  const far = plan.box!.getPerimeter()
+  return [1, -1].filter((side) => {
+    const probe = new GeomLine(beside(side), beside(side * far))
+    return axes.some((axis) => probe.getPointIntersect(axis))
+  })
+}
+
+/** What the walls at both ends agree on; 0 when they don't. */
+function sideOfNeighbours(plan: Plan, { key }: Wall): number {
+  const sides = [true, false].flatMap((atStart) => {
+    const [connection] = plan.connectionsAt(key, atStart)
+    if (!connection) return []
+    const other = plan.wall(connection.key)!
+    const enclosed = enclosedSides(plan, other)
+    const side = enclosed.length === 1 ? enclosed[0] : sideOfCenter(plan, other)
+    return (atStart ? connection.at < 0.5 : connection.at > 0.5) ? -side : side
+  })
+  return sides.length && sides[0] === sides.at(-1) ? sides[0] : 0
+}
+
+function sideOfCenter(plan: Plan, { axis }: Wall): number {
+  return axis.getOffsetsToPoint(plan.box!.Center()).normal < -HAIR ? -1 : 1
+}
+
+/** A place on a face: where a face of another wall crosses it, where an opening begins, or its own end. */
+export interface FacePoint {
+  point: GeomPoint
+  /** Inches from the start of the face. */
+  along: number
+  key: number
+  /** Of the crossing face; 0 where there is none. */
+  side: number
+}
+
+const facesOf = perWall((_plan, wall) => [faceOf(wall, 1), faceOf(wall, -1)])
+
+/** In the order of the face. At corners the outer faces, which stop short of each other, are continued. */
+export function faceCrossings(plan: Plan, wall: Wall, side: number): FacePoint[] {
+  const face = faceOf(wall, side)
+  const reach = 3 * wall.depth
+  const crossings: FacePoint[] = []
+  for (const other of plan.walls) {
+    if (other === wall || areApart(face, other.axis, 2 * reach + other.depth)) continue
+    facesOf(plan, other).forEach((otherFace, i) => {
+      const side = i ? -1 : 1
+      const isOuter = cornerFills(plan, other).some((fill) => fill?.joinKey === side * wall.key)
+      const point = isOuter
+        ? lengthened(face, reach).getPointIntersect(lengthened(otherFace, reach))
+        : face.getPointIntersect(otherFace)
+      if (point)
+        crossings.push({ point, along: face.getOffsetsToPoint(point).fromStart, key: other.key, side })
+    })
+  }
+  return crossings.sort((a, b) => a.along - b.along)
+}
+
+function areApart(
+  { ptStart: a, ptStop: b }: GeomLine,
+  { ptStart: c, ptStop: d }: GeomLine,
+  gap: number,
+): boolean {
+  return (
+    Math.min(a.x, b.x) > Math.max(c.x, d.x) + gap ||
+    Math.max(a.x, b.x) < Math.min(c.x, d.x) - gap ||
+    Math.min(a.y, b.y) > Math.max(c.y, d.y) + gap ||
+    Math.max(a.y, b.y) < Math.min(c.y, d.y) - gap
+  )
+}
+
+/** Between the faces of the walls at its ends; at a free end the face reaches as far as the axis. */
+export function faceLength(plan: Plan, wall: Wall, isInterior: boolean): number {
+  const crossings = faceCrossings(plan, wall, sideOfFace(plan, wall, isInterior))
+  const cornerAt = (atStart: boolean) => {
+    const [connection] = plan.connectionsAt(wall.key, atStart)
+    if (!connection) return undefined
+    const met = crossings.filter(({ key }) => key === connection.key)
+    // On the middle of a wall that is the face on this side of it.
+    if (!isEnd(connection.at)) return met.at(atStart ? -1 : 0)?.along
+    const wanted = sideOfFace(plan, plan.wall(connection.key)!, isInterior)
+    return met.find(({ side }) => side === wanted)?.along
+  }
+  return Math.abs((cornerAt(false) ?? wall.axis.getLength()) - (cornerAt(true) ?? 0))
+}

@@ -1,0 +1,301 @@
+import { afterEach, describe, expect, test } from 'vitest'
+import { GeomLine } from '../utility/GeomLine'
+import { GeomRect } from '../utility/GeomRect'
+import { setCurrentUom } from '../utility/Measurement'
+import { cornerFills, cornerPartner, cornerTurn } from './corners'
+import { type DimensionChoice, dimensionsOf, faceDimensions } from './dimensions'
+import { droppedWallAxis } from './drops'
+import { faceLength, interiorSide } from './faces'
+import { guidesOf, nearestGuide } from './guides'
+import { Plan } from './Plan'
+import { wallsAlong } from './perimeter'
+import { at, axesOf, openingOf, planOf, ROOM } from './plans.testing'
+import { dragWall, dragWallEnd, withFaceLength } from './wallDrags'
+
+afterEach(() => setCurrentUom('feetAndInches'))
+
+const jointsOf = ({ joints }: Plan) =>
+  joints.map((joint) => joint.map(({ key, at }) => `${key}@${at}`).join(' '))
+
+describe('joints', () => {
+  test.each([
+    ['ends that are the same point', ['0,0 100,0 100,100'], ['2@0 1@1']],
+    ['ends that miss each other in line', ['0,0 100,0', '100.0001,0 200,0'], []],
+    ['an end less than an inch from an axis', ['0,0 100,0', '25,0.9 25,50'], ['1@0.25 2@0']],
+    ['an end an inch from it', ['0,0 100,0', '25,1 25,50'], []],
+    ['an end just before the start of a wall', ['0,0 100,0', '-2,0 -2,50'], ['1@0.02 2@0']],
+    ['an end just beyond its stop', ['0,0 100,0', '102,0 102,50'], []],
+    ['walls that share both ends', ['0,0 100,0 0,0'], ['2@1 1@0']],
+    ['three ends', ['0,0 100,0 200,0', '100,0 100,50'], ['2@0 1@1 3@0']],
+  ])('%s', (_, runs, expected) => {
+    expect(jointsOf(planOf(...runs))).toEqual(expected)
+  })
+
+  test('of three walls, those that open widest form the corner', () => {
+    const plan = planOf('0,0 100,0 200,0', '100,0 100,50')
+    const partners = plan.walls.map((wall, i) => cornerPartner(plan, wall, i > 0)?.key)
+    expect(partners).toEqual([2, 1, undefined])
+  })
+
+  test('a joint that names a missing wall is ignored', () => {
+    const plan = new Plan(
+      planOf('0,0 120,0').walls,
+      [],
+      [
+        [
+          { key: 1, at: 1 },
+          { key: 9, at: 0 },
+        ],
+      ],
+    )
+    expect(faceLength(plan, plan.walls[0], true)).toBe(120)
+    expect(axesOf(dragWall(plan, plan.walls[0], { cx: 0, cy: 5 }, 0)?.plan)).toEqual(['0,5 120,5'])
+  })
+})
+
+describe('corners', () => {
+  test('two triangles close the notch', () => {
+    const plan = planOf('0,0 100,0 100,100')
+    const [atStop, atStart] = [cornerFills(plan, plan.walls[0])[1]!, cornerFills(plan, plan.walls[1])[0]!]
+    expect([atStop.points.join(' '), atStop.joinKey]).toEqual(['103,-3 97,3 97,-3', -2])
+    expect([atStart.points.join(' '), atStart.joinKey]).toEqual(['103,-3 97,3 103,3', -1])
+  })
+
+  test('a sharp corner is cut off', () => {
+    const plan = planOf('0,0 100,0 1.5192,17.3648')
+    const fill = cornerFills(plan, plan.walls[0])[1]!
+    expect(fill.joinKey).toBeUndefined()
+    expect(Math.max(...fill.points.map(({ x }) => x))).toBeLessThan(101)
+  })
+})
+
+describe('faces', () => {
+  test.each([
+    [ROOM, 1, -1],
+    ['120,0 0,0 0,96 120,96 120,0', -1, 1],
+  ])('of the room %s', (run, side, turn) => {
+    const plan = planOf(run)
+    expect(plan.walls.map((wall) => interiorSide(plan, wall))).toEqual([side, side, side, side])
+    expect([true, false].map((isInterior) => faceLength(plan, plan.walls[0], isInterior))).toEqual([114, 126])
+    expect([true, false].map((atStart) => cornerTurn(plan, plan.walls[0], atStart))).toEqual([turn, turn])
+  })
+
+  test('the walls of a courtyard take their inside from their neighbours', () => {
+    const plan = planOf('0,0 300,0 300,200 200,200 200,80 100,80 100,200 0,200 0,0')
+    expect(plan.walls.map((wall) => interiorSide(plan, wall))).toEqual(Array(8).fill(1))
+  })
+
+  test.each([
+    ['alone', ['0,0 120,0'], 0, [120, 120]],
+    ['with one free end', ['0,0 120,0 120,96'], 0, [117, 123]],
+    ['between the middles of two walls', [ROOM, '60,0 60,96'], 4, [90, 90]],
+  ])('a wall %s', (_, runs, index, expected) => {
+    const plan = planOf(...runs)
+    expect([true, false].map((isInterior) => faceLength(plan, plan.walls[index], isInterior))).toEqual(
+      expected,
+    )
+  })
+
+  test.each([
+    [
+      'moves the wall at the stop, exactly',
+      ROOM,
+      0,
+      102.5,
+      ['0,0 108.5,0', '108.5,0 108.5,96', '108.5,96 0,96', '0,96 0,0'],
+    ],
+    ['moves a free stop', '0,0 120,0 120,96', 1, 60, ['0,0 120,0', '120,0 120,63']],
+    ['moves a free start', '0,0 120,0 120,96', 0, 60, ['57,0 120,0', '120,0 120,96']],
+    [
+      'moves the joint with a wall in line',
+      '0,96 0,0 120,0 240,0',
+      1,
+      97,
+      ['0,96 0,0', '0,0 100,0', '100,0 240,0'],
+    ],
+    ['that leaves too little is refused', ROOM, 0, 10, undefined],
+  ])('a typed length %s', (_, run, index, length, expected) => {
+    const plan = planOf(run)
+    expect(axesOf(withFaceLength(plan, plan.walls[index], true, length))).toEqual(expected)
+  })
+})
+
+describe('dimension lines', () => {
+  const shown = (plan: Plan, choice: Partial<DimensionChoice> = {}) =>
+    dimensionsOf(plan, {
+      textSize: 10,
+      corner: plan.box!.PtTopLeft(),
+      interior: true,
+      exterior: true,
+      ...choice,
+    })
+      .map(({ line, measurement }) => `${measurement} at ${line.getMidPoint()}`)
+      .sort()
+
+  test('run along the faces with the wall on their right', () => {
+    const plan = planOf(ROOM)
+    const lines = [1, -1].flatMap((side) => faceDimensions(plan, plan.walls[0], side))
+    expect(lines.map(({ line }) => line.getSvgPathData())).toEqual(['M3,3 L117,3', 'M123,-3 L-3,-3'])
+  })
+
+  test('each length is told once, towards the top left, inside or outside as chosen', () => {
+    const inside = ['7 ft 6 in at 13,48', '9 ft 6 in at 60,83']
+    const outside = ['10 ft 6 in at 60,109', '8 ft 6 in at -13,48']
+    expect(shown(planOf(ROOM), { exterior: false })).toEqual(inside)
+    expect(shown(planOf(ROOM), { interior: false })).toEqual(outside)
+    expect(shown(planOf(ROOM), { interior: false, exterior: false })).toEqual([])
+  })
+
+  test('short lines, and those that fall on a wall, are left out', () => {
+    expect(shown(planOf('0,0 20,0'))).toEqual([])
+    expect(shown(planOf('0,0 120,0', '40,14 80,14'))).not.toContain('10 ft at 60,13')
+  })
+
+  test('an opening divides the inner face of its wall', () => {
+    const plan = planOf(ROOM).withOpening(openingOf({ positionPct: 0.4 }))
+    expect(shown(plan, { focus: plan.walls[0], focusOnly: true, interior: false, exterior: false })).toEqual([
+      '10 ft 6 in at 60,-13',
+      '2 ft 6 in at 18,13',
+      '2 ft 6 in at 48,13',
+      '4 ft 6 in at 90,13',
+    ])
+  })
+})
+
+describe('guides', () => {
+  const guides = (...values: number[]) => values.map((value) => ({ value, wallConnected: false }))
+  test.each([
+    [guides(9, 11), 2, 11],
+    [guides(9, 10.5), 2, 10.5],
+    [guides(12.01), 2, undefined],
+    [guides(10, 10.001), 0, 10],
+  ])('the nearest to 10 of %j within %s', (list, tolerance, expected) => {
+    expect(nearestGuide(10, list, tolerance)?.value).toBe(expected)
+  })
+
+  test('a free end outweighs a corner', () => {
+    expect(guidesOf(planOf('0,0 120,0 120,96 0,96 0,50')).x).toEqual([
+      { value: 0, wallConnected: false },
+      { value: 120, wallConnected: true },
+    ])
+  })
+})
+
+describe('dragging a wall', () => {
+  const drag = (runs: string[], index: number, cx: number, cy: number) => {
+    const plan = planOf(...runs)
+    return axesOf(dragWall(plan, plan.walls[index], { cx, cy }, 4)?.plan)
+  }
+  const U = '0,0 120,0 120,96 0,96'
+
+  test.each([
+    ['between two neighbours', [U], 1, 24.3, 5, ['0,0 144,0', '144,0 144,96', '144,96 0,96']],
+    ['too near to their far ends', [U], 1, -110, 0, undefined],
+    ['alone, only across itself', ['0,0 120,0'], 0, 30, 7, ['0,7 120,7']],
+    ['onto a guide', ['0,0 120,0', '200,50 300,50'], 0, 0, 47, ['0,50 120,50', '200,50 300,50']],
+    [
+      'obliquely, by its start',
+      ['0,0 50,50', '21,200 21,300'],
+      0,
+      20,
+      5.5,
+      ['21,5.5 71,55.5', '21,200 21,300'],
+    ],
+    ['along the wall on which it stands', ['0,0 120,0', '30,0 30,50'], 1, 40, 9, ['0,0 120,0', '70,0 70,50']],
+    [
+      'with a wall that stands on it',
+      ['0,0 120,0', '30,0 30,50'],
+      0,
+      0,
+      -20,
+      ['0,-20 120,-20', '30,-20 30,50'],
+    ],
+    [
+      'between converging walls',
+      ['0,0 50,100 150,100 200,0'],
+      1,
+      0,
+      20,
+      ['0,0 60,120', '60,120 140,120', '140,120 200,0'],
+    ],
+    ['up to where they meet', ['0,0 50,100 150,100 200,0'], 1, 0, 95, undefined],
+  ])('%s', (_, runs, index, cx, cy, expected) => {
+    expect(drag(runs, index, cx, cy)).toEqual(expected)
+  })
+
+  test('in metres it stops at whole centimetres', () => {
+    setCurrentUom('meters')
+    expect(drag(['0,0 120,0'], 0, 0, 37.5)).toEqual(['0,37.4016 120,37.4016'])
+  })
+
+  test.each([
+    [false, 0.4],
+    [true, 0.6],
+  ])('an opening keeps its distance from the end that stays (start moves: %s)', (movesStart, expected) => {
+    const axis = movesStart ? new GeomLine(at(-30, 0), at(120, 0)) : new GeomLine(at(0, 0), at(150, 0))
+    const plan = planOf('0,0 120,0').withOpening(openingOf()).withAxis(1, axis, true)
+    expect(plan.openings[0].positionPct).toBeCloseTo(expected, 9)
+  })
+})
+
+describe('dragging the stop of the first wall', () => {
+  const options = {
+    proximity: 4,
+    shortest: 3.3,
+    clip: new GeomRect(at(-300, -300), at(300, 300)),
+    isFree: false,
+    isFinal: true,
+  }
+  const drag = (runs: string[], x: number, y: number, isFree = false) => {
+    const plan = planOf(...runs)
+    return dragWallEnd(plan, plan.walls[0], false, at(x, y), { ...options, isFree }).plan
+  }
+
+  test('turns it in steps, or freely', () => {
+    expect(axesOf(drag(['0,0 50,0'], 80, 60))).toEqual(['0,0 81.9152,57.3576'])
+    expect(axesOf(drag(['0,0 50,0'], 80, 60, true))).toEqual(['0,0 80,60'])
+  })
+
+  test('stops short of the other end', () => {
+    expect(axesOf(drag(['0,0 50,0'], 0, 0))).toEqual(['0,0 3.3,0'])
+  })
+
+  test('lands on the axis of another wall, and takes its end when that is near', () => {
+    expect(jointsOf(drag(['0,0 50,0', '100,-50 100,50'], 98, 0))).toEqual(['2@0.5 1@1'])
+    const joined = drag(['0,0 50,0', '100,2 100,50'], 98, 0)
+    expect([axesOf(joined), jointsOf(joined)]).toEqual([['0,0 100,0', '100,0 100,50'], ['2@0 1@1']])
+  })
+})
+
+describe('a dropped wall', () => {
+  const dropped = (runs: string[], x: number, y: number, angle: number, rotation = 0) =>
+    droppedWallAxis(planOf(...runs), at(x, y), { angle }, rotation, 4)?.axis.getSvgPathData()
+
+  test.each([
+    ['reaches from wall to wall', [ROOM], 40.3, 30, 90, 0, 'M40,0 L40,96'],
+    ['lines up with another', [ROOM, '0,50 30,50', '60,0 60,96'], 90, 48, 0, 0, 'M60,50 L120,50'],
+    ['is ten feet long beside a single wall', ['0,0 200,0'], 50, 20, 90, 0, 'M50,0 L50,120'],
+    ['needs a wall to end on', ['0,0 200,0'], 50, 20, 0, 0, undefined],
+    ['does not lie on another', [ROOM], 50, 2, 0, 0, undefined],
+    ['stays level on the page when the building stands on end', [ROOM], 40, 30, 0, 270, 'M40,0 L40,96'],
+  ])('%s', (_, runs, x, y, angle, rotation, expected) => {
+    expect(dropped(runs, x, y, angle, rotation)).toBe(expected)
+  })
+})
+
+describe('walls along a footprint', () => {
+  const along = (run: string) => {
+    const { axes, turn } = wallsAlong(
+      run.split(' ').map((point) => at(...(point.split(',').map(Number) as [number, number]))),
+    )
+    return [axes.map(({ ptStart, ptStop }) => `${ptStart} ${ptStop}`), turn && Math.round(turn.angleDeg)]
+  }
+
+  test.each([
+    ['0,0 100,0.8 200,0 200,0 200,50', ['0,0 200,0', '200,0 200,50'], undefined],
+    ['0,0 80,60 50,100', ['0,0 0,-100', '0,-100 50,-100'], 127],
+    ['5,5 5,5', [], undefined],
+  ])('%s', (run, axes, angle) => {
+    expect(along(run)).toEqual([axes, angle])
+  })
+})
