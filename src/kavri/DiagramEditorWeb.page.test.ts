@@ -177,8 +177,9 @@ test('what a host sets can be read back, and stays its own', () => {
   expect(editor.get('printedDiagramHeader')).toEqual(header)
   editor.set('printedDiagramHeader', undefined)
   expect(editor.get('printedDiagramHeader')).toBeNull()
-  editor.set('preferences', '{"favorites":["a"]}')
-  expect(editor.get('preferences')).toBe('{"favorites":["a"]}')
+  const preferences = '{"favorites":[{"id":"Van","name":"Van","type":"symbol","filename":"Van"}]}'
+  editor.set('preferences', preferences)
+  expect(editor.get('preferences')).toBe(preferences)
   editor.set('minMapHeight', '30.48 m')
   expect([editor.get('minMapWidth'), editor.get('minMapHeight')]).toEqual([200, 100])
   editor.set('ownWord', 7)
@@ -206,7 +207,8 @@ test('vehicles whose numbers cannot be decoded are kept as given', async () => {
     throw new Error('no network')
   })
   editor.set('vehicleData', { vehicles, decodeVINs: true })
-  await vi.waitFor(() => expect(editor.get('vehicleData')).toEqual({ vehicles, decodeVINs: true }))
+  const kept = [{ label: 'Unit 1', VIN: '1HG', data: [{ name: 'VIN', value: '1HG', id: 0 }] }]
+  await vi.waitFor(() => expect(editor.get('vehicleData')).toEqual({ vehicles: kept, decodeVINs: true }))
   expect(numbers).toEqual(['1HG'])
 
   const decoded = [{ vin: '1HG', data: [{ Variable: 'Make', Value: 'M'.repeat(40) }] }]

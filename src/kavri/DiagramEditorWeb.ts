@@ -14,7 +14,7 @@ import { hostProperties, requireNotStarted, requireStarted } from './editor/host
 import { ProgressOverlay } from './editor/ProgressOverlay'
 import { kavri } from './kavri'
 import type { ExportImageOptions } from './pane/export'
-import { SymbolManager } from './pane/SymbolManager'
+import { SymbolManager } from './pane/library'
 import { Toolbar } from './pane/toolbar'
 import type { HostMenuItem } from './pane/toolbar/hostMenu'
 import { ComputeService } from './service/ComputeService'
@@ -93,11 +93,12 @@ export class DiagramEditorWeb {
     for (const key of startupKeys) if (Object.hasOwn(config, key)) this.set(key, config[key])
     this.overlay.followZIndex()
     void ComputeService.connect(config)
-    if (!kavri.config.readOnlyMode) this.library = new SymbolManager()
+    if (!kavri.config.readOnlyMode) this.addLibrary()
     if (this.showToolbar) this.addToolbar(config.productType)
     this.overlay.followOperations()
     this.isStarted = true
     this.main.startup()
+    this.library?.startup()
     this.toolbar?.startup()
     this.resize()
     this.followSize()
@@ -119,6 +120,11 @@ export class DiagramEditorWeb {
     if (!config) refuse('Editor configuration required.')
     if (!isTypeofString(config.serviceUrl)) refuse('The serviceUrl is required.')
     if (!isNonEmptyString(config.userId)) refuse('The userId is required.')
+  }
+
+  private addLibrary(): void {
+    this.library = new SymbolManager()
+    this.addPane('side', id.kavriRight, this.library)
   }
 
   private addToolbar(productType?: string): void {

@@ -2,13 +2,13 @@ import { requireMaps } from '../config'
 import type { AvailableAttachment } from '../diagram/manager/caseData'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
-import type { SymbolManager } from '../pane/SymbolManager'
+import type { SymbolManager } from '../pane/library'
 import { readEntries } from '../symbols/evidence'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { isNonEmptyString, isTypeofString } from '../utility/Utility'
-import { checkVehicleData, lookupVINs } from './documents/vehicles'
-import { type JsonRecord, readRecord } from './givenRecords'
+import { checkVehicleData, lookupVINs, type VehicleData } from './documents/vehicles'
+import { readRecord } from './givenRecords'
 import { checkPrintHeader } from './printHeader'
 import { getUserSettings, setUserSettings } from './userSettings'
 
@@ -58,7 +58,7 @@ function libraryRecord(name: 'preferences' | 'caseData'): HostProperty {
   return afterStart({
     get: ({ library }) => (library ? JSON.stringify(library[name]) : null),
     set(value, { library }) {
-      if (library) library[name] = (isTypeofString(value) ? JSON.parse(value) : value) as JsonRecord
+      if (library) library[name] = isTypeofString(value) ? JSON.parse(value) : value
     },
   })
 }
@@ -161,7 +161,7 @@ function setVehicleData(value: unknown, library: SymbolManager): void {
     return
   }
   const vehicleData = checkVehicleData(record)
-  const take = (completed: object) => {
+  const take = (completed: VehicleData) => {
     library.vehicleData = completed
   }
   if (!vehicleData.decodeVINs) take(vehicleData)

@@ -43,6 +43,12 @@ export function readPicture(thumbnail: Element): SVGElement | null {
   return image instanceof HTMLImageElement ? getImageSvg(image) : null
 }
 
+/** What drop targets know the item by. */
+export function dragTypeOf(item: { type?: string; command?: string; commandType?: string }): string {
+  if (item.command && item.commandType) return item.commandType
+  return item.type?.startsWith('label') ? item.type : 'symbol'
+}
+
 /** What a structure answers for a part that is dragged out of it; each field is a list of one. */
 export interface DragCloneItem {
   name?: string[]
@@ -64,8 +70,7 @@ export function startItemDrag(item: DragCloneItem): void {
   writeLibraryItem(thumbnail, { id: id.dragCloneSymbolID, type, name, command, argument })
   const picture = parseSvg(firstIfArrayOrValue(item.svgImageString) ?? '')
   if (picture) thumbnail.append(picture)
-  const dragType = command && commandType ? commandType : type.startsWith('label') ? type : 'symbol'
-  const dragged: DragItem = { type: [dragType] }
+  const dragged: DragItem = { data: item, type: [dragTypeOf({ type, command, commandType })] }
   const source: DragSource = { getItem: () => dragged }
   dragManager.start(source, [thumbnail], true)
 }

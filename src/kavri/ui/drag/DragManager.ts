@@ -1,5 +1,5 @@
-import { isTouchMode, zLevel } from '../config'
 import type { Point } from '../placing'
+import { DragAvatar } from './DragAvatar'
 import { DropTarget } from './DropTarget'
 import { Signal } from './Signal'
 
@@ -12,16 +12,6 @@ export interface DragSource {
 export interface DragItem {
   data?: unknown
   type: string[]
-}
-
-/** What follows the pointer. */
-export interface DragAvatar {
-  readonly node: HTMLElement | undefined
-  /** The place of its top left corner relative to the pointer. */
-  readonly offset: Point
-  /** Called once the node is in the page and whenever dropping becomes possible or impossible. */
-  update(canDrop: boolean): void
-  destroy(): void
 }
 
 export interface DragState {
@@ -42,7 +32,7 @@ class DragManager {
   readonly dropping = new Signal<[event: PointerEvent, drag: DragState, target: DropTarget]>()
   /** The drag was given up, or ended where nothing takes the item. */
   readonly cancelled = new Signal<[DragState]>()
-  makeAvatar: (drag: DragState) => DragAvatar = (drag) => new PlainAvatar(drag)
+  makeAvatar: (drag: DragState) => DragAvatar = () => new DragAvatar()
   /** Moves the point of a drop away from the pointer, where a finger would hide it. */
   dropPointAdjustment: Point | undefined
   avatar: DragAvatar | undefined
@@ -71,8 +61,8 @@ class DragManager {
     this.started.fire(drag)
     if (this.drag !== drag) return
     this.avatar = this.makeAvatar(drag)
-    if (this.avatar.node) document.body.append(this.avatar.node)
-    this.avatar.update(false)
+    document.body.append(this.avatar.node)
+    this.avatar.startup()
     if (event) this.onMove(event)
   }
 
@@ -86,7 +76,8 @@ class DragManager {
 
   private onMove(event: PointerEvent): void {
     const { avatar } = this
-    if (avatar?.node) {
+    if (avatar) {
+      avatar.onMouseMove(event)
       const x = event.clientX + avatar.offset.x
       const y = event.clientY + avatar.offset.y
       avatar.node.style.transform = `translate(${x}px, ${y}px)`
@@ -128,32 +119,9 @@ class DragManager {
     this.lifetime.abort()
     this.drag = undefined
     this.avatar?.destroy()
-    this.avatar?.node?.remove()
     this.avatar = undefined
     document.body.classList.remove('kvr-ui-drag-copy', 'kvr-ui-dragging')
   }
-}
-
-/** A faint copy of the dragged node. */
-class PlainAvatar implements DragAvatar {
-  readonly offset: Point = isTouchMode() ? { x: -24, y: -64 } : { x: 8, y: 8 }
-  readonly node = document.createElement('div')
-
-  constructor({ nodes: [first] }: DragState) {
-    this.node.className = 'kvr-ui-avatar'
-    this.node.style.zIndex = String(zLevel('dragAvatar'))
-    const copy = first?.cloneNode(true)
-    if (copy instanceof Element) {
-      copy.removeAttribute('id')
-      this.node.append(copy)
-    }
-  }
-
-  update(canDrop: boolean): void {
-    this.node.classList.toggle('kvr-ui-avatar-can-drop', canDrop)
-  }
-
-  destroy(): void {}
 }
 
 export const dragManager = new DragManager()

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { readLibrary } from './items'
+import { branch, folder, libraryFile, root, symbol } from './library.testing'
+import { searchLibrary } from './search'
+
+const items = readLibrary(
+  libraryFile(
+    root(branch('Commercial', ['Truck', 'Other'])),
+    folder('Truck', ['Dumper', 'Tow Truck']),
+    folder('Other', ['Dumper', 'Van']),
+    ...['Dumper', 'Postal Truck', 'Flatbed Tow Truck', 'Tow Truck', 'Van', 'Minivan'].map((name) =>
+      symbol(name),
+    ),
+    ...['box van 10ft', 'Box Van 14ft', 'Box Van 10ft'].map((name) => symbol(name)),
+    symbol('Wrecker', { keywords: 'Tow|truck|tow' }),
+  ),
+)
+
+test.each([
+  [' TOW truck ', 'Tow Truck 100, Flatbed Tow Truck 60, Postal Truck 22.5, Dumper 11.25, Wrecker 10'],
+  ['box/van', 'Box Van 10ft 60, Box Van 14ft 60, box van 10ft 60, Van 45, Minivan 1'],
+  ['commercial', 'Dumper 12.5, Tow Truck 12.5, Van 12.5'],
+  ['(.*', ''],
+  [', /', ''],
+])('the search for "%s"', (query, ranked) => {
+  const matches = searchLibrary(items, query)
+  expect(matches.map(({ item, score }) => `${item.name} ${score}`).join(', ')).toBe(ranked)
+})
+
+test.each([
+  [400, 'Cone'],
+  [401, 'Cone 0'],
+])('after %i other candidates the best one is %s; 99 are shown', (count, first) => {
+  const cones = Array.from({ length: count }, (_, n) => symbol(`Cone ${n}`))
+  const matches = searchLibrary(readLibrary(libraryFile(...cones, symbol('Cone'))), 'cone')
+  expect([matches[0].item.name, matches.length]).toEqual([first, 99])
+})
