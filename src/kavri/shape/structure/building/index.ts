@@ -332,7 +332,7 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
     const layers = new Set([diagramManager.getActiveLayer(), diagramManager.getLayer(layerName.symbols)])
     return [...layers].flatMap((layer) => (layer ? this.getShapesFromLayer(layer) : []))
   }
-  override getCanvasConstrainedOffset(offset: GeomSize, box: GeomRect): GeomSize | undefined {
+  override getCanvasConstrainedOffset(offset: GeomSize, box: GeomRect) {
     return this.selected ? offset : super.getCanvasConstrainedOffset(offset, box)
   }
   override offset(dx: number, dy: number): void {
