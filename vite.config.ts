@@ -27,6 +27,7 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['{src,app}/**/*.page.test.ts'],
+          globalSetup: 'src/dev/standIn/setup.testing.ts',
           browser: {
             enabled: true,
             headless: true,

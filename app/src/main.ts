@@ -8,6 +8,7 @@ import { offerPageServices } from './pageServices'
 import { Browser } from './runtime/browser'
 import type { ShellWindow } from './runtime/shellWindow'
 import * as templateConfiguration from './templates/templateConfiguration'
+import * as templateRequestHandler from './templates/templateRequestHandler'
 import { config } from './utility/config'
 import { messageOf } from './utility/configFile'
 import { appName, appVersion, constants, exitCodes } from './utility/constants'
@@ -47,6 +48,7 @@ async function start(): Promise<void> {
   const commandLine = readCommandLine(process.argv.slice(2))
   const browser = await startBrowser(commandLine)
   pageTemplateRequestHandler.setSession(browser.routes)
+  templateRequestHandler.setSession(browser.routes)
   handleImageFileDownloads(browser)
   answerRemoteCalls(browser.routes)
   offerPageServices(browser)
@@ -67,6 +69,7 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
     developerTools: openDeveloperTools ? 'open' : !isRelease,
     firstWindow:
       ipcResourceName === undefined ? await toWindowOptions(editorWindow.getOptions(1, true)) : undefined,
+    onFailure: log.error,
     onEnd() {
       log.error(isStarting ? BROWSER_REFUSED : 'The browser that shows the windows has ended.')
       exit(exitCodes.exception)
@@ -86,7 +89,7 @@ function startForHost(ipcResourceName: string): void {
 }
 
 async function startForUser(): Promise<void> {
-  templateConfiguration.initialize()
+  await templateConfiguration.initialize()
   globals.uiEnabled = true
   const window = await editorWindow.create(true)
   const { unusableFiles } = config

@@ -1,4 +1,5 @@
 import './shape/allShapes'
+import { autodraw } from './autodraw/autodraw'
 import { Clipboard } from './Clipboard'
 import { requireMaps, type StartupConfig, startupKeys } from './config'
 import type { AttachmentPosition } from './diagram/attachmentPositions'
@@ -12,7 +13,9 @@ import { ErrorReports } from './editor/ErrorReports'
 import { findEventOwner } from './editor/hostEvents'
 import { hostProperties, requireNotStarted, requireStarted } from './editor/hostProperties'
 import { ProgressOverlay } from './editor/ProgressOverlay'
+import { gis } from './gis/gis'
 import { kavri } from './kavri'
+import type { SchemeOptions } from './mapping/configuration'
 import type { ExportImageOptions } from './pane/export'
 import { SymbolManager } from './pane/library'
 import { Toolbar } from './pane/toolbar'
@@ -24,7 +27,6 @@ import { type OnError, reporting, toError } from './service/failures'
 import type { Handler } from './service/HostService'
 import { InfoEvents } from './service/InfoEvents'
 import { Options } from './service/Options'
-import { notAvailable } from './service/unbuilt'
 import { Templates } from './Templates'
 import { type ExportTarget, id, Topic } from './tenum'
 import { publish, releaseAll, type Subscription, subscribe } from './topic'
@@ -301,17 +303,24 @@ export class DiagramEditorWeb {
     this.guard(() => Templates.defineTemplateAction(label, action))
   }
 
-  declareDataSourceScheme(_schemeId: string, _properties: object): void {
-    this.explain('declareDataSourceScheme', () => missing('Auto Draw'))
+  declareDataSourceScheme(schemeId: string, properties: object): void {
+    this.withMaps('declareDataSourceScheme', () => autodraw.declareDataSource(schemeId, properties))
   }
 
-  declareMapScheme(_schemeId: string, _properties: object): void {
-    this.explain('declareMapScheme', () => missing('Showing maps'))
+  declareMapScheme(schemeId: string, properties: object): void {
+    this.withMaps('declareMapScheme', () => gis.declareMapScheme(schemeId, properties))
   }
 
-  createDataSource(_schemeId: string, _displayName: string, _options?: object): void {
+  createDataSource(schemeId: string, displayName: string, options?: SchemeOptions): void {
     this.check(() => requireStarted(this))
-    this.explain('createDataSource', () => missing('Auto Draw'))
+    this.withMaps('createDataSource', () => autodraw.createDataSource(schemeId, displayName, options))
+  }
+
+  private withMaps(operation: string, run: () => void): void {
+    this.explain(operation, () => {
+      requireMaps()
+      run()
+    })
   }
 
   executeCommand(commandId: string, ...values: unknown[]): void {
@@ -407,11 +416,6 @@ export class DiagramEditorWeb {
       reporting(isAnswered ? undefined : onError)(error)
     }
   }
-}
-
-function missing(part: string): never {
-  requireMaps()
-  throw new Error(notAvailable(part))
 }
 
 function toPropertyKey(name: string): string {

@@ -56,11 +56,7 @@ test.each([
   ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
   ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],
   ['map.KMZ', 'no archive', 'map.KMZ could not be loaded.'],
-  [
-    'map.KMZ',
-    archive({ 'DOC.KML': '<kml/>' }),
-    'Drawing geographic shapes is not available in this version.',
-  ],
+  ['map.KMZ', archive({ 'DOC.TXT': '<kml/>' }), 'map.KMZ could not be loaded.'],
   ['<b>map.kml', '<kml>', '<b>map.kml could not be loaded.'],
 ])('%s that holds %s is refused, and the diagram stays', async (name, content, message) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})

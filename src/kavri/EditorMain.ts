@@ -1,10 +1,10 @@
 import './command'
 import './shape/allShapes'
+import { autodraw } from './autodraw/autodraw'
 import { resetConfig } from './config'
 import type { AttachmentPosition } from './diagram/attachmentPositions'
 import { DiagramManager } from './diagram/manager'
 import { Transactor } from './diagram/transactor'
-import { EditorState } from './EditorState'
 import { type Canvas, createCanvas } from './editor/canvas'
 import { createDiagramHost } from './editor/diagramHost'
 import { addShapesFromJSON } from './editor/documents/geographicShapes'
@@ -18,12 +18,12 @@ import { ModeSwitcher } from './editor/ModeSwitcher'
 import { createModes } from './editor/modes'
 import { PointerInput } from './editor/PointerInput'
 import { getProperty, hasProperty, setProperty } from './editor/properties'
+import { gis } from './gis/gis'
 import { kavri } from './kavri'
 import type { _DrawBase } from './observer/_DrawBase'
 import { StartPanel } from './pane/startPanel'
 import { reporting } from './service/failures'
 import type { ShapeAgent } from './shape/types'
-import { Templates } from './Templates'
 import { drawAction, layerName, Topic } from './tenum'
 import { publish, subscribe } from './topic'
 import { Widget } from './ui'
@@ -64,10 +64,11 @@ export class EditorMain extends Widget {
     this.createModes()
     this.takeInput()
     this.followScrolling()
-    this.createStartPanel()
     this.takeFocus()
     kavri.diagramManager.initializeDiagram()
+    this.own(new StartPanel(this.canvas.startPanel, (run) => this.switcher.guard(run)))
     publish(Topic.zoomReset)
+    this.startMapServices()
     this.isStarted = true
     publish(Topic.setDefaultLayer, layerName.base)
     this.addLocaleStyles()
@@ -116,15 +117,13 @@ export class EditorMain extends Widget {
     this.listen(document, 'scroll', follow, { capture: true, passive: true })
   }
 
-  private createStartPanel(): void {
-    const panel = this.own(
-      new StartPanel(this.canvas.startPanel, {
-        hasTemplates: () => Templates.canSelectTemplate,
-        onTemplate: () => Templates.selectTemplate(),
-        onStreet: () => EditorState.executeCommand('draw_streetStraight'),
-      }),
-    )
-    this.own(Templates.offerChanged.add(() => panel.refresh()))
+  private startMapServices(): void {
+    for (const services of [gis, autodraw]) {
+      services.startup()
+      this.own({ remove: () => services.destroy() })
+    }
+    const { mapUpdates } = kavri.diagramManager
+    this.own({ remove: () => mapUpdates.cancel() })
   }
 
   /** Its keys work at once, unless the user is busy elsewhere in the page. */

@@ -87,10 +87,11 @@ class EditorOutputService extends HostService {
     void this.exportDialog.show(onChosen)
   }
 
+  /** Work must be savable offline: without a new picture of the map the last one is kept. */
   saveDiagram(options: OutputOptions): void {
     this.checkInitialized()
     const save = (text = '') => download(text, `${nls.core.diagramFileName}.svg`, 'image/svg+xml')
-    store(options, save, undefined, true)
+    store({ ...options, ignoreMapError: true }, save, undefined, true)
   }
 }
 

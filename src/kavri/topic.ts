@@ -69,7 +69,7 @@ export interface TopicValues {
 
   // Maps and auto-draw
   [Topic.cmdSetMapService]: [index: number]
-  [Topic.mapOpacityChanged]: [opacity: number]
+  [Topic.mapOpacityChanged]: [opacity: number | undefined]
   [Topic.mapServiceUnavailable]: [serviceLabel: string]
   [Topic.mapSet]: []
   [Topic.mapRemoved]: []

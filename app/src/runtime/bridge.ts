@@ -3,6 +3,8 @@
  * and is the only way from a page to the main process.
  */
 
+import { OUTSIDE_MARK, outsidePath } from './outside'
+
 type Listener = (...data: never[]) => unknown
 
 /** What the runtime tells the bridge of its page. */
@@ -57,9 +59,20 @@ Object.defineProperty(navigator, 'userAgent', { value: `${navigator.userAgent} $
 
 const fetchAddress = window.fetch
 
-// The engine's template service has the address "service:", which no page can reach by itself.
-window.fetch = (address, options) =>
-  fetchAddress(typeof address === 'string' ? address.replace(/^service:\/*/, '/service/') : address, options)
+// No page can reach the web by itself, nor the engine's template service with its address "service:".
+window.fetch = (address, options) => {
+  if (typeof address !== 'string') return fetchAddress(address, options)
+  if (!/^https?:/i.test(address) || address.startsWith(`${location.origin}/`))
+    return fetchAddress(address.replace(/^service:\/*/, '/service/'), options)
+  const headers = new Headers(options?.headers)
+  headers.set(OUTSIDE_MARK, 'true')
+  return fetchAddress(outsidePath(address), {
+    ...options,
+    headers,
+    credentials: 'omit',
+    referrerPolicy: 'no-referrer',
+  })
+}
 
 function tell(event: 'focus' | 'navigationBlocked'): void {
   fetch(`/window/${event}`, { method: 'POST' }).catch(() => {})

@@ -25,6 +25,8 @@ export interface BrowserOptions {
   developerTools: boolean | 'open'
   /** The window that will be opened first: it then appears in its place at once. */
   firstWindow?: WindowOptions
+  /** A request of a page could only be answered with an error. */
+  onFailure?(message: string): void
   /** The browser ended although nobody asked it to. */
   onEnd(): void
 }
@@ -67,7 +69,11 @@ export class Browser {
     const [, , , output, input] = this.process.stdio
     this.connection = new Connection(output as Writable, input as Readable, end)
     const { browser } = this.connection
-    this.routes = new Routes(browser, (frameId, url) => this.findWindow(frameId, url))
+    this.routes = new Routes(browser, {
+      product: options.product,
+      findWindow: (frameId, url) => this.findWindow(frameId, url),
+      onFailure: (message) => options.onFailure?.(message),
+    })
     this.routes.add('window', (request) => this.answerBridge(request))
     this.native = new NativeWindows(browser, () => [...this.windows.keys()])
     this.clipboard = new Clipboard(this.connection, this.routes)

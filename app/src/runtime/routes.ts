@@ -1,18 +1,19 @@
 import type { Protocol } from 'devtools-protocol'
+import { isForOutside, OutsideRoute } from './outside'
 import type { Session } from './session'
 import type { ShellWindow } from './shellWindow'
 
 /** The address under which pages find the program. No network ever sees it: the main process answers. */
 export const ORIGIN = 'https://lintrova-draw.invalid'
 
-/** What a page may load and run: scripts only from the program itself, pictures and data also from the web. */
+/** What a document may load and run: only what the program gives it. Web services are asked by way of a route. */
 const CONTENT_SECURITY_POLICY = [
   "default-src 'none'",
   "script-src 'self'",
   "style-src 'self' 'unsafe-inline'",
-  "img-src 'self' data: blob: https: http:",
+  "img-src 'self' data: blob:",
   "font-src 'self' data:",
-  "connect-src 'self' data: blob: https: http:",
+  "connect-src 'self' data: blob:",
   "frame-src 'self'",
   "object-src 'self'",
   "base-uri 'none'",
@@ -35,17 +36,25 @@ export interface PageResponse {
 
 export type Route = (request: PageRequest) => PageResponse | Promise<PageResponse>
 
+export interface RoutesOptions {
+  /** The program's name and version, as in "Name/1.2". */
+  product: string
+  /** The window with this main frame; a document may be the first that is heard of one. */
+  findWindow(frameId: string, documentUrl?: string): Promise<ShellWindow | undefined>
+  /** Hears of each request that failed. */
+  onFailure(message: string): void
+}
+
 /** Answers the requests that pages send to the program, by the first part of their path. */
 export class Routes {
   private readonly routes = new Map<string, Route>()
+  private readonly outside: OutsideRoute
 
-  /**
-   * @param findWindow the window with this main frame; a document may be the first that is heard of one
-   */
   constructor(
     private readonly session: Session,
-    private readonly findWindow: (frameId: string, documentUrl?: string) => Promise<ShellWindow | undefined>,
+    private readonly options: RoutesOptions,
   ) {
+    this.outside = new OutsideRoute(session, ORIGIN, options.product)
     session.on('Fetch.requestPaused', (paused) => {
       // A page that is closed meanwhile needs no answer.
       this.intercept(paused).catch(() => {})
@@ -53,13 +62,12 @@ export class Routes {
   }
 
   async enable(): Promise<void> {
-    await this.session.send('Fetch.enable', {
-      patterns: [
-        { urlPattern: `${ORIGIN}/*` },
-        { urlPattern: 'http*', resourceType: 'Document' },
-        { urlPattern: 'file:*' },
-      ],
-    })
+    const patterns: Protocol.Fetch.RequestPattern[] = [
+      { urlPattern: `${ORIGIN}/*` },
+      { urlPattern: 'http*', resourceType: 'Document' },
+      { urlPattern: 'file:*' },
+    ]
+    await Promise.all([this.session.send('Fetch.enable', { patterns }), this.outside.enable()])
   }
 
   /** @param name first part of the path, as in "app" for "/app/dist/about.js" */
@@ -67,34 +75,45 @@ export class Routes {
     this.routes.set(name, route)
   }
 
-  private async answer(request: PageRequest): Promise<Required<PageResponse>> {
-    const route = this.routes.get(request.url.pathname.split('/')[1]!)
-    return { status: 200, type: '', body: '', ...(route ? await tryRoute(route, request) : { status: 404 }) }
-  }
-
   private async intercept(paused: Protocol.Fetch.RequestPausedEvent): Promise<void> {
-    const { requestId, request, frameId, resourceType } = paused
+    const { requestId, request, responseStatusCode, responseErrorReason } = paused
+    if (responseStatusCode !== undefined || responseErrorReason) return this.outside.passAnswer(paused)
     const url = new URL(request.url)
     if (url.origin !== ORIGIN) {
       await this.session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       return
     }
-    const window = await this.findWindow(frameId, resourceType === 'Document' ? request.url : undefined)
-    const response = await this.answer({ method: request.method, url, body: bodyOf(request), window })
+    try {
+      await this.answer(paused, url)
+    } catch (error) {
+      const body = error instanceof Error ? error.message : `${error}`
+      await this.respond(requestId, { status: 500, type: 'text/plain', body })
+      this.options.onFailure(`The request for ${url.pathname} failed. ${body}`)
+    }
+  }
+
+  private async answer(paused: Protocol.Fetch.RequestPausedEvent, url: URL): Promise<void> {
+    const { requestId, request, frameId, resourceType } = paused
+    const window = await this.options.findWindow(
+      frameId,
+      resourceType === 'Document' ? request.url : undefined,
+    )
+    if (isForOutside(url)) {
+      const isSent = window !== undefined && (await this.outside.send(paused))
+      return isSent ? undefined : this.respond(requestId, { status: 403 })
+    }
+    const route = this.routes.get(url.pathname.split('/')[1]!)
+    const response = await route?.({ method: request.method, url, body: bodyOf(request), window })
+    await this.respond(requestId, response ?? { status: 404 })
+  }
+
+  private async respond(requestId: string, { status = 200, type, body = '' }: PageResponse): Promise<void> {
     await this.session.send('Fetch.fulfillRequest', {
       requestId,
-      responseCode: response.status,
-      responseHeaders: headersOf(response.type),
-      body: Buffer.from(response.body as string).toString('base64'),
+      responseCode: status,
+      responseHeaders: headersOf(type),
+      body: Buffer.from(body as string).toString('base64'),
     })
-  }
-}
-
-async function tryRoute(route: Route, request: PageRequest): Promise<PageResponse> {
-  try {
-    return await route(request)
-  } catch (error) {
-    return { status: 500, type: 'text/plain', body: error instanceof Error ? error.message : `${error}` }
   }
 }
 
@@ -102,13 +121,12 @@ function bodyOf({ postDataEntries = [] }: Protocol.Network.Request): Buffer {
   return Buffer.concat(postDataEntries.map(({ bytes = '' }) => Buffer.from(bytes, 'base64')))
 }
 
-function headersOf(type: string): Protocol.Fetch.HeaderEntry[] {
+/** The policy goes with everything: a drawing or an XML file can be shown as a document too. */
+function headersOf(type: string | undefined): Protocol.Fetch.HeaderEntry[] {
   const headers = [
     { name: 'x-content-type-options', value: 'nosniff' },
     { name: 'cache-control', value: 'no-store' },
+    { name: 'content-security-policy', value: CONTENT_SECURITY_POLICY },
   ]
-  if (type) headers.push({ name: 'content-type', value: type })
-  if (type.startsWith('text/html'))
-    headers.push({ name: 'content-security-policy', value: CONTENT_SECURITY_POLICY })
-  return headers
+  return type ? [...headers, { name: 'content-type', value: type }] : headers
 }

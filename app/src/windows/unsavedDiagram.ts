@@ -1,8 +1,8 @@
 import { on, onSaveEnd } from '../runtime/bridge'
 import type { Editor } from './editorApi'
 
-/** As the toolbar saves: a file without the measurements would have lost them. */
-const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
+/** As the toolbar saves: a file without the measurements would have lost them. It needs no network. */
+const WHOLE_DIAGRAM = { includeFieldMeasurements: true, ignoreMapError: true }
 
 /** Lets the main process ask whether this page's diagram is in no file yet, and save it. */
 export function offerUnsavedDiagram(editor: Editor): void {

@@ -1,71 +1,77 @@
 import { kavri } from '../kavri'
+import { NONE } from '../mapping/ServiceRegistry'
+import type { MapConfiguration, MapService, OnMapImage } from '../mapping/services'
+import {
+  type GeoLocation,
+  type GeoPosition,
+  getOffsetBetweenPositions,
+  isPosition,
+  offsetPosition,
+} from '../mapping/UtilityGis'
+import { nls } from '../nls'
 import { registerLayer } from '../shape/agents'
-import { agentName, kvrMeta, role, Topic } from '../tenum'
+import type { MapGround } from '../shape/roles'
+import { agentName, kvrMeta, layerName, role, Topic } from '../tenum'
 import { publish } from '../topic'
-import type { PointLike } from '../utility/GeomPoint'
+import { GeomPoint, type PointLike } from '../utility/GeomPoint'
+import type { GeomRect } from '../utility/GeomRect'
 import { oneMeter } from '../utility/Measurement'
-import { round, toDegrees, toRadians } from '../utility/UtilityMath'
+import { createError, isNonEmptyString, isNumeric } from '../utility/Utility'
+import { round } from '../utility/UtilityMath'
 import { _LayerBase, createLayerElement } from './_LayerBase'
+import { addAttribution, createMapContainer, fillMapContainer, type MapArea } from './mapPicture'
 
-export interface GeoPosition {
-  latitude: number
-  longitude: number
-}
+export type { GeoLocation, GeoPosition }
 
-export interface GeoLocation extends GeoPosition {
-  description?: string
-}
+/** What a map service answered. */
+type Answer = Parameters<OnMapImage> | Error
 
-/** Least size of a diagram that shows a map, in inches; the map services may set another. */
-export const mapSize = { minWidth: 2400, minHeight: 2400 }
-
-const LOCATION_KEYS = [
-  kvrMeta.latitude,
-  kvrMeta.longitude,
-  kvrMeta.description,
-  kvrMeta.pinX,
-  kvrMeta.pinY,
-] as const
-
-const MAP_KEYS = [
-  kvrMeta.schemeId,
-  kvrMeta.serviceId,
-  kvrMeta.serviceLabel,
-  kvrMeta.mapConfiguration,
-  kvrMeta.error,
-]
-
-/** Metres. */
-const EARTH_RADIUS = 6378137
-
-/** Keeps the place of the diagram on earth, and the map that came with it. */
-export class MapLayer extends _LayerBase {
+/** Keeps the place of the diagram on earth, and shows the map of it beneath the drawing. */
+export class MapLayer extends _LayerBase implements MapGround {
   static createLayer(name: string): SVGGElement {
     return createLayerElement(agentName.mapLayer, name)
   }
 
-  override isEmpty(): boolean {
-    return !this.hasMapDefinition() && !this.getComponent(role.map)
+  override afterLoad(): void {
+    this.resolveStoredMap()
   }
 
   override erase(_notify: boolean): void {
     this.removeMap()
   }
 
+  override isEmpty(): boolean {
+    return !this.hasMapDefinition() && !this.getComponent(role.map)
+  }
+
+  override onZoomPan(): void {
+    this.refreshMap()
+  }
+
+  /** Picture and attribution are no shapes. */
+  override onUOMChange(): void {}
+  override beforeStore(): void {
+    this.show()
+  }
+
+  // The place on earth
+
   getLocation(): GeoLocation | undefined {
-    const [latitude, longitude] = [kvrMeta.latitude, kvrMeta.longitude].map((key) =>
-      this.getMetadata<number>(key),
-    )
-    if (typeof latitude !== 'number' || typeof longitude !== 'number') return undefined
-    const description = this.getMetadata<string>(kvrMeta.description)
-    return { latitude, longitude, description: description || `[${latitude}, ${longitude}]` }
+    const position = {
+      latitude: this.getMetadata(kvrMeta.latitude),
+      longitude: this.getMetadata(kvrMeta.longitude),
+    }
+    if (!isPosition(position)) return undefined
+    const { latitude, longitude } = position as GeoPosition
+    return { latitude, longitude, description: this.getDescription() || `[${latitude}, ${longitude}]` }
   }
 
   /** The place belongs to a point of the drawing: the middle of the view when none is given. */
-  setLocation(location?: GeoLocation & { ptPin?: PointLike }): void {
-    const pin = location?.ptPin ?? kavri.diagramManager.getViewportCenter()
-    const stored = location && { ...location, pinX: round(pin.x, 4), pinY: round(pin.y, 4) }
-    for (const key of LOCATION_KEYS) this.setMetadata(key, stored?.[key])
+  setLocation(given?: GeoLocation & { ptPin?: PointLike }): void {
+    const location = isPosition(given) ? given : undefined
+    this.writeLocation(location, location && (location.ptPin ?? kavri.diagramManager.getViewportCenter()))
+    if (location) this.refreshMap()
+    else if (this.hasMapDefinition()) this.removeMap()
     publish(Topic.mapLocationChanged, this.getLocation())
   }
 
@@ -73,27 +79,106 @@ export class MapLayer extends _LayerBase {
     return this.getLocation() !== undefined
   }
 
-  /** Where on earth a point of the drawing lies; north is up. */
-  getMapPosition({ x, y }: PointLike): GeoPosition | undefined {
-    const pin = this.getLocation()
-    if (!pin) return undefined
-    const arc = (inches: number) => toDegrees(inches / oneMeter / EARTH_RADIUS)
-    const north = arc(y - (this.getMetadata<number>(kvrMeta.pinY) ?? 0))
-    const east = arc(x - (this.getMetadata<number>(kvrMeta.pinX) ?? 0))
-    return {
-      latitude: pin.latitude + north,
-      longitude: pin.longitude + east / Math.cos(toRadians(pin.latitude)),
-    }
+  getDescription(): string | undefined {
+    return this.getMetadata<string>(kvrMeta.description)
   }
 
+  /** Where on earth a point of the drawing lies; north is up. */
+  getMapPosition({ x, y }: PointLike): GeoPosition | undefined {
+    const [location, pin = new GeomPoint(0, 0)] = [this.getLocation(), this.getPin()]
+    const [north, east] = [(y - pin.y) / oneMeter, (x - pin.x) / oneMeter]
+    return location && offsetPosition(location.latitude, location.longitude, north, east)
+  }
+
+  getDiagramPoint(latitude: number, longitude: number): GeomPoint | undefined {
+    const [location, pin = new GeomPoint(0, 0)] = [this.getLocation(), this.getPin()]
+    if (!location) return undefined
+    const { x, y } = getOffsetBetweenPositions(location.latitude, location.longitude, latitude, longitude)
+    return new GeomPoint(pin.x + x * oneMeter, pin.y + y * oneMeter)
+  }
+
+  private getPin(): GeomPoint | undefined {
+    const [x, y] = [this.getMetadata(kvrMeta.pinX), this.getMetadata(kvrMeta.pinY)]
+    return typeof x === 'number' && typeof y === 'number' ? new GeomPoint(x, y) : undefined
+  }
+
+  private writeLocation(location: GeoLocation | undefined, pin: PointLike | undefined): void {
+    this.writeAll({
+      [kvrMeta.latitude]: location?.latitude,
+      [kvrMeta.longitude]: location?.longitude,
+      [kvrMeta.description]: location?.description,
+      [kvrMeta.pinY]: pin && round(pin.y, 4),
+      [kvrMeta.pinX]: pin && round(pin.x, 4),
+    })
+  }
+
+  private writeAll(values: Readonly<Record<string, unknown>>): void {
+    this.beginMetaDataTransaction()
+    for (const [key, value] of Object.entries(values)) this.setMetadata(key, value)
+    this.endMetaDataTransaction()
+  }
+
+  // Questions to the user
+
+  requestCasebookLocation(location?: GeoLocation): void {
+    kavri.gis.requestCasebookLocation(location)
+  }
+  requestLocation(): void {
+    kavri.gis.requestLocation(this.getLocation())
+  }
+  requestLocationAndGetMap(): void {
+    kavri.gis.requestLocationAndGetMap(this.getLocation())
+  }
+  requestMap(): void {
+    if (this.hasLocation()) this.getMap()
+    else this.requestLocationAndGetMap()
+  }
+
+  // The map
+
   hasMapDefinition(): boolean {
-    return this.getMetadata(kvrMeta.mapConfiguration) != null
+    return this.getMapConfiguration() != null
+  }
+
+  /** Its source is there too. */
+  hasMap(): boolean {
+    return this.findService() !== undefined
+  }
+
+  private findService(): MapService | undefined {
+    if (!this.hasMapDefinition() || !kavri.config.enableMaps) return undefined
+    const [schemeId, serviceId] = [kvrMeta.schemeId, kvrMeta.serviceId].map((key) =>
+      this.getMetadata<string>(key),
+    )
+    return kavri.gis.findStoredMapService(schemeId, serviceId)
+  }
+
+  /** Takes the current source, or else the first, for that place or the diagram's own: one undo step. */
+  getMap(given?: GeoLocation): void {
+    const location = isPosition(given) ? given : this.getLocation()
+    if (!location) return
+    if (!kavri.gis.getCurrentMapService()) kavri.gis.setDefaultMapService()
+    const service = kavri.gis.getCurrentMapService()
+    if (service)
+      kavri.transactor.setMap(service, this.getPin() ?? kavri.diagramManager.getViewportCenter(), location)
+  }
+
+  setMap(service: MapService, pin: PointLike, location: GeoLocation): void {
+    this.writeSource(service)
+    this.writeLocation(location, pin)
+    kavri.gis.setCurrentMapService(this.findService() ?? NONE)
+    this.cancelUpdates()
+    publish(Topic.mapLocationChanged, this.getLocation())
+    publish(Topic.mapSet)
+    this.refreshMap()
   }
 
   /** The place on earth stays. */
   removeMap(): void {
-    for (const key of MAP_KEYS) this.removeMetadata(key)
+    this.cancelUpdates()
+    this.writeSource(undefined)
     this.deleteMap()
+    publish(Topic.cmdSetMapService, NONE)
     publish(Topic.mapRemoved)
   }
 
@@ -102,11 +187,179 @@ export class MapLayer extends _LayerBase {
     super.erase(false)
   }
 
+  private writeSource(service: MapService | undefined): void {
+    this.writeAll({
+      [kvrMeta.schemeId]: service?.getSchemeId(),
+      [kvrMeta.serviceId]: service?.getServiceId(),
+      [kvrMeta.serviceLabel]: service?.getLabel(),
+      [kvrMeta.mapConfiguration]: service && (service.getConfiguration() ?? {}),
+    })
+  }
+
+  getMapConfiguration(): MapConfiguration | undefined {
+    return this.getMetadata<MapConfiguration>(kvrMeta.mapConfiguration)
+  }
+
+  setMapConfiguration(configuration: MapConfiguration): void {
+    const service = this.findService()
+    if (!service) return
+    service.setConfiguration(configuration)
+    this.setMetadata(kvrMeta.mapConfiguration, configuration)
+    this.refreshMap()
+  }
+
+  getMapOpacity(): number | undefined {
+    return toOpacity(this.getComponent(role.map)?.getAttribute('opacity'))
+  }
+
+  setMapOpacity(value: number | string): void {
+    const [container, given] = [this.getComponent(role.map), toOpacity(value)]
+    if (!container || given === undefined) return
+    const opacity = round(given, 2)
+    container.setAttribute('opacity', String(opacity))
+    this.getComponent(role.attributionText)?.setAttribute('opacity', String(opacity / 2))
+    publish(Topic.mapOpacityChanged, opacity)
+  }
+
+  /** Why the last picture didn't come. */
+  getError(): string | undefined {
+    return this.getMetadata<string>(kvrMeta.error)
+  }
+
+  /** After the sources of maps have changed. */
+  refreshMapFromMetadata(): void {
+    this.resolveStoredMap()
+    this.refreshMap()
+  }
+
+  /** Tells everybody what map the layer now holds. */
+  private resolveStoredMap(): void {
+    this.cancelUpdates()
+    const service = this.findService()
+    if (service) {
+      // An id that was written with a key in it loses that here.
+      this.setMetadata(kvrMeta.serviceId, service.getServiceId())
+      service.setConfiguration(this.getMapConfiguration())
+      kavri.gis.setCurrentMapService(service)
+      publish(Topic.mapOpacityChanged, this.getMapOpacity())
+      publish(Topic.mapSet)
+    } else if (kavri.config.enableMaps && this.hasMapDefinition()) {
+      publish(Topic.mapServiceUnavailable, this.getMetadata<string>(kvrMeta.serviceLabel) ?? '')
+    } else {
+      publish(Topic.cmdSetMapService, NONE)
+      publish(Topic.mapRemoved)
+    }
+    publish(Topic.mapLocationChanged, this.getLocation())
+  }
+
+  // Pictures
+
+  /** Asks for a picture of what is in view, once that rests. It is no edit. */
+  refreshMap(): void {
+    const manager = kavri.diagramManager
+    if (!this.hasMap()) return
+    manager.mapUpdates.add((finish) => {
+      const rect = manager.getConstrainedVisibleCanvasRect()
+      const area = { rect, inchesPerPixel: manager.getUserUnitsPerPixel(), pxPerPt: 1 }
+      // An editor that isn't shown has nothing in view.
+      if (!(rect.getArea() > 0)) return finish(() => {})
+      manager.getMapLayer().ask(area, (answer) => finish(() => manager.getMapLayer().take(area, answer)))
+    })
+  }
+
+  /** For the copy that is output: gets the picture of that rectangle at once. When it fails the old one stays. */
+  updateStoredMap(
+    rect: GeomRect,
+    inchesPerPixel: number,
+    pxPerPt: number,
+    onSuccess: () => void,
+    onError: (error: Error) => void,
+  ): void {
+    const area = { rect, inchesPerPixel, pxPerPt }
+    this.ask(area, (answer) => {
+      const error = this.take(area, answer)
+      if (error) onError(error)
+      else onSuccess()
+    })
+  }
+
+  private cancelUpdates(): void {
+    if (this.getError() !== undefined) this.removeMetadata(kvrMeta.error)
+    kavri.diagramManager.mapUpdates.cancel()
+  }
+
+  private ask({ rect, inchesPerPixel }: MapArea, onAnswer: (answer: Answer) => void): void {
+    const [service, center] = [this.findService(), this.getMapPosition(rect.Center())]
+    let isAnswered = false
+    const answer = (given: Answer) => {
+      if (isAnswered) return
+      isAnswered = true
+      onAnswer(given)
+    }
+    if (!service || !center) {
+      answer(new Error(nls.nlsGis.mapUnavailableError))
+      return
+    }
+    const [width, height, pixel] = [rect.Width(), rect.Height(), inchesPerPixel].map(
+      (inches) => inches / oneMeter,
+    )
+    // The schemes of hosts may fail with anything.
+    const fail = (error: Error) =>
+      answer(error instanceof Error ? error : new Error(Object(error).message ?? error))
+    try {
+      service.setConfiguration(this.getMapConfiguration())
+      service.updateMap(
+        center.latitude,
+        center.longitude,
+        width,
+        height,
+        pixel,
+        (...image) => answer(image),
+        fail,
+      )
+    } catch (error) {
+      if (isAnswered) throw error
+      publish(Topic.exceptionOccurred, error)
+      answer(new Error(nls.errorMessages.mapSourceError1250))
+    }
+  }
+
+  /** Answers the failure, when it is one. */
+  private take(area: MapArea, answer: Answer): Error | undefined {
+    try {
+      if (answer instanceof Error) throw answer
+      this.placePicture(area, answer)
+      this.removeMetadata(kvrMeta.error)
+      return undefined
+    } catch (error) {
+      this.setMetadata(kvrMeta.error, (error as Error).message || nls.errorMessages.mapSourceError1250)
+      return error as Error
+    }
+  }
+
+  private placePicture(area: MapArea, image: Parameters<OnMapImage>): void {
+    const [dataURL, , , , , , attribution] = image
+    if (!String(dataURL).startsWith('data:image/')) throw reportNoPicture()
+    const known = this.getComponent(role.map)
+    const container = known ?? createMapContainer()
+    fillMapContainer(container, area, ...image)
+    this.getComponent(role.attributionText)?.remove()
+    if (!known) this.node.append(container)
+    if (isNonEmptyString(attribution)) addAttribution(this.node, area, attribution)
+    if (known || this.node !== kavri.diagramManager.getLayer(layerName.map)) return
+    publish(Topic.mapOpacityChanged, this.getMapOpacity())
+    kavri.diagramManager.updateEmptyDiagramInfoVisibility()
+  }
+
   // Commands that change the map treat the layer as a shape.
 
   cloneShape(): SVGElement {
     this.saveMetadata()
     return this.node.cloneNode(true) as SVGElement
+  }
+  override onChangeUndo(): boolean {
+    if (super.onChangeUndo()) this.refreshMapFromMetadata()
+    return true
   }
   checkConstraints(): boolean {
     return true
@@ -114,6 +367,17 @@ export class MapLayer extends _LayerBase {
   getState(): void {}
   setState(): void {}
   transactionPending(): void {}
+}
+
+function toOpacity(value: unknown): number | undefined {
+  return isNumeric(value) && Number(value) >= 0 && Number(value) <= 1 ? Number(value) : undefined
+}
+
+function reportNoPicture(): Error {
+  const { mapSourceError1250: summary, mapImageDataURLRequiredError: detail } = nls.errorMessages
+  const error = createError(summary, 1250)
+  publish(Topic.exceptionOccurred, error, 1250, summary, detail)
+  return error
 }
 
 registerLayer('MapLayer', MapLayer)

@@ -1,4 +1,5 @@
 import '../command'
+import '../gis/gis'
 import { kavri } from '../kavri'
 import { releaseAll } from '../topic'
 import type { DiagramHost } from './host'

@@ -1,5 +1,7 @@
+import { autodraw } from '../autodraw/autodraw'
 import { requireMaps } from '../config'
 import type { AvailableAttachment } from '../diagram/manager/caseData'
+import { gis } from '../gis/gis'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { SymbolManager } from '../pane/library'
@@ -67,6 +69,7 @@ function mapConfiguration(
   name: 'gisConfiguration' | 'autodrawConfiguration',
   invalid: string,
   title: string,
+  apply: (configuration: unknown) => void,
 ): HostProperty {
   const wrongType = `Unable to set ${title} configuration, value must be null, undefined or ${
     title === 'GIS' ? 'a GIS' : `an ${title}`
@@ -76,6 +79,7 @@ function mapConfiguration(
     set(value) {
       const record = readRecord(value, isTypeofString(value) ? invalid : wrongType)
       requireMaps()
+      apply(copyOf(record))
       kavri[name] = copyOf(record)
     },
   })
@@ -137,11 +141,17 @@ export const hostProperties: Readonly<Record<string, HostProperty>> = {
       kavri.config.sessionToken = value
     },
   },
-  gisConfiguration: mapConfiguration('gisConfiguration', nls.errorMessages.mapConfigValidationError, 'GIS'),
+  gisConfiguration: mapConfiguration(
+    'gisConfiguration',
+    nls.errorMessages.mapConfigValidationError,
+    'GIS',
+    (record) => gis.setGisConfiguration(record),
+  ),
   autoDrawConfiguration: mapConfiguration(
     'autodrawConfiguration',
     nls.errorMessages.autodrawConfigValidationError,
     'Auto Draw',
+    (record) => autodraw.setAutoDrawConfiguration(record),
   ),
   printedDiagramHeader: afterStart({
     get: () => copyOf(kavri.printHeaderConfiguration),

@@ -1,6 +1,7 @@
 import { isConfigProperty, requireMaps, setConfigProperty } from '../config'
-import { mapSize } from '../diagram/MapLayer'
+import { gis } from '../gis/gis'
 import { kavri } from '../kavri'
+import { StartPanel } from '../pane/startPanel'
 import { id } from '../tenum'
 import { registry } from '../ui'
 import {
@@ -20,17 +21,22 @@ function obsolete(): never {
   throw new Error('The serviceTimeout property is obsolete.')
 }
 
+function isStartShown(): boolean {
+  const panel = registry.byId(id.autoDrawContainer)
+  return panel instanceof StartPanel && panel.isStartShown
+}
+
 /** Given and told in the current unit of measure; a text may name another. */
-const leastMapSize = (side: keyof typeof mapSize): Property => ({
+const leastMapSize = (side: 'Width' | 'Height'): Property => ({
   get() {
     requireMaps()
-    return convertFromStandardUnits(mapSize[side])
+    return convertFromStandardUnits(gis[`getMinMap${side}`]())
   },
   set(value) {
     requireMaps()
     const inches = convertMeasurementToStandardUnits(value)
     if (!Number.isFinite(inches)) throw new Error(`Invalid measurement value: ${value}`)
-    mapSize[side] = inches
+    gis[`setMinMap${side}`](inches)
   },
 })
 
@@ -38,10 +44,10 @@ const leastMapSize = (side: keyof typeof mapSize): Property => ({
 const properties: Readonly<Record<string, Property>> = {
   uom: { get: () => currentUom, set: setUnitOfMeasure },
   diagramLocation: { get: getDiagramLocation, set: setDiagramLocation },
-  minMapWidth: leastMapSize('minWidth'),
-  minMapHeight: leastMapSize('minHeight'),
+  minMapWidth: leastMapSize('Width'),
+  minMapHeight: leastMapSize('Height'),
   /** Whether the start panel is shown. */
-  showEmptyDiagramInfo: { get: () => registry.byId(id.autoDrawContainer)?.visible === true },
+  showEmptyDiagramInfo: { get: () => isStartShown() },
   manifest: { get: () => kavri.diagramManager.getManifest() },
   serviceTimeout: { get: obsolete, set: obsolete },
 }

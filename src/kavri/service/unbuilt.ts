@@ -9,17 +9,6 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
   'activateView',
   'setPrimaryView',
   'refreshTemplateManager',
-  'getMap',
-  'requestMap',
-  'requestLocation',
-  'requestCasebookLocation',
-  'refreshMap',
-  'setMapOpacity',
-  'setMapService',
-  'configureMapService',
-  'enableAutoDrawUI',
-  'requestAutoDraw',
-  'setDataSource',
 ])
 
 /**
@@ -28,7 +17,6 @@ export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
  */
 export const unbuiltCommands: ReadonlySet<string> = new Set([
   ...missingCommands,
-  'importKMLFile',
   'manageTemplates',
   'openOptions',
 ])

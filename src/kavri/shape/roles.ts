@@ -1,3 +1,4 @@
+import type { GeoLocation } from '../mapping/UtilityGis'
 import type { Association } from '../symbols/evidence'
 import type { DataRow, GivenRow } from '../symbols/rows'
 import type { GeomPoint } from '../utility/GeomPoint'
@@ -68,6 +69,12 @@ export interface MapGround {
   getDiagramPoint(latitude: number, longitude: number): GeomPoint | undefined
 }
 export const asMapGround = finder<MapGround>('getDiagramPoint')
+
+/** A picture may know where on earth it was taken. */
+export interface Located {
+  getLocation(): GeoLocation | undefined
+}
+export const asLocated = finder<Located>('getLocation')
 
 export interface Structure {
   /** What stands in it. */

@@ -50,6 +50,7 @@ export const role = frozen({
   zero: 'zero',
   measurementLayerDropTarget: 'measurementLayerDropTarget',
   map: 'map',
+  attributionText: 'attributionText',
   // Read by nothing
   diagram: 'diagram',
   layer: 'layer',

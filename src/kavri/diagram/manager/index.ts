@@ -30,6 +30,7 @@ import { type DiagramHost, plainHost } from '../host'
 import { Layer } from '../Layer'
 import { layerAgentOf } from '../layers'
 import { MapLayer } from '../MapLayer'
+import { MapUpdates } from '../MapUpdates'
 import { MeasurementLayer } from '../MeasurementLayer'
 import { DOCUMENT_VERSION } from '../storedDiagram'
 import { ViewsLayer } from '../ViewsLayer'
@@ -74,31 +75,12 @@ const LAYERS: Readonly<Record<string, LayerClass>> = {
 
 const MEASURED_LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.grid]
 
-/** What the map layer does once there are map services. */
-interface MapOperations {
-  hasMap(): boolean
-  updateStoredMap(
-    rect: GeomRect,
-    unitsPerPixel: number,
-    pxPerPt: number,
-    onSuccess: () => void,
-    onError: (error: unknown) => void,
-  ): void
-  refreshMap(): void
-  refreshMapFromMetadata(): void
-  requestCasebookLocation(): void
-  requestLocation(): void
-  requestMap(): void
-}
-
-export type MapAgent = MapLayer & Partial<MapOperations>
-
-const MAP_REQUESTS: Readonly<Record<string, (map: MapAgent) => void>> = {
-  [Topic.cmdRefreshMap]: (map) => map.refreshMap?.(),
-  [Topic.cmdRefreshMapFromMetadata]: (map) => map.refreshMapFromMetadata?.(),
-  [Topic.cmdRequestCasebookLocation]: (map) => map.requestCasebookLocation?.(),
-  [Topic.cmdRequestLocation]: (map) => map.requestLocation?.(),
-  [Topic.cmdRequestMap]: (map) => map.requestMap?.(),
+const MAP_REQUESTS: Readonly<Record<string, (map: MapLayer) => void>> = {
+  [Topic.cmdRefreshMap]: (map) => map.refreshMap(),
+  [Topic.cmdRefreshMapFromMetadata]: (map) => map.refreshMapFromMetadata(),
+  [Topic.cmdRequestCasebookLocation]: (map) => map.requestCasebookLocation(),
+  [Topic.cmdRequestLocation]: (map) => map.requestLocation(),
+  [Topic.cmdRequestMap]: (map) => map.requestMap(),
 }
 
 /** Each lies in its file, in no order. No two define the same name. */
@@ -146,6 +128,9 @@ export class DiagramManager {
   dirtyState?: DiagramDirtyState
   /** Grows with every change of the document. */
   revision = 0
+  /** Another one whenever the diagram is erased or replaced: what was asked for the old one is void. */
+  generation = Symbol()
+  readonly mapUpdates = new MapUpdates()
   /** Whether an undo of all edits would still leave the document different from what was stored. */
   hasUnrecordedChange = false
   _activeLayerName: LayerName | null = null
@@ -217,8 +202,8 @@ export class DiagramManager {
     })
   }
 
-  getMapLayer(): MapAgent {
-    return agentOf<MapAgent>(this.getLayer(layerName.map)!)
+  getMapLayer(): MapLayer {
+    return agentOf<MapLayer>(this.getLayer(layerName.map)!)
   }
   getMeasurementLayer(): MeasurementLayer {
     return agentOf<MeasurementLayer>(this.getLayer(layerName.measurement)!)

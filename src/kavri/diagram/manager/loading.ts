@@ -124,6 +124,7 @@ function activateFilledLayer(manager: DiagramManager): void {
 }
 
 function eraseContent(manager: DiagramManager, keepLocation: boolean): void {
+  manager.generation = Symbol()
   manager.shapesUnselectAll()
   manager.selectionMarksDeleteAll()
   for (const layer of manager.getStoredLayers()) layerAgentOf(layer).erase(true)

@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { agentOf, shapesWith } from '../../shape/agents'
 import { asAttachment, asEvidenceHolder, asStructure, asView, playing } from '../../shape/roles'
 import { Limits, layerName, Topic } from '../../tenum'
@@ -7,7 +8,6 @@ import { getHandleRadius } from '../../utility/Utility'
 import { type AttachmentPosition, pictureMapper } from '../attachmentPositions'
 import type { Layer } from '../Layer'
 import { asDrawingLayer } from '../layers'
-import { mapSize } from '../MapLayer'
 import { whileOffScreen } from '../OutputCopy'
 import { addBorder, displayResolution, growToMinimum, matchOutput } from '../outputArea'
 import { type OutputArea, type ParsedOutputOptions, parseOutputOptions } from '../outputOptions'
@@ -175,7 +175,7 @@ function attachmentsLeftOut(manager: DiagramManager, parsed: ParsedOutputOptions
 function includeMap(manager: DiagramManager, bounds: GeomRect): void {
   if (!manager.hasMapDefinition()) return
   if (bounds.Width() < SMALL_MAP || bounds.Height() < SMALL_MAP) {
-    growToMinimum(bounds, mapSize.minWidth, mapSize.minHeight)
+    growToMinimum(bounds, kavri.gis.getMinMapWidth(), kavri.gis.getMinMapHeight())
   }
 }
 

@@ -26,6 +26,7 @@ export const snapshots = {
   },
 
   setDiagramSnapshot(snapshot: DiagramSnapshot): void {
+    this.generation = Symbol()
     this.shapesUnselectAll()
     replaceStoredLayers(this, snapshot.diagramLayerNodes.cloneNode(true))
     serializeMetadata(this.svgroot, snapshot.rootMetadata)

@@ -12,11 +12,11 @@ import {
   setDiagramClipPath,
 } from '../../utility/UtilitySvg'
 import { layerAgentOf } from '../layers'
-import type { GeoPosition } from '../MapLayer'
+import type { GeoPosition, MapLayer } from '../MapLayer'
 import { OutputCopy } from '../OutputCopy'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
 import { prepareForOutput } from '../prepareOutput'
-import type { DiagramManager, MapAgent } from '.'
+import type { DiagramManager } from '.'
 
 const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>'
 const MANIFEST_LAYERS = [layerName.symbols, layerName.base, layerName.structures, layerName.measurement]
@@ -59,7 +59,7 @@ export const storing = {
       onError(error)
     }
     const map = prepareCopy(this, copy.root, rect, options)
-    if (map?.updateStoredMap) map.updateStoredMap(rect, resolution, options.pxPerPt, finish, fail)
+    if (map) map.updateStoredMap(rect, resolution, options.pxPerPt, finish, fail)
     else finish()
   },
 
@@ -118,7 +118,7 @@ function prepareCopy(
   copy: SVGSVGElement,
   rect: GeomRect,
   options: ParsedOutputOptions,
-): MapAgent | undefined {
+): MapLayer | undefined {
   setDiagramClipPath(copy, rect)
   removeDiagramViewMask(copy)
   removeHiddenMapMask(copy)
@@ -127,10 +127,10 @@ function prepareCopy(
 
   const layer = getLayer(layerName.map, copy)
   if (!layer) return undefined
-  const map = agentOf<MapAgent>(layer)
+  const map = agentOf<MapLayer>(layer)
   writeLocation(copy, map.getMapPosition(rect.Center()))
   if (isMapSuppressed(manager, options)) map.deleteMap()
-  else if (map.hasMap?.()) return map
+  else if (map.hasMap()) return map
   return undefined
 }
 

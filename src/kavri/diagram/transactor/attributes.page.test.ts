@@ -1,13 +1,13 @@
 import '../../shape/allShapes'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
-import { agentOf, registerLayer, registerShape } from '../../shape/agents'
+import { agentOf, registerShape } from '../../shape/agents'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
-import { type GeoLocation, MapLayer } from '../MapLayer'
+import type { MapLayer } from '../MapLayer'
 import { testShapes } from '../shapes.testing'
 
 beforeEach(() => {
@@ -136,42 +136,6 @@ test('the same place is set once', () => {
   expect(getLocation()).toEqual(place)
   kavri.transactor.transactionUndo()
   expect(getLocation()).toBeUndefined()
-})
-
-/** A map layer as it is with a map service. */
-class ServedMap extends MapLayer {
-  getMap(location?: GeoLocation): void {
-    kavri.transactor.setMap('streets', { x: 1, y: 2 }, location)
-  }
-  setMap(service: string, ptPin: { x: number; y: number }, location: GeoLocation): void {
-    this.setMetadata('mapConfiguration', service)
-    this.setLocation({ ...location, ptPin })
-  }
-  getMapOpacity(): number | undefined {
-    return this.getMetadata('opacity')
-  }
-  setMapOpacity(opacity: number): void {
-    this.setMetadata('opacity', opacity)
-  }
-}
-
-test('a map is fetched, faded and removed in steps that can be undone', () => {
-  registerLayer('MapLayer', ServedMap)
-  openTestDrawing()
-  const texts = [storedText()]
-  const note = () => texts.push(storedText())
-  publish(Topic.cmdGetMap, { latitude: 1, longitude: 2 })
-  note()
-  for (const opacity of [0.9, 0.8, 0.7, 0.7]) publish(Topic.cmdSetMapOpacity, opacity)
-  note()
-  publish(Topic.cmdRemoveMap)
-  expect(new Set([...texts, storedText()]).size).toBe(4)
-  expect(steps()).toBe(3)
-  for (const text of texts.reverse()) {
-    kavri.transactor.transactionUndo()
-    expect(storedText()).toBe(text)
-  }
-  registerLayer('MapLayer', MapLayer)
 })
 
 /** As much of a view as printing asks for. */

@@ -1,32 +1,58 @@
+import { drawGeographicShapes, type SymbolTexts } from '../../autodraw/drawGeographicShapes'
 import { symbolAddress } from '../../diagram/symbolAddress'
-import { nls } from '../../nls'
+import { kavri } from '../../kavri'
+import { findBrokenPart, type GeographicShapes, listsOf } from '../../mapping/record'
+import { format, nls } from '../../nls'
 import { type OnError, reporting } from '../../service/failures'
-import { notAvailable } from '../../service/unbuilt'
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
 import { createError, isNonEmptyString } from '../../utility/Utility'
 import { getWithSessionToken } from '../../utility/UtilityXhr'
 
-/** What auto-draw sources and map files give: lists of things by kind, placed by latitude and longitude. */
-export type GeographicShapes = Readonly<Record<string, unknown>>
+export interface ImportOptions {
+  /** That of the diagram which the shapes were asked for. */
+  generation?: symbol
+  /** The shapes that were drawn automatically before go. */
+  replaces?: boolean
+  /** A later request has made this one needless. */
+  isOvertaken?(): boolean
+}
 
-const NO_DRAWING = notAvailable('Drawing geographic shapes')
+/** Draws a record, given as JSON text, as one undo step: all of it or, with a failure, nothing. */
+export function addShapesFromJSON(
+  text: string,
+  onSuccess: () => void,
+  onError?: OnError,
+  { generation = kavri.diagramManager.generation, replaces, isOvertaken }: ImportOptions = {},
+): void {
+  const draw = async () => {
+    const record = readRecord(text)
+    const symbols = await fetchSymbols(record)
+    if (isOvertaken?.()) return
+    if (generation !== kavri.diagramManager.generation) throw new Error(nls.errorMessages.diagramReplaced)
+    publish(Topic.terminateDraw)
+    drawGeographicShapes(record, symbols, replaces)
+  }
+  draw().then(onSuccess, reporting(onError))
+}
 
-/** Reads a record, given as JSON text, and fetches its symbols. Nothing draws them yet, so it always fails. */
-export function addShapesFromJSON(text: string, _onSuccess: () => void, onError?: OnError): void {
-  const fail = reporting(onError)
-  const noSymbol = `${nls.errorMessages.ringNextGetFailed1190} ${NO_DRAWING}`
-  fetchSymbols(JSON.parse(text)).then(
-    () => fail(new Error(NO_DRAWING)),
-    (cause) => fail(Object.assign(createError(noSymbol, 1190), { cause })),
-  )
+function readRecord(text: string): GeographicShapes {
+  const record = JSON.parse(text)
+  const part = findBrokenPart(record)
+  if (part) throw new Error(format(nls.errorMessages.geographicShapesInvalid, { part }))
+  return record
 }
 
 /** Each symbol that the record names, once. */
-function findSymbolNames({ symbols, linearSymbols }: GeographicShapes): string[] {
-  const records = [symbols, linearSymbols].flatMap((list) => (Array.isArray(list) ? list : []))
-  return [...new Set(records.map(({ symbolName }) => symbolName).filter(isNonEmptyString))]
-}
-
-async function fetchSymbols(record: GeographicShapes): Promise<Map<string, string>> {
+async function fetchSymbols(record: GeographicShapes): Promise<SymbolTexts> {
+  const { symbols, linearSymbols } = listsOf(record)
+  const names = new Set(
+    [...symbols, ...linearSymbols].map(({ symbolName }) => symbolName).filter(isNonEmptyString),
+  )
   const fetchOne = async (name: string) => [name, await getWithSessionToken(symbolAddress(name))] as const
-  return new Map(await Promise.all(findSymbolNames(record).map(fetchOne)))
+  try {
+    return new Map(await Promise.all(Array.from(names, fetchOne)))
+  } catch (cause) {
+    throw Object.assign(createError(nls.errorMessages.ringNextGetFailed1190, 1190), { cause })
+  }
 }

@@ -2,11 +2,12 @@ import { strFromU8 } from 'fflate'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { toError } from '../../service/failures'
+import { readDataAddress } from '../../utility/dataAddress'
 import { addShapesFromJSON } from '../documents/geographicShapes'
 import { readEntry } from './archives'
 import { acceptFile, showLoadFailure } from './failureDialogs'
 import { readKml } from './kml'
-import { extensionOf, readBytes, readDataAddress } from './reading'
+import { extensionOf, readBytes } from './reading'
 
 export async function importImageFile(file: unknown): Promise<void> {
   if (acceptFile(file)) kavri.transactor.imageImport(await readDataAddress(file))

@@ -1,10 +1,11 @@
 import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
+import { readDataAddress } from '../../utility/dataAddress'
 import { loadWithTransaction } from '../documents/load'
 import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
 import { acceptFile, showInvalidCasebook, showLoadFailure } from './failureDialogs'
-import { extensionOf, readBytes, readDataAddress } from './reading'
+import { extensionOf, readBytes } from './reading'
 
 type Route = (file: File) => Promise<void>
 

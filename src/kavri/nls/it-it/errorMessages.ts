@@ -82,6 +82,9 @@ export const errorMessages = {
   diagramSizeError: 'Non è possibile caricare diagrammi più grandi di {size} megabyte.',
   diagramExportFailed: 'Impossibile esportare il diagramma come immagine',
   autoDrawError: 'Errore nel contattare la fonte del disegno automatico.',
+  noLocation: 'Il diagramma non ha una posizione. Impostane una e riprova.',
+  diagramReplaced: 'Il diagramma è stato sostituito prima che le forme potessero essere disegnate.',
+  geographicShapesInvalid: 'Le forme geografiche non sono valide ({part}).',
   tooManyStreets:
     "Auto Draw ha trovato {count} strade, oltre il limite di {max}. Provare con un'area più piccola.",
   vinServiceConnectError: 'Errore nel contattare il decodificatore VIN.',

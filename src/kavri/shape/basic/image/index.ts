@@ -24,6 +24,7 @@ import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import type { WithText } from '../../mixins/_MixinText'
 import { _MixinTransformMatrix } from '../../mixins/_MixinTransformMatrix'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
+import { asMapGround } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, Dimensions, DragOptions, ShapeAgent, ShapeTransaction } from '../../types'
 import { dragCropRect } from './cropDrag'
@@ -63,10 +64,6 @@ interface ScaleInfo {
   yScale?: number
   realWidth?: number
   realHeight?: number
-}
-
-interface MapAgent {
-  getDiagramPoint(latitude: number, longitude: number): GeomPoint
 }
 
 /** Sizes that differ by less, in inches, are equal. */
@@ -356,9 +353,8 @@ export class Picture extends Base {
   }
 }
 
-function getMap(): MapAgent | undefined {
-  const layer = kavri.diagramManager.getLayer(layerName.map)
-  return layer ? agentOf<MapAgent>(layer) : undefined
+function getMap() {
+  return asMapGround(kavri.diagramManager.getLayer(layerName.map))
 }
 
 registerShape(agentName.image, Picture)

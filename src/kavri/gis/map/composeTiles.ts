@@ -1,0 +1,41 @@
+import { inParallel } from '../../mapping/inParallel'
+import { type MapView, TILE_SIZE, tileAddress, tilesOfView } from '../../mapping/mercator'
+import { format, nls } from '../../nls'
+import { readDataAddress } from '../../utility/dataAddress'
+import { askOutside } from '../../utility/outside'
+
+const JPEG_QUALITY = 0.8
+
+export interface TileLayer {
+  /** The address of its tiles, with `{z}`, `{x}` and `{y}`. */
+  template: string
+  /** What a failure may call it: a template can hold a key. */
+  url?: string
+  attribution?: string
+}
+
+/** One picture of the layers, the first lowest, as a data address. One tile that fails makes it fail. */
+export async function composeTiles(
+  layers: readonly TileLayer[],
+  view: MapView,
+  type = 'png',
+): Promise<string> {
+  const tiles = layers.flatMap((layer) => tilesOfView(view).map((tile) => ({ layer, tile })))
+  const pictures = await inParallel(tiles, async ({ layer: { template, url }, tile }, signal) => {
+    try {
+      return await createImageBitmap(
+        await askOutside(tileAddress(template, tile), { handleAs: 'blob', signal }),
+      )
+    } catch {
+      const { getLeafletMapImageError, getLeafletMapImageErrorUrl } = nls.nlsGis
+      throw new Error(url ? format(getLeafletMapImageErrorUrl, { url }) : getLeafletMapImageError)
+    }
+  })
+  const canvas = new OffscreenCanvas(view.widthPx, view.heightPx)
+  const context = canvas.getContext('2d')!
+  pictures.forEach((picture, i) => {
+    context.drawImage(picture, tiles[i].tile.left, tiles[i].tile.top, TILE_SIZE, TILE_SIZE)
+    picture.close()
+  })
+  return readDataAddress(await canvas.convertToBlob({ type: `image/${type}`, quality: JPEG_QUALITY }))
+}
