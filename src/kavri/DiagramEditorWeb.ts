@@ -298,7 +298,7 @@ export class DiagramEditorWeb {
   }
 
   /** A button of the host in the template browser. */
-  defineTemplateAction(label: string, action: (templateId: string) => void): void {
+  defineTemplateAction(label: string, action: (templateId: string, onComplete: () => void) => void): void {
     this.check(() => requireNotStarted(this))
     this.guard(() => Templates.defineTemplateAction(label, action))
   }

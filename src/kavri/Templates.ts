@@ -1,38 +1,26 @@
+import { getDiagramLocation } from './editor/documents/location'
 import { kavri } from './kavri'
 import { nls } from './nls'
-import { type Handler, HostService } from './service/HostService'
-import { notAvailable } from './service/unbuilt'
+import { type TemplateAction, TemplateManager } from './pane/templates'
+import { HostService } from './service/HostService'
 import { Topic } from './tenum'
-import { publish, type Subscription } from './topic'
-import { Signal } from './ui'
+import { publish } from './topic'
 import { SingletonEvent } from './utility/SingletonEvent'
 import { raiseException } from './utility/Utility'
 
-/** A button that the host adds to the template browser. */
-export interface TemplateAction {
-  label: string
-  action: (templateId: string) => void
-}
-
 const MAX_ACTIONS = 3
 
-const createEvents = () => ({
-  selectTemplate: new SingletonEvent(() => {
-    const error = new Error(notAvailable('The template browser'))
-    raiseException(1150, nls.errorMessages.templateManagerError1150, error)
-  }),
-  manageTemplates: new SingletonEvent(),
-})
-
 /** Choosing, applying and managing templates. */
-class TemplatesService extends HostService<ReturnType<typeof createEvents>> {
-  /** A host has registered a handler. */
-  readonly offerChanged = new Signal<[]>()
+class TemplatesService extends HostService<Record<'selectTemplate' | 'manageTemplates', SingletonEvent>> {
   private actions: TemplateAction[] = []
+  private browser: TemplateManager | undefined
 
   constructor() {
     const notInitialized = 'Templates not initialized'
-    super({ notInitialized, initializedTwice: 'Templates already initialized' }, createEvents)
+    super({ notInitialized, initializedTwice: 'Templates already initialized' }, () => ({
+      selectTemplate: new SingletonEvent(() => this.showBrowser()),
+      manageTemplates: new SingletonEvent(),
+    }))
   }
 
   initialize(): void {
@@ -47,19 +35,8 @@ class TemplatesService extends HostService<ReturnType<typeof createEvents>> {
   override reset(): void {
     super.reset()
     this.actions = []
-  }
-
-  override on(eventName: string, handler: Handler): Subscription | undefined {
-    const registration = super.on(eventName, handler)
-    this.offerChanged.fire()
-    return registration
-  }
-
-  /** The editor has no template browser of its own yet. */
-  get canSelectTemplate(): boolean {
-    if (!this.isInitialized) return false
-    const { curr, def } = this.events.selectTemplate.handlers
-    return curr !== def
+    this.browser?.destroy()
+    this.browser = undefined
   }
 
   selectTemplate(): void {
@@ -71,6 +48,18 @@ class TemplatesService extends HostService<ReturnType<typeof createEvents>> {
     if (this.actions.length >= MAX_ACTIONS)
       throw new Error('No more than three template actions are allowed.')
     this.actions.push({ label, action })
+  }
+
+  private showBrowser(): void {
+    try {
+      if (!this.browser) {
+        this.browser = new TemplateManager({ templateActions: this.actions })
+        this.browser.startup()
+      }
+      this.browser.show(getDiagramLocation())
+    } catch (error) {
+      raiseException(1150, nls.errorMessages.templateManagerError1150, error)
+    }
   }
 
   private apply(diagramText: string, rotation: number): void {

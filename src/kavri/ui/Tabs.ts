@@ -10,6 +10,8 @@ export interface TabPage extends Widget {
 /** Pages of which one is shown, with their tabs above. */
 export class Tabs<Page extends TabPage = TabPage> extends Widget {
   readonly pages: Page[] = []
+  /** Called when another page is shown. */
+  onSelect: (page: Page) => void = () => {}
   private selected: Page | undefined
   private readonly strip = document.createElement('div')
   private readonly panel = document.createElement('div')
@@ -55,9 +57,11 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
   }
 
   selectPage(page: Page): void {
+    const isOther = page !== this.selected
     for (const other of this.pages) other.visible = other === page
     this.selected = page
     this.renderStrip()
+    if (isOther) this.onSelect(page)
   }
 
   /** A disabled page keeps its tab, but can't be opened. */
