@@ -3,8 +3,10 @@ import type { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { kavri } from '../../kavri/kavri'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
+import { CAR_ASPECTS, SIGNAL, TRUCK } from '../../kavri/shape/symbol/samples.testing'
 import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
+import { parseSvg } from '../../kavri/utility/parseSvg'
 import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
 import { click, key, move, type Point, press, release, wheel } from './input'
 
@@ -268,7 +270,10 @@ const COMMANDS: readonly (readonly [CommandId, ...unknown[]])[] = [
   ['align_Center'],
   ['bringToFront'],
   ['sendToBack'],
+  ['group'],
   ['ungroup'],
+  ['nextAspect'],
+  ['previousAspect'],
   ['toggleStretching'],
   ['toggleResizing'],
   ['textLarger'],
@@ -401,6 +406,11 @@ export const actions: Readonly<Record<string, Action>> = {
     if (before !== after)
       throw new Error(`Loading has changed the diagram: ${firstDifference(before, after)}`)
     return 'what is stored'
+  },
+  'place a symbol': async (chance) => {
+    const [name, text] = chance.of(Object.entries({ ...CAR_ASPECTS, TRUCK, SIGNAL }))
+    publish(Topic.dropSymbolCenter, parseSvg(text)!)
+    return name
   },
   'change the layer': async (chance) => {
     const name = chance.of(['base', 'structures', 'symbols', 'base'] as const)

@@ -13,6 +13,12 @@ const EDITOR_PARTS: string[] = [
 /** What preparing an output would take out of a shape, or what needs a declaration further up. */
 const UNPREPARED = new RegExp(` id="| ${kvrAttr.serialize}=| ${kvrAttr.damaged}=| xmlns:`)
 
+/** Every vehicle has one. It holds no groups, and is all that would be taken out of most. */
+const DROP_TARGET = new RegExp(
+  `<g [^>]* ${kvrAttr.serialize}="false"[^>]*>(?:<(?:metadata|rect) [^>]*/>)*</g>`,
+  'g',
+)
+
 /**
  * The canvas as it is now, to be prepared for an output. Most shapes need no preparing: they are taken as
  * text at once, which is far quicker than copying them, and aren't among the elements of the copy.
@@ -67,7 +73,10 @@ export class OutputCopy {
 /** What stands for the shape in every output; nothing when that depends on the output. */
 function finishedText(shape: SVGElement): string | undefined {
   if (!isReady(agentOf(shape))) return undefined
-  const text = serializeSvg(shape).replace(` xmlns="${Namespace.svg}"`, '').replace(` id="${shape.id}"`, '')
+  const text = serializeSvg(shape)
+    .replace(` xmlns="${Namespace.svg}"`, '')
+    .replace(` id="${shape.id}"`, '')
+    .replace(DROP_TARGET, '')
   return UNPREPARED.test(text) ? undefined : text
 }
 

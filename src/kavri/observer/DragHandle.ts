@@ -2,6 +2,7 @@ import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import { agentOf } from '../shape/agents'
 import type { HandleElement } from '../shape/DragHandleDef'
+import { asLinearPart, asSymbolWithData } from '../shape/roles'
 import type { ClickTarget, DragOptions, ShapeAgent } from '../shape/types'
 import { cursor, HandleBehavior, Topic, TransactionType, transformType } from '../tenum'
 import { publish } from '../topic'
@@ -11,6 +12,8 @@ import { _DragBase } from './_DragBase'
 import type { UserEvent } from './_ObserverBase'
 import { EdgeScroller } from './EdgeScroller'
 import { HeldCursor } from './HeldCursor'
+import { ChangingPicture } from './LiftedPicture'
+import { isLargeDrawing } from './largeDrawing'
 
 const UPDATE_DELAY = 100
 
@@ -41,6 +44,7 @@ export class DragHandle extends _DragBase {
   readonly pointerHolder = this.cursor.pane
   private drag: HandleDrag | null = null
   private lastMove: UserEvent | null = null
+  private picture: ChangingPicture | undefined
 
   startHandleDrag(target: ClickTarget): void {
     const { diagramManager } = kavri
@@ -101,12 +105,17 @@ export class DragHandle extends _DragBase {
     if (back.some((shape) => shape.hasLeftCanvas())) for (const shape of back) shape.restore()
     drag.hasMoved = true
     publish(Topic.selectedShapesChanging, true)
+    if (!options.bFinal && changesAlone(shape) && isLargeDrawing())
+      this.picture ??= new ChangingPicture(shape)
+    this.picture?.refresh()
   }
 
   /** A drag that leaves the shape as it was records nothing. */
   private finish(event: UserEvent | null): void {
     const { drag } = this
     if (!drag) return
+    this.picture?.remove()
+    this.picture = undefined
     if (event && drag.hasMoved) {
       this.stepTo(event.kavriUserPt, { bFinal: true, suppressHandleSnap: ctrlKeyOnly(event) })
     }
@@ -133,6 +142,11 @@ export class DragHandle extends _DragBase {
     this.finish(this.lastMove)
     this.cursor.remove()
   }
+}
+
+/** Symbols change no neighbour and know their boxes without the page, unless a picture with its mask is in them. */
+function changesAlone(shape: SVGElement): boolean {
+  return !!(asSymbolWithData(shape) ?? asLinearPart(shape)) && !shape.querySelector('image')
 }
 
 function snapshot(agent: ShapeAgent): Before {

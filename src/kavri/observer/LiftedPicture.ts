@@ -21,12 +21,7 @@ export class LiftedPicture {
     host.setAttribute(svgAttr.transform, this.liftedFrom.toString())
     host.append(...shapes.map(pictureOf))
     this.hidings = shapes.map((shape) => shape.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
-    this.picture.append(host)
-    this.picture.setAttribute(
-      'style',
-      'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;transform-origin:0 0',
-    )
-    kavri.diagramManager.svgroot.after(this.picture)
+    showAboveDrawing(this.picture, host)
     this.layer = new PictureLayer(this.picture)
   }
 
@@ -41,6 +36,43 @@ export class LiftedPicture {
   }
 }
 
+/**
+ * Shows a shape that is being changed, with its marks and handles, above the drawing. In the drawing they
+ * are not displayed meanwhile, so that their changes draw nothing else anew.
+ */
+export class ChangingPicture {
+  private readonly picture = createSvgElement('svg')
+  private readonly hidings: Animation[]
+  private readonly marks = kavri.diagramManager.findById(id.selMarksGroup)!
+  private readonly handles = kavri.diagramManager.findById(id.handlesGroup)!
+
+  constructor(private readonly shape: SVGElement) {
+    const hidden = { display: ['none', 'none'] }
+    this.hidings = [shape, this.marks, this.handles].map((part) => part.animate(hidden, { fill: 'both' }))
+    this.picture.style.willChange = 'transform'
+    showAboveDrawing(this.picture)
+  }
+
+  refresh(): void {
+    const host = createSvgElement('g')
+    host.setAttribute(svgAttr.transform, kavri.diagramManager.viewportCTM.toString())
+    host.append(pictureOf(this.shape), pictureOf(this.marks))
+    this.picture.replaceChildren(host, withoutIds(this.handles.cloneNode(true) as Element))
+  }
+
+  remove(): void {
+    this.picture.remove()
+    for (const hiding of this.hidings) hiding.cancel()
+  }
+}
+
+function showAboveDrawing(picture: SVGSVGElement, ...content: Element[]): void {
+  picture.append(...content)
+  picture.style.cssText +=
+    'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;transform-origin:0 0'
+  kavri.diagramManager.svgroot.after(picture)
+}
+
 /** A copy inside copies of what the shape lies in, for it inherits colours and fonts from there. */
 function pictureOf(shape: SVGElement): Node {
   let picture = shape.cloneNode(true) as Element
@@ -49,6 +81,10 @@ function pictureOf(shape: SVGElement): Node {
     group.append(picture)
     picture = group
   }
+  return withoutIds(picture)
+}
+
+function withoutIds(picture: Element): Element {
   for (const element of [picture, ...picture.querySelectorAll('[id]')]) element.removeAttribute('id')
   return picture
 }

@@ -6,6 +6,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { createRectangle } from '../shape/basic/closed/create'
 import { createWrapper } from '../shape/symbol/cluster/create'
+import { placeSymbol, TRUCK } from '../shape/symbol/samples.testing'
 import { id } from '../tenum'
 
 /** 500 rectangles of 40 by 30 inches, 50 inches apart; at the initial zoom, 16 by 12 pixels. */
@@ -100,4 +101,22 @@ test('a dragged shape is shown above the drawing and placed once, at the end', a
   kavri.transactor.transactionUndo()
   expect(boxes()[262]).toEqual(before)
   expect(agentOf(kavri.diagramManager.findById('kvr-s-263')!).isVisible()).toBe(true)
+})
+
+test('a trailer that is swung is seen above the drawing, and then in it', async () => {
+  const truck = placeSymbol(TRUCK)
+  truck.box.scaleUniform(5, -1)
+  truck.refreshNonCoreElements()
+  kavri.diagramManager.forceSelectionChange()
+  const trailers = () =>
+    Array.from(document.querySelectorAll('[kvr-key="2"] path'), (path) => path.getBoundingClientRect())
+      .filter(({ width }) => width)
+      .map(({ x, y, width, height }) => [x, y, width, height].map(Math.round))
+  await press([328, 300])
+  await move([360, 340])
+  await move([400, 372])
+  const whileHeld = trailers()
+  expect([whileHeld, truck.node.getBoundingClientRect().width]).toEqual([[[370, 288, 60, 96]], 0])
+  await release([400, 372])
+  expect([trailers(), document.querySelectorAll('[kvr-key="2"]').length]).toEqual([whileHeld, 1])
 })

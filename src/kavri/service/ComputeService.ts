@@ -74,12 +74,14 @@ class ComputeServiceConnector extends HostService<ReturnType<typeof createEvents
   initialize(): void {
     this.start()
     RESTService.initialize(this)
+    NHTSAService.initialize()
     ExceptionLog.describeSession = () => this.session
   }
 
   override reset(): void {
     super.reset()
     RESTService.reset()
+    NHTSAService.reset()
     this.session = { productInfo: {} }
   }
 

@@ -4,6 +4,9 @@ import type { VehicleDataRow } from '../utility/vehicleData'
 
 export type DataRow = VehicleDataRow
 
+/** Of what the user types, in characters. */
+export const MAX_VALUE_LENGTH = 30
+
 /** As hosts write it. */
 export type GivenRow = Omit<DataRow, 'id'> & { id?: number | string }
 

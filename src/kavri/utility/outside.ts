@@ -11,6 +11,7 @@ export const serviceAddresses = {
   azure: 'https://atlas.microsoft.com',
   bing: 'https://dev.virtualearth.net',
   google: 'https://maps.googleapis.com/maps/api',
+  vinDecoder: 'https://vpic.nhtsa.dot.gov',
   nearMap: 'https://{region}{host}.nearmap.com',
 }
 

@@ -30,6 +30,7 @@ import {
 import { coreValue, hiddenText, location } from './readings'
 import { streetSelectors } from './streetSelectors'
 import { structureSelectors } from './structureSelectors'
+import { symbolDataSelectors } from './symbolData'
 
 const { core } = nls
 const INCHES = 12
@@ -74,6 +75,7 @@ const aspectTexts = (type: 'next' | 'previous' = 'next') => ({
 /** Every control that property pages place, by its module name. Lengths are inches. */
 export const selectors = {
   ...streetSelectors,
+  ...symbolDataSelectors,
   ...structureSelectors,
 
   // Colours

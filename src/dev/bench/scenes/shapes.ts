@@ -50,10 +50,12 @@ function moveShapes(count: number): void {
   transactor.shapesTransform(copies, new Map(), TransactionType.shapeDrag)
 }
 
-async function measureEditor(count: number): Promise<Figures> {
+/** `furnish` may exchange some of the shapes first. */
+export async function measureEditor(count: number, furnish?: () => void): Promise<Figures> {
   // The editor has to be back in its full size, for the shapes fill what it shows.
   await settle()
   draw(count)
+  furnish?.()
   await settle()
   const { diagramManager, transactor } = kavri
   const pan = await dragFrames(diagramManager.svgroot, 300, 300)

@@ -5,7 +5,8 @@ import type { Cell, CellContent, CoreText } from './cells'
 import { placeInRow } from './layout'
 
 /** Names a page in every language. */
-export type PageTopic = 'Size' | 'Style' | 'Text' | 'Visibility' | 'Lane' | 'Measurement'
+export type PageTopic =
+  'Size' | 'Style' | 'Text' | 'Visibility' | 'Lane' | 'Measurement' | 'Data' | 'Evidence'
 
 /** Cells by the names under which pages know them. */
 export type Row = Readonly<Record<string, Cell>>

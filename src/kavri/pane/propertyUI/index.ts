@@ -21,6 +21,15 @@ import {
   RectangleStylePropertyPage,
 } from './stylePages'
 import {
+  ArticulatingSizePropertyPage,
+  ArticulatingStylePropertyPage,
+  ArticulatingTextPropertyPage,
+  AttachmentStylePropertyPage,
+  AttachmentTextPropertyPage,
+  EvidencePropertyPage,
+  SymbolDataPropertyPages,
+} from './symbolPages'
+import {
   AxialTextPropertyPage,
   ClosedShapeTextPropertyPage,
   RectangleTextPropertyPage,
@@ -64,6 +73,30 @@ definePropertyUI(
   'ImagePropertyUI',
   RectangleTextPropertyPage(),
   ImageSizePropertyPage,
+  ImageLocationPropertyPage,
+  Visibility,
+)
+
+// Multi-part symbols
+const symbolPages = (
+  options: { [Option in 'centerPositionValid' | 'lengthAndWidthLabels' | 'hasProjectionNode']?: true },
+) => [
+  ArticulatingStylePropertyPage(options),
+  ArticulatingTextPropertyPage(options),
+  ArticulatingSizePropertyPage(options),
+  Visibility,
+  ...(options.lengthAndWidthLabels ? SymbolDataPropertyPages : []),
+  EvidencePropertyPage,
+]
+definePropertyUI('ArticulatingPropertyUI', ...symbolPages({}))
+definePropertyUI('ArticulatingUnitPropertyUI', ...symbolPages({ lengthAndWidthLabels: true }))
+definePropertyUI('ArticulatingCenterTextPropertyUI', ...symbolPages({ centerPositionValid: true }))
+definePropertyUI('ArticulatingProjectionNodeUI', ...symbolPages({ hasProjectionNode: true }))
+definePropertyUI(
+  'ImageAttachmentShapePropertyUI',
+  AttachmentTextPropertyPage,
+  AttachmentStylePropertyPage,
+  RectangleSizePropertyPage(),
   ImageLocationPropertyPage,
   Visibility,
 )

@@ -47,22 +47,22 @@ export const CircleSizePropertyPage = section({
 })
 
 /** Vehicles have a length and a width, other things a width and a height. */
+export const rectangleSizeRows = (lengthAndWidthLabels: boolean) =>
+  [
+    {
+      shapeWidthSelector: item('ShapeWidthSelector', {
+        label: lengthAndWidthLabels ? 'shapeLengthSelector' : 'shapeWidthSelector',
+      }),
+      shapeHeightSelector: item('ShapeHeightSelector', {
+        label: lengthAndWidthLabels ? 'shapeWidthSelector' : 'shapeHeightSelector',
+        gap: 'wide',
+      }),
+    },
+    rotation,
+  ] as const
+
 export const RectangleSizePropertyPage = ({ lengthAndWidthLabels = false } = {}) =>
-  section({
-    ...size,
-    rows: [
-      {
-        shapeWidthSelector: item('ShapeWidthSelector', {
-          label: lengthAndWidthLabels ? 'shapeLengthSelector' : 'shapeWidthSelector',
-        }),
-        shapeHeightSelector: item('ShapeHeightSelector', {
-          label: lengthAndWidthLabels ? 'shapeWidthSelector' : 'shapeHeightSelector',
-          gap: 'wide',
-        }),
-      },
-      rotation,
-    ],
-  })
+  section({ ...size, rows: rectangleSizeRows(lengthAndWidthLabels) })
 
 export const SquareSizePropertyPage = section({
   ...size,

@@ -1,11 +1,11 @@
-import { group, item, wholeRow } from './cells'
+import { type CoreText, group, item, wholeRow } from './cells'
 import {
   CalloutTerminationPropertyGroup,
   ColorTransparencyPropertyGroup,
   LineStylePropertyGroup,
   LineTerminationPropertyGroup,
 } from './groups'
-import { section } from './Section'
+import { type PartsOf, section } from './Section'
 
 const style = { topic: 'Style', title: 'stylePageTitle' } as const
 
@@ -61,7 +61,7 @@ export const MeasuringTapeStylePropertyPage = section({
   ],
 })
 
-const lineOfAnyWidth = { lineStylePropertyGroup: group(LineStylePropertyGroup({ minLineWidth: 0 })) }
+export const lineOfAnyWidth = { lineStylePropertyGroup: group(LineStylePropertyGroup({ minLineWidth: 0 })) }
 const fill = { colorTransparencyPropertyGroup: group(ColorTransparencyPropertyGroup) }
 
 /** Also the page of text boxes. */
@@ -85,23 +85,31 @@ export const RectangleStylePropertyPage = section({
   ],
 })
 
+/** The buttons that mirror a symbol, and show it from other sides. */
+export const flipRows = (label?: CoreText) =>
+  [
+    { canRingRow: wholeRow({ hidden: true }), CanRing: item('CanRing') },
+    {
+      shapeFlipSelectors: wholeRow(),
+      verticalFlipButton: item('FlipButton', { label, settings: 'vertical' }),
+      horizontalFlipButton: item('FlipButton', { settings: 'horizontal' }),
+      previousAspectButton: item('ChangeAspectButton', { settings: 'previous' }),
+      nextAspectButton: item('ChangeAspectButton', { settings: 'next' }),
+    },
+  ] as const
+
+export function showAspectButtons(parts: PartsOf<ReturnType<typeof flipRows>>): void {
+  const canRing = parts.CanRing.value === 'true'
+  parts.previousAspectButton.visible = canRing
+  parts.nextAspectButton.visible = canRing
+}
+
 export const GroupStylePropertyPage = section({
   ...style,
   rows: [
     { shapeFillColorSelector: item('FillColorSelector', { label: 'shapeFillColorSelector' }) },
     lineOfAnyWidth,
-    { canRingRow: wholeRow({ hidden: true }), CanRing: item('CanRing') },
-    {
-      shapeFlipSelectors: wholeRow(),
-      verticalFlipButton: item('FlipButton', { label: 'shapeFlip', settings: 'vertical' }),
-      horizontalFlipButton: item('FlipButton', { settings: 'horizontal' }),
-      previousAspectButton: item('ChangeAspectButton', { settings: 'previous' }),
-      nextAspectButton: item('ChangeAspectButton', { settings: 'next' }),
-    },
+    ...flipRows('shapeFlip'),
   ],
-  onChange(parts) {
-    const canRing = parts.CanRing.value === 'true'
-    parts.previousAspectButton.visible = canRing
-    parts.nextAspectButton.visible = canRing
-  },
+  onChange: showAspectButtons,
 })

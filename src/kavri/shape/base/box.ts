@@ -1,10 +1,12 @@
 import type { PointLike } from '../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../utility/GeomRect'
+import { pathBounds } from '../../utility/pathBounds'
 import { childAgents } from '../agents'
 
 /** The geometry box of the element in its own coordinates; strokes don't count. */
 export function boxOf(element: SVGElement): BoxLike | undefined {
   if (element.localName === 'g') return boxOfChildren(element)
+  if (element.localName === 'path') return pathBounds(element.getAttribute('d') ?? '')
   return element instanceof SVGGraphicsElement && element.isConnected ? element.getBBox() : undefined
 }
 

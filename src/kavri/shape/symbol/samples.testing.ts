@@ -9,7 +9,7 @@ import { createAttachmentShape } from './attachment/create'
 
 /** A document of the library. */
 export const symbolDocument = (shape: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="symbol"/>${shape}</g></svg>`
+  `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="symbol"/>${shape.replace(/>\s+</g, '><')}</g></svg>`
 
 const rectangle = (left: number, right: number, height: number) =>
   `<rect kvr-role="core" x="${left}" y="${-height / 2}" width="${right - left}" height="${height}"/>`
@@ -47,6 +47,21 @@ export const CAR = multiPart({
   metadata: 'ssource="Car" ssymbolClass="unit" ssymbolSubClass="top" ssymbolAlign="lane"',
 })
 
+const aspect = (name: string, subClass: string) =>
+  `ssource="${name}" ssymbolClass="unit" ssymbolSubClass="${subClass}"`
+
+/** A ring of every kind of step: the side is turned and has room for a label, the ends have a single part. */
+export const CAR_ASPECTS = {
+  Car: CAR,
+  Car_Side: multiPart({
+    height: 55,
+    metadata: `${aspect('Car_Side', 'side')} nrotateExtra="180" stxtRectangle="-40,10,40,-10"`,
+  }),
+  Car_Front: singlePart({ width: 70, height: 55, metadata: aspect('Car_Front', 'front') }),
+  Car_Under: singlePart({ metadata: aspect('Car_Under', 'bottom'), attributes: 'fill="#808080"' }),
+  Car_Rear: singlePart({ width: 70, height: 55, metadata: aspect('Car_Rear', 'rear') }),
+}
+
 /** The trailer, 48 long, hangs at the origin and reaches 6 beyond its pin and its handle. */
 export const TRUCK = multiPart({
   width: 84,
@@ -76,13 +91,12 @@ export function placeSymbol<Agent extends object = Articulating>(text: string, x
 }
 
 function addCarWithData(): SVGElement {
-  const { id } = placeSymbol(CAR, 100, 50).node
-  const value = [
+  const car = placeSymbol(CAR, 100, 50)
+  car.setData([
     { name: 'Make', value: 'Ford', show: true },
     { name: 'Color', value: 'red', show: true },
-  ]
-  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'Data', value })
-  return kavri.diagramManager.findById(id)!
+  ])
+  return car.node
 }
 
 /** Of a signal, and of a symbol that takes labels. */

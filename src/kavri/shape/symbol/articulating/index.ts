@@ -205,10 +205,6 @@ export class Articulating extends Base implements LibrarySymbol {
     if (this.getComponent(role.textPlacement)) return 'ArticulatingCenterTextPropertyUI'
     return this.projection ? 'ArticulatingProjectionNodeUI' : super.getPropertyUI()
   }
-  /** The step of width and height on the size page. */
-  getResizeDelta(): string | undefined {
-    return this.getMetadata(kvrMeta.resizeDelta)
-  }
   override getCustomMenuItems(): MenuItem[] {
     if (this.isComponentSelected()) return []
     const limits = this.getStretchLimits()

@@ -5,7 +5,7 @@ import { publish } from '../../../topic'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { GeomRect } from '../../../utility/GeomRect'
 import { registerShape } from '../../agents'
-import { type Attachment, asMapGround } from '../../roles'
+import { type Attachment, asMapGround, type Located } from '../../roles'
 import type { StoreArguments } from '../../ShapeBase'
 import type { MenuItem } from '../../types'
 import { Articulating } from '../articulating'
@@ -16,7 +16,7 @@ interface Place {
 }
 
 /** Stands for a picture, a document or a video that the host keeps with the case; its text is the host's label. */
-export class AttachmentIcon extends Articulating implements Attachment {
+export class AttachmentIcon extends Articulating implements Attachment, Located {
   override version = 2
   override propertyUI = 'ImageAttachmentShapePropertyUI'
 

@@ -1,0 +1,92 @@
+import { kavri } from '../../kavri'
+import { nls } from '../../nls'
+import { ComputeService } from '../../service/ComputeService'
+import type { DecodedVehicle } from '../../service/NHTSAService'
+import { MAX_VALUE_LENGTH } from '../../symbols/rows'
+import { Button, CheckBox, TextBox, Widget } from '../../ui'
+import type { ShapeGetter } from '../_MixinShapeValueSelector'
+import { _MixinShapeAttributeSelector } from '../adapters'
+
+/** Type, its id, make, model and year. */
+const COMPLETE = 5
+
+/** The identification number of a vehicle, and the button that fills its rows from that. */
+export class VINSelector extends Widget {
+  readonly vehicleVINTextBox = _MixinShapeAttributeSelector(
+    new TextBox({ className: 'kavriVINTextBox', maxLength: MAX_VALUE_LENGTH }),
+    'VIN',
+    { convertExternalValueToInternalValue: (value) => String(value ?? '') },
+  )
+  readonly vehicleDataDecodeButton = new Button({ label: nls.core.decode, onClick: () => this.decode() })
+  readonly vehicleVINShowBox = _MixinShapeAttributeSelector(
+    new CheckBox({ className: 'kavriShowVehicleVINSelector' }),
+    'ShowVIN',
+  )
+  private readonly errMsgArea = Object.assign(document.createElement('div'), {
+    className: 'kvr-vin-error',
+    role: 'alert',
+    hidden: true,
+  })
+  private idShape: string | undefined
+
+  constructor() {
+    super({ className: 'kavriVINSelector' })
+    const [box, button, check] = [
+      this.vehicleVINTextBox,
+      this.vehicleDataDecodeButton,
+      this.vehicleVINShowBox,
+    ]
+    for (const control of [box, button, check]) this.own(control)
+    box.control.id = `${this.id}-vin`
+    box.control.spellcheck = false
+    const label = (textContent: string, { id }: HTMLElement) =>
+      Object.assign(document.createElement('label'), {
+        className: 'kavriPropertyLabel',
+        textContent,
+        htmlFor: id,
+      })
+    this.domNode.append(label(nls.core.vin, box.control), box.domNode, button.domNode)
+    this.domNode.append(label(nls.core.show, check.control), check.domNode, this.errMsgArea)
+  }
+
+  setSelectorValue(getters: readonly ShapeGetter[]): void {
+    const idShape = getters[0]?.()?.getId()
+    if (idShape !== this.idShape) this.setErrorDisplay('')
+    this.idShape = idShape
+    this.vehicleVINTextBox.setSelectorValue(getters)
+    this.vehicleVINShowBox.setSelectorValue(getters)
+  }
+
+  setErrorDisplay(text: string): void {
+    this.errMsgArea.textContent = text
+    this.errMsgArea.hidden = !text
+  }
+
+  /** An answer that comes when another shape is selected is dropped. */
+  private decode(): void {
+    const vin = this.vehicleVINTextBox.control.value
+    const asker = kavri.transactor.getOnlySelected()?.getId()
+    const { generation } = kavri.diagramManager
+    if (!vin || !asker) return
+    const answer = (vehicles?: DecodedVehicle[]) => {
+      const isSame = kavri.diagramManager.generation === generation
+      if (isSame && kavri.transactor.getOnlySelected()?.getId() === asker)
+        this.setErrorDisplay(merge(vehicles))
+    }
+    try {
+      ComputeService.decodeVINs([vin], answer, () => answer())
+    } catch {
+      answer()
+    }
+  }
+}
+
+/** Gives the selected vehicle what was decoded, and answers what the user must be told. */
+function merge(vehicles: DecodedVehicle[] | undefined): string {
+  const { vinServiceConnectError, vinServiceIncompleteData } = nls.errorMessages
+  const data = vehicles?.[0]?.data
+  if (!Array.isArray(data) || !data.every((entry) => typeof entry?.Variable === 'string'))
+    return vinServiceConnectError
+  kavri.transactor.selectedShapeMergeSymbolData(data)
+  return data.length === COMPLETE && data.every(({ Value }) => Value) ? '' : vinServiceIncompleteData
+}
