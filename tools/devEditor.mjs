@@ -41,11 +41,11 @@ function readScript(name) {
   return script
 }
 
-/** The guide and the licences are printed when they are first asked for. @param {string} name */
-async function readDocument(name) {
+/** The guide and the licences are printed when they are first asked for. @param {string} path */
+async function readDocument(path) {
   const { buildOutdated } = await import('./build.mjs')
   await buildOutdated()
-  return readFile(new URL(`../app/resources/${encodeURIComponent(name)}`, import.meta.url))
+  return readFile(new URL(`../app/resources/editor/dist/${encodeURI(path)}`, import.meta.url))
 }
 
 /** The symbol library, until one of its sources changes. @type {ReturnType<typeof loadLibrary> | undefined} */
@@ -61,7 +61,7 @@ async function readResource(path) {
 /** What lies under /editor, as the build would put it there. @param {string} path */
 async function read(path) {
   if (extname(path) === '.js') return readScript(basename(path, '.js'))
-  if (extname(path) === '.pdf') return readDocument(basename(path))
+  if (extname(path) === '.pdf') return readDocument(path)
   if (extname(path) === '.html') return readFile(`${sources}embedding/${basename(path)}`)
   return readResource(path.replace('/locales/zz-zz/', '/locales/en-us/'))
 }
