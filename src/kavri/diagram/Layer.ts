@@ -1,18 +1,45 @@
+import type { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
-import { agentOf, registerLayer, shapesIn, shapesWith } from '../shape/agents'
+import { nls } from '../nls'
+import { agentOf, hasAgent, registerLayer, shapesIn, shapesWith } from '../shape/agents'
+import type { CurbReturnShape } from '../shape/road/curbReturn'
+import type { MedianEndcap } from '../shape/road/medianEndcap'
+import { asStreet, asStreetOrTransition, type StreetLayer } from '../shape/road/roles'
+import type { Street } from '../shape/road/street'
+import { createStreetDropTarget } from '../shape/road/streetDropTarget/create'
+import type { StreetSurface } from '../shape/road/streetSurface'
+import { createStreetSurface } from '../shape/road/streetSurface/create'
+import { asView } from '../shape/roles'
 import type { StoreOptions } from '../shape/ShapeBase'
 import type { Alignment } from '../shape/types'
-import { agentName, Color, displayPxPerPt, id, kvrAttr, layerName } from '../tenum'
-import type { GeomPoint, PointLike } from '../utility/GeomPoint'
+import type { SurfaceType } from '../tenum'
+import {
+  agentName,
+  Color,
+  displayPxPerPt,
+  id,
+  kvrAttr,
+  kvrMeta,
+  layerName,
+  shapeArrangeActivity,
+  surfaceType,
+  Topic,
+} from '../tenum'
+import { publish } from '../topic'
+import type { PointLike } from '../utility/GeomPoint'
+import { GeomPoint } from '../utility/GeomPoint'
 import { UserSettings } from '../utility/UserSettings'
 import { convertPointsToUserUnits, convertUserUnitsToPoints, getHandleTouchRadius } from '../utility/Utility'
-import { createSvgElement } from '../utility/UtilitySvg'
-import { createLayerElement } from './_LayerBase'
-import { StreetLayer } from './streetLayer'
+import { childrenWith, createSvgElement } from '../utility/UtilitySvg'
+import { _LayerBase, createLayerElement } from './_LayerBase'
+import type { MapLayer } from './MapLayer'
+import { StreetRecomputeEngine } from './streets'
 
 /** A layer to draw on: base, structures and symbols. */
-export class Layer extends StreetLayer {
+export class Layer extends _LayerBase implements StreetLayer {
   protected readonly idHighlight: string = 'kvr-layer-highlight'
+
+  // Input and display.
 
   static createLayer(name: string): SVGGElement {
     return createLayerElement(agentName.layer, name)
@@ -145,6 +172,218 @@ export class Layer extends StreetLayer {
   touchEnd(): void {
     this.showSnapHighlight(false)
   }
+
+  // Shapes are kept in ascending order group, each new one above its equals.
+
+  shapeAddOrdered(shape: SVGElement): void {
+    agentOf(shape).onShapeWillArrange(this.node, shapeArrangeActivity.addShape)
+    const above = this.getIdShapeInsertBefore(agentOf(shape).getOrderGroup())
+    this.node.append(shape)
+    if (above) this.shapeRestorePosition(shape, above)
+  }
+
+  /** Id of the lowest shape that lies above the whole order group; none when the group is on top. */
+  getIdShapeInsertBefore(orderGroup: number): string | undefined {
+    return this.lowestAbove((group) => group <= orderGroup)?.id
+  }
+
+  /** The shape directly above the topmost one whose group passes; the lowest of all when none does. */
+  private lowestAbove(passes: (orderGroup: number) => boolean): SVGElement | undefined {
+    let above: SVGElement | undefined
+    for (let shape = this.node.lastElementChild; shape; shape = shape.previousElementSibling) {
+      if (!hasAgent(shape)) continue
+      if (passes(agentOf(shape).getOrderGroup())) break
+      above = shape
+    }
+    return above
+  }
+
+  shapeBringToFront(shape: SVGElement): void {
+    agentOf(shape).onShapeWillArrange(this.node, shapeArrangeActivity.bringToFront)
+    this.reportFailure(() => this.node.append(shape))
+  }
+
+  /** Below everything, whatever the order groups say. */
+  shapeSendToBack(shape: SVGElement): void {
+    const lowest = this.getFirstShapeInLayer()
+    if (lowest && lowest !== shape) this.reportFailure(() => lowest.before(shape))
+  }
+
+  /** To the bottom of the shape's order group. */
+  shapeSendToBackOrdered(shape: SVGElement): void {
+    agentOf(shape).onShapeWillArrange(this.node, shapeArrangeActivity.sendToBack)
+    const group = agentOf(shape).getOrderGroup()
+    const above = group !== 0 && this.lowestAbove((other) => other < group)
+    if (above) this.shapeRestorePosition(shape, above.id)
+    else this.shapeSendToBack(shape)
+  }
+
+  /** Puts the shape directly below the one with that id; without an id, to the front. */
+  shapeRestorePosition(shape: SVGElement, idAbove: string | null | undefined): void {
+    if (!idAbove) {
+      this.shapeBringToFront(shape)
+      return
+    }
+    const above = this.node.children.namedItem(idAbove)
+    if (above && above !== shape) above.before(shape)
+  }
+
+  getFirstShapeInLayer(): SVGElement | undefined {
+    let first = this.node.firstElementChild
+    while (first && !hasAgent(first)) first = first.nextElementSibling
+    return first ?? undefined
+  }
+
+  private reportFailure(move: () => void): void {
+    try {
+      move()
+    } catch (error) {
+      publish(Topic.exceptionOccurred, error, 1340, nls.errorMessages.shapeArrangeException1340)
+    }
+  }
+
+  // Answers about the streets of a layer, and the parts that lie under and over all of them.
+
+  protected findShapes(name: string): SVGElement[] {
+    return Array.from(this.node.querySelectorAll<SVGElement>(`[${kvrAttr.agent}="${name}"]`))
+  }
+
+  getStreetLikeShapesAtPoint(point: GeomPoint): SVGElement[] {
+    return [...this.getStreetsAtPoint(point), ...this.getStreetTransitionsAtPoint(point)]
+  }
+
+  getStreetsAtPoint(point: GeomPoint): SVGElement[] {
+    return this.findShapes(agentName.street).filter((street) => asStreet(street)?.isPointInShape(point))
+  }
+
+  getStreetTransitionsAtPoint(point: GeomPoint): SVGElement[] {
+    return this.findShapes(agentName.streetTransition).filter((one) =>
+      asStreetOrTransition(one)?.isPointInShape(point),
+    )
+  }
+
+  getCrosswalks(): SVGElement[] {
+    return this.findShapes(agentName.crosswalk)
+  }
+
+  getStreetByKey(key: number): SVGElement | null {
+    const names: unknown[] = [agentName.street, agentName.streetTransition]
+    const isIt = (shape: SVGElement) =>
+      names.includes(shape.getAttribute(kvrAttr.agent)) && agentOf(shape).getMetadata(kvrMeta.key) === key
+    return shapesIn(this.node).find(isIt) ?? null
+  }
+
+  getCurbReturnsForStreet(key: number): SVGElement[] {
+    const all = childrenWith(this.node, kvrAttr.agent, agentName.curbReturn)
+    return all.filter((shape) => agentOf<CurbReturnShape>(shape).isConnectedToStreet(key))
+  }
+
+  getMedianEndcapsForStreet(key: number): SVGElement[] {
+    return this.findShapes(agentName.medianEndcap).filter((cap) =>
+      agentOf<MedianEndcap>(cap).isConnectedToStreet(key),
+    )
+  }
+
+  getStreetsBySurfaceType(type: SurfaceType): SVGElement[] {
+    return this.findShapes(agentName.street).filter((street) => asStreet(street)?.getSurfaceType() === type)
+  }
+
+  /** The nearest end of a street under the point, moved one inch into the street. */
+  getStreetEndPointInProximity(
+    point: GeomPoint,
+    maxDistance: number,
+    type: SurfaceType,
+  ): GeomPoint | undefined {
+    let nearest: GeomPoint | undefined
+    for (const street of this.getStreetsAtPoint(point)) {
+      if (asStreet(street)?.getSurfaceType() !== type) continue
+      const end = nearerEnd(street, point)
+      const distance = end?.distance(point) ?? Number.POSITIVE_INFINITY
+      if (distance <= maxDistance && distance < (nearest?.distance(point) ?? 2 * maxDistance)) nearest = end
+    }
+    return nearest
+  }
+
+  override connect(): void {
+    for (const channel of [Topic.mapSet, Topic.mapRemoved, Topic.viewStateChange])
+      this.subscriptions.subscribe(channel, () => this.dimStreetSurfaces())
+  }
+  /** A map beneath shows through the pavement. */
+  private dimStreetSurfaces(): void {
+    const map = kavri.diagramManager.getLayer(layerName.map)
+    const view = kavri.diagramManager.findActiveView()
+    const isHidden = asView(view)?.getViewState().suppressMap
+    const isShown = !!map && agentOf<MapLayer>(map).hasMapDefinition() && !isHidden
+    for (const surface of this.findShapes(agentName.streetSurface))
+      agentOf<StreetSurface>(surface).dim(isShown)
+  }
+
+  recompute(transaction: Transaction): void {
+    new StreetRecomputeEngine(this.node).compute(transaction)
+  }
+
+  /** One drop target over each street surface; it keeps its id. */
+  refreshStreetDropTargets(): void {
+    const ids = this._discardStreetDropTargets()
+    for (const surface of childrenWith(this.node, kvrAttr.agent, agentName.streetSurface)) {
+      const target = createStreetDropTarget(surface)
+      if (!target) continue
+      const oldId = ids.get(agentOf<StreetSurface>(surface).getSurfaceType())
+      const isFree = oldId && !this.node.querySelector('#' + CSS.escape(oldId))
+      target.id = isFree ? oldId : kavri.diagramManager.getNextShapeId()
+      this.insertByGroup(target)
+    }
+  }
+
+  _discardStreetDropTargets(): Map<string, string> {
+    const ids = new Map<string, string>()
+    for (const target of childrenWith(this.node, kvrAttr.agent, agentName.streetDropTarget)) {
+      const type = agentOf(target).getMetadata<string>(kvrMeta.surfaceType)
+      if (type && target.id) ids.set(type, target.id)
+      target.remove()
+    }
+    return ids
+  }
+
+  protected insertByGroup(shape: SVGElement): boolean {
+    const above = this.getIdShapeInsertBefore(agentOf(shape).getOrderGroup())
+    this.node.append(shape)
+    if (above) this.shapeRestorePosition(shape, above)
+    return above !== undefined
+  }
+
+  /** Layers of the first version have the fills in the streets themselves. */
+  _addStreetSurfaceShapes(): void {
+    for (const street of this.findShapes(agentName.street)) {
+      const agent = agentOf(street)
+      if (!agent.getMetadata(kvrMeta.surfaceType)) agent.setMetadata(kvrMeta.surfaceType, surfaceType.paved)
+    }
+    for (const type of Object.values(surfaceType)) {
+      const streets = this.getStreetsBySurfaceType(type)
+      const surface = streets.length > 0 && createStreetSurface(streets)
+      if (!surface) continue
+      surface.id = kavri.diagramManager.getNextShapeId()
+      if (!this.insertByGroup(surface)) this.shapeSendToBack(surface)
+    }
+  }
+
+  override upgrade(storedVersion: number): boolean {
+    if (storedVersion !== 1) return false
+    this._addStreetSurfaceShapes()
+    return true
+  }
+}
+
+function nearerEnd(street: SVGElement, point: GeomPoint): GeomPoint | undefined {
+  const axis = agentOf<Street>(street).getAxisPath()
+  if (!axis.arrSegments.length) return undefined
+  const middle = axis.getMidPoint()
+  const [start, stop] = [axis.getPointStart()!, axis.getPointStop()!].map((end) => {
+    const inner = new GeomPoint(end.x, end.y)
+    inner.offsetToward(middle, 1)
+    return inner
+  })
+  return stop.distance(point) < start.distance(point) ? stop : start
 }
 
 registerLayer('Layer', Layer)

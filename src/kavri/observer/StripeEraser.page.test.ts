@@ -16,6 +16,9 @@ class StripedStreet extends _ShapeBase {
   getStripeInProximity({ y }: { y: number }, reach: number) {
     return Math.abs(y) <= reach ? { stripe: { key: 7 }, part: 'primary' } : undefined
   }
+  hasClosedShapeProfile() {
+    return false
+  }
   getStripePathDataPrimary() {
     return 'M-500,0L500,0'
   }
@@ -55,7 +58,7 @@ test('the stretch of the stripe between press and release is erased', async () =
   ])
 })
 
-test('a stripe that belongs to no street is erased as well', async () => {
+test('a stripe that belongs to no street is left alone', async () => {
   await openTestEditor()
   const shape = createFreeStripeShape({ x: -500, y: 0 }, { x: 500, y: 0 })
   kavri.transactor.shapeAddOrdered(shape)
@@ -63,10 +66,6 @@ test('a stripe that belongs to no street is erased as well', async () => {
   await press([360, 300])
   await release([440, 300])
   const stripe = agentOf<FreeStripe>(kavri.diagramManager.findById(shape.id)!)
-  expect(stripe.getSections().map(({ pattern }) => pattern)).toEqual([
-    'singlesolid',
-    'invisible',
-    'singlesolid',
-  ])
+  expect(stripe.getSections().map(({ pattern }) => pattern)).toEqual(['singlesolid'])
   expect(reported).toEqual([])
 })

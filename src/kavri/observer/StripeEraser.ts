@@ -1,8 +1,7 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { writeAttributes } from '../shape/elements'
-import { px } from '../shape/road/common'
-import type { ShapeAgent } from '../shape/types'
+import { px, type StreetCommon } from '../shape/road/common'
 import type { StripePart } from '../streets/records'
 import { Color, stripePattern, svgAttr, Topic } from '../tenum'
 import { publish } from '../topic'
@@ -15,17 +14,6 @@ import { _ObserverBase, setCursor, type UserEvent } from './_ObserverBase'
 import { streetsAt } from './streetsAt'
 
 const MARK = 'stripeeraser'
-
-/** What streets, transitions and free stripes answer about their stripes. */
-interface StripedShape extends ShapeAgent {
-  getStripeInProximity?(
-    point: GeomPoint,
-    reach: number,
-  ): { stripe: { key: number }; part: StripePart } | undefined
-  getStripePathDataPrimary?(key: number): string | null
-  getStripePathDataAxis?(key: number): string | null
-  hasClosedShapeProfile?(): boolean
-}
 
 /** A place on a stripe. */
 interface StripePoint {
@@ -133,19 +121,17 @@ function findStripe({ target, kavriUserPt }: UserEvent): StripePoint | null {
   const shape = target instanceof Element && getTopLevelShape(target)
   if (!shape) return null
   const reach = 2 * kavri.diagramManager.getStripeSelectionWidth()
-  // A stripe that belongs to no street is hit itself.
-  for (const street of [...streetsAt(shape, kavriUserPt), shape]) {
-    const agent = agentOf<StripedShape>(street)
-    const hit = agent.getStripeInProximity?.(kavriUserPt, reach)
+  for (const street of streetsAt(shape, kavriUserPt)) {
+    const agent = agentOf<StreetCommon>(street)
+    const hit = agent.getStripeInProximity(kavriUserPt, reach)
     if (hit) return stripePoint(agent, hit.stripe.key, hit.part, kavriUserPt)
   }
   return null
 }
 
-function stripePoint(street: StripedShape, key: number, part: StripePart, at: GeomPoint): StripePoint | null {
-  const pathData =
-    part === 'axis' ? street.getStripePathDataAxis?.(key) : street.getStripePathDataPrimary?.(key)
-  const line = new GeomPolyArc(readSegments(pathData ?? ''), street.hasClosedShapeProfile?.())
+function stripePoint(street: StreetCommon, key: number, part: StripePart, at: GeomPoint): StripePoint | null {
+  const pathData = part === 'axis' ? street.getStripePathDataAxis(key) : street.getStripePathDataPrimary(key)
+  const line = new GeomPolyArc(readSegments(pathData ?? ''), street.hasClosedShapeProfile())
   const point = line.getPointClosest(at)
   return point && { idStreet: street.getId(), key, part, line, point }
 }

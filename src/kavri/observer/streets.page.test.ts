@@ -7,6 +7,7 @@ import { agentOf, shapesIn } from '../shape/agents'
 import type { Street } from '../shape/road/street'
 import { DividerType, HandleBehavior, type HandleBehaviorCode } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
+import { GeomPoint } from '../utility/GeomPoint'
 
 beforeEach(() => openTestEditor())
 
@@ -147,7 +148,7 @@ test('half of a stripe is erased, and the street is split: stored and loaded, al
     ['invisible', 0],
     ['singledash', expect.closeTo(0.5)],
   ])
-  kavri.transactor.selectedStreetSplit({ x: 100, y: 20 })
+  kavri.transactor.selectedStreetSplit(new GeomPoint(100, 20))
   expect(streets().map(pathOf)).toEqual(['-500,0 100,0', '101,0 500,0'])
   expect([undoSteps(), reported]).toEqual([3, []])
   const stored = storedText()

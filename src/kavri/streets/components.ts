@@ -51,7 +51,7 @@ export function neighboursOf(components: Components, key: number): [SectionRecor
   return index < 0 ? [] : [section[index - 1], section[index + 1]]
 }
 
-export const largestKey = (components: Components) =>
+export const largestKey = (components: readonly { key: number }[]) =>
   components.reduce((largest, { key }) => Math.max(largest, Number(key) || 0), 0)
 
 /** Border stripes are the first and the last. */

@@ -1,81 +1,70 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
-import type { ShapeAgent } from '../../shape/types'
+import type { Axial } from '../../shape/basic/axial'
+import type { WithSegmentEdits } from '../../shape/mixins/_MixinSegmentEdits'
+import { asStreet, asStreetOrTransition } from '../../shape/road/roles'
+import type { Street } from '../../shape/road/street'
+import { asLabelled, finder } from '../../shape/roles'
+import type { ShapeCommand } from '../../shape/types'
+import type { StripePart } from '../../streets/records'
+import type { StripePattern } from '../../tenum'
 import { Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
-import type { PointLike } from '../../utility/GeomPoint'
+import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { asDrawingLayer } from '../layers'
 import type { Transactor } from '.'
 
-type Commands = _CommandBase[] | null | undefined
+type Commands = ShapeCommand[] | null | undefined
 
-/** What paths, streets and structures change in themselves. They answer the commands that they have run. */
-interface OwnEdits {
-  onProfileSet(profile: string): Commands
-  onInnerStripeVisibilityToggle(arg?: unknown): Commands
-  onOverpassToggle(arg?: unknown): Commands
-  inflate(amount: number): Commands
-  deleteSegment(vertex: number): Commands
-  mergeSegment(vertex: number): Commands
-  splitSegment(segment: number): Commands
-  smoothPath(): Commands
-  closePath(commands: _CommandBase[]): void
-  splitStreet(at: unknown): Commands
-  connectWithStreet(other: SVGElement): Commands
-  deleteSelectedComponent(commands: _CommandBase[], execute: boolean): void
-  onDropCommand(command: string, argument: unknown, point: PointLike): Commands
-  onStripePaintPartial(
-    stripeKey: unknown,
-    stripePart: string,
-    pattern: string,
-    from: PointLike,
-    to: PointLike,
-  ): Commands
-}
-
-type EditedShape = Omit<ShapeAgent, 'updateText'> &
-  Partial<OwnEdits> & { updateText?(text: string, point: PointLike): Commands }
+const asProfiled = finder<Pick<Axial | Street, 'onProfileSet' | 'closePath'>>('onProfileSet')
+const asSegmented = finder<WithSegmentEdits>('smoothPath')
+const asTakingDrops = finder<Pick<Street, 'onDropCommand'>>('onDropCommand')
 
 const { shapeChange, streetMod } = TransactionType
 
 /** Lets shapes change themselves, and take what is dropped on them. */
 export const shapeEdits = {
   selectedShapeSetProfile(profile: string): void {
-    editSelected(this, streetMod, (shape) => (shape.canSetProfile() ? shape.onProfileSet?.(profile) : []))
+    editSelected(this, streetMod, (shape) =>
+      agentOf(shape).canSetProfile() ? asProfiled(shape)?.onProfileSet(profile) : [],
+    )
   },
-  selectedStreetInnerStripeVisibilityToggle(arg?: unknown): void {
-    editSelected(this, streetMod, (shape) => shape.onInnerStripeVisibilityToggle?.(arg))
+  selectedStreetInnerStripeVisibilityToggle(point?: GeomPoint): void {
+    editSelected(this, streetMod, (shape) =>
+      asStreetOrTransition(shape)?.onInnerStripeVisibilityToggle(point),
+    )
   },
-  selectedStreetOverpassToggle(arg?: unknown): void {
-    editSelected(this, streetMod, (shape) => shape.onOverpassToggle?.(arg))
+  selectedStreetOverpassToggle(point?: GeomPoint): void {
+    editSelected(this, streetMod, (shape) => asStreetOrTransition(shape)?.onOverpassToggle(point))
   },
   selectedStreetsInflate(amount: number): void {
     const streets = kavri.diagramManager.getSelectedShapes()
-    this.run(streetMod, () =>
-      streets.flatMap((street) => agentOf<EditedShape>(street).inflate?.(amount) ?? []),
+    this.run(
+      streetMod,
+      () => streets.flatMap((street) => asStreet(street)?.inflate(amount) ?? []) as _CommandBase[],
     )
   },
 
   selectedShapeSegmentDelete(vertex: number): void {
-    editSelected(this, shapeChange, (shape) => shape.deleteSegment?.(vertex))
+    editSelected(this, shapeChange, (shape) => asSegmented(shape)?.deleteSegment(vertex))
   },
   selectedShapeSegmentMerge(vertex: number): void {
-    editSelected(this, shapeChange, (shape) => shape.mergeSegment?.(vertex))
+    editSelected(this, shapeChange, (shape) => asSegmented(shape)?.mergeSegment(vertex))
   },
   selectedShapeSegmentSplit(segment: number): void {
-    editSelected(this, shapeChange, (shape) => shape.splitSegment?.(segment))
+    editSelected(this, shapeChange, (shape) => asSegmented(shape)?.splitSegment(segment))
   },
-  selectedStreetSplit(at: unknown): void {
-    editSelected(this, shapeChange, (shape) => shape.splitStreet?.(at))
+  selectedStreetSplit(at: GeomPoint): void {
+    editSelected(this, shapeChange, (shape) => asStreet(shape)?.splitStreet(at))
   },
   selectedShapeSmoothPath(): void {
-    editSelected(this, shapeChange, (shape) => shape.smoothPath?.())
+    editSelected(this, shapeChange, (shape) => asSegmented(shape)?.smoothPath())
   },
   selectedShapeClosePath(): void {
     editSelected(this, shapeChange, (shape) => {
-      const commands: _CommandBase[] = []
-      shape.closePath?.(commands)
+      const commands: ShapeCommand[] = []
+      asProfiled(shape)?.closePath(commands)
       return commands
     })
   },
@@ -83,14 +72,14 @@ export const shapeEdits = {
   selectedStreetsConnect(): void {
     const [first, second, ...others] = kavri.diagramManager.getSelectedShapes()
     if (!second || others.length) return
-    editShape(this, TransactionType.shapeAdd, first, (street) => street.connectWithStreet?.(second))
+    editShape(this, TransactionType.shapeAdd, first, (street) => asStreet(street)?.connectWithStreet(second))
   },
   selectedShapeSelectedComponentDelete(): void {
     const idShape = this.getOnlySelected()?.getId()
     if (!idShape) return
     editSelected(this, shapeChange, (shape) => {
-      const commands: _CommandBase[] = []
-      shape.deleteSelectedComponent?.(commands, true)
+      const commands: ShapeCommand[] = []
+      asStreet(shape)?.deleteSelectedComponent(commands, true)
       return commands
     })
     // Selected anew, the shape shows the marks of what is left.
@@ -99,11 +88,12 @@ export const shapeEdits = {
   },
 
   onLabelDropOnStreet(street: SVGElement, name: string, point: PointLike): void {
-    editShape(this, streetMod, street, (agent) => agent.updateText?.(name, point))
+    editShape(this, streetMod, street, (shape) => asLabelled(shape)?.updateText(name, point))
     publish(`${Topic.cmdRoot}executed`)
   },
-  onDropCommand(target: SVGElement, command: string, argument: unknown, point: PointLike): void {
-    const edit = (shape: EditedShape) => shape.onDropCommand?.(command, argument, point)
+  onDropCommand(target: SVGElement, command: string, argument: unknown, { x, y }: PointLike): void {
+    const edit = (shape: SVGElement) =>
+      asTakingDrops(shape)?.onDropCommand(command, argument, new GeomPoint(x, y))
     if (editShape(this, streetMod, target, edit)) {
       publish(`${Topic.cmdRoot}executed`)
       return
@@ -114,14 +104,14 @@ export const shapeEdits = {
   /** Paints a stripe, or a part of a street's edge, between the two points. */
   stripePaintPartial(
     street: SVGElement,
-    stripeKey: unknown,
-    stripePart: string,
-    pattern: string,
+    stripeKey: number,
+    stripePart: StripePart,
+    pattern: StripePattern,
     from: PointLike,
     to: PointLike,
   ): void {
-    editShape(this, streetMod, street, (agent) =>
-      agent.onStripePaintPartial?.(stripeKey, stripePart, pattern, from, to),
+    editShape(this, streetMod, street, (shape) =>
+      asStreetOrTransition(shape)?.onStripePaintPartial(stripeKey, stripePart, pattern, from, to),
     )
   },
 } satisfies ThisType<Transactor>
@@ -130,16 +120,16 @@ function editShape(
   transactor: Transactor,
   type: TransactionKind,
   shape: SVGElement,
-  edit: (shape: EditedShape) => Commands,
+  edit: (shape: SVGElement) => Commands,
 ): boolean {
-  return transactor.run(type, () => edit(agentOf(shape)) ?? [])
+  return transactor.run(type, () => (edit(shape) ?? []) as _CommandBase[])
 }
 
 /** Nothing when several shapes are selected. */
 function editSelected(
   transactor: Transactor,
   type: TransactionKind,
-  edit: (shape: EditedShape) => Commands,
+  edit: (shape: SVGElement) => Commands,
 ): void {
   const shape = transactor.getOnlySelected()
   if (shape) editShape(transactor, type, shape.node, edit)

@@ -1,26 +1,428 @@
 import { kavri } from '../../../kavri'
-import type { StripePart } from '../../../streets/records'
-import { HandleBehavior, type StripePattern } from '../../../tenum'
-import type { PointLike } from '../../../utility/GeomPoint'
+import { areaAt, areasMatch, curbReturnKeys, storedArea } from '../../../streets/areas'
+import { regionClosest, stripeClosest } from '../../../streets/closest'
+import {
+  areasOf,
+  crossSectionOf,
+  findByKey,
+  isRegion,
+  isStripe,
+  largestKey,
+  neighboursOf,
+  stripesOf,
+} from '../../../streets/components'
+import { fillPathData } from '../../../streets/outline'
+import { sectionNumberAt } from '../../../streets/picking'
+import type {
+  IntersectionAreaRecord,
+  RegionRecord,
+  StreetComponent,
+  StripePart,
+  StripeRecord,
+  StripeSection,
+} from '../../../streets/records'
+import { defaultDirection } from '../../../streets/regions'
+import type { ConnectedStripe, StreetLike, StripeAtPoint } from '../../../streets/StreetLike'
+import { sectionByNumber } from '../../../streets/stripePatterns'
+import type { DirectionOfTravel, StreetRegionType, StripePattern, SurfaceType } from '../../../tenum'
+import {
+  agentName,
+  HandleBehavior,
+  kvrMeta,
+  layerName,
+  shapeOrder,
+  surfaceType,
+  symbolAlign,
+} from '../../../tenum'
+import type { GeomLine } from '../../../utility/GeomLine'
+import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import { getHandleTouchRadius } from '../../../utility/Utility'
-import { changeShape } from '../../changeShape'
+import { agentOf } from '../../agents'
+import { changeCommand, changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
-import type { ShapeCommand, ShapeTransaction } from '../../types'
-import { StreetFollowers } from './followers'
+import { compose } from '../../mixin'
+import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import type { PathCore } from '../../pathCore'
+import { _ShapeBase } from '../../ShapeBase'
+import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction } from '../../types'
+import type { Crosswalk } from '../crosswalk'
+import { asStreetLayer, layerOf } from '../roles'
+import { toggleOverpass } from './passes'
 import { px } from './pixels'
 
 export { dimensionLineBeside } from './dimensionLine'
-export type { StreetShape } from './passes'
 export { px } from './pixels'
 
+/** Inches, for streets that don't say how wide their lanes are. */
+const LANE_WIDTH = 120
+/** A street or a transition. */
+export type StreetShape = StreetCommon & StreetLike
+
+/** An area of another street, with the key of that street. */
+export interface MatchingArea extends IntersectionAreaRecord {
+  streetKey: number
+}
+
+/** What a click has chosen of the shape. */
+interface PickedPart {
+  idSelectedComponent?: number
+  idSelectedSubComponent?: number
+}
+
 /** What streets and street transitions have in common. */
-export abstract class StreetCommon extends StreetFollowers {
+export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle) {
+  /** The centre line. */
+  declare axis: SVGElement
+  /** Key of the selected component; undefined while the shape is selected as a whole. */
+  declare idSelectedComponent?: number
+  /** Number of the selected section of the selected stripe. */
+  declare idSelectedSubComponent?: number
+
+  // The cross-section, whichever way it is kept.
+
+  /** The stored list itself. */
+  abstract getComponents(): StreetComponent[]
+  abstract setComponents(components: StreetComponent[]): void
+
+  get axisAgent(): PathCore {
+    return agentOf<PathCore>(this.axis)
+  }
+  getAxisPath(): GeomPolyArc {
+    const path = this.axisAgent.getGeomPolyArc()
+    path.isClosed = this.hasClosedShapeProfile()
+    return path
+  }
+  hasClosedShapeProfile(): boolean {
+    return this.axisAgent.getAgentName() === agentName.closedPolyArc
+  }
+
+  getKey(): number {
+    return Number(this.getMetadata(kvrMeta.key)) || 0
+  }
+  getSurfaceType(): SurfaceType {
+    return this.getMetadata<SurfaceType>(kvrMeta.surfaceType) || surfaceType.paved
+  }
+  override getOrderGroup(): number {
+    return shapeOrder.street[this.getSurfaceType()] ?? shapeOrder.street.paved
+  }
+  override canBeInsideStructure(): boolean {
+    return false
+  }
+  getLaneWidthDefault(): number {
+    return Number(this.getMetadata(kvrMeta.laneWidth)) || LANE_WIDTH
+  }
+  override endTransform(): void {
+    if (this.getMetadata(kvrMeta.editorEvent)) this.removeMetadata(kvrMeta.editorEvent)
+  }
+
+  getStripes(): StripeRecord[] {
+    return stripesOf(this.getComponents())
+  }
+  _getComponentItem(key: unknown): StreetComponent | undefined {
+    return findByKey(this.getComponents(), key)
+  }
+  getStripePathDataPrimary(key: number): string | null {
+    const stripe = this._getComponentItem(key)
+    return isStripe(stripe) ? stripe.primary.profile : null
+  }
+  getStripePathDataAxis(key: number): string | null {
+    const stripe = this._getComponentItem(key)
+    return isStripe(stripe) ? (stripe.axis?.profile ?? null) : null
+  }
+  getAdjacentRegions(stripeKey: number) {
+    const [previous, next] = neighboursOf(this.getComponents(), stripeKey)
+    return { previous: isRegion(previous) ? previous : null, next: isRegion(next) ? next : null }
+  }
+  /** Keys aren't used again. */
+  getNextComponentKey(): number {
+    const key = Number(this.getMetadata(kvrMeta.nextKey)) || largestKey(this.getComponents()) + 1
+    this.setMetadata(kvrMeta.nextKey, key + 1)
+    return key
+  }
+
+  getRegionClosest(point: GeomPoint, kind?: StreetRegionType): RegionRecord | undefined {
+    return structuredClone(regionClosest(this.getComponents(), point, kind))
+  }
+  getStripeClosest(point: GeomPoint): StripeAtPoint | undefined {
+    return structuredClone(stripeClosest(this.getComponents(), point))
+  }
+  getStripeInProximity(point: GeomPoint, proximity: number): StripeAtPoint | undefined {
+    return structuredClone(stripeClosest(this.getComponents(), point, proximity))
+  }
+  _getStripeHitTestProximity(): number {
+    return kavri.diagramManager.getStripeSelectionWidth()
+  }
+
+  /** The line of the first or the last border. */
+  getBorderPathData(first: boolean): string | undefined {
+    const stripes = this.getStripes()
+    return stripes.length > 1 ? stripes.at(first ? 0 : -1)!.primary.profile : undefined
+  }
+  getFillPathData(): string | undefined {
+    return fillPathData(this.getComponents())
+  }
+
+  // Where other streets meet this one.
+
+  getIntersectionAreas(): IntersectionAreaRecord[] {
+    return areasOf(this.getComponents())
+  }
+  setIntersectionAreas(areas: readonly IntersectionAreaRecord[]): void {
+    this.setComponents([...crossSectionOf(this.getComponents()), ...areas.map(storedArea)])
+  }
+  /** While the street is dragged, no point lies in an area. */
+  discardIntersectionBoundaryLineMetadata(): void {
+    for (const area of this.getIntersectionAreas()) {
+      area.border1 = ''
+      area.border2 = ''
+    }
+  }
+
+  _getIntersectionAreaAtPoint(point: GeomPoint): IntersectionAreaRecord | undefined {
+    return areaAt(this.getIntersectionAreas(), point)
+  }
+  isPointInOverpass(point: GeomPoint): boolean {
+    return !!this._getIntersectionAreaAtPoint(point)?.isOverpass
+  }
+
+  // Bridges, tunnels and the inner stripes of intersections, as the user wants them.
+
+  getCurbReturnsForStreet(): SVGElement[] {
+    return layerOf(this.node)?.getCurbReturnsForStreet(this.getKey()) ?? []
+  }
+  getIntersectionCurbReturns(areaKey: number): SVGElement[] {
+    const area = this.findArea(areaKey)
+    const keys = area ? curbReturnKeys(area) : []
+    return this.getCurbReturnsForStreet().filter((one) =>
+      keys.includes(agentOf(one).getMetadata<number>(kvrMeta.key) ?? 0),
+    )
+  }
+  findArea(key: unknown): IntersectionAreaRecord | undefined {
+    return this.getIntersectionAreas().find((area) => area.key === key)
+  }
+  areaToToggle(point?: GeomPoint): IntersectionAreaRecord | undefined {
+    return point ? this._getIntersectionAreaAtPoint(point) : this.findArea(this.idSelectedComponent)
+  }
+  getSelectedIntersectionInfo() {
+    const area = this.findArea(this.idSelectedComponent)
+    if (!area) return null
+    const { key, isOverpass, isUnderpass, suppressStripes } = area
+    return { key, isOverpass, isUnderpass, suppressStripes, canBeOverpass: true }
+  }
+
+  /** The same crossing, as the other paved streets have it. */
+  getMatchingIntersectionAreas(area: IntersectionAreaRecord): MatchingArea[] {
+    return this.otherPavedStreets().flatMap((street) =>
+      street
+        .getIntersectionAreas()
+        .filter((other) => areasMatch(area, other))
+        .map((other) => ({ ...other, streetKey: street.getKey() })),
+    )
+  }
+  otherPavedStreets(): StreetCommon[] {
+    const streets = layerOf(this.node)?.getStreetsBySurfaceType(surfaceType.paved) ?? []
+    return streets.map((one) => agentOf<StreetCommon>(one)).filter((one) => one.getKey() !== this.getKey())
+  }
+
+  setOverpass(areaKey: number, isOverpass: boolean, commands: ShapeCommand[]): void {
+    this.changeArea(areaKey, commands, {
+      isOverpass,
+      stripeVisibilityAuto: !isOverpass,
+      suppressStripes: !isOverpass,
+    })
+  }
+  setUnderpass(areaKey: number, isUnderpass: boolean, commands: ShapeCommand[]): void {
+    this.changeArea(areaKey, commands, {
+      isUnderpass,
+      stripeVisibilityAuto: !isUnderpass,
+      suppressStripes: isUnderpass,
+      ...(isUnderpass && { isOverpass: false }),
+    })
+  }
+  private changeArea(
+    areaKey: number,
+    commands: ShapeCommand[],
+    fields: Partial<IntersectionAreaRecord>,
+  ): void {
+    if (typeof areaKey !== 'number') return
+    commands.push(...changeShape(this, (street) => street.writeArea(areaKey, fields)))
+  }
+  private writeArea(areaKey: number, fields: Partial<IntersectionAreaRecord>): boolean {
+    const area = this.findArea(areaKey)
+    if (area) Object.assign(area, fields)
+    this.setComponents(this.getComponents())
+    return !!area
+  }
+
+  onOverpassToggle(point?: GeomPoint): ShapeCommand[] {
+    return toggleOverpass(this, point)
+  }
+  /** From then on the user decides whether the area shows its inner stripes. */
+  onInnerStripeVisibilityToggle(point?: GeomPoint): ShapeCommand[] {
+    const area = this.areaToToggle(point)
+    if (!area) return []
+    const fields = { stripeVisibilityAuto: false, suppressStripes: !area.suppressStripes }
+    return changeShape(this, (street) => street.writeArea(area.key, fields))
+  }
+
+  // Where the inner stripes end beside an intersection.
+
+  abstract getConnectedStripeAtStart(stripeKey: number): ConnectedStripe | undefined
+  abstract getConnectedStripeAtEnd(stripeKey: number): ConnectedStripe | undefined
+
+  // A click on the selected shape chooses a part of it: an area, a stripe or a section of it, or a lane.
+
+  abstract setDirectionOfTravel(direction: DirectionOfTravel): void
+
+  override notifyMouseUp(event: DrawEvent): boolean {
+    super.notifyMouseUp(event)
+    const point = event.kavriUserPt
+    const area = this._getIntersectionAreaAtPoint(point)
+    const hit = this.getStripeInProximity(point, this._getStripeHitTestProximity())
+    const isDrawn = !!hit && !!this.getComponentByKey(hit.stripe.key)
+    const region = this.getRegionClosest(point)
+    const key = area?.key ?? (isDrawn ? hit.stripe.key : region?.key)
+    if (key === undefined) {
+      if (this.idSelectedComponent === undefined) return false
+      this.pick({})
+    } else if (key !== this.idSelectedComponent) {
+      this.pick({ idSelectedComponent: key })
+      if (!area && !hit && region && !region.travelDir) this.setDirectionOfTravel(defaultDirection())
+    } else if (isDrawn) {
+      const number = sectionNumberAt(hit.stripe, point)
+      const isSame = number === this.idSelectedSubComponent
+      this.pick({ idSelectedComponent: key, idSelectedSubComponent: isSame ? undefined : number })
+    } else this.pick({})
+    kavri.diagramManager.publishSelectionChanged()
+    return true
+  }
+  abstract getComponentByKey(key: number): SVGElement | null
+
+  pick({ idSelectedComponent, idSelectedSubComponent }: PickedPart): void {
+    this.idSelectedComponent = idSelectedComponent
+    this.idSelectedSubComponent = idSelectedSubComponent
+  }
+
+  override getState(): ShapeState {
+    const { idSelectedComponent, idSelectedSubComponent } = this
+    return { idSelectedComponent, idSelectedSubComponent }
+  }
+  override setState(state: PickedPart | undefined): void {
+    this.pick(this._getComponentItem(state?.idSelectedComponent) ? state! : {})
+  }
+
+  override notifySelected(): void {
+    this.forgetPart()
+    super.notifySelected()
+  }
+  override notifyUnselected(): void {
+    this.forgetPart()
+    super.notifyUnselected()
+  }
+  private forgetPart(): void {
+    this.pick({})
+    this.endTransform()
+  }
+
+  selectedRecord(): StreetComponent | undefined {
+    return this._getComponentItem(this.idSelectedComponent)
+  }
+  /** The element of the selected stripe. */
+  getSelectedComponent(): SVGElement | null {
+    const key = this.idSelectedComponent
+    return typeof key === 'number' ? this.getComponentByKey(key) : null
+  }
+  /** Percent. */
+  getTransparency(): number {
+    const selected = this.selectedRecord()
+    const opacity = selected && 'opacity' in selected ? selected.opacity : undefined
+    return typeof opacity === 'number' ? Math.round(100 - 100 * opacity) : 0
+  }
+  /** The section of the selected stripe that is selected itself. */
+  protected selectedSection(): StripeSection | undefined {
+    const stripe = this.selectedRecord()
+    return isStripe(stripe) ? sectionByNumber(stripe, this.idSelectedSubComponent) : undefined
+  }
+  /** What the pages of a stripe tell of: the selected section, or else all along its line. */
+  private shownSections(): StripeSection[] {
+    const stripe = this.selectedRecord()
+    const section = this.selectedSection()
+    return section ? [section] : isStripe(stripe) ? stripe.primary.patterns : []
+  }
+  getStripePattern(): StripePattern | '' {
+    return this.shownSections()[0]?.pattern ?? ''
+  }
+  /** 0 where nothing of what is selected has dashes. */
+  getStripeDashLength(): number {
+    return this.shownSections().find(({ dashLength }) => dashLength)?.dashLength ?? 0
+  }
+  getStripeGapLength(): number {
+    return this.shownSections().find(({ gapLength }) => gapLength)?.gapLength ?? 0
+  }
+
+  // What lies on a street and follows it: crosswalks, and symbols that are aligned with it.
+
+  abstract isPointInShape(point: GeomPoint, tolerance?: number): boolean
+  abstract getAlignmentRotation(point: GeomPoint): number
+  abstract getStreetAlignmentAxis(point: GeomPoint): GeomLine | undefined
+  abstract getLaneAlignmentAxis(point: GeomPoint): GeomLine | undefined
+
+  /** The crosswalks that lie on this street and no other. */
+  findParticipatingCrosswalks(): SVGElement[] {
+    const layer = asStreetLayer(kavri.diagramManager.getActiveLayer())
+    if (!layer) return []
+    return layer.getCrosswalks().filter((crosswalk) => {
+      const agent = agentOf<Crosswalk>(crosswalk)
+      const center = agent.getSnapToStreet() && agent.getCenter()
+      if (!center || !this.isPointInShape(center)) return false
+      return layer.getStreetLikeShapesAtPoint(center).length === 1
+    })
+  }
+  snapCrosswalks(): void {
+    for (const crosswalk of this.findParticipatingCrosswalks())
+      agentOf<Crosswalk>(crosswalk).snapToStreet(this.getId())
+  }
+  /** Adds the commands that fit the crosswalks to the street's new outline. */
+  snapCrosswalkCommands(commands: ShapeCommand[]): void {
+    for (const command of this.crosswalkCommands()) {
+      command.execute()
+      commands.push(command)
+    }
+  }
+  /** The same, not executed yet. */
+  protected crosswalkCommands() {
+    const id = this.getId()
+    return this.findParticipatingCrosswalks().map((crosswalk) =>
+      changeCommand(agentOf<Crosswalk>(crosswalk), (agent) => agent.snapToStreet(id)),
+    )
+  }
+  /** The commands of an edit that changes the outline. */
+  protected changeOutline(edit: (street: this) => unknown): ShapeCommand[] {
+    const commands = changeShape(this, edit)
+    if (commands.length) this.snapCrosswalkCommands(commands)
+    return commands
+  }
+
+  /** Under the bridge of another street, symbols are not aligned with this one. */
+  override getAlignToRotation(point: GeomPoint, kind?: string, extra = 0): Alignment | undefined {
+    if (!this.isPointInShape(point)) return undefined
+    if (!this.isPointInOverpass(point) && isUnderBridge(point)) return undefined
+    const axis = {
+      [symbolAlign.street]: () => this.getStreetAlignmentAxis(point),
+      [symbolAlign.lane]: () => this.getLaneAlignmentAxis(point),
+    }[kind ?? '']
+    return axis && { rotation: this.getAlignmentRotation(point) + extra, axis: axis() }
+  }
+
+  // Handles and edits.
+
   /** Inches by which the handles of the axis ends stand off, clear of those of the stripes. */
-  protected getEndExtension(): number {
+  getEndExtension(): number {
     return px(2 * getHandleTouchRadius()) + 1
   }
   /** Indexes of the handles at the first and the last point of the axis. */
-  protected getAxisEndIndexes(): [number, number] {
+  getAxisEndIndexes(): [number, number] {
     const isLine = this.axis.localName === 'line'
     return isLine ? [1, 2] : [0, this.getAxisPath().arrSegments.length]
   }
@@ -75,4 +477,10 @@ export abstract class StreetCommon extends StreetFollowers {
   protected refreshMarksIfSelected(): void {
     if (kavri.diagramManager.isShapeSelected(this.getId())) this.selectionMarksRefresh()
   }
+}
+
+function isUnderBridge(point: GeomPoint): boolean {
+  const base = kavri.diagramManager.getLayer(layerName.base)
+  const streets = asStreetLayer(base)?.getStreetLikeShapesAtPoint(point)
+  return !!streets?.some((street) => agentOf<StreetCommon>(street).isPointInOverpass(point))
 }

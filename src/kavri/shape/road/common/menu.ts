@@ -3,7 +3,7 @@ import { nls } from '../../../nls'
 import { type DirectionOfTravel, directionOfTravel, surfaceType, Topic } from '../../../tenum'
 import { publish } from '../../../topic'
 import type { MenuItem } from '../../types'
-import type { StreetPasses } from './passes'
+import type { StreetCommon } from '.'
 
 const text = nls.core
 
@@ -16,7 +16,7 @@ export function travelDirectionItem(current: DirectionOfTravel | undefined): Men
 }
 
 /** None unless an intersection of a paved street is selected. */
-export function intersectionItems(street: StreetPasses): MenuItem[] {
+export function intersectionItems(street: StreetCommon): MenuItem[] {
   const area = street.getSelectedIntersectionInfo()
   if (!area || street.getSurfaceType() !== surfaceType.paved) return []
   const items: MenuItem[] = []

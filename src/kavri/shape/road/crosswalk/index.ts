@@ -1,41 +1,66 @@
 import { kavri } from '../../../kavri'
-import { allCorners, pointOn } from '../../../streets/crosswalk/band'
+import type { _PosnBase } from '../../../position'
+import { PosnCrosswalk } from '../../../position'
+import type { Band, Corners } from '../../../streets/crosswalk/band'
+import { allCorners, bandCorners, mapCorners, pointOn, roundLength } from '../../../streets/crosswalk/band'
+import type { CrosswalkStyle } from '../../../streets/crosswalk/paint'
 import { fitToStreet } from '../../../streets/crosswalk/snap'
 import { isTransition } from '../../../streets/joints'
 import type { StreetLike } from '../../../streets/StreetLike'
+import type { CrosswalkStripeType, SymbolAlign } from '../../../tenum'
 import {
   agentName,
   Color,
   crosswalkStripeType,
   kvrMeta,
   role,
-  type SymbolAlign,
   strokePattern,
+  svgAttr,
   symbolAlign,
   TransactionType,
 } from '../../../tenum'
 import { GeomAlignRect } from '../../../utility/GeomAlignRect'
+import { GeomLine } from '../../../utility/GeomLine'
 import { readPolyArc } from '../../../utility/GeomPath'
 import { GeomPoint } from '../../../utility/GeomPoint'
-import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
-import { parseBoolean } from '../../../utility/Utility'
+import type { BoxLike } from '../../../utility/GeomRect'
+import { GeomRect } from '../../../utility/GeomRect'
+import { isTypeofNumber, parseBoolean } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
+import type { Line } from '../../basic/line'
+import type { DragHandleDef } from '../../DragHandleDef'
+import { compose } from '../../mixin'
+import { _MixinCore } from '../../mixins/_MixinCore'
+import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
+import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'
-import type { ActionButtonDefs, ShapeAgent, ShapeTransaction } from '../../types'
-import { CrosswalkHandles } from './handles'
-import { OUTSIDE_STRIPE_WIDTH, WIDTH } from './limits'
+import { replacePart } from '../../parts'
+import { _ShapeBase } from '../../ShapeBase'
+import type { ActionButtonDefs, DragOptions, ShapeAgent, ShapeTransaction } from '../../types'
+import { asStreetLayer } from '../roles'
+import { dragByHandle, ENDS, makeHandle } from './handles'
+import { MAX_STRIPE_WIDTH, OUTSIDE_STRIPE_WIDTH, usualBars, WIDTH } from './limits'
+import { writeLines } from './lines'
+import { createStripes } from './stripes'
 
 type StreetAgent = ShapeAgent & StreetLike
-
 const { shapeAdd, shapePaste, shapeDrag, shapeDrawComplete, shapeHandleDrag, shapeChange } = TransactionType
 const MOVES: readonly number[] = [shapeAdd, shapePaste, shapeDrag, shapeDrawComplete]
 const CHANGES: readonly number[] = [shapeHandleDrag, shapeChange]
+const Base = compose(_ShapeBase, _MixinCore, _MixinLifeCycle, _MixinText, _MixinLineStyle)
+const withinLimits = (width: number) => Math.min(Math.max(width, 0), MAX_STRIPE_WIDTH)
+const LINES = [role.core, role.coreWidth, role.coreTop, role.coreBottom] as const
 
 /** A painted way for pedestrians across a street. It fits itself to the street that it lies on. */
-export class Crosswalk extends CrosswalkHandles {
+export class Crosswalk extends Base {
   override version = 1
   override propertyUI = 'CrosswalkPropertyUI'
+  /** The last change may have moved the crosswalk off its place on the street. */
+  isSnapPending = false
+
+  // The crosswalk as a shape, and its place on the street.
 
   override initStart(): boolean {
     return this.initCoreMixin()
@@ -72,9 +97,7 @@ export class Crosswalk extends CrosswalkHandles {
   }
   /** Where streets lie over one another, the first one. */
   getStreetAtPoint(point: GeomPoint): SVGElement | undefined {
-    const layer = kavri.diagramManager.getActiveLayer()
-    const agent = layer && agentOf<{ getStreetLikeShapesAtPoint?(point: GeomPoint): SVGElement[] }>(layer)
-    return agent?.getStreetLikeShapesAtPoint?.(point)[0]
+    return asStreetLayer(kavri.diagramManager.getActiveLayer())?.getStreetLikeShapesAtPoint(point)[0]
   }
   snapToStreet(idStreet: string): void {
     const shape = kavri.diagramManager.findById(idStreet)
@@ -168,6 +191,203 @@ export class Crosswalk extends CrosswalkHandles {
       alignHorz: 'center',
       alignVert: 'bottom',
     })
+  }
+
+  // Four unseen lines keep where it lies: the middle of the way, its width and the two outside stripes.
+
+  getLine(name: string): Line | undefined {
+    return this.getComponentAgent<Line>(name)
+  }
+  getCenterLine(): GeomLine {
+    const { ptStart, ptStop } = agentOf<Line>(this.core).getPosition()
+    return new GeomLine(ptStart, ptStop)
+  }
+
+  /** The lengths come from the derived lines, so that they outlast a change of the core. */
+  getBand(): Band {
+    const line = this.getCenterLine()
+    const across = this.getLine(role.coreWidth)
+    if (!across) return { line, width: 0, reach: allCorners(line.getLength() / 2) }
+    const [topLeft, topRight] = this.readReach(role.coreTop, across.getPointStart())
+    const [bottomLeft, bottomRight] = this.readReach(role.coreBottom, across.getPointStop())
+    const reach = { topLeft, topRight, bottomLeft, bottomRight }
+    return { line, width: roundLength(across.getLength()), reach }
+  }
+  private readReach(name: string, middle: GeomPoint): [number, number] {
+    const { ptStart, ptStop } = this.getLine(name)!.getPosition()
+    return [roundLength(middle.distance(ptStart)), roundLength(middle.distance(ptStop))]
+  }
+
+  getLength(): number {
+    return this.getCenterLine().getLength()
+  }
+  override getRotation(): number {
+    return this.getCenterLine().getAlignmentAtLength(0).rotateDeg
+  }
+  override getCenter(): GeomPoint {
+    return this.getCenterLine().getMidPoint()
+  }
+  getCorners(): Corners<GeomPoint> {
+    return bandCorners(this.getBand())
+  }
+
+  // What a crosswalk looks like. The property pages read and write it by attribute.
+
+  /** Draws everything anew from the lines, with what is given of the band changed. */
+  rebuild(changes: Partial<Band> = {}): void {
+    const { line, width, reach } = { ...this.getBand(), ...changes }
+    const band = { line, width: roundLength(width), reach: mapCorners(reach, roundLength) }
+    writeLines(this, band)
+    const colors = { stripes: this.getStripeColor(), backgroundOpacity: this.getBackgroundOpacity() }
+    const stripes = createStripes(band, this.getStyle(), colors)
+    replacePart(this.node, role.crosswalkStripes, stripes, (made) =>
+      this.getComponent(role.coreBottom)?.after(made),
+    )
+    this.refreshTextPlacement()
+  }
+  override refreshNonCoreElements(): void {
+    this.rebuild()
+  }
+
+  private getStyle(): CrosswalkStyle {
+    return {
+      type: this.getStripeType(),
+      outsideWidth: this.getOutsideStripeWidth(),
+      insideWidth: this.getInsideStripeWidth() ?? 0,
+      insideGap: this.getInsideGapWidth() ?? 0,
+      endAngles: this.getEndAngles(),
+    }
+  }
+  private getEndAngles(): Corners<number> {
+    const read = (key: string) => Number(this.getMetadata(key)) || 0
+    return {
+      topLeft: read(kvrMeta.topLeftEndCapAngle),
+      topRight: read(kvrMeta.topRightEndCapAngle),
+      bottomLeft: read(kvrMeta.bottomLeftEndCapAngle),
+      bottomRight: read(kvrMeta.bottomRightEndCapAngle),
+    }
+  }
+  protected storeEndAngles({ topLeft, topRight, bottomLeft, bottomRight }: Corners<number>): void {
+    this.store({
+      [kvrMeta.topLeftEndCapAngle]: topLeft,
+      [kvrMeta.topRightEndCapAngle]: topRight,
+      [kvrMeta.bottomLeftEndCapAngle]: bottomLeft,
+      [kvrMeta.bottomRightEndCapAngle]: bottomRight,
+    })
+  }
+  /** In one write. */
+  protected store(metadata: Readonly<Record<string, unknown>>): void {
+    this.beginMetaDataTransaction()
+    for (const [key, value] of Object.entries(metadata)) this.setMetadata(key, value)
+    this.endMetaDataTransaction()
+  }
+
+  /** Along the street, with the outside stripes. */
+  getWidth(): number {
+    return this.getBand().width + this.getOutsideStripeWidth()
+  }
+  setWidth(width: unknown): void {
+    this.isSnapPending = true
+    if (!isTypeofNumber(width)) return
+    const stripe = this.getOutsideStripeWidth()
+    this.rebuild({ width: Math.max(width, 2 * stripe) - stripe })
+  }
+
+  getStripeType(): CrosswalkStripeType {
+    return this.getMetadata<CrosswalkStripeType>(kvrMeta.stripeType) ?? crosswalkStripeType.horizontal
+  }
+  /** The bars get the usual sizes of the new type. */
+  setStripeType(type: CrosswalkStripeType): void {
+    if (!Object.hasOwn(crosswalkStripeType, type)) return
+    const bars = usualBars[type]
+    this.store({
+      [kvrMeta.stripeType]: type,
+      [kvrMeta.insideStripeWidth]: bars?.width,
+      [kvrMeta.insideGapWidth]: bars?.gap,
+    })
+    this.rebuild()
+  }
+  getStripeColor(): string {
+    return this.getMetadata<string>(kvrMeta.stripeColor) || Color.black
+  }
+  setStripeColor(color: string): void {
+    this.setMetadata(kvrMeta.stripeColor, color)
+    this.rebuild()
+  }
+
+  getOutsideStripeWidth(): number {
+    const width = Number.parseFloat(this.getEffectiveAttribute(svgAttr.strokeWidth) ?? '')
+    return width >= 0 ? width : OUTSIDE_STRIPE_WIDTH
+  }
+  /** The stripes stay where they are, unless they would overlap. */
+  setOutsideStripeWidth(value: unknown): void {
+    if (!isTypeofNumber(value)) return
+    const width = withinLimits(value)
+    this.setLineWidth(width)
+    this.rebuild({ width: Math.max(this.getBand().width, width) })
+  }
+  getInsideStripeWidth(): number | undefined {
+    return this.readWidth(kvrMeta.insideStripeWidth) ?? usualBars[this.getStripeType()]?.width
+  }
+  setInsideStripeWidth(width: unknown): void {
+    this.writeWidth(kvrMeta.insideStripeWidth, width)
+  }
+  getInsideGapWidth(): number | undefined {
+    return this.readWidth(kvrMeta.insideGapWidth) ?? usualBars[this.getStripeType()]?.gap
+  }
+  setInsideGapWidth(width: unknown): void {
+    this.writeWidth(kvrMeta.insideGapWidth, width)
+  }
+  private readWidth(key: string): number | undefined {
+    const width = this.getMetadata(key)
+    return isTypeofNumber(width) && width >= 0 ? width : undefined
+  }
+  private writeWidth(key: string, width: unknown): void {
+    if (!isTypeofNumber(width)) return
+    this.setMetadata(key, withinLimits(width))
+    this.rebuild()
+  }
+
+  private get background(): SVGElement | null | undefined {
+    return this.getComponent(role.crosswalkStripes)?.querySelector('rect')
+  }
+  private getBackgroundOpacity(): string | null {
+    return this.background?.getAttribute(svgAttr.fillOpacity) ?? null
+  }
+  /** Percent. The stripes themselves stay opaque. */
+  getTransparency(): number {
+    const opacity = Number.parseFloat(this.getBackgroundOpacity() ?? '')
+    return Number.isNaN(opacity) ? 0 : 100 - 100 * opacity
+  }
+  setTransparency(value: unknown): void {
+    const percent = Number(value)
+    const transparency = percent >= 0 && percent <= 100 ? percent : 0
+    this.background?.setAttribute(svgAttr.fillOpacity, String(1 - transparency / 100))
+  }
+
+  // Changing a crosswalk by its handles.
+
+  override getPosition(): PosnCrosswalk {
+    const [core, coreWidth, coreTop, coreBottom] = LINES.map((name) => this.getLine(name)!.getPosition())
+    return new PosnCrosswalk({ core, coreWidth, coreTop, coreBottom })
+  }
+  override setPosition(record: _PosnBase): void {
+    for (const name of LINES) this.getLine(name)!.setPosition((record as PosnCrosswalk)[name])
+    this.rebuild()
+  }
+
+  override getDragHandleDefs(): DragHandleDef[] {
+    const band = this.getBand()
+    return [...this.coreAgent.getDragHandleDefs(), ...ENDS.map((end) => makeHandle(this, end, band))]
+  }
+  override dragHandle(
+    start: _PosnBase | undefined,
+    handle: DragHandleDef,
+    dx: number,
+    dy: number,
+    options: DragOptions,
+  ): void {
+    dragByHandle(this, start, handle, dx, dy, options)
   }
 }
 

@@ -23,7 +23,7 @@ import { GeomLine } from '../../../utility/GeomLine'
 import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import { parseBoolean } from '../../../utility/Utility'
 import { normalizeAngleDeg } from '../../../utility/UtilityMath'
-import { registerShape } from '../../agents'
+import { agentOf, registerShape } from '../../agents'
 import type { PolyArc } from '../../basic/polyArc'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { compose } from '../../mixin'
@@ -66,7 +66,7 @@ export class ParkingStalls extends Base {
   }
 
   private get path(): PolyArc {
-    return this.coreAgent as unknown as PolyArc
+    return agentOf(this.core)
   }
   private getBaseline(): GeomLine {
     const start = this.getPointStart() ?? new GeomPoint(0, 0)

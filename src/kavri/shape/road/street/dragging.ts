@@ -1,174 +1,115 @@
 import type { _PosnBase } from '../../../position/_PosnBase'
 import { endMove } from '../../../streets/axisEnds'
 import { isStripe } from '../../../streets/components'
+import { layOut } from '../../../streets/layout'
 import { namePlaceOf } from '../../../streets/namePlace'
 import type { StripeRecord } from '../../../streets/records'
-import {
-  draggedBreak,
-  draggedCurve,
-  draggedEnd,
-  draggedTransition,
-  type Move,
-} from '../../../streets/stripeDrag'
-import { HandleBehavior, kvrAttr, kvrMeta, role, svgAttr } from '../../../tenum'
-import type { GeomSize } from '../../../utility/GeomSize'
+import type { Move } from '../../../streets/stripeDrag'
+import { draggedBreak, draggedCurve, draggedEnd, draggedTransition } from '../../../streets/stripeDrag'
+import { HandleBehavior, kvrMeta, role, svgAttr } from '../../../tenum'
 import { agentOf } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
 import type { DragOptions } from '../../types'
-import { type CurbReturnAgent, layerOf } from '../common/layer'
-import { removeLaneFills } from '../streetFills'
-import { StreetHandles } from './handles'
-import { PosnStreet } from './position'
+import { dragSetback } from '../common/setbacks'
+import type { Stripe } from '../stripe'
+import type { Street } from '.'
+import type { PosnStreet } from './position'
 
-/** Moves the street, and whatever of it has a handle. */
-export abstract class StreetDragging extends StreetHandles {
-  override getPosition(): PosnStreet {
-    return new PosnStreet({
-      axis: this.axisAgent.getPosition(),
-      axisStopOffset: this.getMetadata(kvrMeta.axisStopOffset),
-      axisTransitionFactor: this.getMetadata(kvrMeta.axisTransitionFactor),
-      axisTransitionPct: this.getMetadata(kvrMeta.axisTransitionPct),
-      componentMetadata: structuredClone(this.getComponents()),
-      text: this.getTextAgent()?.getPosition(),
-      textPosnAxisPct: this.getMetadata(kvrMeta.txtPosnAxisPct),
-      textPosnAxisNormal: this.getMetadata(kvrMeta.txtPosnAxisNorm),
-    })
-  }
-  override setPosition(record: _PosnBase): void {
-    const position = record as PosnStreet
-    if (position.axis) this.axisAgent.setPosition(position.axis)
-    this.beginMetaDataTransaction()
-    this.setMetadata(kvrMeta.axisStopOffset, position.axisStopOffset)
-    this.setMetadata(kvrMeta.axisTransitionFactor, position.axisTransitionFactor)
-    this.setMetadata(kvrMeta.axisTransitionPct, position.axisTransitionPct)
-    this.setComponents(structuredClone(position.componentMetadata))
-    this.setMetadata(kvrMeta.txtPosnAxisPct, position.textPosnAxisPct)
-    this.setMetadata(kvrMeta.txtPosnAxisNorm, position.textPosnAxisNormal)
-    this.alignComponentsToStreetAxis()
-    this.endMetaDataTransaction()
-  }
+/** While one stripe is dragged: the others stay as they are, and so does what intersections hide of it. */
+function alignStripe(street: Street, record: StripeRecord): void {
+  const components = street.getComponents()
+  const placed = layOut(components, street.getAxisPath()).stripes.find((one) => one.record === record)
+  const stripe = street.getComponentByKey(record.key)
+  const parts = { hidden: record.hiddenSegments }
+  if (placed && stripe)
+    agentOf<Stripe>(stripe).alignToAxis(placed.primary, placed.axis, record, undefined, parts)
+  street.setComponents(components)
+}
 
-  /** Until the streets are joined anew, nothing shows that depends on how they meet. */
-  private hideJoints(): void {
-    this.hideFillPath()
-    this.showConnectedCurbReturns(false)
-    this.removeConnectedMedianEndcaps()
-    this.removeConnectedLaneFillShapes()
-    this.discardIntersectionBoundaryLineMetadata()
-  }
-  private getFillPath(): SVGElement | null {
-    const key = this.getKey()
-    if (!key || !this.node.parentElement) return null
-    return this.node.parentElement.querySelector(
-      `path[${kvrAttr.linkId}="${key}"][${kvrAttr.role}="${role.fill.street}"]`,
-    )
-  }
-  hideFillPath(): void {
-    this.getFillPath()?.setAttribute(svgAttr.opacity, '0')
-  }
-  showConnectedCurbReturns(isShown: boolean): void {
-    for (const one of this.getCurbReturnsForStreet()) agentOf<CurbReturnAgent>(one).show(isShown)
-  }
-  removeConnectedMedianEndcaps(): void {
-    for (const cap of this.getMedianEndcapsForStreet()) cap.remove()
-  }
-  getMedianEndcapsForStreet(): SVGElement[] {
-    return layerOf(this.node)?.getMedianEndcapsForStreet(this.getKey()) ?? []
-  }
-  abstract refreshLaneFillShapes(): void
-  removeConnectedLaneFillShapes(): void {
-    removeLaneFills(this.node)
-  }
-  override transactionAborted(): void {
-    this.showJoints()
-  }
-  private showJoints(): void {
-    this.getFillPath()?.removeAttribute(svgAttr.opacity)
-    this.showConnectedCurbReturns(true)
-  }
-  /** Takes the street out of sight with all that belongs to it. */
-  hide(): void {
-    this.hideJoints()
-    this.node.setAttribute(svgAttr.opacity, '0')
-  }
+export function dragByHandle(
+  street: Street,
+  start: _PosnBase | undefined,
+  handle: DragHandleDef,
+  dx: number,
+  dy: number,
+  options: DragOptions,
+): void {
+  const before = (start as PosnStreet | undefined) ?? street.getPosition()
+  const selected = street.idSelectedComponent
+  street.pick({})
+  if (handle.behavior === HandleBehavior.stripeSetback) {
+    dragSetback(street, before.componentMetadata, handle, [dx, dy])
+    street.pick({ idSelectedComponent: selected })
+  } else if (handle.dragStripe !== undefined) dragStripe(street, before, handle, [dx, dy], !!options.bFinal)
+  else if (handle.behavior === HandleBehavior.streetName) dragName(street, before, dx, dy)
+  else dragAxis(street, before, handle, [dx, dy], options)
+  if (options.bFinal) completeDrag(street)
+}
 
-  override dragShape(step: GeomSize): void {
-    this.pick({})
-    this.hideJoints()
-    this.offset(step.cx, step.cy)
-  }
+function completeDrag(street: Street): void {
+  street.endTransform()
+  street.alignComponentsToStreetAxis()
+  // A drag that ends where it began joins nothing anew.
+  street.showJoints()
+  if (street.isHidden()) street.node.setAttribute(svgAttr.opacity, '1')
+}
 
-  override dragHandle(
-    start: _PosnBase | undefined,
-    handle: DragHandleDef,
-    dx: number,
-    dy: number,
-    options: DragOptions,
-  ): void {
-    const before = (start as PosnStreet | undefined) ?? this.getPosition()
-    const selected = this.idSelectedComponent
-    this.pick({})
-    if (handle.behavior === HandleBehavior.stripeSetback) {
-      this.dragSetback(before.componentMetadata, handle, [dx, dy])
-      this.pick({ idSelectedComponent: selected })
-    } else if (handle.dragStripe !== undefined) this.dragStripe(before, handle, [dx, dy], !!options.bFinal)
-    else if (handle.behavior === HandleBehavior.streetName) this.dragName(before, dx, dy)
-    else this.dragAxis(before, handle, [dx, dy], options)
-    if (options.bFinal) this.completeDrag()
-  }
-  private completeDrag(): void {
-    this.endTransform()
-    this.alignComponentsToStreetAxis()
-    // A drag that ends where it began joins nothing anew.
-    this.showJoints()
-    if (this.isHidden()) this.node.setAttribute(svgAttr.opacity, '1')
-  }
+function dragAxis(
+  street: Street,
+  before: PosnStreet,
+  handle: DragHandleDef,
+  move: Move,
+  options: DragOptions,
+): void {
+  if (before.axis) street.axisAgent.setPosition(before.axis)
+  const [first, last] = street.getAxisEndIndexes()
+  const isEnd =
+    street.hasExtendedEnds() &&
+    handle.behavior === HandleBehavior.endPointDrag &&
+    (handle.index === first || handle.index === last)
+  const [dx, dy] = isEnd
+    ? endMove(street.getAxisPath(), handle.index === first, move, street.getEndExtension())
+    : move
+  street.hideJoints()
+  street.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
+  street.beginMetaDataTransaction()
+  street.setMetadata(kvrMeta.editorEvent, role.axis)
+  street.alignComponentsToStreetAxis()
+  street.endMetaDataTransaction()
+}
 
-  private dragAxis(before: PosnStreet, handle: DragHandleDef, move: Move, options: DragOptions): void {
-    if (before.axis) this.axisAgent.setPosition(before.axis)
-    const [first, last] = this.getAxisEndIndexes()
-    const isEnd =
-      this.hasExtendedEnds() &&
-      handle.behavior === HandleBehavior.endPointDrag &&
-      (handle.index === first || handle.index === last)
-    const [dx, dy] = isEnd
-      ? endMove(this.getAxisPath(), handle.index === first, move, this.getEndExtension())
-      : move
-    this.hideJoints()
-    this.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
-    this.beginMetaDataTransaction()
-    this.setMetadata(kvrMeta.editorEvent, role.axis)
-    this.alignComponentsToStreetAxis()
-    this.endMetaDataTransaction()
-  }
+function dragStripe(
+  street: Street,
+  before: PosnStreet,
+  handle: DragHandleDef,
+  move: Move,
+  final: boolean,
+): void {
+  const stripe = before.componentMetadata.find(({ key }) => key === handle.dragStripe)
+  if (!isStripe(stripe)) return
+  const dragged = draggedStripe(stripe, handle, move, final)
+  const components = street.getComponents()
+  const at = components.findIndex(({ key }) => key === stripe.key)
+  if (at < 0) return
+  components[at] = dragged
+  alignStripe(street, dragged)
+  if (handle.behavior !== HandleBehavior.patternBreak) street.refreshLaneFillShapes()
+}
 
-  private dragStripe(before: PosnStreet, handle: DragHandleDef, move: Move, final: boolean): void {
-    const stripe = before.componentMetadata.find(({ key }) => key === handle.dragStripe)
-    if (!isStripe(stripe)) return
-    const dragged = draggedStripe(stripe, handle, move, final)
-    const components = this.getComponents()
-    const at = components.findIndex(({ key }) => key === stripe.key)
-    if (at < 0) return
-    components[at] = dragged
-    this.alignStripe(dragged)
-    if (handle.behavior !== HandleBehavior.patternBreak) this.refreshLaneFillShapes()
+/** The name follows the pointer; its place is kept within reach of the street. */
+function dragName(street: Street, before: PosnStreet, dx: number, dy: number): void {
+  const text = street.getTextAgent()
+  if (!text || !before.text) return
+  text.setPosition(before.text)
+  text.offset(dx, dy)
+  const box = text.getBoundingBox()
+  const bounds = {
+    streetWidth: street.getStreetWidth(),
+    laneWidth: street.getLaneWidthDefault(),
+    textSize: text.getTextSize(),
   }
-
-  /** The name follows the pointer; its place is kept within reach of the street. */
-  private dragName(before: PosnStreet, dx: number, dy: number): void {
-    const text = this.getTextAgent()
-    if (!text || !before.text) return
-    text.setPosition(before.text)
-    text.offset(dx, dy)
-    const box = text.getBoundingBox()
-    const bounds = {
-      streetWidth: this.getStreetWidth(),
-      laneWidth: this.getLaneWidthDefault(),
-      textSize: text.getTextSize(),
-    }
-    const place = box && namePlaceOf(this.getAxisPath(), box, bounds)
-    if (place) this.storeNamePlace(place)
-  }
+  const place = box && namePlaceOf(street.getAxisPath(), box, bounds)
+  if (place) street.storeNamePlace(place)
 }
 
 function draggedStripe(

@@ -1,32 +1,106 @@
-import { isDivider, isLane, isRegion } from '../../../streets/components'
+import { kavri } from '../../../kavri'
+import type { _PosnBase } from '../../../position/_PosnBase'
+import {
+  dividerTypeOf,
+  isDivider,
+  isLane,
+  isRegion,
+  isStripe,
+  lanesOf,
+  stripesOf,
+  widthOf,
+} from '../../../streets/components'
+import type { CrossSection } from '../../../streets/crossSection'
+import { removeRegion } from '../../../streets/crossSection'
+import * as edits from '../../../streets/crossSectionEdits'
 import { lineAcross, travelRotation } from '../../../streets/directions'
 import { isPointOnStreet } from '../../../streets/hitTest'
+import { layOut } from '../../../streets/layout'
 import type { MedianCapArea } from '../../../streets/medianCaps'
-import type { StreetLike } from '../../../streets/StreetLike'
+import type { NamePlace } from '../../../streets/namePlace'
+import { createPattern, patternIsDouble } from '../../../streets/patternSections'
+import type {
+  StreetComponent,
+  StripeLine,
+  StripePart,
+  StripeRecord,
+  StripeSection,
+} from '../../../streets/records'
+import type { ConnectedStripe, StreetHints, StreetLike } from '../../../streets/StreetLike'
+import {
+  allSections,
+  fractionAt,
+  paintedBetween,
+  paintedOnLoop,
+  restyledAt,
+  restyleSection,
+  restyleStripe,
+  sectionByNumber,
+  setDashLength,
+  setGapLength,
+  splitAt,
+} from '../../../streets/stripePatterns'
+import type { DirectionOfTravel, DividerTypeCode, StripePattern, TransformType } from '../../../tenum'
 import {
   agentName,
+  kvrAttr,
   kvrMeta,
   layerName,
   role,
+  stripePattern,
   surfaceType,
   svgAttr,
+  Topic,
   TransactionType,
-  type TransformType,
+  TransparentColor,
+  textMargin,
   transformType,
 } from '../../../tenum'
-import type { GeomLine } from '../../../utility/GeomLine'
+import { publish } from '../../../topic'
+import { GeomAlignRect } from '../../../utility/GeomAlignRect'
+import { GeomLine } from '../../../utility/GeomLine'
 import { readPolyArc } from '../../../utility/GeomPath'
-import type { GeomPoint } from '../../../utility/GeomPoint'
+import type { PointLike } from '../../../utility/GeomPoint'
+import { GeomPoint } from '../../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { BoxLike } from '../../../utility/GeomRect'
+import { GeomRect } from '../../../utility/GeomRect'
+import type { GeomSize } from '../../../utility/GeomSize'
 import type { AffineMatrix } from '../../../utility/Matrix'
+import { ParentChildTarget } from '../../../utility/ParentChildTarget'
+import { UserSettings } from '../../../utility/UserSettings'
+import { childrenWith } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
+import type { ClosedPolyArc } from '../../basic/closedPolyArc'
+import type { OffsetArc } from '../../basic/offsetArc'
+import { PolyArc } from '../../basic/polyArc'
+import { createPolyArcOf } from '../../basic/polyArc/create'
+import { createTextShape } from '../../basic/text/create'
+import { changeCommand, changeShape } from '../../changeShape'
+import type { DragHandleDef } from '../../DragHandleDef'
+import { compose } from '../../mixin'
+import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'
 import type { PathCore } from '../../pathCore'
-import type { MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
-import { refreshLaneFills, refreshMedianEndcaps } from '../streetFills'
+import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
+import { StreetCommon } from '../common'
+import { bandWidthUnder } from '../common/marks'
+import type { CurbReturnShape } from '../curbReturn'
+import { layerOf } from '../roles'
+import { refreshLaneFills, refreshMedianEndcaps, removeLaneFills } from '../streetFills'
+import type { StreetTransition } from '../streetTransition'
+import { dragByHandle } from './dragging'
+import { dressAxis } from './dressAxis'
 import { dropOnStreet, takesDrop } from './drops'
-import { StreetEditing } from './editing'
+import { cutInTwo, joinByTransition } from './editing'
+import { actionButtonsOf, handlesOf } from './handles'
+import type { Joint } from './joined'
+import { connectedStripe, findJoints } from './joined'
+import { selectionMarksOf } from './marks'
 import { streetMenuItems } from './menu'
+import { PosnStreet } from './position'
+import { createAxis, createLoop } from './profile'
+import { drawStripes } from './stripes'
 import { upgradeStreet } from './upgrade'
 
 const {
@@ -47,10 +121,20 @@ interface OpenTransaction extends ShapeTransaction {
   commandAdd(command: ShapeCommand): void
 }
 
+/** The pattern that the middle stripe had before a divider took its place. */
+const BEFORE_DIVIDER = 'patternPreDivider'
+const ALONG = 0.3
+/** Stroke widths that the two lines of a double stripe take up. */
+const DOUBLE = 2.5
+
+type DeleteCommand = ShapeCommand & { idNextShape?: string | null }
+
 /** A road: stripes, lanes, dividers and shoulders along an axis. */
-export class Street extends StreetEditing implements StreetLike {
+export class Street extends compose(StreetCommon, _MixinText) implements StreetLike {
   override version = 6
   override propertyUI = 'StreetPropertyUI'
+
+  // The street as a shape.
 
   override initStart(): boolean {
     const axis = this.getComponent(role.axis)
@@ -188,8 +272,621 @@ export class Street extends StreetEditing implements StreetLike {
     const agent = agentOf<Street>(copy)
     agent.removeMetadata(kvrMeta.key)
     copy.setAttribute(svgAttr.display, 'none')
-    ;(agent.axisAgent as PathCore).setPath(agentOf<PathCore>(axis).getGeomSegments())
+    agent.axisAgent.setPath(agentOf<PathCore>(axis).getGeomSegments())
     return copy
+  }
+
+  // The cross-section: the records in the metadata, and the stripes that are drawn for them.
+
+  override getComponents(): StreetComponent[] {
+    return this.getMetadataRef<StreetComponent[]>(kvrMeta.components) ?? []
+  }
+  override setComponents(components: StreetComponent[]): void {
+    this.setMetadata(kvrMeta.components, components)
+  }
+
+  getStreetWidth(): number {
+    return widthOf(this.getComponents())
+  }
+  getLaneCount(): number {
+    return lanesOf(this.getComponents()).length
+  }
+  getDividerType(): DividerTypeCode {
+    return dividerTypeOf(this.getComponents())
+  }
+  getHints(): StreetHints | undefined {
+    return this.getMetadata('hints')
+  }
+
+  /** Only stripes have elements with their keys. */
+  getComponentByKey(key: number): SVGElement | null {
+    return this.stripeElements().find((stripe) => agentOf(stripe).getMetadata(kvrMeta.key) === key) ?? null
+  }
+  stripeElements(): SVGElement[] {
+    return childrenWith(this.node, kvrAttr.agent, agentName.stripe)
+  }
+
+  /** Lays every record out along the axis, and draws the stripes there. */
+  alignComponentsToStreetAxis(): void {
+    const axis = this.getAxisPath()
+    if (!axis.arrSegments.length) return
+    this.beginMetaDataTransaction()
+    const { stripes, travelDirBorder } = layOut(this.getComponents(), axis)
+    this.setMetadata(kvrMeta.travelDirBorder, travelDirBorder)
+    drawStripes(this, stripes)
+    this.alignStreetName()
+    this.endMetaDataTransaction()
+  }
+  /** Runs an edit of the cross-section, and shows the result; false when the edit refuses. */
+  protected editSection<Result>(edit: (street: CrossSection) => Result): Result {
+    const section: CrossSection = {
+      components: this.getComponents(),
+      axis: this.getAxisPath(),
+      laneWidth: this.getLaneWidthDefault(),
+      newKey: () => this.getNextComponentKey(),
+      patternPreDivider: this.getMetadata(BEFORE_DIVIDER),
+    }
+    this.beginMetaDataTransaction()
+    const result = edit(section)
+    this.setMetadata(BEFORE_DIVIDER, section.patternPreDivider)
+    if (result !== false) this.alignComponentsToStreetAxis()
+    this.endMetaDataTransaction()
+    return result
+  }
+
+  addTravelLane(point?: GeomPoint): boolean {
+    return this.editSection((street) => edits.addTravelLane(street, point))
+  }
+  addBikeLane(point?: GeomPoint): boolean {
+    return this.editSection((street) => edits.addBikeLane(street, point))
+  }
+  addShoulderAtPoint(point: GeomPoint): boolean {
+    return this.editSection((street) => edits.addShoulderAt(street, point))
+  }
+  addShoulders(): boolean {
+    return this.editSection(edits.addShoulders)
+  }
+  addDividerAtPoint(name: string, point: GeomPoint): boolean {
+    return this.editSection((street) => edits.addDividerAt(street, name, point))
+  }
+  removeRegionAtPoint(point: GeomPoint): boolean {
+    return this.editSection((street) => edits.removeRegionAt(street, point))
+  }
+  setLaneCount(count: number): void {
+    this.editSection((street) => edits.setLaneCount(street, count))
+  }
+  setDividerType(type: DividerTypeCode): void {
+    this.editSection((street) => edits.setDividerType(street, type))
+  }
+  setRegionWidth(key: number, width: number): void {
+    const region = this._getComponentItem(key)
+    if (isRegion(region)) this.editSection((street) => edits.setRegionWidth(street, region, width))
+  }
+  /** Lanes that have the default width follow. */
+  setLaneWidthDefault(width: number): void {
+    if (width === this.getLaneWidthDefault()) return
+    this.editSection((street) => edits.changeLaneWidth(street, width))
+    this.setMetadata(kvrMeta.laneWidth, width)
+  }
+  /** A street that comes from a tool or from the library looks as the user likes streets. */
+  applyUserSettings(): void {
+    this.beginMetaDataTransaction()
+    for (const section of stripesOf(this.getComponents()).flatMap(allSections)) {
+      const { pattern, startPct, paintable } = section
+      Object.assign(section, createPattern(pattern), { startPct, paintable })
+    }
+    const laneWidth = UserSettings.getSettingInStdU('laneWidth') ?? 0
+    if (laneWidth > 0) this.setLaneWidthDefault(laneWidth)
+    const stripeWidth = UserSettings.getSettingInStdU('stripeWidth') ?? 0
+    if (stripeWidth > 0) this.node.setAttribute(svgAttr.strokeWidth, String(stripeWidth))
+    this.alignComponentsToStreetAxis()
+    this.endMetaDataTransaction()
+  }
+
+  // The name of a street: a text that keeps its place beside the axis.
+
+  override initComplete(): boolean {
+    this._createTextDropTarget()
+    return true
+  }
+
+  /** Labels and symbols that are dropped on the name go to the street. */
+  _createTextDropTarget(text = this.getTextChild()): void {
+    if (!text) return
+    const target = new ParentChildTarget(text, { accept: ['labelstreet', 'symbol'] })
+    target.onDrop = (source, nodes, copy) => publish(Topic.onDropCommand, source, nodes, copy)
+    target.onDraggingOver = () => publish(Topic.activateDragDrop)
+    target.onDraggingOut = () => publish(Topic.activateReady)
+  }
+
+  /** `normal` is for streets that don't say how far their name is from the axis. */
+  private namePlace(normal: number): NamePlace {
+    const [pct, norm] = [kvrMeta.txtPosnAxisPct, kvrMeta.txtPosnAxisNorm].map((key) => this.getMetadata(key))
+    return {
+      along: typeof pct === 'number' ? pct : ALONG,
+      normal: typeof norm === 'number' ? norm : normal,
+    }
+  }
+  storeNamePlace({ along, normal }: NamePlace): void {
+    this.beginMetaDataTransaction()
+    this.setMetadata(kvrMeta.txtPosnAxisPct, along)
+    this.setMetadata(kvrMeta.txtPosnAxisNorm, normal)
+    this.endMetaDataTransaction()
+  }
+  private namePoint({ along, normal }: NamePlace): GeomPoint | undefined {
+    const axis = this.getAxisPath()
+    return axis.getAlignmentAtLength(along * axis.getLength(), normal)?.ptAlign
+  }
+  private alignStreetName(): void {
+    if (!this.getTextChild()) return
+    this.storeNamePlace(this.namePlace(this.getLaneWidthDefault() / 2))
+    this.refreshTextPlacement()
+  }
+
+  override createTextChild(): SVGElement {
+    const place = this.namePlace(this.getStreetWidth() / 4)
+    this.storeNamePlace(place)
+    const text = createTextShape(this.namePoint(place) ?? this.getCenter(), role.text)
+    this._createTextDropTarget(text)
+    this.node.append(text)
+    return text
+  }
+  /** The name goes to the point, where a label was dropped. */
+  override updateText(name: string, point?: PointLike): ShapeCommand[] {
+    const commands = super.updateText(name)
+    const offsets = commands.length > 0 && point && this.getAxisPath().getOffsetsToPoint(point)
+    // The name has a handle of its own size.
+    if (kavri.diagramManager.isShapeSelected(this.getId())) this.dragHandlesRefresh()
+    if (!offsets) return commands
+    const place = { along: offsets.fromStartPercent, normal: offsets.normal }
+    const move = changeShape<Street>(this, (street) => {
+      street.storeNamePlace(place)
+      street.alignComponentsToStreetAxis()
+    })
+    return [...commands, ...move]
+  }
+  override getTextPlacementRect(height: number, width: number): GeomAlignRect | undefined {
+    const point = this.namePoint(this.namePlace(this.getStreetWidth() / 4))
+    if (!point) return super.getTextPlacementRect(height, width)
+    const half = (height + height * textMargin.y) / 2
+    const corner = (side: number) => new GeomPoint(point.x + (side * width) / 2, point.y - side * half)
+    const rAlign = new GeomRect(corner(-1), corner(1))
+    return new GeomAlignRect({ rAlign, rotateDeg: 0, alignHorz: 'center', alignVert: 'center' })
+  }
+
+  // The way that a street takes.
+
+  private get pathAgent(): PolyArc {
+    return agentOf(this.axis)
+  }
+  hasOffsetProfile(): boolean {
+    const isOffset = this.axisAgent.getAgentName() === agentName.offsetArc
+    return isOffset && agentOf<OffsetArc>(this.axis).getStopOffset() !== 0
+  }
+  override canSetProfile(): boolean {
+    return true
+  }
+  override canSetClosedPathProfile(): boolean {
+    return true
+  }
+
+  onProfileSet(profile?: string): ShapeCommand[] {
+    return this.changeOutline((street) => street.setProfile(profile || 'arc'))
+  }
+  /** False for an unknown one. */
+  setProfile(profile: string): boolean {
+    const axis = createAxis(this, profile)
+    if (axis) this.replaceAxis(axis)
+    return !!axis
+  }
+  replaceAxis(axis: SVGElement): void {
+    this.axis.replaceWith(dressAxis(axis))
+    this.axis = axis
+    this.alignComponentsToStreetAxis()
+  }
+
+  applyAxis(path: GeomPolyArc, commands: ShapeCommand[]): void {
+    const segments = path.arrSegments
+    commands.push(...changeShape(this, (street) => street.replaceAxis(createPolyArcOf(segments))))
+  }
+  /** Only a closed street can grow in all directions. */
+  inflate(amount: number): ShapeCommand[] {
+    if (!this.hasClosedShapeProfile()) return []
+    return this.editAxis((axis) => agentOf<ClosedPolyArc>(axis.node).inflate(amount))
+  }
+  /** The segments of an offset axis follow from its parameters. */
+  private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
+    if (!(this.axisAgent instanceof PolyArc)) return []
+    return this.changeOutline((street) => {
+      edit(street.pathAgent)
+      street.alignComponentsToStreetAxis()
+    })
+  }
+  smoothPath(): ShapeCommand[] {
+    return this.editAxis((axis) => axis.smoothPath())
+  }
+  deleteSegment(vertex: number): ShapeCommand[] {
+    return this.editAxis((axis) => axis.deleteSegment(vertex))
+  }
+  mergeSegment(vertex: number): ShapeCommand[] {
+    return this.editAxis((axis) => axis.mergeSegment(vertex))
+  }
+  splitSegment(segment: number): ShapeCommand[] {
+    const isLine = this.axis.localName === 'line'
+    return isLine ? this.onProfileSet('doublearc') : this.editAxis((axis) => axis.splitSegment(segment))
+  }
+  /** Joins the end of the street with its start. */
+  closePath(commands: ShapeCommand[]): void {
+    commands.push(
+      ...changeShape(this, (street) => {
+        const { arrSegments } = street.getAxisPath()
+        const [start, stop] = [arrSegments[0]?.ptStart, arrSegments.at(-1)?.ptStop]
+        if (!start || !stop || street.hasClosedShapeProfile()) return false
+        const closing = stop.isEqual(start) ? [] : [new GeomLine(stop, start)]
+        street.replaceAxis(createLoop([...arrSegments, ...closing]))
+        return true
+      }),
+    )
+  }
+
+  override offset(dx: number, dy: number): void {
+    this.axisAgent.offset(dx, dy)
+    this.alignComponentsToStreetAxis()
+  }
+  override rotate(angleDeg: number, center?: GeomPoint): void {
+    const pivot = center ?? this.getCenter()
+    if (this.hasClosedShapeProfile()) this.pathAgent.rotatePoints(angleDeg, pivot)
+    else this.axisAgent.rotate(angleDeg, pivot)
+    this.alignComponentsToStreetAxis()
+  }
+
+  // Reads and changes the part of the street that is selected: property pages and tools call these by name.
+
+  private writeComponents(): void {
+    this.setComponents(this.getComponents())
+  }
+
+  override getPrimaryColor(): string | undefined {
+    const stripe = this.getSelectedComponent()
+    return stripe ? agentOf(stripe).getStrokeColor() : this.getStrokeColor()
+  }
+  override setPrimaryColor(color: string | undefined): void {
+    const stripe = this.getSelectedComponent()
+    agentOf(stripe ?? this.node).setStrokeColor(color)
+    if (stripe) this.refreshMarksIfSelected()
+  }
+  getStripeWidth(): number | undefined {
+    const stripe = this.getSelectedComponent()
+    return stripe ? Number(agentOf(stripe).getEffectiveAttribute(svgAttr.strokeWidth)) : undefined
+  }
+  setStripeWidth(width: number): void {
+    const stripe = this.getSelectedComponent()
+    if (!stripe) return
+    agentOf(stripe).setShapeAttr(svgAttr.strokeWidth, width)
+    this.refreshMarksIfSelected()
+  }
+  getSelectedRegionWidth(): number | '' {
+    const region = this.selectedRecord()
+    return isRegion(region) ? region.width : ''
+  }
+  setSelectedRegionWidth(width: number): void {
+    if (this.idSelectedComponent !== undefined && typeof width === 'number')
+      this.setRegionWidth(this.idSelectedComponent, width)
+  }
+
+  getDirectionOfTravel(): DirectionOfTravel | undefined {
+    const region = this.selectedRecord()
+    return isRegion(region) ? region.travelDir : undefined
+  }
+  setDirectionOfTravel(direction: DirectionOfTravel): void {
+    const region = this.selectedRecord()
+    if (!isRegion(region)) return
+    region.travelDir = direction
+    this.writeComponents()
+  }
+  /** Of the selected region; without one, of the pavement. */
+  override getFillColor(): string | undefined {
+    const region = this.selectedRecord()
+    return isRegion(region) ? (region.fillColor ?? TransparentColor) : super.getFillColor()
+  }
+  override setFillColor(color: string | undefined): void {
+    const region = this.selectedRecord()
+    if (isRegion(region)) {
+      region.fillColor = color
+      this.writeComponents()
+    } else super.setFillColor(color)
+  }
+  /** Percent; one that is no percentage counts as opaque. */
+  setTransparency(percent: number): void {
+    const record = this.selectedRecord()
+    if (!isRegion(record) && !isStripe(record)) return
+    record.opacity = percent >= 0 && percent <= 100 ? 1 - percent / 100 : 1
+    this.writeComponents()
+  }
+
+  private stripeByKey(key: unknown): StripeRecord | undefined {
+    const stripe = this._getComponentItem(key)
+    return isStripe(stripe) ? stripe : undefined
+  }
+  findSelectedStripeSection(stripe: StripeRecord): StripeSection | undefined {
+    return sectionByNumber(stripe, this.idSelectedSubComponent)
+  }
+  /** The selected section of the stripe, or all of them. */
+  private sectionsToEdit(key: number): StripeSection[] {
+    const stripe = this.stripeByKey(key)
+    if (!stripe) return []
+    const selected = this.findSelectedStripeSection(stripe)
+    return selected ? [selected] : allSections(stripe)
+  }
+  private editStripe(execute: boolean, edit: (street: this, key: number) => void): ShapeCommand | undefined {
+    const key = this.idSelectedComponent
+    if (key === undefined) return undefined
+    const command = changeCommand(this, (street) => {
+      edit(street, key)
+      street.alignComponentsToStreetAxis()
+      street.refreshMarksIfSelected()
+    })
+    if (execute) command.execute()
+    return command
+  }
+  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
+    return this.editStripe(execute, (street, key) => street.setStripePatternByKey(pattern, key))
+  }
+  setStripePatternByKey(pattern: StripePattern, key: number): void {
+    const stripe = this.stripeByKey(key)
+    const selected = stripe && this.findSelectedStripeSection(stripe)
+    if (selected) restyleSection(selected, pattern)
+    else if (stripe) restyleStripe(stripe, pattern)
+  }
+  setStripeDashLength(length: number, execute = true): ShapeCommand | undefined {
+    if (typeof length !== 'number') return undefined
+    return this.editStripe(execute, (street, key) => street.setStripeDashLengthByKey(length, key))
+  }
+  setStripeDashLengthByKey(length: number, key: number): void {
+    setDashLength(this.sectionsToEdit(key), length)
+  }
+  setStripeGapLength(length: number, execute = true): ShapeCommand | undefined {
+    if (typeof length !== 'number') return undefined
+    return this.editStripe(execute, (street, key) => street.setStripeGapLengthByKey(length, key))
+  }
+  setStripeGapLengthByKey(length: number, key: number): void {
+    setGapLength(this.sectionsToEdit(key), length)
+  }
+
+  setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): boolean {
+    const hit = this.getStripeClosest(point)
+    return (
+      !!hit && this.editSections(hit.stripe.key, hit.part, point, (list, at) => restyledAt(list, at, pattern))
+    )
+  }
+  splitStripeAtPoint(point: GeomPoint): boolean {
+    const hit = this.getStripeClosest(point)
+    return !!hit && this.editSections(hit.stripe.key, 'primary', point, splitAt)
+  }
+  private editSections(
+    key: number,
+    part: StripePart,
+    point: PointLike,
+    edit: (sections: readonly StripeSection[], fraction: number) => StripeSection[],
+  ): boolean {
+    const line = this.stripeByKey(key)?.[part]
+    if (!line) return false
+    line.patterns = edit(line.patterns, fractionAt(line.profile, point))
+    this.alignComponentsToStreetAxis()
+    return true
+  }
+  stripePaintPartialByKey(
+    key: number,
+    part: StripePart,
+    from: PointLike,
+    to: PointLike,
+    pattern: StripePattern,
+  ): void {
+    const paint = this.hasClosedShapeProfile() ? paintedOnLoop : paintedBetween
+    const stop = fractionAt(this.stripeByKey(key)?.[part]?.profile ?? '', to)
+    this.editSections(key, part, from, (sections, start) => paint(sections, start, stop, pattern))
+  }
+
+  // What shows that the street, or a part of it, is selected.
+
+  isHidden(): boolean {
+    return this.node.hasAttribute(svgAttr.opacity) && Number(this.node.getAttribute(svgAttr.opacity)) === 0
+  }
+
+  override getDragMarksShape(): SVGElement | undefined {
+    return this.getSelectionMarksShape()
+  }
+  override getSelectionMarksShape(): SVGElement | undefined {
+    return selectionMarksOf(this)
+  }
+  isAxisDragged(): boolean {
+    return this.getMetadata(kvrMeta.editorEvent) === role.axis
+  }
+
+  /** Inches from the border of the directions to the region's centre line, positive to the left. */
+  getNormalFromTravelDirBorderForRegion(key: number): number {
+    const region = this._getComponentItem(key)
+    const start = isRegion(region) && readPolyArc(region.profile).getPointStart()
+    const border = readPolyArc(this.getMetadata<string>(kvrMeta.travelDirBorder) ?? '')
+    return (start && border.getOffsetsToPoint(start)?.normal) || 0
+  }
+  getStripeSelectionMarkWidth(stripe: SVGElement, { patterns }: Pick<StripeLine, 'patterns'>): number {
+    const width = Number(agentOf(stripe).getEffectiveAttribute(svgAttr.strokeWidth)) || 0
+    const isDouble = patterns.some(({ pattern }) => patternIsDouble(pattern))
+    return bandWidthUnder(isDouble ? DOUBLE * width : width)
+  }
+
+  // The handles of the axis, of the stripes, of the name and of a selected intersection.
+
+  override getDragHandleDefs(): DragHandleDef[] {
+    return handlesOf(this)
+  }
+  hasExtendedEnds(): boolean {
+    return !this.hasOffsetProfile() && !this.hasClosedShapeProfile()
+  }
+
+  override getActionButtonDefs(): ActionButtonDefs | undefined {
+    return actionButtonsOf(this)
+  }
+
+  // Moves the street, and whatever of it has a handle.
+
+  override getPosition(): PosnStreet {
+    return new PosnStreet({
+      axis: this.axisAgent.getPosition(),
+      axisStopOffset: this.getMetadata(kvrMeta.axisStopOffset),
+      axisTransitionFactor: this.getMetadata(kvrMeta.axisTransitionFactor),
+      axisTransitionPct: this.getMetadata(kvrMeta.axisTransitionPct),
+      componentMetadata: structuredClone(this.getComponents()),
+      text: this.getTextAgent()?.getPosition(),
+      textPosnAxisPct: this.getMetadata(kvrMeta.txtPosnAxisPct),
+      textPosnAxisNormal: this.getMetadata(kvrMeta.txtPosnAxisNorm),
+    })
+  }
+  override setPosition(record: _PosnBase): void {
+    const position = record as PosnStreet
+    if (position.axis) this.axisAgent.setPosition(position.axis)
+    this.beginMetaDataTransaction()
+    this.setMetadata(kvrMeta.axisStopOffset, position.axisStopOffset)
+    this.setMetadata(kvrMeta.axisTransitionFactor, position.axisTransitionFactor)
+    this.setMetadata(kvrMeta.axisTransitionPct, position.axisTransitionPct)
+    this.setComponents(structuredClone(position.componentMetadata))
+    this.setMetadata(kvrMeta.txtPosnAxisPct, position.textPosnAxisPct)
+    this.setMetadata(kvrMeta.txtPosnAxisNorm, position.textPosnAxisNormal)
+    this.alignComponentsToStreetAxis()
+    this.endMetaDataTransaction()
+  }
+
+  /** Until the streets are joined anew, nothing shows that depends on how they meet. */
+  hideJoints(): void {
+    this.hideFillPath()
+    this.showConnectedCurbReturns(false)
+    this.removeConnectedMedianEndcaps()
+    this.removeConnectedLaneFillShapes()
+    this.discardIntersectionBoundaryLineMetadata()
+  }
+  private getFillPath(): SVGElement | null {
+    const key = this.getKey()
+    if (!key || !this.node.parentElement) return null
+    return this.node.parentElement.querySelector(
+      `path[${kvrAttr.linkId}="${key}"][${kvrAttr.role}="${role.fill.street}"]`,
+    )
+  }
+  hideFillPath(): void {
+    this.getFillPath()?.setAttribute(svgAttr.opacity, '0')
+  }
+  showConnectedCurbReturns(isShown: boolean): void {
+    for (const one of this.getCurbReturnsForStreet()) agentOf<CurbReturnShape>(one).show(isShown)
+  }
+  removeConnectedMedianEndcaps(): void {
+    for (const cap of this.getMedianEndcapsForStreet()) cap.remove()
+  }
+  getMedianEndcapsForStreet(): SVGElement[] {
+    return layerOf(this.node)?.getMedianEndcapsForStreet(this.getKey()) ?? []
+  }
+  removeConnectedLaneFillShapes(): void {
+    removeLaneFills(this.node)
+  }
+  override transactionAborted(): void {
+    this.showJoints()
+  }
+  showJoints(): void {
+    this.getFillPath()?.removeAttribute(svgAttr.opacity)
+    this.showConnectedCurbReturns(true)
+  }
+  /** Takes the street out of sight with all that belongs to it. */
+  hide(): void {
+    this.hideJoints()
+    this.node.setAttribute(svgAttr.opacity, '0')
+  }
+
+  override dragShape(step: GeomSize): void {
+    this.pick({})
+    this.hideJoints()
+    this.offset(step.cx, step.cy)
+  }
+
+  override dragHandle(
+    start: _PosnBase | undefined,
+    handle: DragHandleDef,
+    dx: number,
+    dy: number,
+    options: DragOptions,
+  ): void {
+    dragByHandle(this, start, handle, dx, dy, options)
+  }
+
+  // The transitions that continue a street.
+
+  getConnectedStreets(): StreetTransition[] {
+    const key = this.getKey()
+    if (!key) return []
+    return kavri.diagramManager
+      .findShapesByAgentName(agentName.streetTransition)
+      .map((shape) => agentOf<StreetTransition>(shape))
+      .filter((one) => one.getMetadata('streetStart') === key || one.getMetadata('streetStop') === key)
+  }
+
+  jointsAt(atStart: boolean): Joint[] {
+    return findJoints(this, atStart)
+  }
+  getConnectedStripeAtStart(stripeKey: number): ConnectedStripe | undefined {
+    return connectedStripe(this, stripeKey, true)
+  }
+  getConnectedStripeAtEnd(stripeKey: number): ConnectedStripe | undefined {
+    return connectedStripe(this, stripeKey, false)
+  }
+
+  // Deletes the street or a part of it, cuts it in two, and joins it with another.
+
+  deleteSelectedComponent(commands: ShapeCommand[], execute: boolean): void {
+    const key = this.idSelectedComponent
+    if (!isRegion(this._getComponentItem(key))) return
+    const removal = changeCommand(this, (street) => {
+      street.removeRegionByKey(key!)
+      street.refreshMarksIfSelected()
+    })
+    const followers = this.crosswalkCommands()
+    for (const command of [removal, ...followers]) {
+      if (execute) command.execute()
+      commands.push(command)
+    }
+    this.pick({})
+  }
+  private removeRegionByKey(key: number): void {
+    const region = this._getComponentItem(key)
+    this.pick({})
+    if (isRegion(region)) this.editSection((street) => removeRegion(street, region))
+  }
+
+  /** Deletes the selected lane; a selected stripe gets invisible; without either, the street goes. */
+  override deletionCommandsPrepare(commands: ShapeCommand[]): void {
+    const selected = this.selectedRecord()
+    if (isLane(selected) && this.getLaneCount() === 1) return
+    if (isRegion(selected)) this.deleteSelectedComponent(commands, false)
+    else if (isStripe(selected)) commands.push(this.setStripePattern(stripePattern.invisible, false)!)
+    else this.prepareDeletion(commands)
+  }
+  private prepareDeletion(commands: ShapeCommand[]): void {
+    const count = commands.length
+    super.deletionCommandsPrepare(commands)
+    if (commands.length === count) return
+    // The place among the streets follows from the surface, not from the neighbours of that moment.
+    if (!this.canArrange()) (commands.at(-1) as DeleteCommand).idNextShape = ''
+    for (const atStart of [true, false])
+      for (const { transition, end } of this.jointsAt(atStart))
+        commands.push(
+          changeCommand(transition, (one) =>
+            end === 'start' ? one.connectStart(null) : one.connectEnd(null),
+          ),
+        )
+  }
+
+  splitStreet(point: GeomPoint): ShapeCommand[] {
+    return cutInTwo(this, point)
+  }
+  connectWithStreet(other: SVGElement): ShapeCommand[] {
+    return joinByTransition(this, other)
   }
 }
 

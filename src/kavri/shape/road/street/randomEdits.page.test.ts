@@ -77,7 +77,7 @@ const edits: Readonly<Record<string, (street: Street, chance: Chance) => void>> 
   ),
   erase(street, chance) {
     const stripe = chance.of(street.getStripes())
-    const part = stripe.axis ? chance.of(['primary', 'axis']) : 'primary'
+    const part = stripe.axis ? chance.of(['primary', 'axis'] as const) : 'primary'
     const [from, to] = [onStripe(street, chance, stripe), onStripe(street, chance, stripe)]
     kavri.transactor.stripePaintPartial(street.node, stripe.key, part, 'invisible', from, to)
   },

@@ -42,7 +42,7 @@ function adoptOldKey(agent: _MixinMetadata): void {
 
 /** The street itself had the parameters of its offset. */
 function rebuildOffsetAxis(street: Street): void {
-  const { axisAgent: line } = street.axisAgent as object as OffsetArc
+  const { axisAgent: line } = agentOf<OffsetArc>(street.axis)
   const [start, stop] = [line.getPointStart(), line.getPointStop()]
   if (!start || !stop) return
   const axis = createOffsetArc(start, stop)

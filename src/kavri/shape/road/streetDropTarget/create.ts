@@ -4,6 +4,7 @@ import { serializeMetadata } from '../../../utility/UtilitySerialize'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { writeAttributes } from '../../elements'
+import { asStreetLayer } from '../roles'
 import type { StreetSurface } from '../streetSurface'
 
 const STREETS: readonly (string | null)[] = [role.fill.street, role.fill.transition]
@@ -37,8 +38,6 @@ function nameOldFill(fill: Element): void {
   if (fill.hasAttribute(kvrAttr.role)) return
   const key = Number(fill.getAttribute(kvrAttr.linkId))
   const layer = fill.parentElement?.parentElement
-  if (key && layer && kavri.diagramManager && layerOf(layer).getStreetByKey?.(key))
+  if (key && kavri.diagramManager && asStreetLayer(layer)?.getStreetByKey(key))
     fill.setAttribute(kvrAttr.role, role.fill.street)
 }
-
-const layerOf = (layer: Element) => agentOf<{ getStreetByKey?(key: number): SVGElement | null }>(layer)

@@ -13,18 +13,15 @@ import {
 } from '../../../tenum'
 import { isNumeric } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
-import { agentOf, registerShape } from '../../agents'
+import { registerShape } from '../../agents'
 import { writeAttributes } from '../../elements'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { asMapGround } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 
 /** The map shows through the pavement. */
 const OVER_MAP = '0.6'
-
-interface MapAgent {
-  hasMap?(): boolean
-}
 
 /** The pavement of all streets of one surface type in a layer, just below the streets. */
 export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
@@ -32,7 +29,7 @@ export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
 
   override initComplete(): boolean {
     const map = kavri.diagramManager.getLayer(layerName.map)
-    this.dim(!!map && !!agentOf<MapAgent>(map).hasMap?.())
+    this.dim(!!asMapGround(map)?.hasMap())
     return true
   }
 

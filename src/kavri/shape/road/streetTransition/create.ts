@@ -7,7 +7,7 @@ import { agentOf } from '../../agents'
 import { createPolyLine } from '../../basic/polyArc/create'
 import { writeAttributes } from '../../elements'
 import type { StreetTransition } from '.'
-import { META, TRANSITION_AREA } from './base'
+import { META, TRANSITION_AREA } from './names'
 
 /** Two ends of streets that a transition joins; `End` is true for the start of the street. */
 export interface TransitionRequest {

@@ -5,9 +5,11 @@ import type { TransitionStripe } from '../../../streets/transition/records'
 import { HandleBehavior } from '../../../tenum'
 import { readPolyArc } from '../../../utility/GeomPath'
 import { parseToGeomPoint } from '../../../utility/Utility'
-import { DragHandleDef, type DragHandleFields } from '../../DragHandleDef'
-import type { ActionButtonDefs } from '../../types'
-import { TransitionEditing } from './editing'
+import type { DragHandleFields } from '../../DragHandleDef'
+import { DragHandleDef } from '../../DragHandleDef'
+import { getStripeSetbackHandleDefs } from '../common/setbacks'
+import type { StreetTransition } from '.'
+import { FIRST_CURVE } from './dragging'
 
 const {
   offsetArcPathTransition,
@@ -17,54 +19,50 @@ const {
   segmentStretchStop,
   transitionStripeEndpoint,
 } = HandleBehavior
-
-/** Which of the two curve handles it is. */
-export const FIRST_CURVE = 1
 export const SECOND_CURVE = 2
 
-/** By which handles the transition, its stripes and its joints are changed. */
-export abstract class TransitionHandles extends TransitionEditing {
-  override getDragHandleDefs(): DragHandleDef[] {
-    const handles = this.idSelectedComponent === undefined ? this.axisAgent.getDragHandleDefs() : []
-    const add = (suffix: string, fields: DragHandleFields) =>
-      handles.push(
-        new DragHandleDef({ idShape: this._getTopLevelShapeId(), idHandle: suffix, priority: 0, ...fields }),
-      )
-    for (const stripe of this.getSection().filter(isTransitionStripe)) {
-      if (stripe.key === this.idSelectedComponent)
-        for (const [suffix, fields] of handlesOfStripe(stripe)) add(this._getHandleId(suffix), fields)
-      for (const fields of breaksOf(stripe)) {
-        const id = `${this.getId()}-${stripe.key}-${patternBreak}-${handles.length}-h`
-        add(id, fields)
-      }
-    }
-    for (const fields of this.getFreeEndHandles()) add(this._getHandleId(`2-h${handles.length}`), fields)
-    if (this.getConnectedStreets().length === 2) this._extendAxisEndpointHandleDefs(handles)
-    const area = this.findArea(this.idSelectedComponent)
-    if (area?.suppressStripes) this.getStripeSetbackHandleDefs(area, handles)
-    return handles
-  }
-
-  override getActionButtonDefs(): ActionButtonDefs | undefined {
-    return this.axisAgent.getActionButtonDefs()
-  }
-
-  /** One at each stripe of both streets that goes no further. */
-  private getFreeEndHandles(): DragHandleFields[] {
-    const streets = this.getJoinedStreets()
-    if (!streets) return []
-    const free = freeEnds(streets, this.getConnections())
-    return free.flatMap((ends, index) =>
-      ends.map(({ key, point }) => ({
-        index,
-        behavior: index === 0 ? segmentStretchStart : segmentStretchStop,
-        dragIndex: index,
-        dragStripe: key,
-        ptUser: point,
-        ptHandle: String(point),
-      })),
+export function handlesOf(transition: StreetTransition): DragHandleDef[] {
+  const handles = transition.idSelectedComponent === undefined ? transition.axisAgent.getDragHandleDefs() : []
+  const add = (suffix: string, fields: DragHandleFields) =>
+    handles.push(
+      new DragHandleDef({
+        idShape: transition._getTopLevelShapeId(),
+        idHandle: suffix,
+        priority: 0,
+        ...fields,
+      }),
     )
+  for (const stripe of transition.getSection().filter(isTransitionStripe)) {
+    if (stripe.key === transition.idSelectedComponent)
+      for (const [suffix, fields] of handlesOfStripe(stripe)) add(transition._getHandleId(suffix), fields)
+    for (const fields of breaksOf(stripe)) {
+      const id = `${transition.getId()}-${stripe.key}-${patternBreak}-${handles.length}-h`
+      add(id, fields)
+    }
   }
+  for (const fields of getFreeEndHandles(transition))
+    add(transition._getHandleId(`2-h${handles.length}`), fields)
+  if (transition.getConnectedStreets().length === 2) transition._extendAxisEndpointHandleDefs(handles)
+  const area = transition.findArea(transition.idSelectedComponent)
+  if (area?.suppressStripes) getStripeSetbackHandleDefs(transition, area, handles)
+  return handles
+}
+
+/** One at each stripe of both streets that goes no further. */
+function getFreeEndHandles(transition: StreetTransition): DragHandleFields[] {
+  const streets = transition.getJoinedStreets()
+  if (!streets) return []
+  const free = freeEnds(streets, transition.getConnections())
+  return free.flatMap((ends, index) =>
+    ends.map(({ key, point }) => ({
+      index,
+      behavior: index === 0 ? segmentStretchStart : segmentStretchStop,
+      dragIndex: index,
+      dragStripe: key,
+      ptUser: point,
+      ptHandle: String(point),
+    })),
+  )
 }
 
 function handlesOfStripe({ key, primary, pathInfo }: TransitionStripe): [string, DragHandleFields][] {

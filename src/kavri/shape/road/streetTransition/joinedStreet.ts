@@ -3,14 +3,13 @@ import type { JoinedStreet } from '../../../streets/transition/joinedStreet'
 import { kvrMeta, svgAttr } from '../../../tenum'
 import { agentOf } from '../../agents'
 import type { StreetShape } from '../common'
-import type { StreetBase } from '../common/base'
 
 /** Reads a street as a transition at that end of it needs it. */
 export function joinedStreet(street: StreetShape, atStart: boolean): JoinedStreet {
   return {
     atStart,
     axis: street.getAxisPath(),
-    components: crossSectionOf((street as object as StreetBase).getComponents()),
+    components: crossSectionOf(street.getComponents()),
     travelDirBorder: street.getMetadata<string>(kvrMeta.travelDirBorder),
     lookOf(key) {
       const stripe = street.getComponentByKey(key)

@@ -15,7 +15,7 @@ import type { GeomPoint, PointLike } from '../../../../utility/GeomPoint'
 import { writePath } from '../../../../utility/pathData'
 import { getSnapPixels } from '../../../../utility/Utility'
 import { createSvgElement } from '../../../../utility/UtilitySvg'
-import { registerShape } from '../../../agents'
+import { agentOf, registerShape } from '../../../agents'
 import { laneWidth } from '../../../basic/closed/laneWidth'
 import type { PolyArc } from '../../../basic/polyArc'
 import { smoothSegments } from '../../../basic/polyArc/smooth'
@@ -40,7 +40,7 @@ export class StreetLines extends Base {
   override version = 1
 
   private get path(): PolyArc {
-    return this.coreAgent as unknown as PolyArc
+    return agentOf(this.core)
   }
   private get isLoop(): boolean {
     return this.path.getAgentName() === agentName.closedPolyArc
