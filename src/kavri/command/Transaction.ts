@@ -24,6 +24,8 @@ export class Transaction {
   weight = 0
   /** The diagram's text size before and after: the first text in a diagram sets it. */
   textSize: readonly [before: string | null, after: string | null] = [null, null]
+  /** The measurement that the grid followed before and after: adding or deleting one changes it by the way. */
+  private readonly gridOrigin: [before?: string, after?: string] = [findGridOrigin()]
   /** Erasing and loading count ids anew, also in a redo; but the shapes of later steps keep theirs. */
   private lastShapeId = ''
 
@@ -59,8 +61,10 @@ export class Transaction {
 
   undo(): void {
     this.lastShapeId = kavri.diagramManager.getLastShapeId()
+    this.gridOrigin[1] = findGridOrigin()
     this.step(this.allCommands().toReversed(), 'undo', 'redo')
     this.restoreTextSize(this.textSize[0])
+    kavri.diagramManager.getMeasurementLayer().restoreGridOrigin(this.gridOrigin[0])
     if (this.isDirtying) kavri.diagramManager.noteUndo(this.wasDirty)
   }
 
@@ -68,6 +72,7 @@ export class Transaction {
     this.restoreTextSize(this.textSize[1])
     this.step(this.allCommands(), 'redo', 'undo')
     kavri.diagramManager.ensureIdShapeNext(this.lastShapeId)
+    kavri.diagramManager.getMeasurementLayer().restoreGridOrigin(this.gridOrigin[1])
     this.done()
   }
 
@@ -212,6 +217,10 @@ export class Transaction {
   getWeight(): number {
     return this.weight
   }
+}
+
+function findGridOrigin(): string | undefined {
+  return kavri.diagramManager.getMeasurementLayer().getGridOrigin()
 }
 
 function elementsAbove(shape: Element): Element[] {

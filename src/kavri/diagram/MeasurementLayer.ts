@@ -1,7 +1,10 @@
 import { kavri } from '../kavri'
+import type { FieldMeasurements } from '../measuring/record'
+import type { ReferenceEntry } from '../measuring/triangulation'
 import { agentOf, registerLayer, shapesIn, shapesWith } from '../shape/agents'
-import { asFieldMeasurement, asGridOrigin, asMeasuredPoints, asNetwork } from '../shape/roles'
-import { agentName, kvrMeta, role, Topic } from '../tenum'
+import { createTriangulationNetwork } from '../shape/measurement/network/create'
+import { asFieldMeasurement, asGridOrigin, asMeasuredPoints, asNetwork, playing } from '../shape/roles'
+import { agentName, id, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
@@ -9,23 +12,9 @@ import { Measurement } from '../utility/Measurement'
 import { createLayerElement } from './_LayerBase'
 import { Layer } from './Layer'
 import type { ParsedOutputOptions } from './outputOptions'
-import { shapeMakers } from './shapeMakers'
 
-/** The measurements taken at a scene, with values in the user's unit of measure. */
-export interface FieldMeasurements {
-  units: string
-  stationLines: object[]
-  xyMeasurements: object[]
-  triangulationMeasurements: { markerPoints: object[] }
-  angleMeasurements: object[]
-}
-
-const MEASUREMENTS: unknown[] = [
-  agentName.angleMeasurement,
-  agentName.triangulationNetwork,
-  agentName.stationLine,
-  agentName.xyMeasurement,
-]
+/** The network comes outside the history, and again after a redo; the steps that change it must find it. */
+const NETWORK_ID = `${id.shapeRoot}0`
 
 /** Holds the field measurements. Other shapes snap to its points; nothing can be drawn on it. */
 export class MeasurementLayer extends Layer {
@@ -39,6 +28,11 @@ export class MeasurementLayer extends Layer {
 
   override layerReady(): void {
     super.layerReady()
+    this.alignActiveToGrid()
+  }
+
+  override afterLoad(): void {
+    super.afterLoad()
     this.alignActiveToGrid()
   }
 
@@ -64,9 +58,8 @@ export class MeasurementLayer extends Layer {
   }
 
   _createTriangulationNetworkShape(): void {
-    const network = shapeMakers.createTriangulationNetwork?.()
-    if (!network) return
-    network.id = kavri.diagramManager.getNextShapeId()
+    const network = createTriangulationNetwork()
+    network.id = NETWORK_ID
     this.node.append(network)
     agentOf(network)
   }
@@ -77,15 +70,15 @@ export class MeasurementLayer extends Layer {
     if (this.network && !points?.length) this.network.node.remove()
   }
 
-  /** Without the option the measurements stay in the text but aren't drawn. */
+  /** Without the option the measurements stay in the text but aren't drawn; their sizes never depend on the zoom. */
   override beforeStore(
     rect: GeomRect,
     topmost: SVGElement[],
     options: ParsedOutputOptions,
     unitsPerPixel: number,
   ): void {
-    if (options.includeFieldMeasurements) super.beforeStore(rect, topmost, options, unitsPerPixel)
-    else this.hide()
+    super.beforeStore(rect, topmost, options, unitsPerPixel)
+    if (!options.includeFieldMeasurements) this.hide()
     this._cleanupTriangulationNetwork()
   }
 
@@ -157,10 +150,7 @@ export class MeasurementLayer extends Layer {
       triangulationMeasurements: { markerPoints: [] },
       angleMeasurements: [],
     }
-    for (const shape of shapesIn(this.node)) {
-      const agent = agentOf(shape)
-      if (MEASUREMENTS.includes(agent.getAgentName())) asFieldMeasurement(shape)?.getOutputMetadata(record)
-    }
+    for (const shape of playing(asFieldMeasurement, shapesIn(this.node))) shape.getOutputMetadata(record)
     return record
   }
 
@@ -169,12 +159,25 @@ export class MeasurementLayer extends Layer {
   }
 
   private isAligned(shape: SVGElement): boolean {
-    return Boolean(agentOf(shape).getMetadata(kvrMeta.xyMeasurementAlignToGrid))
+    return asGridOrigin(shape)?.getAlignToGrid() === true
+  }
+
+  /** Id of the measurement that the grid follows. */
+  getGridOrigin(): string | undefined {
+    return shapesIn(this.node).findLast((shape) => this.isAligned(shape))?.id
+  }
+
+  /** For undo and redo, in which measurements come and go and take the grid along. */
+  restoreGridOrigin(idShape: string | undefined): void {
+    if (idShape === this.getGridOrigin()) return
+    this.clearAlignToGridState()
+    const origin = asGridOrigin(kavri.diagramManager.findById(idShape))
+    if (origin) origin.setAlignToGrid(true)
+    else publish(Topic.setGridToDiagramZero)
   }
 
   getIdOfCurrentlyAlignedToGrid(answer: { id?: string }): void {
-    const aligned = shapesIn(this.node).findLast((shape) => this.isAligned(shape))
-    if (aligned) answer.id = aligned.id
+    answer.id = this.getGridOrigin() ?? answer.id
   }
 
   /** The grid follows the topmost measurement that it can follow, or returns to the origin. */
@@ -193,7 +196,7 @@ export class MeasurementLayer extends Layer {
     if (aligned) asGridOrigin(aligned)?.setAlignToGrid(true)
   }
 
-  _showTriangulationNetworkShading(first: unknown, second: unknown): void {
+  _showTriangulationNetworkShading(first?: ReferenceEntry, second?: ReferenceEntry): void {
     if (first && second) this.network?.showMeasurementPtShading(first, second)
   }
 

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { registerLayer } from '../shape/agents'
+import { createViewShape } from '../shape/measurement/view/create'
 import { asView, playing, type View, type ViewState } from '../shape/roles'
 import { agentName, Topic } from '../tenum'
 import { publish } from '../topic'
@@ -12,8 +13,6 @@ import {
 } from '../utility/UtilitySvg'
 import { createLayerElement } from './_LayerBase'
 import { Layer } from './Layer'
-import type { ParsedOutputOptions } from './outputOptions'
-import { shapeMakers } from './shapeMakers'
 import { hideViewLabel, showViewLabel } from './viewLabel'
 
 const VIEW_ACTIONS = ['deleteActiveView', 'renameView', 'resizeView', 'setViewSuppressMap']
@@ -43,7 +42,8 @@ export class ViewsLayer extends Layer {
   }
 
   /** Views are never drawn in an output. */
-  override beforeStore(_rect: GeomRect, _topmost: SVGElement[], _options: ParsedOutputOptions): void {
+  override beforeStore(...output: Parameters<Layer['beforeStore']>): void {
+    super.beforeStore(...output)
     this.hide()
   }
 
@@ -70,7 +70,7 @@ export class ViewsLayer extends Layer {
     return playing(asView, this.findShapes(agentName.view))
   }
 
-  private enableViewActions(): void {
+  enableViewActions(): void {
     publish(Topic.editorActionEnable, VIEW_ACTIONS, this.hasActiveView())
   }
 
@@ -82,8 +82,7 @@ export class ViewsLayer extends Layer {
   addView(): void {
     const visible = kavri.diagramManager.getVisibleCanvasRect()
     if (!kavri.diagramManager.isRectInCanvasLimits(visible)) return
-    const view = shapeMakers.createViewShape?.(visible.PtBottomLeft(), visible.PtTopRight())
-    if (!view) return
+    const view = createViewShape(visible.PtBottomLeft(), visible.PtTopRight())
     kavri.transactor.shapeAddOrdered(view)
     publish(Topic.viewAdded, asView(view)?.getViewState())
     kavri.diagramManager.updateEmptyDiagramInfoVisibility()
@@ -101,7 +100,6 @@ export class ViewsLayer extends Layer {
   deleteActiveView(): void {
     const view = this.getActiveView()
     if (view) kavri.transactor.shapesDelete([view])
-    this.enableViewActions()
   }
 
   /** A key that no view has leaves none active. */
@@ -155,6 +153,7 @@ export class ViewsLayer extends Layer {
   onViewStateChange(): void {
     kavri.diagramManager.updateShapeVisibilityForActiveView()
     this.setFilterMask()
+    this.enableViewActions()
   }
 
   override onZoomPan(isZoomed: boolean, isPanned: boolean): void {

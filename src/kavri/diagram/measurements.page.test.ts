@@ -1,35 +1,12 @@
 import '../shape/allShapes'
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../kavri'
-import { agentOf, registerShape } from '../shape/agents'
-import { _ShapeBase } from '../shape/ShapeBase'
-import { agentName, kvrMeta, role, Topic } from '../tenum'
+import { addStationLine } from '../shape/measurement/samples.testing'
+import { agentName, Topic } from '../tenum'
 import { publish } from '../topic'
-import { createSvgElement } from '../utility/UtilitySvg'
-import { openTestDrawing, select, storedText } from './drawing.testing'
-import { shapeMakers } from './shapeMakers'
-
-/** As little of a station line as its layer needs. */
-class StationLine extends _ShapeBase {
-  setAlignToGrid(isAligned: boolean): void {
-    if (isAligned) publish(Topic.clearAlignToGridState)
-    if (isAligned) publish(Topic.alignGridToShape, { x: this.getMetadata<number>('x')!, y: -40 })
-    this.setMetadata(kvrMeta.xyMeasurementAlignToGrid, isAligned)
-  }
-}
-
-class Network extends _ShapeBase {
-  showMeasurementPtShading() {}
-  updateDropTarget() {}
-  hideDirectionShadeShape() {}
-  getMeasurements = () => ({ referencePts: [] })
-}
+import { openTestDrawing, storedText } from './drawing.testing'
 
 beforeEach(() => {
-  registerShape(agentName.stationLine, StationLine)
-  registerShape(agentName.triangulationNetwork, Network)
-  shapeMakers.createTriangulationNetwork = () =>
-    createSvgElement('g', role.triangulationNetwork.baseShape, agentName.triangulationNetwork)
   openTestDrawing()
   publish(Topic.enableGrid, true)
   kavri.diagramManager.setActiveLayer('measurement')
@@ -44,16 +21,16 @@ function zeroOfRuler(): number {
 }
 
 test('the grid follows a measurement, and after an undo the one before', () => {
-  const align = (x: number) => {
-    const [line] = select(createSvgElement('g', null, agentName.stationLine))
-    agentOf(line).setMetadata('x', x)
+  const lines = [30, 200, 400].map((x) => addStationLine('N', x, -40))
+  const align = (index: number) => {
+    kavri.diagramManager.shapesSelect([lines[index].getId()])
     const aligned: { id?: string } = {}
     publish(Topic.getIdOfCurrentlyAlignedToGrid, aligned)
     const request = { attributeName: 'AlignToGrid', value: true, previouslySelectedId: aligned.id }
     kavri.transactor.alignGridToShape(request)
     return zeroOfRuler()
   }
-  expect([align(30), align(200)]).toEqual([30, 200])
+  expect([zeroOfRuler(), align(0), align(1)]).toEqual([400, 30, 200])
   kavri.transactor.transactionUndo()
   expect(zeroOfRuler()).toBe(30)
   publish(Topic.cmdEraseAndStartOver)

@@ -2,8 +2,12 @@ import '../shape/allShapes'
 import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
 import { createPolyLine } from '../shape/basic/polyArc/create'
+import { measurementEdits } from '../shape/measurement/edits.testing'
 import { createStreetShapeWithAxis } from '../shape/road/street/create'
+import { asStructure } from '../shape/roles'
 import { samples } from '../shape/samples.testing'
+import { STRUCTURE_ATTRIBUTES, STRUCTURE_ITEMS, samplePart } from '../shape/structure/samples.testing'
+import { CAR_ASPECTS } from '../shape/symbol/samples.testing'
 import type { ShapeAgent } from '../shape/types'
 import {
   Color,
@@ -21,6 +25,7 @@ import {
 } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
+import { GeomSize } from '../utility/GeomSize'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { storedText } from './drawing.testing'
 
@@ -44,7 +49,7 @@ export class Chance {
   }
 }
 
-const LAYERS = [layerName.base, layerName.structures, layerName.symbols]
+const LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
 
 const ALIGN_KINDS = ['top', 'bottom', 'left', 'right', 'middle', 'center'] as const
 const PROFILES = ['line', 'arc', 'doublearc', 'triplearc', 'offsetarc', 'closedpathcircle']
@@ -69,6 +74,15 @@ const STREET_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
   StripeWidth: [4, 8],
   FillColor: Object.values(Color),
   Transparency: [0, 50],
+}
+
+const VEHICLE_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
+  Data: [[], [{ name: 'Color', value: 'blue', show: true }]],
+  VIN: ['', '1FTFW1ET5DFC10312'],
+  ShowVIN: [true, false],
+  ShowVehicleData: [true, false],
+  ShowVehicleDataText: [true, false],
+  VehicleDataTextSize: [8, 20],
 }
 
 const STREET_TOOLS = [
@@ -124,13 +138,29 @@ const onDocument =
 
 /** As a drag does: the change comes first, its record at the end. */
 function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
-  return onShape((shape, chance) => {
-    const agent = agentOf(shape)
-    const copies = new Map([[shape.id, agent.cloneShape()]])
-    const states = new Map([[shape.id, agent.getState()]])
-    change(agent, chance)
-    kavri.transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
-  })
+  return onShape((shape, chance) => record(shape, () => change(agentOf(shape), chance)))
+}
+
+function record(shape: SVGElement, change: () => void): void {
+  const agent = agentOf(shape)
+  const copies = new Map([[shape.id, agent.cloneShape()]])
+  const states = new Map([[shape.id, agent.getState()]])
+  change()
+  kavri.transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
+}
+
+/** An edit of what a click on a wall picks. */
+function onBuilding(
+  edit: (transactor: typeof kavri.transactor, chance: Chance, shape: SVGElement) => void,
+): Edit {
+  return (chance) => {
+    const shape = chance.of(shapesAtHand().filter(asStructure))
+    if (!shape) return
+    kavri.diagramManager.shapesSelect([shape.id])
+    const kavriUserPt = samplePart(shape, chance.upTo(1), chance.upTo(1))
+    kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt }, shape.id)
+    edit(kavri.transactor, chance, shape)
+  }
 }
 
 /** Corners come with the streets that cross. */
@@ -198,6 +228,26 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     if (agentOf(shape).isDropTarget(command, argument, point))
       kavri.transactor.onDropCommand(shape, command, argument, point)
   }),
+  'drop into a building': onBuilding((t, chance, shape) => {
+    const [command, argument] = chance.of(STRUCTURE_ITEMS)
+    const point =
+      command === 'addWall' ? pointNear(shape, chance) : samplePart(shape, chance.upTo(1), chance.upTo(1))
+    t.onDropCommand(shape, command, argument, point)
+  }),
+  'change a wall or a door': onBuilding((t, chance) => {
+    const [attributeName, values] = chance.of(Object.entries(STRUCTURE_ATTRIBUTES))
+    t.changeAttributeSelectedComponents({ attributeName, value: chance.of(values) })
+  }),
+  'drag a wall or a door': onBuilding((_t, chance, shape) => {
+    const agent = agentOf(shape)
+    const move = new GeomSize(chance.around(0, 100), chance.around(0, 100))
+    const handle = chance.of([undefined, ...agent.getDragHandleDefs()])
+    record(shape, () => {
+      if (handle) agent.dragHandle(agent.getPosition(), handle, move.cx, move.cy, { bFinal: true })
+      else agent.dragShape(move, move, agent.getPosition(), true, false)
+    })
+  }),
+  'delete a wall or a door': onBuilding((t) => t.selectedShapesDelete()),
   overpass: onSelection((t) => t.selectedStreetOverpassToggle()),
   'inner stripes': onPart((t) => t.selectedStreetInnerStripeVisibilityToggle()),
   inflate: onSelection((t, chance) => t.selectedStreetsInflate(chance.of([10, -10]))),
@@ -240,6 +290,16 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     t.pasteClipboardContent({ type: 'shapes', value }, chance.of([1, { x: 300, y: 200 }]))
   }),
   'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),
+  group: onSelection((t) => t.selectedShapesGroup()),
+  'describe a vehicle': onSelection((t, chance) => {
+    const [attributeName, values] = chance.of(Object.entries(VEHICLE_ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+  }),
+  'change the aspect': onShape((shape, chance) => {
+    const drawing = chance.of(Object.values(CAR_ASPECTS))
+    if (agentOf(shape).getMetadata('source'))
+      kavri.transactor.ringNextAllReady(new Map([[shape.id, drawing]]))
+  }),
   ungroup: onSelection((t) => t.selectedShapeUngroup()),
   profile: onSelection((t, chance) => t.selectedShapeSetProfile(chance.of(PROFILES))),
   'delete a segment': onSelection((t, chance) => t.selectedShapeSegmentDelete(Math.floor(chance.upTo(3)))),
@@ -248,6 +308,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   smooth: onSelection((t) => t.selectedShapeSmoothPath()),
   close: onSelection((t) => t.selectedShapeClosePath()),
 
+  ...measurementEdits,
   'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
   locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
   'use a template': onDocument((t, chance) => {

@@ -1,3 +1,4 @@
+import type { ReferenceEntry } from '../measuring/triangulation'
 import type { ViewState } from '../shape/roles'
 import type { DrawEvent } from '../shape/types'
 import type { Topic } from '../tenum'
@@ -24,6 +25,7 @@ declare module '../topic' {
     [Topic.cmdRenameView]: [key: number]
     [Topic.cmdResizeView]: [key: number]
     [Topic.cmdSetViewSuppressMap]: [key: number, isSuppressed: boolean]
+    [Topic.showTriangMeasShading]: [first?: ReferenceEntry, second?: ReferenceEntry]
     /** Diagram inches. */
     [Topic.onMouseMove]: [point: PointLike]
     [Topic.alignGridToShape]: [point: PointLike]

@@ -1,54 +1,17 @@
 import '../shape/allShapes'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../kavri'
-import { agentOf, registerShape } from '../shape/agents'
-import type { ViewState } from '../shape/roles'
-import { _ShapeBase } from '../shape/ShapeBase'
+import { agentOf } from '../shape/agents'
+import { change } from '../shape/measurement/samples.testing'
+import type { ViewShape } from '../shape/measurement/view'
 import { samples } from '../shape/samples.testing'
-import { agentName, layerName, Topic } from '../tenum'
+import { Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
-import type { GeomPoint } from '../utility/GeomPoint'
-import { GeomRect } from '../utility/GeomRect'
-import { createSvgElement } from '../utility/UtilitySvg'
 import { openTestDrawing, storedText } from './drawing.testing'
-import { shapeMakers } from './shapeMakers'
 
-const active = new Set<unknown>()
+beforeEach(() => openTestDrawing())
 
-/** As little of a view as its layer needs. */
-class View extends _ShapeBase {
-  override constrainedToLayer = () => layerName.views
-  getKey = () => this.getMetadata<number>('key')
-  isActive = () => active.has(this.getKey())
-  setActive = (isActive: boolean) => (isActive ? active.add(this.getKey()) : active.delete(this.getKey()))
-  getViewState() {
-    return { ...this.getMetadata<object>('state'), key: this.getKey() } as ViewState
-  }
-  publishStateChange() {}
-  computeDefaultFontSize() {}
-  override onShapeAdd = () => {
-    const layer = kavri.diagramManager.getViewsLayer()
-    if (this.getKey() === undefined) this.setMetadata('key', layer.getNextViewKey())
-    return true
-  }
-}
-
-function createView(from: GeomPoint, to: GeomPoint): SVGElement {
-  const view = createSvgElement('g', null, agentName.view)
-  const { left, right, top, bottom } = new GeomRect(from, to)
-  const viewRect = { left, right, top, bottom, width: right - left, height: top - bottom }
-  const state = { viewRect, name: 'North', description: 'Approach', isPrimary: false, suppressMap: false }
-  agentOf(view).setMetadata('state', state)
-  return view
-}
-
-beforeEach(() => {
-  openTestDrawing()
-  active.clear()
-  registerShape(agentName.view, View)
-  shapeMakers.createViewShape = createView
-})
-
+const activeView = () => agentOf<ViewShape>(kavri.diagramManager.findActiveView()!)
 const label = () => document.querySelector<HTMLElement>('#kavri-view-label')
 const masked = () => document.querySelectorAll('[id^="kvr-layer-"][mask]').length
 
@@ -56,9 +19,10 @@ test('a new view is what is visible; it becomes active, named and clear, the res
   samples['tool rect']()
   publish(Topic.cmdAddView)
   publish(Topic.cmdAddView)
+  change(activeView(), 'Description', 'Approach')
   expect(kavri.diagramManager.getViewDefs().map(({ key }) => key)).toEqual([1, 2])
   expect(kavri.diagramManager.getActiveViewKey()).toBe(2)
-  expect([label()?.textContent, label()?.style.display, masked()]).toEqual(['North - Approach', 'block', 6])
+  expect([label()?.textContent, label()?.style.display, masked()]).toEqual(['View 2 - Approach', 'block', 6])
   publish(Topic.cmdDeactivateView)
   expect([label()?.style.display, masked(), kavri.diagramManager.findActiveView()]).toEqual(['none', 0, null])
 })

@@ -8,7 +8,10 @@ const MANY_SHAPES = 300
 
 export function isLargeDrawing(): boolean {
   const layers = Array.from(kavri.diagramManager.viewport.children)
-  return layers.reduce((sum, layer) => sum + layer.childElementCount, 0) > MANY_SHAPES
+  // Each measured point weighs as much as a shape.
+  const points =
+    kavri.diagramManager.getLayer(layerName.measurement)?.getElementsByTagName('text').length ?? 0
+  return layers.reduce((sum, layer) => sum + layer.childElementCount, points) > MANY_SHAPES
 }
 
 /** Rulers stand still while the drawing moves, and what a view leaves out is cut at the edges of the page. */

@@ -61,6 +61,7 @@ export class ShapePropertyDialog extends Dialog {
     if (onComplete) this.completions.push(onComplete)
     if (this.showing) this.openTopic()
     else void this.present(false, (area, width, height) => this.besideShape()?.(area, width, height))
+    this.propertyUI?.onShow()
   }
 
   override focus(): void {
@@ -76,6 +77,11 @@ export class ShapePropertyDialog extends Dialog {
   protected override onPresent(): void {
     this.updatePropertyUI()
     this.openTopic()
+  }
+
+  protected override onShown(): void {
+    super.onShown()
+    this.propertyUI?.onShow()
   }
 
   /** While disabled, the dialog and the page behind it take no input. */
@@ -125,6 +131,7 @@ export class ShapePropertyDialog extends Dialog {
       if (this.shapeGetters.length) this.choosePropertyUI()
       if (this.propertyUI) this.propertyUI.shapeGetters = this.shapeGetters
       this.resize()
+      if (this.open) this.propertyUI?.onShow()
     } catch (error) {
       publish(Topic.exceptionOccurred, error, 1200, nls.errorMessages.propertyUIUpdate1200)
     }
@@ -133,6 +140,8 @@ export class ShapePropertyDialog extends Dialog {
   /** Another kind of selection gets its own pages, open at the same topic where there is one. */
   private choosePropertyUI(): void {
     const name = choosePropertyUI(this.shapeGetters)
+    // What the pages write as they go may bring the new ones in already.
+    if (this.propertyUI?.name !== name) this.propertyUI?.onHide()
     if (this.propertyUI?.name === name) return
     const topic = this.propertyUI?.topic
     const hasKeyboard = this.domNode.contains(document.activeElement)
@@ -143,6 +152,7 @@ export class ShapePropertyDialog extends Dialog {
   }
 
   private onClosed(): void {
+    this.propertyUI?.onHide()
     this.propertyUI?.destroy()
     this.propertyUI = undefined
     publish(Topic.propertyUIClosed)

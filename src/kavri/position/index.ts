@@ -98,6 +98,9 @@ export class PosnArticulating extends recordOf<{
   dataCallout: PosnCallout | undefined
 }>() {}
 
+/** The axis of a linear symbol, and its template itself. */
+export class PosnSymbolLinear extends recordOf<{ axis: _PosnBase; source: SVGElement | undefined }>() {}
+
 /** The axis of an X-Y measurement or a station line. */
 export class PosnMarkedAxes extends recordOf<{
   core: PosnLine

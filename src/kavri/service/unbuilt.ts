@@ -4,22 +4,13 @@ import { disabledReasons } from './disabledReasons'
 /** Commands that nothing carries out yet: they fail and say so. Whoever builds their part takes them out. */
 export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
   'draw_symbol',
-  'draw_view',
-  'addView',
-  'activateView',
-  'setPrimaryView',
-  'refreshTemplateManager',
 ])
 
 /**
  * What the toolbar shows disabled. Map files are read and checked, but nothing draws them; groups and
- * aspects need symbols; the windows of templates and options are still empty.
+ * aspects need symbols.
  */
-export const unbuiltCommands: ReadonlySet<string> = new Set([
-  ...missingCommands,
-  'manageTemplates',
-  'openOptions',
-])
+export const unbuiltCommands: ReadonlySet<string> = new Set([...missingCommands])
 
 /** What keeps a disabled command from running; empty for an id that names none. */
 export function whyDisabled(id: string): string {

@@ -389,7 +389,8 @@ export abstract class _ShapeBase extends _MixinMetadata {
     return toDegrees(topLeft.AngleFromHorizontal(topRight))
   }
 
-  getCanvasConstrainedOffset(offset: GeomSize, rectBox: GeomRect): GeomSize {
+  /** How far a drag may take the shape; nothing when it stays where it is. */
+  getCanvasConstrainedOffset(offset: GeomSize, rectBox: GeomRect): GeomSize | undefined {
     const allowed = offset.clone()
     allowed.constrainToCanvas(rectBox)
     return allowed

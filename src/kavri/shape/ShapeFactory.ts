@@ -6,6 +6,8 @@ import type { Axial } from './basic/axial'
 import { type AxialTool, createAxialShape } from './basic/axial/create'
 import { createCalloutShape } from './basic/callout/create'
 import { boxGeometry, pathGeometry } from './basic/toolGeometry'
+import { createMeasuringTapeShape } from './measurement/tape/create'
+import { createViewShape } from './measurement/view/create'
 import { createCrosswalkShape } from './road/crosswalk/create'
 import { createFreeStripeShape } from './road/freeStripe/create'
 import { createParkingStallsShape } from './road/parkingStalls/create'
@@ -125,6 +127,8 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   streetCurved: streetTool('streetCurved', createStreetLinesCurvedShape),
   streetClosed: streetTool('streetClosed', createStreetLinesClosedShape),
   streetRoundabout: streetTool('streetRoundabout', createRoundaboutGuide),
+  measuringTape: structureTool('measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
+  view: structureTool('view', 'viewDesc', createViewShape),
   image: { shapeKey: 'image' },
   bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
 })

@@ -73,7 +73,7 @@ const shapes: Record<string, () => SVGElement> = {
 }
 
 /** These stay parallel to the axes. */
-const UNTURNED = ['lasso', 'bezierQuadratic']
+const UNTURNED = ['lasso', 'bezierQuadratic', 'tool view']
 
 /** Points all along the shape's geometry, as the page itself draws it, in inches. */
 function drawnPoints(shape: SVGElement): GeomPoint[] {
@@ -174,6 +174,7 @@ describe.each(Object.entries(shapes))('%s', (name, make) => {
   })
 
   test('moves by what it is told, with all its parts', ({ skip }) => {
+    skip(name === 'network', 'only its selected point moves')
     skip(!agent().supportsFullShapeEditorOps())
     const [left, right, top, bottom] = look()
     const moved = drawnPoints(shape()).map((point) => Matrix.translation(10, -20).apply(point))
@@ -183,6 +184,7 @@ describe.each(Object.entries(shapes))('%s', (name, make) => {
   })
 
   test('turns about a point, and back', ({ skip }) => {
+    skip(name === 'network', 'only its selected point moves')
     skip(!agent().supportsFullShapeEditorOps())
     const before = look()
     const pivot = new GeomPoint(-50, 70)

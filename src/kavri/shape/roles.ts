@@ -1,4 +1,6 @@
 import type { GeoLocation } from '../mapping/UtilityGis'
+import type { FieldMeasurements } from '../measuring/record'
+import type { NetworkRecord, ReferenceEntry } from '../measuring/triangulation'
 import type { Association } from '../symbols/evidence'
 import type { DataRow, GivenRow } from '../symbols/rows'
 import type { GeomPoint } from '../utility/GeomPoint'
@@ -86,7 +88,7 @@ export const asStructure = finder<Structure>('getShapesFromLayer')
 
 export interface FieldMeasurement {
   /** Adds itself to the record that hosts and the report get. */
-  getOutputMetadata(record: object): void
+  getOutputMetadata(record: FieldMeasurements): void
 }
 export const asFieldMeasurement = finder<FieldMeasurement>('getOutputMetadata')
 
@@ -98,14 +100,15 @@ export const asMeasuredPoints = finder<MeasuredPoints>('getMeasurementPoints')
 
 /** Rulers and grid can count from it. */
 export interface GridOrigin {
+  getAlignToGrid(): boolean
   setAlignToGrid(isAligned: boolean): void
 }
 export const asGridOrigin = finder<GridOrigin>('setAlignToGrid')
 
 export interface Network {
-  getMeasurements(): { referencePts: unknown[] }
+  getMeasurements(): NetworkRecord
   updateDropTarget(): void
-  showMeasurementPtShading(first: unknown, second: unknown): void
+  showMeasurementPtShading(first: ReferenceEntry, second: ReferenceEntry): void
   hideDirectionShadeShape(): void
 }
 export const asNetwork = finder<Network>('showMeasurementPtShading')

@@ -9,6 +9,7 @@ import { createLassoShape } from './basic/lasso/create'
 import { createLine } from './basic/line/create'
 import { createOffsetArc } from './basic/offsetArc/create'
 import { createPolyLine } from './basic/polyArc/create'
+import { measurementSamples } from './measurement/samples.testing'
 import type { WithText } from './mixins/_MixinText'
 import { createCurbReturnShape } from './road/curbReturn'
 import { addStreetsWithCorner, sampleBorders } from './road/curbReturn/sample.testing'
@@ -102,6 +103,7 @@ export const samples: Record<string, () => SVGElement> = {
       .filter(([key, tool]) => tool?.createShape && key !== 'streetRoundabout')
       .map(([key]) => [`tool ${key}`, () => drawWith(key)]),
   ),
+  ...measurementSamples,
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
   ...symbolSamples,

@@ -14,3 +14,10 @@ export function getNumberAppearance(): { textSize: number; lineWidth: number } {
   const textSize = getViewFontSize() ?? kavri.diagramManager.getDefaultTextSize() ?? DEFAULT_NUMBER_SIZE
   return { textSize, lineWidth: textSize / 20 }
 }
+
+/** The first text of a diagram chooses the size of those to come; texts that are sized for the screen mustn't. */
+export function keepingTextSize(write: () => void): void {
+  const hadSize = kavri.diagramManager.getDefaultTextSize() !== undefined
+  write()
+  if (!hadSize) kavri.diagramManager.restoreTextSize(null)
+}

@@ -34,8 +34,8 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
     return this.selected
   }
 
-  addPage(page: Page): void {
-    this.pages.push(this.own(page))
+  addPage(page: Page, position = this.pages.length): void {
+    this.pages.splice(position, 0, this.own(page))
     page.domNode.setAttribute('role', 'tabpanel')
     page.domNode.setAttribute('aria-labelledby', `${page.id}-tab`)
     page.placeAt(this)

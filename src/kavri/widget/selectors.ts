@@ -27,6 +27,7 @@ import {
   textPlaces,
   toggle,
 } from './kinds'
+import { measurementSelectors } from './measurement'
 import { coreValue, hiddenText, location } from './readings'
 import { streetSelectors } from './streetSelectors'
 import { structureSelectors } from './structureSelectors'
@@ -77,6 +78,7 @@ export const selectors = {
   ...streetSelectors,
   ...symbolDataSelectors,
   ...structureSelectors,
+  ...measurementSelectors,
 
   // Colours
   FillColorSelector: color(attribute('FillColor'), core.shapeFillColorSelector),

@@ -1,13 +1,9 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import type { FieldMeasurements } from '../../diagram/MeasurementLayer'
+import type { FieldMeasurements } from '../../measuring/record'
 import { nls } from '../../nls'
 
 /** A line of a table: its values by name. */
 type Entry = Readonly<Record<string, unknown>>
-
-interface MeasuredLine extends Entry {
-  markers?: Entry[]
-}
 
 const texts = nls.core
 
@@ -42,7 +38,10 @@ function section(
 export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}): TemplateResult {
   const { stationLines = [], xyMeasurements = [], angleMeasurements = [] } = record
   const { markerPoints = [] } = record.triangulationMeasurements ?? {}
-  const stationLine = ({ markers, formattedStationLineIncrement }: MeasuredLine, index: number) => html`
+  const stationLine = (
+    { markers, formattedStationLineIncrement }: (typeof stationLines)[number],
+    index: number,
+  ) => html`
     <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: ${formattedStationLineIncrement}</h5>
     ${table(
       {
@@ -54,7 +53,7 @@ export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}):
       },
       markers,
     )}`
-  const xyMeasurement = ({ markers }: MeasuredLine, index: number) => html`
+  const xyMeasurement = ({ markers }: (typeof xyMeasurements)[number], index: number) => html`
     <h5>${texts.xyMeasurement}, ${index + 1}</h5>
     ${table(
       {
@@ -75,22 +74,18 @@ export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}):
         refPt2: texts.refPt2,
         formattedDistance2: texts.distance2,
       },
-      markerPoints as Entry[],
+      markerPoints,
     )
   const angles = () =>
     table(
       { id: texts.id, angle: texts.angle },
-      (angleMeasurements as Entry[]).map(({ id, angle }, index) => ({ id: id || index, angle })),
+      angleMeasurements.map(({ id, angle }, index) => ({ id: id || index, angle })),
     )
   return html`<div id="fieldMeasurements">
     <h3>${texts.fieldMeasurements}</h3>
-    ${section(texts.stationLineMeasurementPoints, stationLines, () =>
-      (stationLines as MeasuredLine[]).map(stationLine),
-    )}
+    ${section(texts.stationLineMeasurementPoints, stationLines, () => stationLines.map(stationLine))}
     ${section(texts.triangulationMeasurements, markerPoints, triangulation)}
-    ${section(texts.xyMeasurementPts, xyMeasurements, () =>
-      (xyMeasurements as MeasuredLine[]).map(xyMeasurement),
-    )}
+    ${section(texts.xyMeasurementPts, xyMeasurements, () => xyMeasurements.map(xyMeasurement))}
     ${section(texts.angleMeasurements, angleMeasurements, angles)}
   </div>`
 }

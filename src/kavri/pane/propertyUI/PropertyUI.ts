@@ -26,6 +26,9 @@ export class PropertyUI extends Widget {
   private readonly passingPages: Map<PageType, Page | undefined>
   private getters: readonly ShapeGetter[] = []
   private updates: Subscription | undefined
+  private isShown = false
+  /** The page that has been told that it is in sight. */
+  private shownPage: Page | undefined
 
   constructor(
     readonly name: string,
@@ -36,9 +39,11 @@ export class PropertyUI extends Widget {
     this.passingPages = new Map(pages.filter(({ isFor }) => isFor).map((type) => [type, undefined]))
     const hasTabs = pages.length > 1 || pages[0]?.keepsTab
     this.addClass(hasTabs ? 'kavriTabContainerPropertyUI' : 'kavriContentPanePropertyUI')
+    for (const { primaryClass } of pages) this.addClass(primaryClass)
     if (hasTabs) {
       this.tabs = this.own(new PropertyTabs()).placeAt(this)
       for (const page of this.pages) this.tabs.addPage(page)
+      this.tabs.onSelect = () => this.isShown && this.onShow()
     } else for (const page of this.pages) this.own(page).placeAt(this)
     this.own(subscribe(Topic.uomChange, () => this.load()))
   }
@@ -71,6 +76,26 @@ export class PropertyUI extends Widget {
     return page !== undefined && focusFirst(page.domNode)
   }
 
+  /** The dialog shows the pages, with their values. */
+  onShow(): void {
+    this.isShown = true
+    this.tellShown(this.tabs?.selectedPage ?? this.pages[0])
+  }
+
+  /** The pages are about to go: they write what is still being entered. */
+  onHide(): void {
+    this.isShown = false
+    this.tellShown(undefined)
+  }
+
+  private tellShown(page: Page | undefined): void {
+    const before = this.shownPage
+    if (page === before) return
+    this.shownPage = page
+    before?.onHide()
+    page?.onShow()
+  }
+
   override destroy(): void {
     this.updates?.remove()
     super.destroy()
@@ -81,8 +106,9 @@ export class PropertyUI extends Widget {
     this.updates?.remove()
     if (!this.getters.length) return
     try {
-      this.refreshPassingPages()
+      const opened = this.refreshPassingPages()
       for (const page of this.tabs?.pages ?? this.pages) page.update(this.getters)
+      if (opened) this.tabs?.selectPage(opened)
     } catch (error) {
       publish(Topic.exceptionOccurred, error, 1200, nls.errorMessages.propertyUIUpdate1200)
     } finally {
@@ -90,14 +116,19 @@ export class PropertyUI extends Widget {
     }
   }
 
-  private refreshPassingPages(): void {
+  /** Answers a page that has come, and is to be opened. */
+  private refreshPassingPages(): Page | undefined {
+    let opened: Page | undefined
     for (const [type, page] of this.passingPages) {
       const isWanted = type.isFor?.(this.getters) === true
       if (isWanted === Boolean(page)) continue
       const added = isWanted ? type.make() : undefined
-      if (added) this.tabs?.addPage(added)
+      if (added) this.tabs?.addPage(added, type.comesFirst ? 0 : undefined)
+      if (added && type.comesFirst) opened = added
+      if (page && page === this.shownPage) this.tellShown(undefined)
       if (page) this.tabs?.removePage(page)
       this.passingPages.set(type, added)
     }
+    return opened
   }
 }

@@ -6,7 +6,15 @@ import { placeInRow } from './layout'
 
 /** Names a page in every language. */
 export type PageTopic =
-  'Size' | 'Style' | 'Text' | 'Visibility' | 'Lane' | 'Measurement' | 'Data' | 'Evidence'
+  | 'Size'
+  | 'Style'
+  | 'Text'
+  | 'Visibility'
+  | 'Lane'
+  | 'Measurement'
+  | 'AngleMeasurementAngle'
+  | 'Data'
+  | 'Evidence'
 
 /** Cells by the names under which pages know them. */
 export type Row = Readonly<Record<string, Cell>>
@@ -26,17 +34,27 @@ export interface SectionSettings<Rows extends readonly Row[], Api extends object
   keepsTab?: boolean
   /** A page only for some selections is there while it fits them. */
   isFor?(getters: readonly ShapeGetter[]): boolean
+  /** Such a page comes before the others, and is opened when it comes. */
+  comesFirst?: boolean
+  /** A style class for the property UI that the page is in. */
+  primaryClass?: string
   /** What others may do with the section besides using its parts. */
   api?(parts: PartsOf<Rows>): Api
   /** Runs once the selectors show the selected shapes. */
   onChange?(parts: PartsOf<Rows>, severalShapes: boolean): void
   /** Runs after that, and has the last word. */
   afterWalk?(parts: PartsOf<Rows>, getters: readonly ShapeGetter[]): void
+  /** The page has come into sight, with its values. */
+  onShow?(parts: PartsOf<Rows>): void
+  /** It is about to be hidden or destroyed. */
+  onHide?(parts: PartsOf<Rows>): void
 }
 
 export interface SectionType<Parts extends object> {
   make(): Section<Parts>
   keepsTab?: boolean
+  comesFirst?: boolean
+  primaryClass?: string
   isFor?(getters: readonly ShapeGetter[]): boolean
 }
 
@@ -46,6 +64,8 @@ export const section = <const Rows extends readonly Row[], Api extends object = 
 ): SectionType<PartsOf<Rows> & Api> => ({
   make: () => new Section(settings as unknown as SectionSettings<readonly Row[], Api>),
   keepsTab: settings.keepsTab,
+  comesFirst: settings.comesFirst,
+  primaryClass: settings.primaryClass,
   isFor: settings.isFor,
 })
 
@@ -78,6 +98,14 @@ export class Section<Parts extends object> extends Widget {
     }
     this.settings.onChange?.(this.parts as never, getters.length > 1)
     this.settings.afterWalk?.(this.parts as never, getters)
+  }
+
+  onShow(): void {
+    this.settings.onShow?.(this.parts as never)
+  }
+
+  onHide(): void {
+    this.settings.onHide?.(this.parts as never)
   }
 
   /** The page has been opened: after a click on its tab, its first control gets the focus. */

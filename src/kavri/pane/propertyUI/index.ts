@@ -36,6 +36,7 @@ import {
   TextBoxTextPropertyPage,
   TextPropertyPage,
 } from './textPages'
+import './measurements'
 import './streets'
 import './structures'
 

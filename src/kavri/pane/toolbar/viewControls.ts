@@ -1,8 +1,6 @@
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import type { CommandId } from '../../service/commands'
-import { disabledReasons } from '../../service/disabledReasons'
-import { unbuiltCommands } from '../../service/unbuilt'
 import { type MenuEntry, MenuItem, registry, Select } from '../../ui'
 import type { KavriConfig } from '../../utility/config'
 import { UserSettings } from '../../utility/UserSettings'
@@ -63,12 +61,9 @@ export class ViewControls {
   }
 
   private selector(name: string, label: string, command: CommandId): Select {
-    const unbuilt = unbuiltCommands.has(command)
     return new Select({
       id: `kvr-toolbar-${name}`,
       label,
-      disabled: unbuilt,
-      tooltip: unbuilt ? disabledReasons.unbuilt : '',
       onChange: (value) => {
         this.make.editor.executeCommand(command, Number(value))
         this.refresh()

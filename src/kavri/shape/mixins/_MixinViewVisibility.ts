@@ -24,7 +24,9 @@ export const _MixinViewVisibility = mixin<WithViewVisibility, _ShapeBase & WithL
   abstract class ViewVisibility extends Base implements WithViewVisibility {
     getVisibility() {
       const keys = this.getMetadata<number[]>(kvrMeta.view)
-      return Array.isArray(keys) && keys.length > 0 ? keys : undefined
+      // A list whose views are all gone would hide the shape for good.
+      const isThere = (key: number) => key === NO_VIEW || kavri.diagramManager.findViewShapeByKey(key)
+      return Array.isArray(keys) && keys.some(isThere) ? keys : undefined
     }
     setVisibility(keys: (number | string)[] | undefined) {
       this.setMetadata(kvrMeta.view, keys?.includes('all') ? undefined : keys)

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
-import { displayPxPerPt } from '../../tenum'
+import { displayPxPerPt, Topic } from '../../tenum'
+import { publish } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
 import '../allShapes'
@@ -54,6 +55,9 @@ test.each([
 test('a shape is shown and can be selected only in its views', () => {
   const shape = add()
   shape.setVisibility([3])
+  expect(shape.isSelectable(), 'while there is no such view').toBe(true)
+  for (const _ of [1, 2, 3]) publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
   expect([shape.node.getAttribute('display'), shape.isSelectable()]).toEqual(['none', false])
   shape.applyVisibilityForView(3)
   expect(shape.node.hasAttribute('display')).toBe(false)

@@ -1,5 +1,4 @@
 export { parseSvg as deserializeSvg } from '../parseSvg'
-export * from './angleIndicator'
 export * from './elements'
 export * from './highlight'
 export * from './masks'

@@ -161,9 +161,7 @@ export class Grid<Row extends GridRow> extends Widget {
   }
 
   focusCell(id: RowId, field: string): void {
-    const place = this.places.get(id)
-    if (place === undefined) return
-    this.scrollToLine(place)
+    this.scrollToRow(id)
     const cell = this.cellNode(id, field)
     const control = cell?.querySelector<HTMLElement>('input:enabled, select') ?? cell
     control?.focus({ preventScroll: true })
@@ -175,6 +173,11 @@ export class Grid<Row extends GridRow> extends Widget {
     if (!focused || typed === undefined) return
     this.typed = undefined
     this.report(focused, typed)
+  }
+
+  /** The owner says anew what the cell holds in which a text was being typed. */
+  dropTyping(): void {
+    this.typed = undefined
   }
 
   // Rendering
@@ -247,7 +250,9 @@ export class Grid<Row extends GridRow> extends Widget {
     this.render()
   }
 
-  private scrollToLine(place: number): void {
+  scrollToRow(id: RowId): void {
+    const place = this.places.get(id)
+    if (place === undefined) return
     const { domNode } = this
     const room = domNode.clientHeight - this.header.offsetHeight
     const top = place * ROW_HEIGHT

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../diagram/drawing.testing'
-import { kavri } from '../../kavri'
-import '../../shape/allShapes'
-import { GeomPoint } from '../GeomPoint'
+import { openTestDrawing } from '../diagram/drawing.testing'
+import { kavri } from '../kavri'
+import './allShapes'
+import { GeomPoint } from '../utility/GeomPoint'
 import { createAngleIndicator } from './angleIndicator'
 
 beforeEach(() => openTestDrawing())

@@ -1,16 +1,14 @@
-import { kavri } from '../../kavri'
-import { agentName, textPosition } from '../../tenum'
-import { GeomArc } from '../GeomArc'
-import type { PointLike } from '../GeomPoint'
-import { writePath } from '../pathData'
-import { isClockwise } from '../UtilityMath'
-import { createSvgElement } from './elements'
-
-interface LabelledLine {
-  setTextPosition(position: number): void
-  setTextContent(text: string): void
-  setTextSize(size: number): void
-}
+import { kavri } from '../kavri'
+import { agentName, textPosition } from '../tenum'
+import { GeomArc } from '../utility/GeomArc'
+import type { PointLike } from '../utility/GeomPoint'
+import { writePath } from '../utility/pathData'
+import { isClockwise } from '../utility/UtilityMath'
+import { createSvgElement } from '../utility/UtilitySvg'
+import { agentOf } from './agents'
+import type { Axial } from './basic/axial'
+import { createWrapper } from './basic/axial/create'
+import { keepingTextSize } from './viewFontSize'
 
 const LABEL_PIXELS = 13
 
@@ -24,7 +22,7 @@ export function createAngleIndicator(
   points: readonly [start: PointLike, middle: PointLike, stop: PointLike],
   parent: Element,
   reflex = false,
-): SVGElement | undefined {
+): SVGElement {
   const [start, middle, stop] = points
   if (angleDeg === 90) {
     return createPath(writePath(points.map(({ x, y }, i) => ({ type: i ? 'L' : 'M', x, y }))))
@@ -32,12 +30,11 @@ export function createAngleIndicator(
   const sweepFlag = reflex || isClockwise(start, stop, middle)
   const largeArcFlag = reflex && angleDeg > 180
   const arc = new GeomArc({ ptStart: start, ptStop: stop, r: radius, largeArcFlag, sweepFlag })
-  const line = createPath(arc.getSvgPathData()).kavriAgent().wrap?.() as SVGGElement | undefined
-  if (!line) return undefined
+  const line = createWrapper(createPath(arc.getSvgPathData()))
   parent.append(line)
-  const agent = line.kavriAgent() as unknown as LabelledLine
+  const agent = agentOf<Axial>(line)
   agent.setTextPosition(sweepFlag ? textPosition.bottomMiddle : textPosition.topMiddle)
-  agent.setTextContent(`${angleDeg}°`)
+  keepingTextSize(() => agent.setTextContent(`${angleDeg}°`))
   agent.setTextSize(LABEL_PIXELS * kavri.diagramManager.getUserUnitsPerPixel())
   line.remove()
   return line

@@ -1,0 +1,174 @@
+/** The texts of a row, by field. Every row has `visibleId` and `description`. */
+export type Cells = Readonly<Record<string, string>>
+
+export interface Problem {
+  /** The cells that are marked. */
+  fields: readonly string[]
+  message: string
+  /** It lies in how the cells go together. */
+  isOfRow?: boolean
+}
+
+export interface Reading<Entry> {
+  /** Where the point lies; nothing when the cells don't make one. */
+  values?: Partial<Entry>
+  problems: Problem[]
+}
+
+/** What one kind of measurement makes of its rows. */
+export interface SheetRules<Entry> {
+  /** The key of an entry's ID, and whether an automatic one is stored as a number. */
+  id: { key: keyof Entry & string; isNumber?: boolean }
+  /** Clearing one of these deletes the point. */
+  distanceFields: readonly string[]
+  /** Besides ID and description. */
+  newCells: Cells
+  cellsOf(entry: Entry): Cells
+  /** `kept` answers the stored entry for a field that wasn't edited: its text is rounded, and isn't to be read. */
+  read(cells: Cells, kept: (field: string) => Entry | undefined): Reading<Entry>
+}
+
+export interface SheetRow<Entry> {
+  /** Counts from 1. */
+  readonly id: number
+  isUsed: boolean
+  cells: Cells
+  /** The cells before they were edited. */
+  settled: Cells
+  /** What the row stands for; it keeps that of a deleted point, whose other distance may be wanted again. */
+  entry?: Entry
+  isStored: boolean
+  problems: Problem[]
+}
+
+const LEAST_ROWS = 9
+const EMPTY: Cells = {}
+const LABELS = ['visibleId', 'description']
+
+const editedFields = ({ cells, settled }: SheetRow<unknown>) =>
+  Object.keys(cells).filter((field) => cells[field] !== settled[field])
+
+/**
+ * The rows in which measured points are entered, one after the other. A row keeps its stored entry, and
+ * only what is edited is read: looking at a point never rounds or drops it.
+ */
+export class Sheet<Entry extends { description?: string }> {
+  readonly rows: SheetRow<Entry>[] = []
+  private nextVisibleId = 1
+
+  constructor(
+    public rules: SheetRules<Entry>,
+    entries: readonly Entry[],
+  ) {
+    for (const entry of entries) {
+      const visibleId = String(entry[rules.id.key] ?? '')
+      if (!visibleId) this.nextVisibleId++
+      else if (Number.isFinite(Number(visibleId)))
+        this.nextVisibleId = Math.max(this.nextVisibleId, Math.floor(Number(visibleId)) + 1)
+      const cells = {
+        visibleId: visibleId || ' ',
+        description: String(entry.description ?? ''),
+        ...rules.cellsOf(entry),
+      }
+      this.check(Object.assign(this.addRow(), { isUsed: true, cells, settled: cells, entry, isStored: true }))
+    }
+    do this.addRow()
+    while (this.rows.length < LEAST_ROWS)
+    this.start(this.rows[0])
+  }
+
+  private addRow(): SheetRow<Entry> {
+    const row = {
+      id: this.rows.length + 1,
+      isUsed: false,
+      cells: EMPTY,
+      settled: EMPTY,
+      isStored: false,
+      problems: [],
+    }
+    this.rows.push(row)
+    return row
+  }
+
+  /** Makes an empty row a used one, with the next number. There is always an empty one at the end. */
+  start(row: SheetRow<Entry>): void {
+    if (row.isUsed) return
+    const cells = { visibleId: String(this.nextVisibleId++), description: '', ...this.rules.newCells }
+    Object.assign(row, { isUsed: true, cells, settled: cells })
+    if (row === this.rows.at(-1)) this.addRow()
+  }
+
+  /** No row is skipped: the way to an empty one ends in the last used row, or behind it when that holds a point. */
+  rowToEnter(wanted: SheetRow<Entry>): SheetRow<Entry> {
+    if (wanted.isUsed) return wanted
+    const last = this.rows.findLastIndex((row) => row.isUsed)
+    return this.rows[this.entryOf(this.rows[last]) ? last + 1 : last]
+  }
+
+  edit(row: SheetRow<Entry>, field: string, text: string): void {
+    row.cells = { ...row.cells, [field]: text }
+  }
+  isEdited(row: SheetRow<Entry>): boolean {
+    return row.cells !== row.settled && editedFields(row).length > 0
+  }
+
+  /** Takes over what is being typed in a row of the sheet before this one, if that point is still there. */
+  continueRow(before: SheetRow<Entry>): void {
+    const row = before.isStored ? this.rows[before.id - 1] : this.rows.find(({ isStored }) => !isStored)
+    if (!row || (before.isStored && row.settled.visibleId !== before.settled.visibleId)) return
+    this.start(row)
+    for (const field of editedFields(before)) this.edit(row, field, before.cells[field])
+  }
+
+  private read(row: SheetRow<Entry>): Reading<Entry> {
+    return this.rules.read(row.cells, (field) =>
+      row.cells[field] === row.settled[field] ? row.entry : undefined,
+    )
+  }
+
+  /** Marks what is wrong with the row; with a field, only what is wrong with that cell by itself. */
+  check(row: SheetRow<Entry>, field?: string): void {
+    const { problems } = this.read(row)
+    const isOwn = ({ fields, isOfRow }: Problem) => !isOfRow && fields.includes(field!)
+    const isOthers = (problem: Problem) => !problem.isOfRow && !isOwn(problem)
+    row.problems = field ? [...problems.filter(isOwn), ...row.problems.filter(isOthers)] : problems
+  }
+
+  /** A cleared distance deletes the point; other text that makes none leaves it where it is stored. */
+  entryOf(row: SheetRow<Entry>): Entry | undefined {
+    // A cleared distance that is typed again as it was brings its point back.
+    if (!this.isEdited(row)) return row.entry
+    const { cells, entry, isStored } = row
+    const edited = editedFields(row)
+    const { id, distanceFields } = this.rules
+    if (edited.some((field) => distanceFields.includes(field) && !cells[field].trim())) return undefined
+    const values = entry && edited.every((field) => LABELS.includes(field)) ? {} : this.read(row).values
+    if (!values && !isStored) return undefined
+    const automatic = id.isNumber ? Number(cells.visibleId) : cells.visibleId
+    return {
+      ...(entry ?? { [id.key]: automatic, description: '' }),
+      ...(edited.includes('visibleId') && { [id.key]: cells.visibleId }),
+      ...(edited.includes('description') && { description: cells.description }),
+      ...values,
+    } as Entry
+  }
+
+  /**
+   * Takes the edits into the entries, and answers those. Lengths are then shown as they are stored, but
+   * in the row that is still being typed in. Text that makes no point stays, as an edit.
+   */
+  commit(typedIn?: SheetRow<Entry>): Entry[] {
+    for (const row of this.rows) {
+      if (row.cells === row.settled) continue
+      const entry = this.entryOf(row)
+      const isRead = this.read(row).values !== undefined
+      row.isStored = entry !== undefined
+      if (!entry) continue
+      row.entry = entry
+      const { visibleId, description } = row.cells
+      if (isRead && row !== typedIn) row.cells = { visibleId, description, ...this.rules.cellsOf(entry) }
+      row.settled = isRead ? row.cells : { ...row.settled, visibleId, description }
+    }
+    return this.rows.flatMap(({ entry, isStored }) => (entry && isStored ? entry : []))
+  }
+}

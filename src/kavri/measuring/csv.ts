@@ -1,0 +1,121 @@
+import Papa from 'papaparse'
+import { nls } from '../nls'
+import { Limits } from '../tenum'
+import { Measurement, type Uom } from '../utility/Measurement'
+import { toInches } from './lengths'
+import type { Frame, XYMarker } from './markers'
+import { xyProblems } from './sheetRules'
+
+/** Cells as they are written. */
+export type CsvRows = readonly (readonly string[])[]
+
+/** What a column is imported as. */
+export const columnRole = { none: '0', x: '1', y: '2', id: '3', description: '4' } as const
+export type ColumnRole = (typeof columnRole)[keyof typeof columnRole]
+
+const texts = nls.nls_XYMeasurement
+
+/** Spreadsheets write UTF-16 with its mark, UTF-8, or the code page of Western Windows. */
+export function decodeCsv(bytes: Uint8Array): string {
+  const wide = { '255,254': 'utf-16le', '254,255': 'utf-16be' }[String(bytes.subarray(0, 2))]
+  try {
+    return new TextDecoder(wide ?? 'utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('windows-1252').decode(bytes)
+  }
+}
+
+/** The rows that can be imported, a header and one more; or why the file is refused. */
+export function readCsv(text: string): { rows: CsvRows } | { refusal: string } {
+  if (text.includes('\0')) return { refusal: texts.unableToImportMsg }
+  const rows: string[][] = []
+  let isMalformed = false
+  Papa.parse<string[]>(text, {
+    skipEmptyLines: 'greedy',
+    step({ data, errors }, parser) {
+      isMalformed ||= errors.some(({ code }) => code === 'MissingQuotes' || code === 'UndetectableDelimiter')
+      if (rows.push(data) > Limits.maxCsvImportRows + 1) parser.abort()
+    },
+  })
+  if (!rows.length) return { refusal: texts.noDataMsg }
+  if (isMalformed) return { refusal: texts.unableToImportMsg }
+  const imported = rows.slice(0, Limits.maxCsvImportRows + Number(hasHeaderRow(rows)))
+  return imported.some((row) => row.length < Limits.minCsvImportColumns)
+    ? { refusal: texts.dataColumnErr }
+    : { rows }
+}
+
+/** A plain number, with a decimal point or as the page's language writes it; NaN for anything else. */
+export function readNumber(cell = ''): number {
+  if (/^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(cell)) return Number(cell)
+  const [, sign, digits] = /^\s*([+-]?)([\d.,]+)\s*$/.exec(cell) ?? []
+  return (sign === '-' ? -1 : 1) * Measurement.parse(digits, {}, false)
+}
+
+export function hasHeaderRow([first]: CsvRows): boolean {
+  return first.every((cell) => cell.trim() && Number.isNaN(readNumber(cell)))
+}
+
+/** What of the file is offered, and whether there was more. */
+export function offeredTable(rows: CsvRows, hasHeader: boolean) {
+  const { maxCsvImportRows, maxCsvImportColumns } = Limits
+  const data = rows.slice(Number(hasHeader))
+  const headings = rows[0].map((cell, index) => (hasHeader ? cell : `${texts.column}${index + 1}`))
+  return {
+    headings: headings.slice(0, maxCsvImportColumns),
+    data: data.slice(0, maxCsvImportRows),
+    hasMoreRows: data.length > maxCsvImportRows,
+    hasMoreColumns: headings.length > maxCsvImportColumns,
+  }
+}
+
+/** A role is taken from the column that had it. */
+export function withRole(roles: readonly ColumnRole[], column: number, role: ColumnRole): ColumnRole[] {
+  return roles.map((other, index) => (index === column ? role : other === role ? columnRole.none : other))
+}
+
+export interface ImportCheck {
+  /** Nothing while a role is missing or a cell is bad. */
+  markers?: XYMarker[]
+  /** By column, the rows in which it is bad. */
+  badCells: Map<number, Set<number>>
+  messages: Set<string>
+}
+
+/** The points of the rows, for the measurement that stands in the frame. */
+export function checkImport(
+  data: CsvRows,
+  roles: readonly ColumnRole[],
+  uom: Uom,
+  frame: Frame,
+): ImportCheck {
+  const { x, y, id, description } = columnRole
+  const columns = { x: roles.indexOf(x), y: roles.indexOf(y) }
+  const [idColumn, descriptionColumn] = [roles.indexOf(id), roles.indexOf(description)]
+  const chosen = (['x', 'y'] as const).filter((field) => columns[field] >= 0)
+  const check: ImportCheck = { badCells: new Map(), messages: new Set() }
+  const mark = (row: number, field: 'x' | 'y', message: string) => {
+    check.badCells.set(columns[field], (check.badCells.get(columns[field]) ?? new Set<number>()).add(row))
+    check.messages.add(message)
+  }
+  const markers = data.map((cells, row) => {
+    const numbers = { x: readNumber(cells[columns.x]), y: readNumber(cells[columns.y]) }
+    const marker = {
+      markerId: cells[idColumn] ?? '',
+      ...(descriptionColumn >= 0 && { description: cells[descriptionColumn] ?? '' }),
+      x: toInches(numbers.x, uom),
+      y: toInches(numbers.y, uom),
+    }
+    const problems = xyProblems(frame, marker)
+    // Where one cell is to blame, the other isn't marked.
+    const ofRow = problems.every(({ isOfRow }) => isOfRow) ? problems[0] : undefined
+    for (const field of chosen) {
+      const refusal = problems.find(({ fields }) => fields.includes(field)) ?? ofRow
+      if (Number.isNaN(numbers[field])) mark(row, field, texts.nonNumericRowMsg)
+      else if (refusal) mark(row, field, refusal.message)
+    }
+    return marker
+  })
+  const isReady = chosen.length === 2 && idColumn >= 0 && !check.badCells.size
+  return isReady ? { ...check, markers } : check
+}

@@ -1,0 +1,79 @@
+import { formatDistance } from '../../../measuring/lengths'
+import { type Frame, pointInFrame } from '../../../measuring/markers'
+import { type Tick, tapeTicks } from '../../../measuring/ticks'
+import { Color, id, role } from '../../../tenum'
+import { Measurement } from '../../../utility/Measurement'
+import { toFixed } from '../../../utility/UtilityMath'
+import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
+import { createLine } from '../../basic/line/create'
+import { writeAttributes } from '../../elements'
+
+const PARTS = role.measuringTape
+
+/** Inches, at the present resolution. */
+export interface TapeSizes {
+  stroke: number
+  font: number
+  /** Half the width of the band. */
+  tick: number
+  leastDistance: number
+}
+
+/** The band with its edges, ticks and labels. The frame stands at the start and points along the tape. */
+export function createScale(frame: Frame, length: number, color: string, sizes: TapeSizes): SVGElement {
+  const { stroke, tick } = sizes
+  const lineAt = (left: number, look: Record<string, string | number>, partRole?: string) => {
+    const line = createLine(pointInFrame(frame, 0, left), pointInFrame(frame, length, left), partRole)
+    writeAttributes(line, look)
+    return line
+  }
+  const reach = { major: tick, half: tick / 2, minor: tick / 32 }
+  const pathOf = (ticks: readonly Tick[], partRole: string, look = {}) => {
+    const marks = ticks.map(({ at, kind }) => {
+      const [from, to] = [-tick, reach[kind]].map((left) => pointInFrame(frame, at, left))
+      return `M ${toFixed(from.x)} ${toFixed(from.y)} L ${toFixed(to.x)} ${toFixed(to.y)} `
+    })
+    const path = createSvgElement('path', partRole)
+    writeAttributes(path, { d: marks.join(''), ...look })
+    return path
+  }
+  const ticks = tapeTicks(length, sizes.leastDistance, Measurement.currentUom === 'meters')
+  const majors = ticks.filter(({ kind }) => kind === 'major')
+  const others = ticks.filter(({ kind }) => kind !== 'major')
+  const heavy = { 'stroke-width': 2 * stroke, 'stroke-opacity': 1 }
+  const scale = createSvgElement('g', PARTS.measuringTape)
+  writeAttributes(scale, { 'stroke-linecap': 'butt', 'stroke-width': stroke })
+  scale.append(
+    lineAt(0, { 'stroke-width': 2 * tick, stroke: color, 'stroke-opacity': 1 }, PARTS.tapeRect),
+    lineAt(tick, { 'stroke-width': stroke / 2, 'stroke-opacity': 0.5 }),
+    lineAt(-tick, heavy),
+    pathOf(others, PARTS.markings),
+    pathOf(majors, PARTS.majorMarks, heavy),
+    createLabels(frame, majors.slice(1), sizes),
+  )
+  return scale
+}
+
+/** On a tape that runs to the left they are turned over, so that they read upright. */
+function createLabels(frame: Frame, ticks: readonly Tick[], { stroke, tick, font }: TapeSizes): SVGElement {
+  const isTurned = frame.rotation > 90 && frame.rotation < 270
+  const degrees = toFixed(-(frame.rotation + (isTurned ? 180 : 0)))
+  const labels = createSvgElement('g', PARTS.labels)
+  writeAttributes(labels, {
+    id: id.measuringTapeLabels,
+    fill: Color.black,
+    direction: 'ltr',
+    transform: 'scale(1, -1)',
+    'font-size': font,
+    'text-anchor': isTurned ? 'end' : 'start',
+  })
+  setShapeStrokeNone(labels)
+  for (const { at } of ticks) {
+    const point = pointInFrame(frame, at + 2 * stroke, isTurned ? tick : tick / 32 + 2 * stroke)
+    const [x, y] = [toFixed(point.x), toFixed(-point.y)]
+    const label = labels.appendChild(createSvgElement('text'))
+    writeAttributes(label, { x, y, transform: `rotate(${degrees} ${x} ${y})` })
+    label.textContent = formatDistance(at)
+  }
+  return labels
+}
