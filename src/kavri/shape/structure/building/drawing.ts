@@ -14,9 +14,10 @@ import { DEFAULT_WALL_DEPTH } from '../../../walls/Plan'
 import type { Turn } from '../../../walls/perimeter'
 import type { TransformValues } from '../../mixins/pinnedTransform'
 import type { ClientArea, DrawEvent, DrawResult } from '../../types'
+import type { Structure } from '.'
 import type { StructureCore } from './core'
 import { debugAids } from './debugAids'
-import { angleIndicators, createGuide, createPath, guideLines, snapRing } from './guides'
+import { angleIndicators, createGuide, createPath, guideLines, showGuides, snapRing } from './guides'
 import { combineMarks, outlineBox, screenDimensionLines } from './marks'
 import { guideClipBox, shortestWall, snapDistance } from './screen'
 
@@ -55,11 +56,11 @@ export class BuildingDrawing {
   private isOver = false
 
   constructor(
-    private readonly core: StructureCore,
+    private readonly structure: Structure,
     private readonly isMeasured: boolean,
-    private readonly showGuides: (guides?: SVGElement) => void,
     resumeAt?: ResumePoint,
   ) {
+    const { core } = this
     this.transformBefore = core.getTransformValues()
     this.drawing = new PerimeterDrawing({
       plan: core.plan,
@@ -70,6 +71,10 @@ export class BuildingDrawing {
       isMeasured,
     })
     if (resumeAt) this.drawing.resume(resumeAt)
+  }
+
+  private get core(): StructureCore {
+    return this.structure.coreOfWalls
   }
 
   private getScale(event?: DrawEvent): DrawingScale {
@@ -129,13 +134,13 @@ export class BuildingDrawing {
   finish(): void {
     if (this.isOver) return
     this.turnCore()
-    this.core.setPlan(this.drawing.finish((plan) => this.core.isOnCanvas(plan)))
+    this.structure.placeWalls(this.drawing.finish((plan) => this.core.isOnCanvas(plan)))
     this.abandon()
   }
 
   abandon(): void {
     this.isOver = true
-    this.showGuides()
+    showGuides()
   }
 
   // ── What is shown.
@@ -144,7 +149,7 @@ export class BuildingDrawing {
     const { core } = this
     const { data, aids } = this.drawing
     this.turnCore()
-    core.setPlan(data.plan)
+    this.structure.placeWalls(data.plan)
     const rotation = core.getRotation()
     const wall = data.plan.wall(data.walls.at(-1)?.key)
     const clip = guideClipBox(data.plan)
@@ -158,7 +163,7 @@ export class BuildingDrawing {
       ...more,
       ...debug,
     ]
-    this.showGuides(combineMarks(core, local, screenDimensionLines(core)))
+    showGuides(combineMarks(core, local, screenDimensionLines(core)))
   }
 
   private turnCore(): void {

@@ -1,11 +1,17 @@
-import { customColor, guideSize, strokePattern } from '../../../tenum'
+import { kavri } from '../../../kavri'
+import { customColor, guideSize, id, kvrAttr, role, strokePattern } from '../../../tenum'
 import { GeomArc } from '../../../utility/GeomArc'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import type { GeomRect } from '../../../utility/GeomRect'
 import { getSnapHighlightRadiusPixels } from '../../../utility/Utility'
 import { getRightAngleIndicatorPoints } from '../../../utility/UtilityGeom'
 import { isCounterClockwise } from '../../../utility/UtilityMath'
-import { createCircleHighlightShape, createSvgElement, getStrokePattern } from '../../../utility/UtilitySvg'
+import {
+  createCircleHighlightShape,
+  createSvgElement,
+  getComponent,
+  getStrokePattern,
+} from '../../../utility/UtilitySvg'
 import { anglesOf } from '../../../walls/corners'
 import { guideLine, type UsedGuide } from '../../../walls/guides'
 import { towards } from '../../../walls/lines'
@@ -14,9 +20,19 @@ import { DIMENSION_TEXT_PIXELS } from '../../dimensionLines'
 import { writeAttributes } from '../../elements'
 import { pixels } from './screen'
 
-// What shows where walls snap and which angles they form; all in the frame of the core.
+// What shows where walls snap and which angles they form; it is drawn in the frame of the core.
 
 type Attributes = Parameters<typeof writeAttributes>[1]
+
+/** In place of those before. They lie among the selection marks, where no furniture hides them. */
+export function showGuides(guides?: SVGElement): void {
+  const marks = kavri.diagramManager.findById(id.selMarksGroup)
+  if (!marks) return
+  getComponent(marks, role.guides)?.remove()
+  if (!guides) return
+  writeAttributes(guides, { [kvrAttr.role]: role.guides, 'stroke-dasharray': 'none' })
+  marks.append(guides)
+}
 
 export function createPath(d: string, attributes: Attributes = {}): SVGElement {
   const path = createSvgElement('path')

@@ -5,7 +5,6 @@ import {
   DrawStatus,
   displayPxPerPt,
   HandleBehavior,
-  kvrAttr,
   kvrMeta,
   layerName,
   role,
@@ -21,6 +20,7 @@ import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
 import type { GeomSize } from '../../../utility/GeomSize'
 import { convertPointsToUserUnits } from '../../../utility/Utility'
 import { normalizeAngleDeg } from '../../../utility/UtilityMath'
+import type { ResumePoint } from '../../../walls/drawing'
 import { directionOf } from '../../../walls/lines'
 import type { Opening } from '../../../walls/openings'
 import type { Plan, Wall } from '../../../walls/Plan'
@@ -52,7 +52,7 @@ import { refreshCovers } from './covers'
 import { BuildingDrawing, resumeHint, resumePointAt } from './drawing'
 import { additionOf, previewOf, takesDrop } from './drops'
 import './dropTarget'
-import { guideLines, snapRing } from './guides'
+import { guideLines, showGuides, snapRing } from './guides'
 import { combineMarks, outlineBox, outputDimensionLines, selectionMarks } from './marks'
 import { guideClipBox, pixels, toMeasurementIncrement } from './screen'
 
@@ -88,7 +88,7 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
     this.coreOfWalls.completeJoints()
     this.coreOfWalls.repin()
     this.refreshNonCoreElements()
-    this.showGuides()
+    this.getComponent(role.guides)?.remove()
     return true
   }
 
@@ -133,14 +133,6 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   override refreshNonCoreElements(): void {
     const { box } = this.plan
     if (box) refreshCovers(this.node, this.coreOfWalls, box)
-  }
-  /** In place of those before; they lie below the drop target, which must keep the pointer. */
-  private showGuides(guides?: SVGElement): void {
-    this.getComponent(role.guides)?.remove()
-    if (!guides) return
-    guides.setAttribute(kvrAttr.role, role.guides)
-    guides.setAttribute(kvrAttr.serialize, 'false')
-    this.node.insertBefore(guides, this.getComponent(role.dropTarget) ?? null)
   }
 
   // ── The selected component.
@@ -193,7 +185,7 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   }
   override notifyUnselected(): void {
     this.setSelectedComponent()
-    this.showGuides()
+    showGuides()
   }
   override onUOMChange(): void {
     if (this.isSelected) this.selectionMarksRefresh()
@@ -385,17 +377,13 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   private followDrag(drag: WallDrag | undefined, isFinal: boolean): void {
     if (drag) this.placeWalls(drag.plan)
     if (!drag || isFinal) {
-      this.showGuides()
+      showGuides()
       return
     }
     const guides = guideLines(drag.guides, guideClipBox(drag.plan))
-    this.showGuides(
+    showGuides(
       combineMarks(this.coreOfWalls, drag.snapPoint ? [snapRing(drag.snapPoint), ...guides] : guides),
     )
-  }
-  override setPosition(record: _PosnBase): void {
-    super.setPosition(record)
-    this.showGuides()
   }
 
   // ── Drops.
@@ -409,13 +397,13 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   /** Answers whether a drop there would add something. */
   showDropPreview(command: string, argument: string, point: GeomPoint): boolean {
     const addition = additionOf(this.coreOfWalls, command, argument, point)
-    this.showGuides(addition && previewOf(this.coreOfWalls, addition))
+    showGuides(addition && previewOf(this.coreOfWalls, addition))
     this.selectionMarksHide()
     this.dragHandlesHide()
     return addition !== undefined
   }
   hideDropPreview(): void {
-    this.showGuides()
+    showGuides()
     if (this.isSelected) publish(Topic.selectedShapesChanging)
   }
   onDropCommand(command: string, argument: unknown, point: GeomPoint): ShapeCommand[] {
@@ -434,12 +422,8 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
 
   // ── Drawing it, and going on with it later.
 
-  private beginDrawing(resumeAt?: ReturnType<typeof resumePointAt>): BuildingDrawing {
-    const show = (guides?: SVGElement) => {
-      this.refreshNonCoreElements()
-      this.showGuides(guides)
-    }
-    this.drawing = new BuildingDrawing(this.coreOfWalls, this.measured, show, resumeAt)
+  private beginDrawing(resumeAt?: ResumePoint): BuildingDrawing {
+    this.drawing = new BuildingDrawing(this, this.measured, resumeAt)
     this.measured = false
     return this.drawing
   }

@@ -1,6 +1,6 @@
 import { kvrMeta, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
-import type { GeomRect } from '../../../utility/GeomRect'
+import { GeomRect } from '../../../utility/GeomRect'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { dimensionsOf, type FaceDimension } from '../../../walls/dimensions'
 import { DEFAULT_WALL_DEPTH, type Plan } from '../../../walls/Plan'
@@ -55,7 +55,18 @@ export function outputDimensionLines(
   const interior = Boolean(core.getMetadata(kvrMeta.outputInteriorDimensionLines))
   const exterior = Boolean(core.getMetadata(kvrMeta.outputExteriorDimensionLines))
   const lines = dimensionsOf(core.plan, { textSize, corner, interior, exterior })
-  return constructDimensionLineGroup(textSize, lines.map(flat), [], extent, core.getTransformValues(), true)
+  const covered = new GeomRect()
+  const group = constructDimensionLineGroup(
+    textSize,
+    lines.map(flat),
+    [],
+    covered,
+    core.getTransformValues(),
+    true,
+  )
+  // The outlines of the arrowheads reach beyond their corners.
+  if (group) extent.AccumRect(covered.InflateRect(textSize / 4, textSize / 4))
+  return group
 }
 
 /** A little outside the walls; the rotation handle stands beside it. */

@@ -1,0 +1,116 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { storedText } from '../../diagram/drawing.testing'
+import { EditorState } from '../../EditorState'
+import { click, drag, move, openTestEditor, reported, undoSteps } from '../../editor/editor.testing'
+import { kavri } from '../../kavri'
+import { id, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { at, axesOf, ROOM } from '../../walls/plans.testing'
+import { agentOf } from '../agents'
+import type { Structure } from './building'
+import { addBuilding, openingItem } from './samples.testing'
+
+beforeEach(async () => {
+  await openTestEditor()
+  const { diagramManager } = kavri
+  diagramManager.setActiveLayer('structures')
+  diagramManager.findById(id.host)!.setAttribute('transform', 'matrix(1,0,0,-1,200,400)')
+  publish(Topic.viewportChange)
+  return () => expect(reported).toEqual([])
+})
+
+/** The place of the pointer over a point of the diagram. */
+const on = (x: number, y: number) => [200 + x, 400 - y] as const
+const building = () => agentOf<Structure>(kavri.diagramManager.findStructureShapes()[0])
+const axes = () => axesOf(building().coreOfWalls.plan)
+const field = (className: string) =>
+  document.querySelector<HTMLInputElement>(`.${className} [role=spinbutton]`)!
+
+async function typeLength(text: string): Promise<void> {
+  await vi.waitUntil(() => document.activeElement?.closest(`#${id.wallLengthDialog}`))
+  await userEvent.keyboard(`${text}{Enter}`)
+  await vi.waitUntil(() => !document.getElementById(id.wallLengthDialog)!.checkVisibility())
+}
+
+test('a room is drawn from typed lengths, in one step, and its walls show them', async () => {
+  const empty = storedText()
+  EditorState.executeCommand('draw_structureMeasured')
+  await click(on(0, 0))
+  for (const [x, y, length] of [
+    [100, 0, '20 ft'],
+    [237, -100, '12 ft 6 in'],
+    [100, -156, '20 ft'],
+  ] as const) {
+    await click(on(x, y))
+    await typeLength(length)
+  }
+  await click(on(0, 0))
+  expect(axes()).toEqual(['-9,0 237,0', '237,0 237,-156', '237,-156 -9,-156', '-9,-156 -9,0'])
+  await click(on(-9, -70))
+  EditorState.executeCommand('editProperties')
+  await expect.poll(() => field('kavriInteriorWallLengthSelector')?.value).toBe('12 ft 6 in')
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(empty)
+})
+
+test('a drawing that is resumed is one step, also when it only lengthens a wall; given up, it is none', async () => {
+  addBuilding('0,0 120,0')
+  const [before, count] = [storedText(), undoSteps()]
+  const resume = async () => {
+    EditorState.executeCommand('draw_structure')
+    await click(on(118, 2))
+    await move(on(200, 0))
+  }
+  await resume()
+  await userEvent.keyboard('{Escape}')
+  expect([storedText(), undoSteps()]).toEqual([before, count])
+  await resume()
+  await click(on(200, 0), { button: 'right' })
+  expect([axes(), undoSteps()]).toEqual([['0,0 200,0'], count + 1])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('a wall is dragged, and a door is copied to another wall with the Ctrl key', async () => {
+  const { node } = addBuilding(ROOM)
+  kavri.transactor.onDropCommand(node, 'addWallOpening', openingItem('structureDoorStandard'), at(60, 0))
+  const count = undoSteps()
+  await drag([on(120, 50), on(130, 50), on(180, 60)])
+  expect(axes()).toEqual(['0,0 180,0', '180,0 180,96', '180,96 0,96', '0,96 0,0'])
+  await drag([on(60, 0), on(60, 10), on(80, 60), on(90, 96)], { keys: ['ctrl'] })
+  const doors = building().coreOfWalls.plan.openings.map((door) => [
+    door.parentWallKey,
+    door.positionPct * 180,
+  ])
+  expect([doors, undoSteps()]).toEqual([
+    [
+      [1, expect.closeTo(60)],
+      [3, expect.closeTo(90)],
+    ],
+    count + 2,
+  ])
+})
+
+test('a counter top snaps to steps, ends with a double click, and takes a rounded corner', async () => {
+  EditorState.executeCommand('draw_counterTop')
+  await click(on(0, 0))
+  await click(on(120, 0))
+  await click(on(126, 160))
+  await click(on(126, 160))
+  const [counter] = kavri.diagramManager.getSelectedShapes()
+  const outline = () => counter.querySelector('[kvr-role="drawPath"]')!.getAttribute('d')
+  expect(outline()).toBe('M0,12 L108,12 L108,160.1124 L132,160.1124 L132,-12 L0,-12 Z')
+  kavri.transactor.onDropCommand(counter, 'cornerset', 'rounded', at(128, -9))
+  expect([outline(), undoSteps()]).toEqual([expect.stringContaining('L132,-4 A8,8 0 0,0 124,-12'), 2])
+})
+
+test('stairs have the treads that fit, and turn to a wall only once', async () => {
+  EditorState.executeCommand('draw_stairs')
+  await drag([on(0, 0), on(50, 0), on(105, 0)])
+  const [stairs] = kavri.diagramManager.getSelectedAgents()
+  expect(stairs.getComponent('drawPath')!.getAttribute('d')).toMatch(/^(M\d+,-18 L\d+,18 ){9}M0,18 L100,18 /)
+  stairs.setMetadata('symbolAlignInfo', 'R')
+  expect([stairs.setAlignmentRotation(0), stairs.setAlignmentRotation(0)]).toEqual([true, false])
+  expect(stairs.getComponent('drawPath')!.getAttribute('d')).toContain('M70.5,52.5 L70.5,-47.5')
+})
