@@ -26,6 +26,7 @@ import { asLabelled, asSymbolWithData } from '../shape/roles'
 import { createStructureShapeFromPerimeterPoints } from '../shape/structure/building/create'
 import type { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
+import { createLinearSymbolWithAxis } from '../shape/symbol/linear/create'
 import type { ShapeAgent } from '../shape/types'
 import { kvrMeta, type LayerName, Limits, layerName, TransactionType, TransparentColor } from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
@@ -39,8 +40,6 @@ const TEXT_SIZE = 60
 const LARGEST_DEFAULT_TEXT = 60.2
 /** A crosswalk is straight: where its line bends by more degrees, another begins. */
 const CROSSWALK_BEND = 20
-
-const createLinearSymbolWithAxis = (..._: unknown[]): SVGElement | undefined => undefined
 
 /** The documents of the library's symbols, by name. */
 export type SymbolTexts = ReadonlyMap<string, string>
@@ -184,7 +183,6 @@ class Sketch {
       )
       for (const axis of template ? items.flatMap((item) => this.axesOf(item.path, item)) : []) {
         const shape = createLinearSymbolWithAxis(axis, template)
-        shape?.removeAttribute('id')
         if (shape) this.add(shape, layerName.symbols)
       }
     }

@@ -3,7 +3,6 @@ import { disabledReasons } from './disabledReasons'
 
 /** Commands that nothing carries out yet: they fail and say so. Whoever builds their part takes them out. */
 export const missingCommands: ReadonlySet<string> = new Set<CommandId>([
-  'draw_symbol',
 ])
 
 /**

@@ -21,6 +21,7 @@ import { createStructureMeasuredShape, createStructureShape } from './structure/
 import { createCounterTopShape } from './structure/counterTop/create'
 import { createStairsShape } from './structure/stairs/create'
 import { type ClusterTool, createClusterShape } from './symbol/cluster/tools'
+import { createLinearSymbolShape } from './symbol/linear/create'
 
 /** A tool that draws shapes. */
 export interface DrawTool {
@@ -129,6 +130,11 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   streetRoundabout: streetTool('streetRoundabout', createRoundaboutGuide),
   measuringTape: structureTool('measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
   view: structureTool('view', 'viewDesc', createViewShape),
+  symbolLinear: {
+    shapeKey: 'symbolLinear',
+    createShape: createLinearSymbolShape,
+    createGeometry: pathGeometry.polyArc,
+  },
   image: { shapeKey: 'image' },
   bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
 })

@@ -20,6 +20,7 @@ import { createStreetTransitionShape } from './road/streetTransition/create'
 import { shapeFactory } from './ShapeFactory'
 import { structureSamples } from './structure/samples.testing'
 import { createWrapper } from './symbol/cluster/create'
+import { linearSamples } from './symbol/linear/samples.testing'
 import { symbolSamples } from './symbol/samples.testing'
 import type { ShapeAgent } from './types'
 
@@ -100,13 +101,14 @@ function addFreeTransition(): SVGElement {
 export const samples: Record<string, () => SVGElement> = {
   ...Object.fromEntries(
     Object.entries(shapeFactory)
-      .filter(([key, tool]) => tool?.createShape && key !== 'streetRoundabout')
+      .filter(([key, tool]) => tool?.createShape && !['streetRoundabout', 'symbolLinear'].includes(key))
       .map(([key]) => [`tool ${key}`, () => drawWith(key)]),
   ),
   ...measurementSamples,
   picture: () => add(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 120, 80)),
   symbol: addSymbol,
   ...symbolSamples,
+  ...linearSamples,
   ...structureSamples,
   label: addLabelled,
   lasso: addLasso,

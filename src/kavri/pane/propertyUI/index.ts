@@ -37,6 +37,7 @@ import {
   TextPropertyPage,
 } from './textPages'
 import './measurements'
+import './linearSymbols'
 import './streets'
 import './structures'
 

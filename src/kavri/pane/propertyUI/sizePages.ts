@@ -5,7 +5,7 @@ import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import { ask } from '../../widget/adapters'
 import { item, wholeRow } from './cells'
 import { agentsOf } from './groups'
-import { section } from './Section'
+import { type PartsOf, section } from './Section'
 
 const size = { topic: 'Size', title: 'sizePageTitle' } as const
 const rotation = { shapeRotationSelector: item('ShapeRotationSelector', { label: 'shapeRotationSelector' }) }
@@ -15,31 +15,40 @@ export const LineSizePropertyPage = section({
   rows: [{ shapeLengthSelector: item('ShapeLengthSelector', { label: 'shapeLengthSelector' }) }],
 })
 
-export const ArcSizePropertyPage = section({
-  ...size,
-  rows: [
-    { shapeChordSelector: item('ShapeChordSelector', { label: 'shapeChordSelector' }) },
+export const arcSizeRows = (chordLimits: { max?: number } = {}) =>
+  [
+    {
+      shapeChordSelector: item('ShapeChordSelector', { label: 'shapeChordSelector', settings: chordLimits }),
+    },
     {
       shapeOrdinateRadius: wholeRow(),
       shapeOrdinateSelector: item('ShapeOrdinateSelector', { label: 'shapeOrdinateSelector' }),
       shapeRadiusSelector: item('ArcRadiusSelector', { label: 'shapeRadiusSelector', gap: 'wide' }),
     },
-  ],
-  /** No radius spans less than the chord; a radius of 0 means that the arc is straight. */
-  onChange({ shapeChordSelector, shapeOrdinateRadius, shapeOrdinateSelector, shapeRadiusSelector: radius }) {
-    const chord = shapeChordSelector.value
-    const ordinate = shapeOrdinateSelector.value
-    if (chord !== null && ordinate !== null) {
-      const min = ordinate === 0 ? 0 : Measurement.round(chord / 2)
-      if (radius.value !== null && radius.value < min) radius.set('value', min, false)
-      radius.constraints = { min, max: radius.constraints.max }
-    }
-    const isStraight = radius.value === 0
-    const label = isStraight ? nls.core.shapeLengthSelector : nls.core.shapeChordSelector
-    shapeChordSelector.frame.querySelector('label')!.textContent = label
-    shapeOrdinateRadius.visible = !isStraight
-  },
-})
+  ] as const
+
+/** No radius spans less than the chord; a radius of 0 means that the arc is straight. */
+export function followArcSize(parts: PartsOf<ReturnType<typeof arcSizeRows>>): void {
+  const {
+    shapeChordSelector,
+    shapeOrdinateRadius,
+    shapeOrdinateSelector,
+    shapeRadiusSelector: radius,
+  } = parts
+  const chord = shapeChordSelector.value
+  const ordinate = shapeOrdinateSelector.value
+  if (chord !== null && ordinate !== null) {
+    const min = ordinate === 0 ? 0 : Measurement.round(chord / 2)
+    if (radius.value !== null && radius.value < min) radius.set('value', min, false)
+    radius.constraints = { min, max: radius.constraints.max }
+  }
+  const isStraight = radius.value === 0
+  const label = isStraight ? nls.core.shapeLengthSelector : nls.core.shapeChordSelector
+  shapeChordSelector.frame.querySelector('label')!.textContent = label
+  shapeOrdinateRadius.visible = !isStraight
+}
+
+export const ArcSizePropertyPage = section({ ...size, rows: arcSizeRows(), onChange: followArcSize })
 
 export const CircleSizePropertyPage = section({
   ...size,

@@ -16,55 +16,30 @@ import {
 } from '../../../tenum'
 import type { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import { GeomLine } from '../../../utility/GeomLine'
-import type { GeomPoint, LineLike, PointLike } from '../../../utility/GeomPoint'
 import type { BoxLike } from '../../../utility/GeomRect'
 import type { AffineMatrix } from '../../../utility/Matrix'
 import { Measurement } from '../../../utility/Measurement'
 import { parseBoolean } from '../../../utility/Utility'
-import { createSvgElement, setShapeStrokeSelectionLine } from '../../../utility/UtilitySvg'
+import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
 import { writeAttributes } from '../../elements'
 import { compose } from '../../mixin'
-import { _MixinCore } from '../../mixins/_MixinCore'
-import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
-import { _MixinSegmentEdits } from '../../mixins/_MixinSegmentEdits'
 import { _MixinStrokeOnly } from '../../mixins/_MixinStrokeOnly'
 import { _MixinTerminators } from '../../mixins/_MixinTerminators'
-import { _MixinText } from '../../mixins/_MixinText'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
 import { boxAround, polygonBox } from '../../partBoxes'
 import { replacePart } from '../../parts'
-import type { PathCore } from '../../pathCore'
-import { _ShapeBase } from '../../ShapeBase'
 import type { Cluster } from '../../symbol/cluster'
-import type { MenuItem, ShapeCommand } from '../../types'
+import type { ShapeCommand } from '../../types'
 import { getViewFontSize } from '../../viewFontSize'
 import { createClosedPolyArcShapeWithAxis } from '../closedPolyArc/create'
 import { createTerminator, getMaximumWidth } from '../terminator/create'
-import { createProfile } from './profiles'
+import { AlongPath } from './alongPath'
 import { placeText } from './textPlace'
 import { ticksPathData } from './ticks'
 
-const Base = compose(
-  _ShapeBase,
-  _MixinCore,
-  _MixinLifeCycle,
-  _MixinText,
-  _MixinLineStyle,
-  _MixinStrokeOnly,
-  _MixinTerminators,
-  _MixinViewVisibility,
-  _MixinSegmentEdits,
-)
-
-/** The path that the line is drawn along. */
-export interface AxialCore extends PathCore {
-  setPointStart(point: PointLike): void
-  setPointStop(point: PointLike): void
-}
-
-const TEXT_BACKGROUND = '#FFFFFF'
+const Base = compose(AlongPath, _MixinLineStyle, _MixinStrokeOnly, _MixinTerminators, _MixinViewVisibility)
 
 /** Inches, where no view says how large texts are. */
 const SIZES = { meters: { line: 1.25 / 2.54, terminator: 30 / 2.54 }, feet: { line: 0.5, terminator: 12 } }
@@ -76,18 +51,9 @@ export class Axial extends Base {
   startTerminatorLength = 0
   stopTerminatorLength = 0
   override propertyUI = 'AxialPropertyUI'
-  /** The ends that an aligned line had before. */
-  private unalignedEnds?: LineLike
 
   // ── A line and its parts: the path itself is only there to be hit, what is seen is made along it.
 
-  get path(): AxialCore {
-    return agentOf<AxialCore>(this.core)
-  }
-
-  override initStart(): boolean {
-    return this.initCoreMixin() && typeof this.path.setPointStart === 'function'
-  }
   override initNew(): boolean {
     this.setMetadata(kvrMeta.strokePattern, strokePattern.solid)
     this.setMetadata(kvrMeta.terminatorType, terminatorType.none)
@@ -104,32 +70,6 @@ export class Axial extends Base {
     return true
   }
 
-  getLength(): number {
-    return this.path.getLength()
-  }
-  getPointStart(): GeomPoint | null {
-    return this.path.getPointStart()
-  }
-  getPointStop(): GeomPoint | null {
-    return this.path.getPointStop()
-  }
-  setPointStart(point: PointLike): void {
-    this.path.setPointStart(point)
-    this.refreshNonCoreElements()
-  }
-  setPointStop(point: PointLike): void {
-    this.path.setPointStop(point)
-    this.refreshNonCoreElements()
-  }
-  override offset(dx: number, dy: number): void {
-    this.path.offset(dx, dy)
-    this.refreshNonCoreElements()
-  }
-
-  override getSupportedTextPositions(): number[] {
-    const { topLeft, topMiddle, topRight, bottomRight, bottomMiddle, bottomLeft } = textPosition
-    return [topLeft, topMiddle, topRight, bottomRight, bottomMiddle, bottomLeft]
-  }
   override getInitialFontSize(): number | undefined {
     return getViewFontSize()
   }
@@ -138,8 +78,7 @@ export class Axial extends Base {
 
   override refreshNonCoreElements(): void {
     this.refreshTerminators()
-    if (this.getShowLength()) this.writeLength()
-    this.refreshTextPlacement()
+    super.refreshNonCoreElements()
   }
 
   override getTerminatorProportions() {
@@ -244,34 +183,6 @@ export class Axial extends Base {
     this.refreshTerminators()
   }
 
-  getShowLength(): boolean {
-    return parseBoolean(this.getMetadata(kvrMeta.showLength))
-  }
-  setShowLength(on: unknown): void {
-    this.setMetadata(kvrMeta.showLength, parseBoolean(on))
-    if (this.getShowLength()) this.writeLength()
-    else super.setTextContent('')
-  }
-  /** While the length is shown, there is no other text. */
-  override setTextContent(text: string): void {
-    if (!this.getShowLength()) super.setTextContent(text)
-  }
-  /** A line that is still to be drawn has no text; one that has shrunk to nothing says so. */
-  private writeLength(): void {
-    const length = this.getLength()
-    if (!(length > 0) && !this.hasTextContent()) return
-    const text = Measurement.format(Measurement.convertFromStandardUnits(length))
-    if (text !== this.getTextContent()) super.setTextContent(text)
-  }
-  override onUOMChange(): void {
-    if (this.getShowLength()) this.writeLength()
-  }
-
-  override createTextChild(): SVGElement | undefined {
-    const child = super.createTextChild()
-    this.getTextAgent()?.setBackgroundColor(TEXT_BACKGROUND)
-    return child
-  }
   override getTextPlacementRect(size: number, length: number): GeomAlignRect | undefined {
     const lineWidth = this.getLineWidth()
     const terminatorWidth = this.getTerminatorWidth() ?? 0
@@ -293,26 +204,6 @@ export class Axial extends Base {
     const boxes = parts.map((part) => this.getComponentAgent(part)?.getBoundingBox())
     boxes.push(polygonBox(this.getComponent(role.intervalMarks)))
     return boxAround(boxes)
-  }
-
-  // ── Changes of the path as a whole. Those on the menu answer the command that undoes them.
-
-  onProfileSet(profile: string): ShapeCommand[] {
-    return this.editCore((line) => line.setProfile(profile))
-  }
-  /** A core that can't be split becomes a path of two segments. */
-  override splitSegment(segment: number): ShapeCommand[] {
-    return this.core.localName === 'line' ? this.onProfileSet('doublearc') : super.splitSegment(segment)
-  }
-
-  /** The line keeps its ends, its look and its text. */
-  setProfile(profile: string): void {
-    const core = createProfile(profile, this.path, this.getLineWidth())
-    if (!core) return
-    setShapeStrokeSelectionLine(core)
-    core.setAttribute(svgAttr.fill, 'none')
-    this.core.replaceWith(core)
-    this.core = core
   }
 
   /** Replaces the line by a closed shape with the same id; the commands that undo it join the list. */
@@ -431,68 +322,10 @@ export class Axial extends Base {
   override hasViewVisibility(): boolean {
     return true
   }
-  override isGroupable(): boolean {
-    return true
-  }
-  override supportsMeasurementPointSnap(): boolean {
-    return true
-  }
-  override canSetProfile(): boolean {
-    return true
-  }
   override canSetClosedPathProfile(): boolean {
     return true
   }
   override canConvertToStreet(): boolean {
-    return true
-  }
-  override getCustomMenuItems(point: GeomPoint): MenuItem[] {
-    const items: MenuItem[] = []
-    this.path.addCustomSegmentMenus(items, point)
-    return items
-  }
-
-  override drawComplete(): void {
-    super.drawComplete()
-    this.refreshNonCoreElements()
-  }
-  override onShapeAdd(): boolean {
-    this.refreshNonCoreElements()
-    return true
-  }
-  override onChangeUndo(): boolean {
-    this.refreshNonCoreElements()
-    return true
-  }
-  override onChangeRedo(): boolean {
-    this.refreshNonCoreElements()
-    return true
-  }
-  override notifyAdded(isFirstTime?: boolean): void {
-    super.notifyAdded(isFirstTime)
-    if (this.getShowLength()) this.writeLength()
-  }
-
-  override isAlignable(): boolean {
-    return !!this.getSymbolAlign()
-  }
-  override alignAtPoint(point: GeomPoint): boolean {
-    super.alignAtPoint(point)
-    return true
-  }
-  /** It is laid onto the axis instead. */
-  override setAlignmentRotation(): boolean {
-    return false
-  }
-  /** Lays the line onto the axis; without one, back to where it was before it was first aligned. */
-  override setAlignmentAxis(axis: LineLike | undefined): boolean {
-    const [ptStart, ptStop] = [this.getPointStart(), this.getPointStop()]
-    if (axis && ptStart && ptStop) this.unalignedEnds ??= { ptStart, ptStop }
-    const ends = axis ?? this.unalignedEnds
-    if (!ends) return false
-    this.path.setPointStart(ends.ptStart)
-    this.path.setPointStop(ends.ptStop)
-    this.refreshNonCoreElements()
     return true
   }
 }
