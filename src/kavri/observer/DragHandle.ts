@@ -12,7 +12,7 @@ import { _DragBase } from './_DragBase'
 import type { UserEvent } from './_ObserverBase'
 import { EdgeScroller } from './EdgeScroller'
 import { HeldCursor } from './HeldCursor'
-import { ChangingPicture } from './LiftedPicture'
+import { StandIn } from './LiftedPicture'
 import { isLargeDrawing } from './largeDrawing'
 
 const UPDATE_DELAY = 100
@@ -44,7 +44,7 @@ export class DragHandle extends _DragBase {
   readonly pointerHolder = this.cursor.pane
   private drag: HandleDrag | null = null
   private lastMove: UserEvent | null = null
-  private picture: ChangingPicture | undefined
+  private standIn: StandIn | undefined
 
   startHandleDrag(target: ClickTarget): void {
     const { diagramManager } = kavri
@@ -93,7 +93,8 @@ export class DragHandle extends _DragBase {
     if (!drag || !shape || !definition) return
     kavri.diagramManager.constrainPtToCanvasLimits(point)
     const { cx, cy } = definition.dragTo(point).subtract(drag.ptClick)
-    const owner = agentOf(shape)
+    if (!drag.hasMoved && changesAlone(shape) && isLargeDrawing()) this.standIn = new StandIn(shape)
+    const owner = this.standIn?.agent ?? agentOf(shape)
     const others = containedShapes(drag)
     const back = [owner, ...others.map(({ agent }) => agent)].map(restorer)
     owner.dragHandle(drag.owner.position, definition, cx, cy, options)
@@ -104,18 +105,15 @@ export class DragHandle extends _DragBase {
     }
     if (back.some((shape) => shape.hasLeftCanvas())) for (const shape of back) shape.restore()
     drag.hasMoved = true
-    publish(Topic.selectedShapesChanging, true)
-    if (!options.bFinal && changesAlone(shape) && isLargeDrawing())
-      this.picture ??= new ChangingPicture(shape)
-    this.picture?.refresh()
+    if (this.standIn) this.standIn.refresh()
+    else publish(Topic.selectedShapesChanging, true)
   }
 
   /** A drag that leaves the shape as it was records nothing. */
   private finish(event: UserEvent | null): void {
     const { drag } = this
     if (!drag) return
-    this.picture?.remove()
-    this.picture = undefined
+    this.relieveStandIn(drag.idShape)
     if (event && drag.hasMoved) {
       this.stepTo(event.kavriUserPt, { bFinal: true, suppressHandleSnap: ctrlKeyOnly(event) })
     }
@@ -137,6 +135,14 @@ export class DragHandle extends _DragBase {
     publish(Topic.selectedShapesChanging, false)
   }
 
+  private relieveStandIn(idShape: string): void {
+    const position = this.standIn?.agent.getPosition()
+    const shape = kavri.diagramManager.findById(idShape)
+    this.standIn?.remove()
+    this.standIn = undefined
+    if (shape && position) agentOf(shape).setPosition(position)
+  }
+
   override deactivate(): void {
     super.deactivate()
     this.finish(this.lastMove)
@@ -144,9 +150,9 @@ export class DragHandle extends _DragBase {
   }
 }
 
-/** Symbols change no neighbour and know their boxes without the page, unless a picture with its mask is in them. */
+/** The handles of these symbols change no neighbour. */
 function changesAlone(shape: SVGElement): boolean {
-  return !!(asSymbolWithData(shape) ?? asLinearPart(shape)) && !shape.querySelector('image')
+  return !!(asSymbolWithData(shape) ?? asLinearPart(shape))
 }
 
 function snapshot(agent: ShapeAgent): Before {

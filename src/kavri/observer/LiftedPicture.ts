@@ -1,5 +1,7 @@
 import { kavri } from '../kavri'
-import { id, svgAttr } from '../tenum'
+import { agentOf } from '../shape/agents'
+import type { ShapeAgent } from '../shape/types'
+import { id, kvrAttr, svgAttr } from '../tenum'
 import type { GeomSize } from '../utility/GeomSize'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { PictureLayer } from './PictureLayer'
@@ -20,7 +22,7 @@ export class LiftedPicture {
     const host = createSvgElement('g')
     host.setAttribute(svgAttr.transform, this.liftedFrom.toString())
     host.append(...shapes.map(pictureOf))
-    this.hidings = shapes.map((shape) => shape.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
+    this.hidings = shapes.map(hide)
     showAboveDrawing(this.picture, host)
     this.layer = new PictureLayer(this.picture)
   }
@@ -37,27 +39,40 @@ export class LiftedPicture {
 }
 
 /**
- * Shows a shape that is being changed, with its marks and handles, above the drawing. In the drawing they
- * are not displayed meanwhile, so that their changes draw nothing else anew.
+ * A copy of a shape that is changed in its place, above the drawing, with marks and handles of its own: any
+ * change inside the drawing would have all of it drawn anew.
  */
-export class ChangingPicture {
+export class StandIn {
+  readonly agent: ShapeAgent
   private readonly picture = createSvgElement('svg')
+  private readonly host = createSvgElement('g')
+  private readonly marks: Element
+  private readonly handles = createSvgElement('g')
   private readonly hidings: Animation[]
-  private readonly marks = kavri.diagramManager.findById(id.selMarksGroup)!
-  private readonly handles = kavri.diagramManager.findById(id.handlesGroup)!
 
-  constructor(private readonly shape: SVGElement) {
-    const hidden = { display: ['none', 'none'] }
-    this.hidings = [shape, this.marks, this.handles].map((part) => part.animate(hidden, { fill: 'both' }))
+  constructor(shape: SVGElement) {
+    const [marks, handles] = [id.selMarksGroup, id.handlesGroup].map(
+      (group) => kavri.diagramManager.findById(group)!,
+    )
+    this.marks = pictureOf(marks)
+    this.host.append(pictureOf(shape), this.marks)
+    // It names its handles by its id, and finds that by its layer's.
+    const copy = this.host.querySelector(`[${kvrAttr.agent}="${shape.getAttribute(kvrAttr.agent)}"]`)!
+    copy.id = shape.id
+    copy.parentElement!.id = shape.parentElement!.id
+    this.hidings = [shape, marks, handles].map(hide)
     this.picture.style.willChange = 'transform'
-    showAboveDrawing(this.picture)
+    showAboveDrawing(this.picture, this.host, this.handles)
+    this.agent = agentOf(copy)
   }
 
   refresh(): void {
-    const host = createSvgElement('g')
-    host.setAttribute(svgAttr.transform, kavri.diagramManager.viewportCTM.toString())
-    host.append(pictureOf(this.shape), pictureOf(this.marks))
-    this.picture.replaceChildren(host, withoutIds(this.handles.cloneNode(true) as Element))
+    const { diagramManager } = kavri
+    const definitions = this.agent.getDragHandleDefs()
+    diagramManager.discardOverlappingHandles(definitions)
+    this.host.setAttribute(svgAttr.transform, diagramManager.viewportCTM.toString())
+    this.marks.replaceChildren(this.agent.getSelectionMarksShape(true) ?? '')
+    this.handles.replaceChildren(...definitions.flatMap((definition) => definition.dragHandleCreate() ?? []))
   }
 
   remove(): void {
@@ -65,6 +80,8 @@ export class ChangingPicture {
     for (const hiding of this.hidings) hiding.cancel()
   }
 }
+
+const hide = (element: Element) => element.animate({ visibility: 'hidden' }, { fill: 'forwards' })
 
 function showAboveDrawing(picture: SVGSVGElement, ...content: Element[]): void {
   picture.append(...content)
@@ -74,17 +91,13 @@ function showAboveDrawing(picture: SVGSVGElement, ...content: Element[]): void {
 }
 
 /** A copy inside copies of what the shape lies in, for it inherits colours and fonts from there. */
-function pictureOf(shape: SVGElement): Node {
+function pictureOf(shape: SVGElement): Element {
   let picture = shape.cloneNode(true) as Element
   for (let at = shape.parentElement; at && at.id !== id.host; at = at.parentElement) {
     const group = at.cloneNode(false) as Element
     group.append(picture)
     picture = group
   }
-  return withoutIds(picture)
-}
-
-function withoutIds(picture: Element): Element {
   for (const element of [picture, ...picture.querySelectorAll('[id]')]) element.removeAttribute('id')
   return picture
 }
