@@ -26,7 +26,7 @@ export default defineConfig({
         plugins: [bundlePageTests()],
         test: {
           name: 'page',
-          include: ['{src,app}/**/*.page.test.ts'],
+          include: ['{src,app,tools}/**/*.page.test.ts'],
           globalSetup: 'src/dev/standIn/setup.testing.ts',
           browser: {
             enabled: true,

@@ -4,6 +4,7 @@ import { libraries, unlisted } from './content'
 import { translators } from './names'
 
 export { dragImages } from './dragImages'
+export { stampOf } from './recorded'
 
 export const items = [...new Set([...itemsIn(Object.values(libraries).flat()), ...unlisted])]
 

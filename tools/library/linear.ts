@@ -55,9 +55,10 @@ interface Linear extends Listing {
   length: number
   /** Radius of that piece, when it is curved. */
   radius?: number
+  /** Length of what the thumbnail shows, where three widths don't hold the pattern. */
+  sample?: number
   paint?: string
   stroke?: string
-  align?: 'street' | 'lane'
 }
 
 export function linear(name: string, more: Linear, ...wrappers: string[]) {
@@ -72,7 +73,6 @@ export function linear(name: string, more: Linear, ...wrappers: string[]) {
     drawAxis: false,
     showLength: false,
     txtPosition: 1,
-    symbolAlign: more.align,
   }
   const markup = group(
     'symbolLinear',
@@ -82,7 +82,7 @@ export function linear(name: string, more: Linear, ...wrappers: string[]) {
     element('path', { 'kvr-role': 'core', 'kvr-agent': 'polyArc', d, fill: 'none' }),
     group(undefined, 'symbolSource', { display: 'none' }, ...wrappers),
   )
-  const half = Math.min(length / 2, Math.max(width * 1.5, 30))
+  const half = (more.sample ?? Math.max(width * 3, 60)) / 2
   const middle = radius ? radius - Math.sqrt(radius ** 2 - length ** 2 / 4) : 0
   const reach = Math.max(half / 2, width / 2)
   const shown = { left: -half, right: half, bottom: middle - reach, top: middle + reach }

@@ -11,7 +11,7 @@ import { findBrowser } from '../browser.mjs'
 import { librarySources, loadLibrary, writeFile } from './load.mjs'
 
 const root = join(librarySources, '../..')
-const { items, dragImages } = await loadLibrary()
+const { items, dragImages, stampOf } = await loadLibrary()
 
 for (const [name, text] of Object.entries(dragImages))
   writeFile(join(root, `src/kavri/resource/shapes/${name}.svg`), text)
@@ -36,7 +36,8 @@ try {
   )
   const folder = join(librarySources, 'recorded')
   rmSync(folder, { recursive: true, force: true })
-  for (const [i, { file }] of orders.entries()) writeFile(join(folder, `${file}.svg`), documents[i])
+  for (const [i, { file, order }] of orders.entries())
+    writeFile(join(folder, `${file}.svg`), stampOf(order) + documents[i])
 } finally {
   await browser.close()
   await server.close()

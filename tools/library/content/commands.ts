@@ -185,8 +185,10 @@ const OPENINGS = {
 function opening(kind: keyof typeof OPENINGS, size: number, unit: 'in' | 'mm', file?: string) {
   const [className, picture, side]: [string, Drawing, string?] = OPENINGS[kind]
   const align = side ? `, 'align': '${side}'` : ''
-  const argument = `{'wallOpeningClass': '${className}', 'openingLength': '${size} ${unit}'${align}}`
-  return forWalls(`${kind} {}`, 'addWallOpening', argument, picture, {
+  // The pocket counts into the length.
+  const length = side ? 2 * size : size
+  const argument = `{'wallOpeningClass': '${className}', 'openingLength': '${length} ${unit}'${align}}`
+  return forWalls(`{} ${kind}`, 'addWallOpening', argument, picture, {
     value: unit === 'in' ? (size > 72 ? `${size / 12}'` : `${size}"`) : `${size} mm`,
     file: file ?? `Add_${size}${unit}_${kind.replaceAll(' ', '_')}`,
     region: unit === 'in' ? 'All|MS-Imperial' : 'MS-Metric',

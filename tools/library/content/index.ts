@@ -1,10 +1,15 @@
 import { type Folder, folder } from '../catalog'
 import { recorded } from '../recorded'
+import { collision } from './collision'
 import { cornerTools, doorTools, laneTools, stripeTools, wallTools, windowTools } from './commands'
+import { crimeScene } from './crime'
+import { furniture } from './furniture'
 import { indicators, labels } from './indicators'
 import { laneMarkers } from './markings'
 import { measurements } from './measurements'
+import { people } from './people'
 import { road } from './road'
+import { signs } from './signs'
 import { streets } from './streets'
 import { vehicleLabel, vehicles } from './vehicles'
 
@@ -40,7 +45,7 @@ export const libraries: Record<string, Folder[]> = {
     ),
     labels,
   ],
-  'Symbols.txt': [vehicles, road, indicators, labels],
+  'Symbols.txt': [vehicles, collision, people, road, signs, crimeScene, furniture, indicators, labels],
   'Field_Measurements.txt': measurements,
 }
 

@@ -64,7 +64,7 @@ export const ditch = linear(
 export const barriers = [
   linear(
     'Guardrail',
-    { width: 20, length: 450 },
+    { width: 20, length: 450, sample: 170 },
     every(75, rect(0, 0, 6, 12, 0, BLACK), -3, 0),
     rail(7.5),
     rail(3.5),
@@ -80,11 +80,11 @@ export const barriers = [
   ),
   linear(
     'Chain-Link Fence',
-    { width: 12, length: 480 },
+    { width: 12, length: 480, sample: 120 },
     rail(0),
     every(48, [segment(-6, -6, 6, 6, MAIN), segment(-6, 6, 6, -6, MAIN)], 0, 0),
   ),
-  linear('Wooden Fence', { width: 8, length: 480 }, rail(0), every(48, rect(0, 0, 7, 7), 0, 0)),
+  linear('Wooden Fence', { width: 8, length: 480, sample: 120 }, rail(0), every(48, rect(0, 0, 7, 7), 0, 0)),
 ]
 
 export const barrierTape = linear(

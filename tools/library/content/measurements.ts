@@ -1,72 +1,31 @@
-import { folder } from '../catalog'
-import { flat } from '../figures'
+import {
+  angleMeasurementMarkup,
+  stationLineMarkup,
+  xyMeasurementMarkup,
+} from '../../../src/kavri/measuring/libraryShapes'
+import type { Compass } from '../../../src/kavri/measuring/markers'
+import { fileOf, folder, type Item } from '../catalog'
+import { box, boxOf, type Drawing, turned } from '../figures'
 import { letters } from '../letters'
-import { element, group, metadata, rounded, type Values } from '../markup'
-import { recorded } from '../recorded'
+import { drawingMarkup, symbolDocument, thumbnailStyle } from '../markup'
 import { referencePoint } from './commands'
 
-const BLUE = '#0000FF'
-const [HEAD, TAIL, ARM] = [180, 36, 72]
-
-const zero = element('circle', {
-  'kvr-role': 'zero',
-  'kvr-agent': 'circle',
-  cx: 0,
-  cy: 0,
-  r: 9,
-  fill: 'none',
-})
-const drawPath = (d: string) =>
-  element('path', { 'kvr-role': 'drawPath', 'kvr-agent': 'polyArc', d, fill: 'none' })
-
-/** The labels of the cross are too small for a thumbnail: `caption` stands beside it there. */
-function cross(name: string, agent: string, rotation: number, caption: string, own: Values = {}) {
-  const [x, y] = [Math.cos, Math.sin].map((part) => rounded(part((rotation * Math.PI) / 180)))
-  const ends = { x1: x * HEAD, y1: y * HEAD, x2: -x * TAIL, y2: -y * TAIL }
-  const data = {
-    version: 1,
-    ptZero: '0,0',
-    rotation,
-    lenZeroHead: HEAD,
-    lenZeroTail: TAIL,
-    alignToGrid: true,
-  }
-  const text = { 'font-size': 11, fill: '#000000', stroke: 'none', transform: 'scale(1,-1)' }
-  const markup = group(
-    agent,
-    undefined,
-    { stroke: BLUE, 'stroke-width': 1 },
-    metadata({ ...data, ...own }),
-    element('line', { 'kvr-role': 'core', ...ends, 'stroke-opacity': 0, 'stroke-width': 0 }),
-    zero,
-    group(undefined, 'text', text, element('text', {}).repeat(4)),
-  )
-  const backdrop = y
-    ? letters(caption, 190, y * 72, 130, flat(BLUE), 240)
-    : letters(caption, x * 100, 58, 74, flat(BLUE))
-  return recorded(name, { kind: 'bare', markup }, { backdrop })
+function measurement(name: string, markup: string, extent: Drawing, caption?: Drawing): Item {
+  const document = () =>
+    symbolDocument(markup, boxOf([extent, caption]), thumbnailStyle(1), drawingMarkup(caption, 1))
+  return { name, file: fileOf(name, {}), document }
 }
 
-const stationLine = (name: string, headDirection: string, rotation: number) =>
-  cross(name, 'stationLine', rotation, headDirection, { headDirection, lenStation: 0 })
+/** The labels of the cross are too small for a thumbnail: a caption stands beside it there. */
+function cross(name: string, markup: string, rotation: number, text: string) {
+  const way = rotation === 0 || rotation === 90 ? 1 : -1
+  const caption =
+    rotation % 180 ? letters(text, 230, way * 72, 150, undefined, 270) : letters(text, way * 310, 0, 130)
+  return measurement(name, markup, turned(box(-80, -80, 226, 80), rotation), caption)
+}
 
-const base = group(
-  'axial',
-  'core',
-  {},
-  metadata({ version: 3, strokePattern: 'solid' }),
-  element('line', { 'kvr-role': 'core', x1: 0, y1: 0, x2: 0, y2: ARM }),
-)
-
-const angle = group(
-  'angleMeasurement',
-  undefined,
-  { stroke: BLUE, 'stroke-width': 1 },
-  metadata({ version: 1, ptZero: '0,0', lenBase: ARM, lenLeg: ARM, angle: 90, rotation: 90 }),
-  base,
-  zero.replace('r="9"', 'r="3"'),
-  drawPath(`M0,0L0,${ARM}`),
-)
+const stationLine = (name: string, direction: Compass, rotation: number) =>
+  cross(name, stationLineMarkup(direction), rotation, direction)
 
 const SHARED = { collection: 'FieldMeasurements' }
 
@@ -87,11 +46,11 @@ export const measurements = [
   folder(
     'Angle Measurement',
     { ...SHARED, tip: 'Drop it on the corner of the angle.' },
-    recorded('Angle Measurement', { kind: 'bare', markup: angle }),
+    measurement('Angle Measurement', angleMeasurementMarkup(), box(-72, -2, 2, 72)),
   ),
   folder(
     'X-Y Measurement',
     { ...SHARED, tip: 'Drop it on the zero point, then enter X and Y in its properties.' },
-    cross('X-Y Measurement', 'xyMeasurement', 90, 'XY'),
+    cross('X-Y Measurement', xyMeasurementMarkup(), 90, 'XY'),
   ),
 ]

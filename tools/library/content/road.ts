@@ -58,8 +58,8 @@ function head(lit?: number): Drawing {
 
 /** From above, facing -y. */
 const headFromAbove = (x: number) => [
-  shape(`${x - 6},-8 ${x + 6},-8 ${x + 8},-22 ${x - 8},-22`, LENSES[1]),
-  rect(x, -5, 16, 11, 2, DARK),
+  LENSES.map((lens, i) => rect(x + 14 * (i - 1), -13, 11, 16, 5, lens)),
+  rect(x, -5, 44, 12, 2, DARK),
 ]
 
 const mast = (length: number, ...heads: number[]) => [
@@ -97,9 +97,12 @@ const signals = folder(
     ],
     HOUSING,
   ),
-  symbol('Pedestrian Signal', [rect(0, 0, 36, 36, 4), scaled(walker(WHITE), 0.7)], { ...HOUSING, line: 1.5 }),
+  symbol('Pedestrian Signal', [rect(0, 0, 36, 36, 4), scaled(walker({ ...WHITE, stroke: '#FFFFFF' }), 0.7)], {
+    ...HOUSING,
+    line: 1.5,
+  }),
   symbol('Signal on Mast Arm', mast(300, 170, 286), { isAnchored: true }),
-  symbol('Signal on Pole', [circle(0, 4, 6), headFromAbove(0)], { line: 1 }),
+  symbol('Signal on Pole', [circle(0, 7, 7), circle(0, 7, 3, DARK), headFromAbove(0)], { line: 1 }),
   symbol(
     'Railroad Gate',
     [

@@ -1,11 +1,15 @@
+/**
+ * Names, folders, tips and keywords by their English text. A keyword may become several, joined by "|".
+ * The folder "Labels" must be called as the editor's own texts call it, which adds the host's labels to it.
+ */
 import type { Translate } from '../catalog'
+import { arabic } from './ar-eg'
+import { spanish } from './es-es'
+import { italian } from './it-it'
+import { chinese } from './zh-tw'
 
-const english: Translate = (text) => text
+export const tables = { 'ar-eg': arabic, 'es-es': spanish, 'it-it': italian, 'zh-tw': chinese }
 
-export const translators: Record<string, Translate> = {
-  'en-us': english,
-  'ar-eg': english,
-  'es-es': english,
-  'it-it': english,
-  'zh-tw': english,
-}
+export const translators: Record<string, Translate> = { 'en-us': (text) => text }
+
+for (const [locale, table] of Object.entries(tables)) translators[locale] = (text) => table[text] ?? text

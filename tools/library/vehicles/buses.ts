@@ -117,7 +117,7 @@ export const bus: Vehicle = {
   top: [
     tyres(BUS_AXLES, 102, TYRE, 12),
     flatFront(480, 102, 8),
-    sideWindows(22, 454, 9, 102),
+    sideWindows(26, 454, 9, 102),
     [72, 262].map((x) => hatch(x)),
     cooler(350, 100, 66),
     slab(440, 468, 60, 3, DETAIL),
@@ -134,7 +134,7 @@ export const metroBus: Vehicle = {
   top: [
     tyres([88, 308], 102, TYRE, 12),
     flatFront(420, 102, 8),
-    sideWindows(22, 398, 8, 102),
+    sideWindows(26, 398, 8, 102),
     slab(44, 176, 74, 14, STEEL),
     planks(56, 164, 4, 48),
     hatch(298),
@@ -154,7 +154,7 @@ export const articulatedFront: Vehicle = {
     slab(384, 424, 94, 0, STEEL),
     ribs(394, 406, 3, 94),
     flatFront(388, 102, 2),
-    sideWindows(22, 382, 8, 102),
+    sideWindows(26, 382, 8, 102),
     cooler(110, 100, 66),
     hatch(320),
   ],
@@ -270,8 +270,8 @@ export const locomotive = {
 
 export const boxcar = onRails(666, 126, [
   slab(24, 642, 126, 2),
-  ribs(68, 598, 13, 116),
   slab(29, 637, 116, 1, DETAIL),
+  ribs(68, 598, 13, 116),
 ])
 
 export const tankCar = onRails(714, 124, [

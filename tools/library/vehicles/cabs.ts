@@ -68,14 +68,14 @@ export function flatFront(end: number, width: number, tail = 5) {
   return [
     armMirrors(12, h),
     shape(aboutX(`0,${h * 0.55},s 2,${h},8 ${end},${h},${tail}`)),
-    screen(6.5, h - 4.5, 18, h - 7, 2.5),
+    screen(7.5, h - 4.5, 24, h - 9, 3),
     both(shape(`1.6,${h - 24} 2.6,${h - 10},1 5,${h - 10} 4,${h - 24}`, HEAD_LAMP)),
   ]
 }
 
 export function cabOver(end: number, axle: number, width = 96) {
   const h = width / 2
-  return [tyres([axle], width, TYRE, 12), flatFront(end, width), both(box(21, h - 6, 52, h - 2.5, 1, GLASS))]
+  return [tyres([axle], width, TYRE, 12), flatFront(end, width), both(box(26, h - 7, 54, h - 2.5, 1, GLASS))]
 }
 
 export const vanOutline = (end: number) => [

@@ -149,10 +149,10 @@ function cabinFromAbove(car: Car): Drawing {
   const sides = both(panes(cowl + 13, roofFront + 4, pillars, slantOf(car), h - 3.4, roof + 2.8))
   if (kind === 'van') return [windscreen, sides, planks(roofFront + 16, length - 14, 5, width - 36)]
   const bulge = { sedan: -4.5, wagon: -2.5, pickup: -1 }[kind]
-  const rearWindow = screen(deck + bulge, h - 9, roofRear, roof, bulge)
+  const rearWindow = screen(deck + bulge - 1, h - (kind === 'wagon' ? 13 : 9), roofRear, roof - 1, bulge)
   const bed = kind === 'pickup' && [
-    slab(deck + 6, length - 5, width - 15, 2, STEEL),
-    planks(deck + 10, length - 9, 5, width - 44),
+    slab(deck + 6, length - 7, width - 15, 2, STEEL),
+    planks(deck + 10, length - 11, 5, width - 44),
     both(rect(axlesOf(car)[1], h - 12, 32, 9, 3, DETAIL)),
     segment(deck + 3, -h, deck + 3, h),
   ]
@@ -165,7 +165,7 @@ function fromAbove(car: Car): Drawing {
   const hood = curve(
     `${rounding[0] * 0.3 + 4},${h - 22} ${cabin[0] * 0.45},${h - 14} ${cabin[0] + 1},${h - 11}`,
   )
-  const body = [outline(car), lamps(car), both(hood), cabinFromAbove(car)]
+  const body = [outline(car), both(hood), cabinFromAbove(car), lamps(car)]
   return [tyres(axlesOf(car), width, car.tyre), mirrors(cabin[0] + 14, h), body, car.extras?.top]
 }
 
@@ -194,7 +194,11 @@ function fromTheSide(car: Car, height: number, belt: number, sill: number): Draw
   const doors = [cowl + 9, pillars[0], Math.min(pillars[1], rear - tyre / 2 + 14)]
   const seam = (x: number) => {
     const low = Math.min(x, rear - tyre / 2 - 6)
-    return line(`${x},${belt} ${x},${tyre + 5},12 ${low},${tyre - 6},12 ${low},${sill + 3}`)
+    return line(
+      low < x
+        ? `${x},${belt} ${x - 2},${tyre + 5},12 ${low},${tyre},14 ${low},${sill + 3}`
+        : `${x},${belt} ${x},${sill + 3}`,
+    )
   }
   return [
     shape(edge.join(' ')),
@@ -271,12 +275,18 @@ function viewsOf(car: Car, height: number, belt: number): Views {
     pair(circle(h - 9, sill + 5.5, 2, HEAD_LAMP)),
     plate(sill + 5.5),
   ]
-  const rear = [
+  const hatch = [
     line(`${18 - h},${belt + 1} ${18 - h},${sill + 13},3 ${h - 18},${sill + 13},3 ${h - 18},${belt + 1}`),
     pair(shape(lamp(belt - 3), TAIL_LAMP)),
     plate(belt - 10),
-    rect(h - 14, sill + 2.5, 6, 3, 1.5, DARK),
   ]
+  const tailgate = [
+    box(9 - h, sill + 13, h - 9, belt + 2, 1.5, DETAIL),
+    rect(0, belt - 4, 11, 3, 1, DARK),
+    pair(box(h - 8, belt - 18, h - 2, belt - 4, 1.5, TAIL_LAMP)),
+    plate(sill + 5.5),
+  ]
+  const rear = [car.kind === 'pickup' ? tailgate : hatch, rect(h - 14, sill + 2.5, 6, 3, 1.5, DARK)]
   return {
     side: fromTheSide(car, height, belt, sill),
     front: [end, front],

@@ -214,7 +214,7 @@ export const cabOverTractor: Vehicle = {
     fifthWheel(180),
     fuelTanks(100, 158),
     cabOver(90, 55, 98),
-    line('87,41 34,36,14 28,0,90 34,-36,14 87,-41'),
+    line('87,39 38,34,14 32,0,90 38,-34,14 87,-39'),
   ],
   roof: [34, 86, 66],
 }
@@ -277,7 +277,7 @@ export const garbageTruck: Vehicle = {
     slab(356, 389, 76, 4, DARK),
     both(box(296, 36, 352, 41, 2, STEEL), box(386, 39, 393, 45, 1, TAIL_LAMP)),
   ],
-  roof: [24, 72, 76],
+  roof: [28, 72, 76],
 }
 
 export const deliveryVan: Vehicle = {
@@ -330,13 +330,13 @@ function fireEngine(length: number, rearAxles: number[], load: Drawing): Vehicle
     tyres(rearAxles, 98, TYRE, 12),
     slab(0, 24, 96, 6, STEEL),
     slab(140, length, 92, 2, STEEL),
-    moved([cabOver(128, 66, 98), lightBar(30, 76)], 18),
+    moved([cabOver(128, 66, 98), lightBar(36, 72)], 18),
     slab(184, length - 12, 98, 2),
     both([158, 172].map((x) => circle(x, 38, 4, DARK))),
     tailLamps(length - 12, 98),
     load,
   ]
-  return { length, width: 98, top, roof: [58, 140, 80] }
+  return { length, width: 98, top, roof: [62, 140, 80] }
 }
 
 export const fireTruck = fireEngine(
@@ -355,7 +355,7 @@ export const ladderTruck = {
   ...fireEngine(
     480,
     [322, 376],
-    [circle(404, 0, 38, STEEL), slab(60, 436, 30, 0, DETAIL), ladder(40, 440, 34)],
+    [circle(404, 0, 38, STEEL), slab(70, 436, 30, 0, DETAIL), ladder(64, 440, 34)],
   ),
   roof: undefined,
 }

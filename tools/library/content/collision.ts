@@ -1,0 +1,135 @@
+/** What a collision leaves on the road. */
+import { folder } from '../catalog'
+import {
+  around,
+  BLACK,
+  blob,
+  circle,
+  DARK,
+  DETAIL,
+  type Drawing,
+  dice,
+  HEAD_LAMP,
+  line,
+  MAIN,
+  merged,
+  moved,
+  polar,
+  rect,
+  STEEL,
+  type Style,
+  segment,
+  shape,
+  times,
+  turned,
+} from '../figures'
+import { letters } from '../letters'
+import { aboutY, type Corner } from '../outline'
+import { exhibit } from '../symbols'
+import { tireMarks } from './lines'
+
+/** An uneven ring of corners, `flatness` times as high as wide. */
+export function ragged(radius: number, corners: number, seed: number, least = 0.6, flatness = 1): Corner[] {
+  const between = dice(seed)
+  return times(corners, (i) => {
+    const [x, y] = polar(radius * between(least, 1), ((i + between(-0.25, 0.25)) * 360) / corners)
+    return [x, y * flatness]
+  })
+}
+
+/** Pieces strewn over an oval, evenly as the seeds of a sunflower; `piece` gets each one's seed. */
+export function strewn(count: number, length: number, width: number, piece: (seed: number) => Drawing) {
+  const between = dice(count)
+  return times(count, (i) => {
+    const [x, y] = polar(Math.sqrt((i + 0.5) / count), i * 137.5 + between(-9, 9))
+    return moved(turned(piece(i + 1), between(0, 360)), (x * length) / 2, (y * width) / 2)
+  })
+}
+
+const shard = (size: number, corners: number, style: Style) => (seed: number) =>
+  shape(ragged(size * (0.55 + ((seed * 7) % 10) / 20), corners, seed, 0.5, 0.75), style)
+
+const burst = shape(times(24, (i) => polar(i % 2 ? 13 : i % 4 ? 22 : 30, i * 15)))
+
+const marks = folder(
+  'Impact/Debris',
+  { collection: 'InvestigationCollision' },
+  exhibit('Point of Impact', [burst, circle(0, 0, 3.5, BLACK)], { paint: '#FFD600', keywords: 'crash' }),
+  exhibit(
+    'Point of Impact, Cross',
+    [circle(0, 0, 18), turned([segment(-18, 0, 18, 0, MAIN), segment(0, -18, 0, 18, MAIN)], 45)],
+    { line: 2, keywords: 'crash' },
+  ),
+  exhibit(
+    'Debris',
+    [merged(strewn(17, 96, 56, shard(9, 5, DETAIL))), merged(strewn(11, 108, 66, shard(4, 4, DARK)))],
+    { paint: '#A6A6A6' },
+  ),
+  exhibit('Broken Glass', merged(strewn(34, 66, 42, shard(5.6, 3, DETAIL))), {
+    paint: '#BFDDF2',
+    keywords: 'debris',
+  }),
+  exhibit(
+    'Fluid Spill',
+    [
+      blob(ragged(44, 13, 4, 0.55, 0.62)),
+      blob(ragged(20, 8, 9, 0.6, 0.5), DETAIL),
+      circle(44, -14, 3.4),
+      circle(-40, 17, 2.6),
+    ],
+    { paint: '#B9C7CF', line: 1, keywords: 'oil|water' },
+  ),
+  exhibit(
+    'Gouge',
+    [
+      shape('-18,0 -9,2 -5,1.2 3,3.2 12,2 18,0.4 13,-2.4 6,-1.6 0,-3 -8,-1.2'),
+      shape('-8,5 2,6.4 12,5.6 3,4.8'),
+      shape('-12,-4.4 -2,-5 8,-5.6 -3,-6.4'),
+    ],
+    {
+      paint: '#333333',
+      collection: 'RoadwayMarks',
+    },
+  ),
+  exhibit(
+    'Scrape Marks',
+    ['-30,6 -8,7 22,5.6', '-22,2.4 4,3 30,2', '-28,-1.4 0,-0.8 16,-1.8', '-14,-5 8,-4.6 26,-6'].map(
+      (corners) => line(corners, MAIN),
+    ),
+    { line: 1, collection: 'RoadwayMarks' },
+  ),
+)
+
+const parts = folder(
+  'Vehicle Parts',
+  { collection: 'VehicleParts', keywords: 'debris' },
+  exhibit(
+    'Tire',
+    [
+      circle(0, 0, 13.5, DARK),
+      circle(0, 0, 8.6),
+      around(5, shape('3.4,1 7,2.6,1 7,-2.6,1 3.4,-1', DARK)),
+      circle(0, 0, 1.6, DETAIL),
+    ],
+    { keywords: 'wheel' },
+  ),
+  exhibit(
+    'Bumper',
+    [shape(aboutY('18,8,s 34,6,9 35,-10,1 31,-10,1 29,0,5 16,2,s')), rect(0, 5, 12, 2.4, 0.5, STEEL)],
+    { line: 1 },
+  ),
+  exhibit('Headlamp', [
+    blob('-9,-3,1 -8,4 3,4.6 9,2,1 6,-3.6'),
+    circle(-4, 0.3, 2.5, HEAD_LAMP),
+    circle(2.2, 0.3, 2.2, HEAD_LAMP),
+  ]),
+  exhibit('License Plate', [rect(0, 0, 12, 6, 0.6), letters('ABC 123', 0, 0, 2.6, BLACK, 10)]),
+)
+
+export const collision = folder(
+  'Collision',
+  {},
+  marks,
+  folder('Tire Marks', { collection: 'RoadwayMarks', keywords: 'tire|skid' }, tireMarks),
+  parts,
+)

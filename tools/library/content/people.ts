@@ -1,0 +1,234 @@
+/** People and animals. An adult is 69 in tall. From above they face +x; lying, their head points there. */
+import { folder } from '../catalog'
+import {
+  blob,
+  both,
+  box,
+  circle,
+  curve,
+  DARK,
+  DETAIL,
+  type Drawing,
+  MAIN,
+  moved,
+  oval,
+  rect,
+  rod,
+  STEEL,
+  scaled,
+  segment,
+  shape,
+  turned,
+} from '../figures'
+import { aboutX } from '../outline'
+import { exhibit, jointed, type Part } from '../symbols'
+
+type Point = readonly [number, number]
+
+const PERSON = { line: 0.7 }
+
+/** Draws along +x from the origin, and lays that from one point towards another. */
+function along([x, y]: Point, [toX, toY]: Point, draw: (length: number) => Drawing) {
+  const angle = (Math.atan2(toY - y, toX - x) * 180) / Math.PI
+  return moved(turned(draw(Math.hypot(toX - x, toY - y)), angle), x, y)
+}
+
+/** Round about both joints, so that it looks whole however it is turned. */
+const limb = (a: number, b: number) => (length: number) =>
+  shape(aboutX(`${-a},${a},${a} ${length * 0.35},${a * 1.04},60 ${length + b},${b},${b}`))
+
+const hand = (side: number) =>
+  scaled(blob('-1,1.1 2,1.5 3.6,3.4 4.6,2.6 3.8,1.5 7.2,1.2 7,-1.3 2.6,-1.9 -1,-1.1'), 1, side)
+
+/** From its side; the toes point to +y times `side`. */
+const foot = (side: number) =>
+  scaled(blob('-1.6,1.5 0.6,2.4 1.8,7 3.8,7.4,1 3.6,-2.2,1.4 -1.6,-1.6'), 1, side)
+
+/** The joints from the trunk outwards, and which way thumb or toes point. */
+type Limb = readonly [root: Point, middle: Point, end: Point, side: number]
+
+interface Pose {
+  trunk: Drawing
+  head: Drawing
+  neck: readonly [Point, Point]
+  /** In drawing order, under the trunk and over it. */
+  under: readonly (readonly ['arm' | 'leg', Limb])[]
+  over?: Pose['under']
+}
+
+function partsOf({ trunk, head, neck, under, over = [] }: Pose, size = 1): Part[] {
+  const trunkAt = 2 * under.length + 1
+  const sized = ([x, y]: Point): Point => [x * size, y * size]
+  const part = (drawing: Drawing, parent: number, pin: Point, handle: Point): Part => ({
+    drawing: scaled(drawing, size),
+    joint: { parent, pin: sized(pin), handle: sized(handle) },
+  })
+  const limbs = (list: Pose['under'], first: number) =>
+    list.flatMap(([kind, [root, middle, end, side]], i) => {
+      const [a, b, c] = kind === 'arm' ? [2.1, 1.7, 1.2] : [3.5, 2.4, 1.5]
+      const lower = (length: number) => [
+        moved(kind === 'arm' ? hand(side) : foot(side), length),
+        limb(b, c)(length),
+      ]
+      return [
+        part(along(middle, end, lower), first + 2 * i + 1, middle, end),
+        part(along(root, middle, limb(a, b)), trunkAt, root, middle),
+      ]
+    })
+  return [
+    ...limbs(under, 0),
+    part(head, trunkAt, ...neck),
+    { drawing: scaled(trunk, size) },
+    ...limbs(over, trunkAt + 1),
+  ]
+}
+
+function flatOut(face: Drawing, marks: Drawing, thumbs: number): Pose {
+  const limbs = (s: number): Pose['under'] => [
+    ['leg', [[35.5, 3.5 * s], [19.5, 5.2 * s], [3.7, 6.6 * s], -s]],
+    ['arm', [[55, 7.4 * s], [44.4, 11.6 * s], [34.8, 14 * s], thumbs * s]],
+  ]
+  const trunk = blob(aboutX('58.6,2,1 57.4,8.4 52,7.6 43,5.6 37,7.4 33.4,6.8,1 31.6,1'))
+  return {
+    trunk: [trunk, segment(39.6, -6.4, 39.6, 6.4), marks],
+    head: [box(56, -2.1, 62, 2.1, 1), both(oval(64.2, 3.3, 2.3, 1.3, DETAIL)), oval(64.4, 0, 9.2, 6.6), face],
+    neck: [
+      [58, 0],
+      [69, 0],
+    ],
+    under: [...limbs(1), ...limbs(-1)],
+  }
+}
+
+const onTheBack = flatOut(
+  [
+    blob(aboutX('69,1.8 67.6,3.3 65.4,3.3,0 67.2,2 67.2,0.8'), DARK),
+    both(circle(64.9, 1.3, 0.3, DARK)),
+    segment(62, -1, 62, 1),
+    segment(64.2, 0, 63.2, 0),
+  ],
+  [curve('58.4,2.6 54,0 58.4,-2.6'), rect(39.6, 0, 1.4, 2.2, 0.3, DETAIL)],
+  -1,
+)
+
+const onTheFront = flatOut(
+  blob(aboutX('69,1.8 67.4,3.4 63,3.3 61,1.6'), DARK),
+  [segment(55, 0, 42, 0), segment(37, 0, 32, 0), both(curve('54.6,2.4 50,2.2 49.6,5'))],
+  1,
+)
+
+const onTheSide: Pose = {
+  trunk: blob('58.6,2.4 52,5.8 43,4.6 36,5 31.6,2 32,-5 39,-4.6 44,-3.2 53,-5.2 58.6,-2.4'),
+  head: [
+    rod('56.4,0 62,1', 4.2, MAIN),
+    shape('60,4.8,1 62.6,5.4 63.2,6.4,0.3 65,5.4 69,5,3.4 69,-2.8,4 61.6,-2.2,3'),
+    blob('67,5.2,0 69.3,4 69.3,-2.4 64,-3.2 62,-1.6,0 65,0 66.6,2', DARK),
+    circle(65.3, 4.1, 0.3, DARK),
+  ],
+  neck: [
+    [58, 0],
+    [69, 1],
+  ],
+  under: [
+    ['leg', [[35.5, 0], [20, 4], [6, -3.6], -1]],
+    ['arm', [[54.6, 1], [51, 11.8], [57.6, 19], 1]],
+  ],
+  over: [
+    ['leg', [[35.5, 0.4], [23.6, 11], [8, 8.6], -1]],
+    ['arm', [[54, 0], [44.4, 6], [42.6, 15.6], -1]],
+  ],
+}
+
+const headFromAbove = [
+  shape('3.4,1.2 5.6,0,0.4 3.4,-1.2'),
+  oval(0.2, 0, 8.2, 6.8),
+  blob(aboutX('2.6,1.6 1.4,3.4 -2.6,3.2 -3.9,1.4'), DARK),
+]
+const shoulders = blob(aboutX('4.6,4 3,9.6 -2.6,10 -5,4'))
+const shoe = (x: number, y: number) => oval(x, y, 11, 4.2, DARK)
+
+const standing = [both(turned(shoe(4, 3.4), 8)), shoulders, headFromAbove]
+
+const walking = [
+  shoe(15, 3.4),
+  shoe(-14, -3.4),
+  rod('-2,3.4 13,3.4', 5.6, MAIN),
+  rod('2,-3.4 -13,-3.4', 5.6, MAIN),
+  oval(10.4, -8.8, 4.6, 3),
+  oval(-9.4, 8.8, 4.6, 3),
+  rod('-1,-8.6 9.4,-8.6', 3.8, MAIN),
+  rod('1,8.6 -8.4,8.6', 3.8, MAIN),
+  turned(shoulders, 8),
+  headFromAbove,
+]
+
+/** Upright in one outline, as pedestrians are often shown so that they can be found on the page. */
+const figure = [
+  shape(
+    '-3,58.6,3 -8.6,46,2 -17.4,41,2 -15.6,37.6,2 -5.6,42.4,2 -4,46 -3.4,36 -11,21,5 -15,3 -19.4,1.6,1 -19.4,0 -10,0,1 -5.4,19,4 1,29 4,18,4 15,0,1 20.4,4,1 9.6,21,3 5.6,37,9 5.6,50 9.6,45.6,1 11,34,2 15,34.4,2 13.8,47.6,3 4.6,58.6,4',
+  ),
+  circle(-0.6, 64.4, 4.6),
+]
+
+const wheelchair = [
+  both(
+    box(-15, 11, 9, 13, 1, DARK),
+    box(15, 6.4, 22, 8, 0.8, DARK),
+    rod('-8,8 -18,8', 1.4, DARK),
+    rod('6,8.6 22,7.6', 1, STEEL),
+  ),
+  both(box(19, 0.8, 25, 7.4, 1, STEEL)),
+  box(-9, -9, 9, 9, 1.5),
+  box(-11.4, -9, -8, 9, 1.4),
+  both(box(-8, 8.6, 5, 10.8, 1, STEEL)),
+]
+
+const deer = [
+  blob('-19,30,0 -14,27 -17.6,17,3 -14.6,0,0 -17,0,0 -21.4,17,2', DETAIL),
+  blob('8,26,0 12,26,0 8.6,13 7.6,0,0 5.4,0,0 6,13', DETAIL),
+  blob(
+    '36,44.6,1 29,50 26,50.6,0 20.6,55.4,0 22.6,49,0 19,42 13,38.4 -2,37 -20,39.6 -26,36,0 -30,31,0 -25.6,32,0 -25,24 -28.4,17,1 -27,0,0 -24.6,0,0 -25,15,2 -17,22 -14,26,0 -4,22.6 11,23.4,0 13,13 13,0,0 15.4,0,0 16,14 17,24 22,30 25,39 27,43,0 35,42.4,1',
+  ),
+  ['26.6,50.6 25,57 29,62.6 35,63.6', '25.8,56 21.6,61.6', '28,60.6 27,66', '31.6,63 32,67.4'].map((tine) =>
+    curve(tine, MAIN),
+  ),
+  circle(29.4, 47.4, 0.5, DARK),
+]
+
+const dog = [
+  blob('-10,14,0 -6,13 -8.6,6.6,2 -7.4,1.6,0 -5.4,0,0 -9.6,0,0 -11.6,7,1', DETAIL),
+  blob('5,12,0 8.4,12,0 6.6,1.6,0 8.2,0,0 4.4,0,0', DETAIL),
+  blob(
+    '24,26,1 19.4,27.6,1 17.6,30.4 13,30 11,25 7,22.6 -4,21.6 -12,22.4,2 -18,23 -22,28,0 -20,21 -14.6,19.4,0 -14,12 -16.6,7,1 -16.4,0,0 -12.4,0,0 -14,1.6,0 -13.6,6 -8.6,11 -7,15,0 0,12.4 8.6,11.4,0 9.4,0,0 13.6,0,0 12,1.8,0 12.4,11 15,16 15.4,21 17,23.4,0 23.4,23.4,1',
+  ),
+  blob('15.6,29.6 12.6,29.6 12.4,25 14.6,23.6', DARK),
+  circle(18, 27.6, 0.35, DARK),
+  circle(23.5, 25.6, 0.7, DARK),
+]
+
+const ON_FOOT = { ...PERSON, keywords: 'pedestrian' }
+const LYING = { ...PERSON, keywords: 'body|victim' }
+
+export const people = folder(
+  'People/Animals',
+  {},
+  folder(
+    'People',
+    { collection: 'PersonBodyandParts', keywords: 'person' },
+    exhibit('Person, Standing', standing, ON_FOOT),
+    exhibit('Person, Walking', walking, ON_FOOT),
+    exhibit('Pedestrian', scaled(figure, -1, 1), { line: 1.2 }),
+    jointed('Person, Lying on Back', partsOf(onTheBack), LYING),
+    jointed('Person, Lying Face Down', partsOf(onTheFront), LYING),
+    jointed('Person, Lying on Side', partsOf(onTheSide), LYING),
+    exhibit('Child, Standing', scaled(standing, 0.7), { ...ON_FOOT, line: 0.5 }),
+    jointed('Child, Lying', partsOf(onTheBack, 0.66), { ...LYING, line: 0.5 }),
+    exhibit('Wheelchair', wheelchair, PERSON),
+  ),
+  folder(
+    'Animals',
+    { collection: 'OutdoorAnimals', keywords: 'animal' },
+    exhibit('Deer', deer, { line: 0.9 }),
+    exhibit('Dog', dog, PERSON),
+  ),
+)

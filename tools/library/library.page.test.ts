@@ -1,0 +1,127 @@
+import { beforeEach, expect, test } from 'vitest'
+import '../../src/kavri/shape/allShapes'
+import { openTestDrawing, steps, storedText } from '../../src/kavri/diagram/drawing.testing'
+import { kavri } from '../../src/kavri/kavri'
+import { DragDrop } from '../../src/kavri/observer/DragDrop'
+import { agentOf } from '../../src/kavri/shape/agents'
+import type { Articulating } from '../../src/kavri/shape/symbol/articulating'
+import { type LayerName, Topic } from '../../src/kavri/tenum'
+import { publish, subscribe } from '../../src/kavri/topic'
+import { parseSvg } from '../../src/kavri/utility/parseSvg'
+
+const resource = (path: string) => fetch(`/editor/kavri/resource/${path}`)
+
+async function symbolsOf(file: string): Promise<string[]> {
+  const { items } = await (await resource(`locales/en-us/App/${file}.txt`)).json()
+  return items.flatMap((item: Record<string, string>) => (item.type === 'symbol' ? [item.filename] : []))
+}
+
+let reported: unknown[]
+
+function open(layer: LayerName): void {
+  openTestDrawing()
+  kavri.diagramManager.setActiveLayer(layer)
+  new DragDrop()
+  subscribe<string>(Topic.exceptionOccurred, (error) => reported.push(error))
+}
+
+beforeEach(() => {
+  reported = []
+  open('symbols')
+})
+
+const documentOf = async (name: string) => (await resource(`symbols/svg/${name}.svg`)).text()
+
+function place(text: string): SVGGElement {
+  publish(Topic.dropSymbolCenter, parseSvg(text))
+  return kavri.diagramManager.getSelectedShapes()[0] as SVGGElement
+}
+
+const drop = async (name: string) => place(await documentOf(name))
+
+const unlisted = async () => [
+  'Vehicle_Label',
+  ...Object.keys(await (await resource('locales/en-us/App/SymbolRings.txt')).json()),
+]
+
+test.each([
+  ['base', () => symbolsOf('Streets')],
+  ['structures', () => symbolsOf('Structures')],
+  ['symbols', () => symbolsOf('Symbols')],
+  ['symbols', unlisted],
+  ['measurement', () => symbolsOf('Field_Measurements')],
+] as const)(
+  'on the layer "%s" every symbol is dropped in one step, stored and loaded (%#)',
+  async (layer, list) => {
+    const names = await list()
+    expect(names.length).toBeGreaterThan(5)
+    const texts = await Promise.all(names.map(documentOf))
+    for (const [i, name] of names.entries()) {
+      open(layer)
+      const shape = place(texts[i])
+      const { width, height } = shape.getBBox()
+      expect([steps(), width > 0, height > 0, reported], name).toEqual([1, true, true, []])
+      kavri.diagramManager.shapesUnselectAll()
+      const stored = storedText()
+      expect(stored, name).not.toMatch(/NaN|<style/)
+      expect(kavri.diagramManager.diagramLoad(stored), name).toBe(true)
+      expect([storedText(), reported], name).toEqual([stored, []])
+    }
+  },
+)
+
+/** The boxes of the figures with this fill; without one, of those that take the symbol's. */
+const boxesOf = (shape: Element, fill?: string) =>
+  Array.from(
+    shape.querySelectorAll<SVGPathElement>(fill ? `path[fill="${fill}"]` : 'path:not([fill],[stroke-width])'),
+  ).map((path) => path.getBBox())
+
+const span = (boxes: DOMRect[], from: 'x' | 'y', size: 'width' | 'height') =>
+  Math.max(...boxes.map((box) => box[from] + box[size])) - Math.min(...boxes.map((box) => box[from]))
+
+test.each([
+  ['Compact', 180, 70, 106],
+  ['Large_Sedan', 200, 75, 117],
+  ['Police', 200, 75, 117],
+  ['SUV', 182, 73, 106],
+  ['Minivan', 204, 79, 120],
+  ['Pickup', 232, 80, 145],
+  ['Box_Van_14ft', 276, 96, 158],
+  ['Bus_40ft', 480, 102, 280],
+])('%s measures and is painted %i by %i, with a wheelbase of %i', async (name, length, width, wheelbase) => {
+  const shape = await drop(name)
+  const agent = agentOf<Articulating>(shape)
+  expect([agent.getWidth(), agent.getHeight()]).toEqual([length, width])
+  expect(span(boxesOf(shape), 'x', 'width')).toBeCloseTo(length, 0)
+  expect(span(boxesOf(shape), 'y', 'height')).toBeCloseTo(width, 0)
+  const tyres = boxesOf(shape, '#333333').filter((box) => box.width > 20 && box.y > 25)
+  const [rear, front] = tyres.map((box) => box.x + box.width / 2).sort((a, b) => a - b)
+  expect(front - rear).toBeCloseTo(wheelbase, 1)
+  expect(boxesOf(shape, '#FFF6C8')[0].x).toBeGreaterThan(front)
+})
+
+test.each([
+  ['Tractor_LN', 330, 96],
+  ['Motorcycle', 87, 33],
+])('%s measures %i by %i', async (name, length, width) => {
+  const shape = await drop(name)
+  const agent = agentOf<Articulating>(shape)
+  expect([agent.getWidth(), agent.getHeight()]).toEqual([length, width])
+  expect(shape.getBBox().width).toBeCloseTo(length, 0)
+})
+
+test('the trailer of a semi is 636 by 102, and hangs 36 behind its front', async () => {
+  const trailer = (await drop('Semi')).querySelector('[kvr-key="2"]')!
+  const [body] = boxesOf(trailer)
+  const [pinX] = trailer.querySelector('metadata')!.getAttribute('sptPin')!.split(',').map(Number)
+  expect([body.width, body.height, body.x + body.width - pinX].map(Math.round)).toEqual([636, 102, 36])
+})
+
+test('ungrouped, a symbol keeps all its figures', async () => {
+  for (const name of ['Large_Sedan', 'Sign_Stop', 'Tree_Small']) {
+    open('symbols')
+    const count = (await drop(name)).querySelectorAll('path').length
+    kavri.transactor.selectedShapeUngroup()
+    expect(kavri.diagramManager.getSelectedShapes(), name).toHaveLength(count)
+  }
+})

@@ -1,0 +1,143 @@
+import { readFileSync } from 'node:fs'
+import { describe, expect, test } from 'vitest'
+import { type Locale, textsOf } from '../../src/kavri/nls'
+import { contentOf, filterLibrary, isRoot, readLibrary } from '../../src/kavri/pane/library/items'
+import { searchLibrary } from '../../src/kavri/pane/library/search'
+import { vehicleTypes, vehicleTypesById } from '../../src/kavri/tenum'
+import { documents, dragImages, files, items } from '.'
+import { itemsIn, libraryFile } from './catalog'
+import { libraries } from './content'
+import { boxOf, circle, rod } from './figures'
+import { tables } from './names'
+
+const FILES = ['Streets', 'Structures', 'Symbols', 'Field_Measurements']
+const LOCALES: Locale[] = ['en-us', 'ar-eg', 'es-es', 'it-it', 'zh-tw']
+
+const textOf = (name: string, locale = 'en-us') => files.get(`locales/${locale}/App/${name}.txt`)!()
+const listed = (name: string, locale?: string) => readLibrary(JSON.parse(textOf(name, locale).slice(1)))
+const documentOf = (name: string) => documents.get(name)!()
+
+test('outlines keep to their corners', () => {
+  const rounded = (box: object) => Object.values(box).map((value) => Number(value.toFixed(2)) + 0)
+  expect(rounded(boxOf(circle(10, 5, 3)))).toEqual([7, 2, 13, 8])
+  expect(rounded(boxOf(rod('0,0 20,0,5 20,30', 4)))).toEqual([0, -2, 22, 30])
+})
+
+describe('documents', () => {
+  test('each has a name of its own, and numbers where numbers belong', () => {
+    const names = items.flatMap(({ file, aspects }) => [file, ...Object.keys(aspects ?? {})])
+    // Also on disks that don't tell capitals from small letters.
+    expect(new Set(names.map((name) => name.toLowerCase())).size).toBe(names.length)
+    expect(names.filter((name) => /NaN|Infinity|undefined/.test(documentOf(name)))).toEqual([])
+  })
+
+  test('every vehicle that a host can name is there, and no two look alike', () => {
+    const names = new Set([...Object.values(vehicleTypes), ...Object.values(vehicleTypesById)])
+    const looks = [...names].map((name) =>
+      documentOf(name)
+        .match(/ d=".*?"/g)!
+        .join(),
+    )
+    expect(new Set(looks).size).toBe(35)
+  })
+
+  test.each([
+    'Paved_1',
+    'Gravel_Road_1',
+    'Dirt_Road_1',
+    'Fire_Hydrant',
+    'Lateral_Marker_Green',
+    'Sidewalk',
+    'Railroad_Tracks',
+  ])('%s is there for the editor to ask for', (name) =>
+    expect(documentOf(name)).toContain(`ssource="${name}"`),
+  )
+
+  test('a ring leads through five sides and back', () => {
+    const rings: Record<string, string> = JSON.parse(textOf('SymbolRings'))
+    const sides = []
+    for (let name = 'Semi', i = 0; i < 6; name = rings[name], i++)
+      sides.push(/SubClass="(\w+)"/.exec(documentOf(name))![1])
+    expect(sides).toEqual(['top', 'side', 'front', 'rear', 'bottom', 'top'])
+    expect(Object.keys(rings)).toHaveLength(11 * 5)
+  })
+
+  test.each(Object.entries(dragImages))('the engine holds the drag image %s as it is drawn', (name, text) => {
+    const held = readFileSync(new URL(`../../src/kavri/resource/shapes/${name}.svg`, import.meta.url), 'utf8')
+    expect(held.split(/\r?\n/)).toEqual(text.split('\r\n'))
+  })
+})
+
+describe('library files', () => {
+  test.each([
+    ['Streets', 18, 'Streets, Lanes/Shoulders, Stripes, Lane Markers, Indicators/Arrows, Labels'],
+    ['Structures', 41, 'Walls, Doors, Windows, Stairs, Counter Tops, Labels'],
+    ['Field_Measurements', 1, 'Station Line, Triangulation, Angle Measurement, X-Y Measurement'],
+  ])('%s has %i different commands, and its folders', (name, count, folders) => {
+    const commands = listed(name).filter(({ type }) => type === 'command')
+    expect(new Set(commands.map(({ command, argument }) => `${command} ${argument}`)).size).toBe(count)
+    expect(
+      listed(name)
+        .filter(isRoot)
+        .map((folder) => folder.name),
+    ).toEqual(folders.split(', '))
+  })
+
+  test.each(FILES)('%s lists the same documents in every language, each in a folder', (name) => {
+    for (const locale of LOCALES) {
+      expect(textOf(name, locale)).toMatch(/^\uFEFF\{"identifier":"id","label":"name"/)
+      const shown = listed(name, locale).filter(isRoot).flatMap(contentOf)
+      expect(shown.map(({ filename }) => filename)).toEqual(
+        itemsIn(libraries[`${name}.txt`]).map(({ file }) => file),
+      )
+      expect(shown.filter((item) => !item.collection || !item.region || item.name.includes('{'))).toEqual([])
+    }
+  })
+
+  test('as installed, the fire truck shows and the metric signs do not', () => {
+    const excluded = {
+      collections: ['VehicleFire'],
+      regions: ['EG', 'ES', 'GB', 'IT', 'MS-Metric', 'SA', 'TW'],
+    }
+    const shown = filterLibrary(listed('Symbols'), excluded, () => {}).map(({ filename }) => filename)
+    expect(shown).toEqual(expect.arrayContaining(['Fire_Truck', 'Sign_Stop']))
+    expect(shown).not.toContain('Sign_Metric_Stop')
+  })
+})
+
+describe('languages', () => {
+  const english = new Set<string>()
+  for (const folders of Object.values(libraries))
+    libraryFile(folders, (text) => {
+      english.add(text)
+      return text
+    })
+
+  test.each(Object.entries(tables))('%s has every text and no other', (locale, table) => {
+    expect(Object.keys(table).sort()).toEqual([...english].sort())
+    const damaged = Object.entries(table).filter(
+      ([key, text]) => !text || key.includes('{}') !== text.includes('{}'),
+    )
+    expect(damaged).toEqual([])
+    expect(table.Labels).toBe(textsOf(locale as Locale).nlsSymbolManager.labelsLabel)
+  })
+
+  test.each([
+    ['en-us', 'truck'],
+    ['es-es', 'camión'],
+    ['es-es', 'camion'],
+    ['it-it', 'camion'],
+    ['zh-tw', '卡車'],
+    ['ar-eg', 'شاحنة'],
+  ])('in %s, "%s" finds the trucks', (locale, word) => {
+    const found = searchLibrary(listed('Symbols', locale), word).map(({ item }) => item.filename)
+    expect(found).toEqual(
+      expect.arrayContaining(['Box_Van_14ft', 'Tow_Truck', 'Semi', 'Tractor_LN', 'Fire_Truck']),
+    )
+    expect(found).not.toContain('Compact')
+  })
+
+  test('"tow truck" finds that first', () => {
+    expect(searchLibrary(listed('Symbols'), 'tow truck')[0].item.name).toBe('Tow Truck')
+  })
+})
