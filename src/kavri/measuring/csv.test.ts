@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest'
+import type { Uom } from '../utility/Measurement'
+import {
+  type ColumnRole,
+  type CsvRows,
+  checkImport,
+  decodeCsv,
+  hasHeaderRow,
+  offeredTable,
+  readCsv,
+  withRole,
+} from './csv'
+
+const frame = { zero: { x: 0, y: 0 }, rotation: 90 }
+const ID_X_Y: ColumnRole[] = ['3', '1', '2']
+const rowsOf = (text: string) => (readCsv(text) as { rows: CsvRows }).rows
+
+test.each([
+  ['', 'does not contain any data'],
+  ['\n \n', 'does not contain any data'],
+  ['PK\x03\x04\0\0,1,2', 'not contain valid CSV'],
+  ['1,2,3\n4,"5,6', 'not contain valid CSV'],
+  ['just words\nand more', 'not contain valid CSV'],
+  ['1,2,3\n4,5', 'at least three'],
+])('%j is refused', (text, message) => {
+  expect(readCsv(text)).toEqual({ refusal: expect.stringContaining(message) })
+})
+
+test.each([
+  ['ID,X,X\n1,2,3', ['ID', 'X', 'X']],
+  ['Point;12.5;Y\n\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['ID\t\tY\n1\t2\t3', ['Column1', 'Column2', 'Column3']],
+])('the headings of %j', (text, headings) => {
+  const rows = rowsOf(text)
+  const table = offeredTable(rows, hasHeaderRow(rows))
+  expect([table.headings, table.data.at(-1)]).toEqual([headings, ['1', '2', '3']])
+})
+
+test.each([
+  [500, '', false],
+  [501, '', true],
+  [500, 'a,b,c,d,e,f,g,h,i,j,k,l\n', false],
+  [900, 'a,b,c,d,e,f,g,h,i,j,k,l\n', true],
+])('of %d rows and 12 columns, 500 and 10 are offered', (count, header, hasMoreRows) => {
+  const table = offeredTable(rowsOf(header + '1,2,3,4,5,6,7,8,9,10,11,12\n\n'.repeat(count)), !!header)
+  expect([table.data.length, table.headings.length, table.hasMoreRows, table.hasMoreColumns]).toEqual([
+    500,
+    10,
+    hasMoreRows,
+    true,
+  ])
+})
+
+test.each<[string, Uom, number]>([
+  ['10.5', 'feetAndInches', 126],
+  ['2', 'meters', 78.7402],
+  ['-3.14', 'feetAndTenths', -37.2],
+  ['"1,200"', 'feetAndInches', 14400],
+])('X %s in %s', (cell, uom, inches) => {
+  const { markers } = checkImport(rowsOf(`1.10,${cell},0,007`), [...ID_X_Y, '4'], uom, frame)
+  expect(markers).toEqual([{ markerId: '1.10', description: '007', x: expect.closeTo(inches, 4), y: 0 }])
+})
+
+test.each([
+  ['word', 0, 'non-numeric'],
+  ['"3,5"', 0, 'non-numeric'],
+  ['3 ft', 0, 'non-numeric'],
+  ['16000', 0, 'no larger than 15800 ft'],
+  ['15000', 12000, 'outside the diagram'],
+])('X %s is marked, and nothing can be imported', (cell, x, message) => {
+  const check = checkImport(rowsOf(`a,1,1\nb,${cell},1`), ID_X_Y, 'feetAndInches', {
+    ...frame,
+    zero: { x, y: 0 },
+  })
+  expect([check.markers, check.badCells.get(1), [...check.messages]]).toEqual([
+    undefined,
+    new Set([1]),
+    [expect.stringContaining(message)],
+  ])
+})
+
+test('a role moves to the column that is given it, and an ID is needed', () => {
+  const roles = withRole(ID_X_Y, 0, '2')
+  expect(roles).toEqual(['2', '1', '0'])
+  expect(checkImport([['1', '2', '3']], roles, 'meters', frame).markers).toBeUndefined()
+})
+
+test.each([[[0xef, 0xbb, 0xbf, 0xc3, 0xa9]], [[0xe9]], [[0xff, 0xfe, 0xe9, 0]]])(
+  'the bytes %j are "é"',
+  (bytes) => {
+    expect(decodeCsv(Uint8Array.from(bytes))).toBe('é')
+  },
+)
