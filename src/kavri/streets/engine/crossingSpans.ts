@@ -137,6 +137,11 @@ function endsIn(
   )
 }
 
-function hasEndIn({ axis }: NetStreet, street: NetStreet): boolean {
-  return [1, axis.getLength() - 1].some((at) => isInStreet(street, axis.getPointAtLength(at)))
+/** An end at a joint is none: the road goes on there. */
+function hasEndIn({ axis, stripes }: NetStreet, street: NetStreet): boolean {
+  const ends = [
+    ...(stripes.some(({ beforeStart }) => beforeStart) ? [] : [1]),
+    ...(stripes.some(({ afterStop }) => afterStop) ? [] : [axis.getLength() - 1]),
+  ]
+  return ends.some((at) => isInStreet(street, axis.getPointAtLength(at)))
 }
