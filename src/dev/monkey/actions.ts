@@ -140,7 +140,7 @@ async function draw(chance: Chance, editor: DiagramEditorWeb, tools = TOOLS): Pr
   editor.executeCommand(`draw_${tool}`)
   const from = somewhere(chance)
   const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
-  if (!/poly|Curved|Closed/i.test(tool)) return `draw ${tool} ${said}`
+  if (!/poly|Curved|Closed|symbol|structure|counter/i.test(tool)) return `draw ${tool} ${said}`
   const corners = Array.from({ length: Math.floor(chance.upTo(3)) }, () => around(from, 150, chance))
   for (const corner of corners) await click(corner)
   const end = around(from, 150, chance)
@@ -315,6 +315,10 @@ export const actions: Readonly<Record<string, Action>> = {
   'draw again': draw,
   'draw a street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
   'draw another street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
+  'draw in the structures layer': (chance, editor) => {
+    editor.executeCommand('changeLayer', 'structures')
+    return draw(chance, editor, ['structure', 'structure', 'stairs', 'counterTop'])
+  },
   click: onShape(async (_, at, chance) => {
     const keys: Held = chance.upTo(3) < 1 ? ['shift'] : []
     await click(at, { keys })

@@ -11,7 +11,9 @@ export function isLargeDrawing(): boolean {
   // Each measured point weighs as much as a shape.
   const points =
     kavri.diagramManager.getLayer(layerName.measurement)?.getElementsByTagName('text').length ?? 0
-  return layers.reduce((sum, layer) => sum + layer.childElementCount, points) > MANY_SHAPES
+  // So does each wall and each opening of a building.
+  const walls = kavri.diagramManager.getLayer(layerName.structures)?.getElementsByTagName('g').length ?? 0
+  return layers.reduce((sum, layer) => sum + layer.childElementCount, points + walls) > MANY_SHAPES
 }
 
 /** Rulers stand still while the drawing moves, and what a view leaves out is cut at the edges of the page. */

@@ -1,7 +1,7 @@
 import type { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
-import { findJoints, type Joint, type Wall, type WallConnection } from './joints'
+import { connectionsIn, findJoints, type Joint, type Wall, type WallConnection } from './joints'
 import { asStored, lineBeside, lowest } from './lines'
 import { keptAtFixedEnd, type Opening } from './openings'
 
@@ -14,7 +14,6 @@ export const DEFAULT_WALL_DEPTH = 6
 export class Plan {
   private readonly byKey: ReadonlyMap<number, Wall>
   private knownJoints?: readonly Joint[]
-  private connections?: Map<number, WallConnection[]>
   private knownBox?: GeomRect
 
   /** Without joints, they are those of the walls as they stand. */
@@ -46,16 +45,11 @@ export class Plan {
 
   /** One for each partner in each joint of the wall; partners that aren't there don't count. */
   connectionsOf(key: number): readonly WallConnection[] {
-    if (!this.connections) {
-      this.connections = new Map(this.walls.map((wall) => [wall.key, []]))
-      for (const joint of this.joints) {
-        for (const own of joint) {
-          const partners = joint.filter((other) => other.key !== own.key && this.byKey.has(other.key))
-          this.connections.get(own.key)?.push(...partners.map((other) => ({ ...other, positionPct: own.at })))
-        }
-      }
-    }
-    return this.connections.get(key) ?? []
+    return (
+      connectionsIn(this.joints)
+        .get(key)
+        ?.filter((other) => this.byKey.has(other.key)) ?? []
+    )
   }
   connectionsAt(key: number, atStart: boolean): WallConnection[] {
     return this.connectionsOf(key).filter(({ positionPct }) => positionPct === (atStart ? 0 : 1))

@@ -1,7 +1,7 @@
 import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { convertFromStandardUnits, format } from '../utility/Measurement'
-import { type FacePoint, faceCrossings, interiorSide } from './faces'
+import { type FacePoint, faceCrossings, interiorSide, mayCross } from './faces'
 import { lineBeside, lowest } from './lines'
 import { gapOf } from './openings'
 import { faceOf, type Plan, type Wall } from './Plan'
@@ -31,7 +31,7 @@ export interface DimensionChoice {
 export function dimensionsOf(plan: Plan, choice: DimensionChoice): FaceDimension[] {
   const { textSize, corner, interior, exterior, focus, focusOnly = false } = choice
   if (!focus && !interior && !exterior) return []
-  const walls = focus && focusOnly ? [focus] : plan.walls
+  const walls = focus && focusOnly ? [focus] : plan.walls.filter((wall) => !focus || mayCross(wall, focus))
   const all = walls.flatMap((wall) =>
     [1, -1].flatMap((side) => {
       const hasOpenings = focusOnly && side === interiorSide(plan, wall)

@@ -7,6 +7,8 @@ import { faceOf, type Plan, perWall, type Wall } from './Plan'
 
 /** Inches: nearer than that, two places count as equally near. */
 const HAIR = 1e-6
+/** By how many depths of a wall faces are continued to meet at an outer corner. */
+const CONTINUED = 3
 
 /** 1 when the inside of the building lies on the wall's positive side, else -1. */
 export const interiorSide = perWall((plan, wall): number => {
@@ -59,38 +61,39 @@ export interface FacePoint {
   side: number
 }
 
-const facesOf = perWall((_plan, wall) => [faceOf(wall, 1), faceOf(wall, -1)])
+const facesOf = perWall((plan, wall) =>
+  [1, -1].map((side) => ({ side, face: faceOf(wall, side), fills: cornerFills(plan, wall) })),
+)
 
 /** In the order of the face. At corners the outer faces, which stop short of each other, are continued. */
 export function faceCrossings(plan: Plan, wall: Wall, side: number): FacePoint[] {
   const face = faceOf(wall, side)
-  const reach = 3 * wall.depth
+  const reach = CONTINUED * wall.depth
   const crossings: FacePoint[] = []
   for (const other of plan.walls) {
-    if (other === wall || areApart(face, other.axis, 2 * reach + other.depth)) continue
-    facesOf(plan, other).forEach((otherFace, i) => {
-      const side = i ? -1 : 1
-      const isOuter = cornerFills(plan, other).some((fill) => fill?.joinKey === side * wall.key)
+    if (other === wall || !mayCross(wall, other)) continue
+    for (const { side, face: otherFace, fills } of facesOf(plan, other)) {
+      const isOuter = fills.some((fill) => fill?.joinKey === side * wall.key)
       const point = isOuter
         ? lengthened(face, reach).getPointIntersect(lengthened(otherFace, reach))
         : face.getPointIntersect(otherFace)
       if (point)
         crossings.push({ point, along: face.getOffsetsToPoint(point).fromStart, key: other.key, side })
-    })
+    }
   }
   return crossings.sort((a, b) => a.along - b.along)
 }
 
-function areApart(
-  { ptStart: a, ptStop: b }: GeomLine,
-  { ptStart: c, ptStop: d }: GeomLine,
-  gap: number,
-): boolean {
+/** False when the other wall is too far away to cross a face of the first, even if both are continued. */
+export function mayCross(wall: Wall, other: Wall): boolean {
+  const { ptStart: a, ptStop: b } = wall.axis
+  const { ptStart: c, ptStop: d } = other.axis
+  const gap = (2 * CONTINUED + 1) * wall.depth + other.depth
   return (
-    Math.min(a.x, b.x) > Math.max(c.x, d.x) + gap ||
-    Math.max(a.x, b.x) < Math.min(c.x, d.x) - gap ||
-    Math.min(a.y, b.y) > Math.max(c.y, d.y) + gap ||
-    Math.max(a.y, b.y) < Math.min(c.y, d.y) - gap
+    Math.min(a.x, b.x) <= Math.max(c.x, d.x) + gap &&
+    Math.max(a.x, b.x) >= Math.min(c.x, d.x) - gap &&
+    Math.min(a.y, b.y) <= Math.max(c.y, d.y) + gap &&
+    Math.max(a.y, b.y) >= Math.min(c.y, d.y) - gap
   )
 }
 

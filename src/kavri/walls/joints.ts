@@ -31,6 +31,24 @@ export const isEndToEnd = ({ positionPct, at }: WallConnection) => isEnd(positio
 /** The other wall ends on the middle of the first. */
 export const isMidWall = ({ positionPct, at }: WallConnection) => !isEnd(positionPct) && isEnd(at)
 
+const knownConnections = new WeakMap<readonly Joint[], Map<number, WallConnection[]>>()
+
+/** By the key of each wall: one for each partner in each of its joints. */
+export function connectionsIn(joints: readonly Joint[]): ReadonlyMap<number, readonly WallConnection[]> {
+  const known = knownConnections.get(joints)
+  if (known) return known
+  const connections = new Map<number, WallConnection[]>()
+  for (const joint of joints) {
+    for (const own of joint) {
+      const ofWall = connections.get(own.key) ?? []
+      connections.set(own.key, ofWall)
+      for (const { key, at } of joint) if (key !== own.key) ofWall.push({ key, at, positionPct: own.at })
+    }
+  }
+  knownConnections.set(joints, connections)
+  return connections
+}
+
 /** Inches by which an end may miss the axis of the wall that it stands on. */
 const TOLERANCE = 1
 const OVERSHOOT = 3
@@ -38,15 +56,22 @@ const OVERSHOOT = 3
 /** Ends that are the same point, then ends that lie on the middle of another wall. */
 export function findJoints(walls: readonly Wall[]): Joint[] {
   const joints: JointMember[][] = []
+  const jointsOf = new Map(walls.map(({ key }): [number, JointMember[][]] => [key, []]))
   const jointAt = ({ key, at }: JointMember) =>
-    joints.find((joint) => joint.some((member) => member.key === key && member.at === at))
+    jointsOf.get(key)!.find((joint) => joint.some((member) => member.key === key && member.at === at))
+  const add = (joint: JointMember[], member: JointMember) => {
+    const known = joint.find(({ key }) => key === member.key)
+    if (known) known.at = member.at
+    else {
+      joint.push(member)
+      jointsOf.get(member.key)!.push(joint)
+    }
+  }
   const record = (end: JointMember, other: JointMember) => {
-    const own = jointAt(end)
-    const [joint, added] = own ? [own, other] : [jointAt(other), end]
-    const known = joint?.find(({ key }) => key === added.key)
-    if (!joint) joints.push([other, end])
-    else if (known) known.at = added.at
-    else joint.push(added)
+    const joint = jointAt(end) ?? jointAt(other) ?? []
+    if (!joint.length) joints.push(joint)
+    add(joint, other)
+    add(joint, end)
   }
   walls.forEach(({ key, axis }, i) => {
     for (let j = i + 1; j < walls.length; j++) {

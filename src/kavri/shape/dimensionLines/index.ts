@@ -33,40 +33,90 @@ export function measuredLine(ptStart: GeomPoint, ptStop: GeomPoint): MeasuredLin
  * and the extent after it. For an output the extent grows to hold what is drawn.
  */
 export function constructDimensionLineGroup(
-  textHeight: number,
-  lines: readonly MeasuredLine[],
-  obstacles: readonly (PointLike | null | undefined)[] = [],
-  extent?: GeomRect,
-  transform: TransformValues = { angleDeg: 0 },
-  isOutput = false,
+  ...lines: Parameters<DimensionLineGroup['update']>
 ): SVGElement | undefined {
-  const texts = createSvgElement('g')
-  writeAttributes(texts, { transform: 'scale(1,-1)', 'stroke-width': 0, 'font-size': textHeight })
-  const group = createSvgElement('g')
-  group.append(texts)
-  const taken = obstacles.flatMap((point) => (point ? roomOfHandle(point) : []))
-  for (const { ptStart, ptStop, measurement } of lines) {
-    const line = new GeomLine(ptStart, ptStop)
-    const turn = normalizeAngleDeg(transform.angleDeg + directionOf(line))
-    applyPinned(transform, [line.ptStart, line.ptStop])
-    const place = placeLabel(line, getComputedTextLength(measurement, texts), textHeight, taken)
-    if (!place) continue
-    taken.push(place.room)
-    texts.append(createLabel(measurement, place.anchor))
-    const heads = arrowheads(line.getLength(), textHeight)
-    const middle = line.getMidPoint()
-    group.append(createArrow(heads, middle, turn))
-    if (!isOutput || !extent) continue
-    extent.AccumRect(place.room)
-    const placement = Matrix.translation(middle.x, middle.y).rotate(turn)
-    for (const corner of heads.flat()) extent.IncludePoint(placement.apply(corner))
+  return new DimensionLineGroup().update(...lines)
+}
+
+/** The same for lines that are shown again and again: those that stay keep their elements. */
+export class DimensionLineGroup {
+  private readonly texts = createSvgElement('g')
+  private readonly group = createSvgElement('g')
+  private shape?: SVGElement
+  private shown = new Map<string, SVGElement[]>()
+
+  constructor() {
+    // In a page that reads from right to left, the feet would come last.
+    this.texts.setAttribute('direction', 'ltr')
+    this.group.append(this.texts)
   }
-  if (!texts.firstChild) return undefined
-  const { dimensionLine: stroke, dimensionText: fill } = customColor
-  writeAttributes(group, { 'stroke-width': strokeWidth(textHeight), stroke, fill })
-  const shape = createWrapper(group)
-  shape.setAttribute('stroke-dasharray', 'none')
-  return shape
+
+  update(
+    textHeight: number,
+    lines: readonly MeasuredLine[],
+    obstacles: readonly (PointLike | null | undefined)[] = [],
+    extent?: GeomRect,
+    transform: TransformValues = { angleDeg: 0 },
+    isOutput = false,
+  ): SVGElement | undefined {
+    const { texts, group, shown: before } = this
+    this.shown = new Map()
+    writeAttributes(texts, { transform: 'scale(1,-1)', 'stroke-width': 0, 'font-size': textHeight })
+    const taken = obstacles.flatMap((point) => (point ? roomOfHandle(point) : []))
+    for (const { ptStart, ptStop, measurement } of lines) {
+      const line = new GeomLine(ptStart, ptStop)
+      const turn = normalizeAngleDeg(transform.angleDeg + directionOf(line))
+      applyPinned(transform, [line.ptStart, line.ptStop])
+      const place = placeLabel(line, textHeight * lengthOfText(measurement), textHeight, taken)
+      if (!place) continue
+      taken.push(place.room)
+      const [length, middle] = [line.getLength(), line.getMidPoint()]
+      const key = [
+        measurement,
+        ...[place.anchor.x, place.anchor.y, middle.x, middle.y, length, turn, textHeight].map(coarse),
+      ].join()
+      this.shown.set(
+        key,
+        before.get(key) ?? [
+          texts.appendChild(createLabel(measurement, place.anchor)),
+          group.appendChild(createArrow(arrowheads(length, textHeight), middle, turn)),
+        ],
+      )
+      before.delete(key)
+      if (!isOutput || !extent) continue
+      extent.AccumRect(place.room)
+      const placement = Matrix.translation(middle.x, middle.y).rotate(turn)
+      for (const corner of arrowheads(length, textHeight).flat()) extent.IncludePoint(placement.apply(corner))
+    }
+    for (const element of [...before.values()].flat()) element.remove()
+    return this.shown.size ? this.wrap(textHeight) : undefined
+  }
+
+  private wrap(textHeight: number): SVGElement {
+    this.shape ??= createWrapper(this.group)
+    const { dimensionLine: stroke, dimensionText: fill } = customColor
+    writeAttributes(this.shape, {
+      'stroke-width': strokeWidth(textHeight),
+      stroke,
+      fill,
+      'stroke-dasharray': 'none',
+    })
+    return this.shape
+  }
+}
+
+/** Quicker to turn into text than a fraction. */
+const coarse = (value: number) => Math.round(value * 1000)
+
+let ruler: SVGElement | undefined
+
+/** In text heights. */
+function lengthOfText(text: string): number {
+  if (!ruler) {
+    ruler = createSvgElement('text')
+    ruler.setAttribute('font-size', '1')
+  }
+  return getComputedTextLength(text, ruler)
 }
 
 const strokeWidth = (textHeight: number) => textHeight / 13

@@ -54,6 +54,6 @@ function heldAt({ clientX: x, clientY: y }: PointerEvent): HeldItem | undefined 
 }
 
 function hidePicture(isHidden: boolean): void {
-  const picture = dragManager.avatar?.node
-  if (picture) picture.style.visibility = isHidden ? 'hidden' : ''
+  if (isHidden) dragManager.avatar?.hide()
+  else dragManager.avatar?.show()
 }

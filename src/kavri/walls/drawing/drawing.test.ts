@@ -292,3 +292,25 @@ describe('merging', () => {
     expect(mergeCollinearWalls(plan).walls).toHaveLength(count)
   })
 })
+
+test.each([1, 2, 3])('whatever is done while drawing, walls have a length and numbers: seed %s', (seed) => {
+  let state = seed
+  const upTo = (limit: number) => Math.floor(((state = (state * 48271) % 2147483647) / 2147483647) * limit)
+  const place = () => [15 * upTo(12) - 30 + upTo(3), 12 * upTo(12) - 24 + upTo(3)] as const
+  for (let round = 0; round < 150; round++) {
+    const plan = [new Plan([]), planOf(ROOM), planOf('0,0 80,60 20,100')][upTo(3)]
+    const pen = begin({ isMeasured: upTo(2) > 0, plan, from: at(...place()) })
+    const actions = [
+      () => pen.click(...place()),
+      () => pen.click(...place()),
+      () => pen.move(...place(), { ...scale, snapAngleDeg: 0.1 }),
+      () => pen.drawing.nudge({ cx: upTo(3) - 1, cy: upTo(3) - 1 }, scale),
+      () => pen.drawing.setLastWallLength([1, 12, 100.5][upTo(3)], upTo(2) > 0, scale),
+      () => (pen.drawing.canDeleteWall ? pen.drawing.deleteLastDrawnWall() : CONTINUE),
+    ]
+    for (let step = 0; step < 30; step++) if (actions[upTo(actions.length)]()) break
+    const { walls } = pen.finish()
+    expect(walls.filter(({ axis }) => !(axis.getLength() > 0 && axis.getLength() < 2000))).toEqual([])
+    expect(walls.length).toBeGreaterThanOrEqual(plan.walls.length)
+  }
+})

@@ -13,6 +13,9 @@ import type { HandleDrag } from '../../snapping'
 import type { ActionButtonDefs, ClientArea } from '../../types'
 import type { StructureCore } from './core'
 
+/** A stored number that is so large counts as missing: arithmetic with it might not end in a number. */
+export const ABSURD = 1e9
+
 /**
  * A wall or an opening. It keeps its own record in its element; what it looks like and what an edit does
  * follows from the plan of the whole building. Points and offsets are in the frame of the core.
@@ -28,7 +31,7 @@ export abstract class StructureComponent extends compose(_ShapeBase, _MixinLifeC
   }
   protected readNumber(key: string): number | undefined {
     const value = this.getMetadata(key)
-    return Number.isFinite(value) ? (value as number) : undefined
+    return typeof value === 'number' && Math.abs(value) < ABSURD ? value : undefined
   }
   /** Writes those that differ. */
   protected store(values: Readonly<Record<string, unknown>>): void {

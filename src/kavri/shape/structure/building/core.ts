@@ -5,6 +5,7 @@ import { GeomPoint } from '../../../utility/GeomPoint'
 import type { BoxLike } from '../../../utility/GeomRect'
 import { GeomSize } from '../../../utility/GeomSize'
 import { createSvgElement } from '../../../utility/UtilitySvg'
+import { areSameJoints, changesOf } from '../../../walls/changes'
 import { extentOf, roleOfOpening } from '../../../walls/doors'
 import type { Joint, JointMember } from '../../../walls/joints'
 import { turned } from '../../../walls/lines'
@@ -65,7 +66,7 @@ export class StructureCore extends Base {
   }
 
   setPlan(plan: Plan): void {
-    if (plan !== this.plan) this.write(plan)
+    if (plan !== this.plan) this.write(plan, this.plan)
   }
 
   /** A file may come without joints. */
@@ -74,8 +75,8 @@ export class StructureCore extends Base {
       this.write(this.plan)
   }
 
-  private write(plan: Plan): void {
-    const before = this.plan
+  /** What looks as in the plan that is shown isn't written. */
+  private write(plan: Plan, shown?: Plan): void {
     this.knownPlan = plan
     const keys = new Set([...plan.walls, ...plan.openings].map(({ key }) => key))
     for (const [key, element] of this.components) {
@@ -83,16 +84,15 @@ export class StructureCore extends Base {
       element.remove()
       this.components.delete(key)
     }
-    for (const wall of plan.walls)
+    const { walls, openings } = shown ? changesOf(plan, shown) : plan
+    for (const wall of walls)
       agentOf<StructureWall>(this.components.get(wall.key) ?? this.addWallElement(wall)).write(plan, wall)
-    for (const opening of plan.openings) {
+    for (const opening of openings) {
       const element = this.components.get(opening.key) ?? this.addOpeningElement(opening)
       agentOf<StructureWallOpening>(element).write(plan, opening)
     }
-    const joints = plan.joints.length ? plan.joints : undefined
-    const stored = before === plan ? undefined : before.joints
-    if (JSON.stringify(plan.joints) !== JSON.stringify(stored))
-      this.setMetadata(kvrMeta.wallConnections, joints)
+    if (!shown || !areSameJoints(plan.joints, shown.joints))
+      this.setMetadata(kvrMeta.wallConnections, plan.joints.length ? plan.joints : undefined)
     this.repin()
   }
 

@@ -12,6 +12,7 @@ import {
 import { faceLength } from '../../../walls/faces'
 import { DEFAULT_WALL_DEPTH } from '../../../walls/Plan'
 import type { Turn } from '../../../walls/perimeter'
+import { DimensionLineGroup } from '../../dimensionLines'
 import type { TransformValues } from '../../mixins/pinnedTransform'
 import type { ClientArea, DrawEvent, DrawResult } from '../../types'
 import type { Structure } from '.'
@@ -52,6 +53,7 @@ export function resumeHint(core: StructureCore, { point, wallKey, isEnd }: Resum
 export class BuildingDrawing {
   private readonly drawing: PerimeterDrawing
   private readonly transformBefore: TransformValues
+  private readonly dimensions = new DimensionLineGroup()
   private shownTurn?: Turn
   private isOver = false
 
@@ -163,7 +165,7 @@ export class BuildingDrawing {
       ...more,
       ...debug,
     ]
-    showGuides(combineMarks(core, local, screenDimensionLines(core)))
+    showGuides(combineMarks(core, local), screenDimensionLines(core, { group: this.dimensions }))
   }
 
   private turnCore(): void {

@@ -1,23 +1,19 @@
 import { kavri } from '../../../kavri'
-import { customColor, guideSize, id, kvrAttr, role, strokePattern } from '../../../tenum'
+import { customColor, guideSize, id, role, strokePattern } from '../../../tenum'
 import { GeomArc } from '../../../utility/GeomArc'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import type { GeomRect } from '../../../utility/GeomRect'
 import { getSnapHighlightRadiusPixels } from '../../../utility/Utility'
 import { getRightAngleIndicatorPoints } from '../../../utility/UtilityGeom'
 import { isCounterClockwise } from '../../../utility/UtilityMath'
-import {
-  createCircleHighlightShape,
-  createSvgElement,
-  getComponent,
-  getStrokePattern,
-} from '../../../utility/UtilitySvg'
+import { createCircleHighlightShape, createSvgElement, getStrokePattern } from '../../../utility/UtilitySvg'
 import { anglesOf } from '../../../walls/corners'
 import { guideLine, type UsedGuide } from '../../../walls/guides'
 import { towards } from '../../../walls/lines'
 import type { Plan, Wall } from '../../../walls/Plan'
 import { DIMENSION_TEXT_PIXELS } from '../../dimensionLines'
 import { writeAttributes } from '../../elements'
+import { type DerivedPart, reconcileParts } from '../../parts'
 import { pixels } from './screen'
 
 // What shows where walls snap and which angles they form; it is drawn in the frame of the core.
@@ -25,13 +21,14 @@ import { pixels } from './screen'
 type Attributes = Parameters<typeof writeAttributes>[1]
 
 /** In place of those before. They lie among the selection marks, where no furniture hides them. */
-export function showGuides(guides?: SVGElement): void {
+export function showGuides(...parts: (SVGElement | undefined)[]): void {
   const marks = kavri.diagramManager.findById(id.selMarksGroup)
   if (!marks) return
-  getComponent(marks, role.guides)?.remove()
-  if (!guides) return
-  writeAttributes(guides, { [kvrAttr.role]: role.guides, 'stroke-dasharray': 'none' })
-  marks.append(guides)
+  const look: DerivedPart = { tag: 'g', attributes: { 'stroke-dasharray': 'none' } }
+  const { guides } = reconcileParts(marks, { [role.guides]: parts.some(Boolean) ? look : undefined })
+  for (const shown of Array.from(guides?.children ?? []))
+    if (!parts.includes(shown as SVGElement)) shown.remove()
+  for (const part of parts) if (part && !part.parentNode) guides?.append(part)
 }
 
 export function createPath(d: string, attributes: Attributes = {}): SVGElement {

@@ -339,6 +339,9 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
         selected.nudgedBy(toMeasurementIncrement(this.coreOfWalls.getNormalizedOffset(dx, dy))) ?? this.plan,
       )
   }
+  override isDraggedAsItIs(): boolean {
+    return !this.selected
+  }
   override dragShape(step: GeomSize, total: GeomSize, start: _PosnBase | undefined, isFinal: boolean): void {
     const { selected } = this
     if (!selected || !start) this.offset(step.cx, step.cy)

@@ -4,7 +4,7 @@ import { GeomRect } from '../../../utility/GeomRect'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { dimensionsOf, type FaceDimension } from '../../../walls/dimensions'
 import { DEFAULT_WALL_DEPTH, type Plan } from '../../../walls/Plan'
-import { constructDimensionLineGroup, DIMENSION_TEXT_PIXELS } from '../../dimensionLines'
+import { constructDimensionLineGroup, DIMENSION_TEXT_PIXELS, DimensionLineGroup } from '../../dimensionLines'
 import type { StructureComponent } from './component'
 import type { StructureCore } from './core'
 import { debugAids } from './debugAids'
@@ -18,6 +18,8 @@ interface ScreenDimensions {
   focusOnly?: boolean
   /** Where the rotation handle is. */
   avoid?: GeomPoint
+  /** Holds the lines that were shown last. */
+  group?: DimensionLineGroup
 }
 
 const flat = ({ line: { ptStart, ptStop }, measurement }: FaceDimension) => ({ ptStart, ptStop, measurement })
@@ -27,7 +29,7 @@ export function screenDimensionLines(
   core: StructureCore,
   options: ScreenDimensions = {},
 ): SVGElement | undefined {
-  const { plan = core.plan, focusKey, focusOnly, avoid } = options
+  const { plan = core.plan, focusKey, focusOnly, avoid, group = new DimensionLineGroup() } = options
   const corner = plan.box?.PtTopLeft()
   if (!corner) return undefined
   const textSize = pixels(DIMENSION_TEXT_PIXELS)
@@ -41,7 +43,7 @@ export function screenDimensionLines(
     focus: plan.wall(focusKey),
     focusOnly,
   })
-  return constructDimensionLineGroup(textSize, lines.map(flat), [avoid], undefined, core.getTransformValues())
+  return group.update(textSize, lines.map(flat), [avoid], undefined, core.getTransformValues())
 }
 
 /** Those of an output; its extent grows to hold them. */

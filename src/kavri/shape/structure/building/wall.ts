@@ -14,7 +14,7 @@ import { registerShape } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { reconcileParts } from '../../parts'
 import type { HandleDrag } from '../../snapping'
-import { ADD_WALL, StructureComponent } from './component'
+import { ABSURD, ADD_WALL, StructureComponent } from './component'
 import { angleIndicators, createPath } from './guides'
 import { guideClipBox, pixels, shortestWall, wallSnapProximity } from './screen'
 
@@ -29,7 +29,7 @@ export class StructureWall extends StructureComponent {
     const key = this.readNumber(kvrMeta.key)
     const axis = GeomLine.createFromPathString(String(this.getMetadata(kvrMeta.profile)))
     const length = axis?.getLength() ?? 0
-    if (key === undefined || !axis || !length || !Number.isFinite(length)) return undefined
+    if (key === undefined || !axis || !(length > 0 && length < ABSURD)) return undefined
     return { key, axis, depth: depthOf(this), color: this.getStrokeColor() ?? Color.black }
   }
 
@@ -161,7 +161,7 @@ export class StructureWall extends StructureComponent {
 /** Of a wall, or of all walls of a core that have none of their own. */
 export function depthOf(shape: { getEffectiveAttribute(name: string): string | undefined }): number {
   const depth = Number.parseFloat(shape.getEffectiveAttribute(svgAttr.strokeWidth) ?? '')
-  return Number.isFinite(depth) && depth >= 0 ? depth : DEFAULT_WALL_DEPTH
+  return depth >= 0 && depth < ABSURD ? depth : DEFAULT_WALL_DEPTH
 }
 
 registerShape(agentName.structureWall, StructureWall)

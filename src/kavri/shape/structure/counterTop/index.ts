@@ -293,6 +293,9 @@ export class CounterTop extends Base {
     return first.y > last.y ? { br: last, mr: points.length > 2 ? first : beside } : { br: beside }
   }
 
+  override onUOMChange(): void {
+    if (kavri.diagramManager.isShapeSelected(this.getId())) this.selectionMarksRefresh()
+  }
   override getSelectionMarksShape(): SVGElement {
     const lines = createSvgElement('g')
     lines.setAttribute(svgAttr.transform, String(this.getTransformMatrix()))
