@@ -1,6 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import { build, type Rolldown } from 'vite'
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { startStandIn } from '../../../src/dev/standIn/server.testing'
+import { openSession } from '../../../src/dev/standIn/session.testing'
 import { findBrowser } from '../../../tools/browser.mjs'
 import { openDisplay } from '../../../tools/display.mjs'
 import { home } from '../../test/settings.testing'
@@ -12,6 +14,7 @@ const program = findBrowser()
 const display = program === undefined ? undefined : await openDisplay()
 const bounds = { x: 120, y: 80, width: 700, height: 500 }
 let bridge: string
+const failures: string[] = []
 
 async function buildBridge(): Promise<string> {
   const lib = { entry: fileURLToPath(new URL('bridge.ts', import.meta.url)), formats: ['es' as const] }
@@ -21,7 +24,13 @@ async function buildBridge(): Promise<string> {
 
 async function startBrowser(firstWindow: WindowOptions): Promise<[Browser, BrowserWindow]> {
   const options = { program: program!, product: 'Test/1.5', profileName: 'draw-browser', documents: home }
-  const browser = await Browser.start({ ...options, developerTools: false, firstWindow, onEnd: () => {} })
+  const browser = await Browser.start({
+    ...options,
+    developerTools: false,
+    firstWindow,
+    onEnd: () => {},
+    onFailure: (message) => failures.push(message),
+  })
   browser.routes.add('page', () => ({
     type: 'text/html',
     body: '<!doctype html><title>Page</title><script type="module" src="/script"></script>',
@@ -84,6 +93,55 @@ describe.skipIf(!display)('a real browser', () => {
       "fetch('service:/templates/a%2Fb?x=1').then((reply) => reply.text())",
     )
     expect(answer).toBe('/service/templates/a%2Fb?x=1')
+  })
+
+  const ask = (address: string, options = {}) =>
+    window.session.evaluate(`fetch(...${JSON.stringify([address, options])}).then(
+      async (reply) => [reply.status, reply.headers.get('content-type'), await reply.text()].join(' '),
+      () => 'failed')`)
+
+  test('every request is answered, under the policy; a failure is told', async () => {
+    browser.routes.add('plain', () => ({ type: undefined, body: 'bytes' }))
+    browser.routes.add('broken', () => ({ body: {} as string }))
+    browser.routes.add('drawing', () => ({ type: 'image/svg+xml', body: '<svg/>' }))
+    expect(await Promise.all(['/plain', '/nothing', '/broken'].map((path) => ask(path)))).toEqual([
+      expect.stringMatching(/^200 .*bytes$/),
+      expect.stringMatching(/^404/),
+      expect.stringMatching(/^500/),
+    ])
+    await expect.poll(() => failures).toEqual([expect.stringContaining('The request for /broken failed.')])
+    const policy = "fetch('/drawing').then(({ headers }) => headers.get('content-security-policy'))"
+    expect(await window.session.evaluate(policy)).toContain("img-src 'self' data: blob:;")
+  })
+
+  test('only scripts reach the web, without their secrets, and never get a page', async () => {
+    const server = await startStandIn({ cors: false })
+    onTestFinished(server.close)
+    const { base, heard, behave } = openSession(server.address)
+    const tile = `${base}/osm/16/0/0.png`
+    const routed = `/outside?address=${encodeURIComponent(tile)}`
+    const load = (tag: string, src: string) =>
+      window.session.evaluate(`new Promise((done) => document.body.append(
+        Object.assign(document.createElement('${tag}'), { src: '${src}', onload: done, onerror: done }))).then(() => 0)`)
+    await Promise.all([load('img', tile), load('img', routed), load('iframe', routed)])
+    expect(await ask(routed)).toMatch(/^403/)
+    expect(await ask('/outside?address=file:///etc/hosts', { headers: { 'x-outside': 'true' } })).toMatch(
+      /^403/,
+    )
+    expect(await heard()).toEqual([])
+
+    const secret = { headers: { Authorization: 'Bearer token' } }
+    expect(await ask(`${base}/moved/GeocodeServer`, secret)).toMatch(/^200 application\/json \{"single/)
+    expect(
+      (await heard()).map(({ url, headers }) => [url, headers['user-agent'], headers['authorization']]),
+    ).toEqual([
+      ['/moved/GeocodeServer', 'Test/1.5', undefined],
+      ['/GeocodeServer', 'Test/1.5', undefined],
+    ])
+    await behave({ mode: 'rubbish' })
+    expect(await ask(tile)).toMatch(/^200 application\/octet-stream <html>/)
+    await behave({ mode: 'drop' })
+    expect(await ask(`${base}/overpass`)).toBe('failed')
   })
 
   test('a page that asks before closing stays until it is destroyed', async () => {

@@ -20,6 +20,7 @@ export function startMapEditor(
   mapSchemes: SchemeEntry[] = [{ schemeId: 'ESRI Base Layer' }],
   config?: object,
 ) {
+  kavri.baseUrl = new URL('/editor/', location.href).href
   const editor = startEditor(config)
   const errors: string[] = []
   editor.on('exception', (error: Error) => void errors.push(error.message))

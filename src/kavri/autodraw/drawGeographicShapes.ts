@@ -156,8 +156,8 @@ class Sketch {
       const element = this.area.IsPtInside(position) && this.makeSymbol(symbolName)
       if (!element) continue
       const symbol = this.add(element, layerName.symbols, {}, position)
+      if (isTypeofNumber(rotation)) symbol.rotate(rotation - symbol.getExactRotation(), symbol.getCenter())
       label(symbol, name)
-      if (isTypeofNumber(rotation)) symbol.getDimensions()?.rotation?.[1](rotation)
       if (data) asSymbolWithData(element)?.setData(data)
     }
   }
@@ -178,10 +178,11 @@ class Sketch {
   private drawLinearSymbols({ linearSymbols }: ItemLists): void {
     for (const name of new Set(linearSymbols.map(({ symbolName }) => symbolName))) {
       const template = this.makeSymbol(name)
+      if (!template) continue
       const items = linearSymbols.filter(
         ({ symbolName, path }) => symbolName === name && !path.some(({ outside }) => outside),
       )
-      for (const axis of template ? items.flatMap((item) => this.axesOf(item.path, item)) : []) {
+      for (const axis of items.flatMap((item) => this.axesOf(item.path, item))) {
         const shape = createLinearSymbolWithAxis(axis, template)
         if (shape) this.add(shape, layerName.symbols)
       }

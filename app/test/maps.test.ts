@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core'
+import { PNG } from 'pngjs'
+import { expect, onTestFinished, test } from 'vitest'
+import { startStandIn } from '../../src/dev/standIn/server.testing'
+import { MAIN_AND_FIFTH, openSession } from '../../src/dev/standIn/session.testing'
+import { display, PATIENCE, runWithPages, until } from './program.testing'
+
+/** The program with services on this machine that speak plain http and know nothing of CORS. */
+async function start() {
+  const server = await startStandIn({ cors: false })
+  onTestFinished(server.close)
+  const standIn = openSession(server.address)
+  const { editor, program } = await runWithPages()
+  const configurations = {
+    gis: {
+      geoCodeScheme: { schemeId: 'ESRI', options: { serverURL: standIn.addresses.esriGeocoder } },
+      mapSchemes: [
+        { schemeId: 'OSM', options: { layerUrl: `${standIn.addresses.osmTiles}/{z}/{x}/{y}.png` } },
+      ],
+    },
+    autodraw: {
+      dataSources: [{ schemeId: 'OSM', options: { overpassEndpoint: standIn.addresses.overpass } }],
+    },
+  }
+  for (const [name, record] of Object.entries(configurations))
+    await editor.evaluate(
+      ([message, value]) => void shellReceive(message as string, value),
+      [`update-${name}-configuration`, record],
+    )
+  return { editor, program, standIn }
+}
+
+/** The file that the command gives out for saving. */
+function takeFile(editor: Page, command: string, options: object): Promise<Buffer> {
+  const run = async ([name, values]: unknown[]) => {
+    const file = await new Promise<Blob>((resolve) => {
+      URL.createObjectURL = (blob) => {
+        resolve(blob as Blob)
+        return ''
+      }
+      HTMLAnchorElement.prototype.click = () => {}
+      Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand(name, values)
+    })
+    return [...new Uint8Array(await file.arrayBuffer())]
+  }
+  return editor.evaluate(run, [command, options]).then((bytes) => Buffer.from(bytes))
+}
+
+test.skipIf(!display)(
+  'map and streets come from the services, and are in file and picture',
+  { timeout: 3 * PATIENCE },
+  async () => {
+    const { editor, program, standIn } = await start()
+    await editor.getByText('Start with Auto Draw').click()
+    await editor.keyboard.type('Main St & 5th Ave\n')
+    await editor.getByText(MAIN_AND_FIFTH.description).click()
+    await editor.locator('[kvr-role="map"] image').waitFor()
+    await editor.locator('#kavri-autodraw-step-2-go').click()
+    await editor.locator('[kvr-agent="street"]').first().waitFor({ state: 'attached' })
+
+    const saved = await takeFile(editor, 'saveDiagram', {})
+    expect(saved.toString()).toMatch(/href="data:image\/png.*OpenStreetMap.*Main.St/s)
+    const { data } = PNG.sync.read(
+      await takeFile(editor, 'exportImage', { width: 300, height: 300, margin: 0, format: 'image/png' }),
+    )
+    const ground = Array.from({ length: 300 * 300 }, (_, i) => data[4 * i + 1]! - data[4 * i]!).filter(
+      (green) => green > 20,
+    )
+    expect(ground.length / 300 ** 2).toBeGreaterThan(0.5)
+    expect(ground.length / 300 ** 2).toBeLessThan(0.9)
+
+    const heard = await standIn.heard()
+    expect(new Set(heard.map(({ url }) => url)).size, 'tiles are kept').toBe(heard.length)
+    expect(heard.find(({ url }) => url === '/overpass')?.body).toMatch(/^data=%5Bbbox%3A44\.99/)
+    for (const { headers } of heard) {
+      expect(headers['user-agent']).toMatch(/^VovuvoVadeva\/[\d.]+$/)
+      expect(Object.keys(headers).join()).not.toMatch(/x-|authorization|cookie|referer|origin/)
+    }
+    await standIn.behave({ mode: 'drop' })
+    await editor.mouse.wheel(0, 900)
+    await until(
+      async () =>
+        (await editor.locator('#kvr-tbar-error-msg').textContent()) === 'Unable to get map from server.',
+    )
+    expect((await takeFile(editor, 'saveDiagram', {})).toString()).toContain('href="data:image/png')
+    expect(program.log).not.toContain(' error ')
+  },
+)

@@ -1,0 +1,167 @@
+import { expect, test, vi } from 'vitest'
+import { startMapEditor, until, useStandIn } from '../../dev/standIn/page.testing'
+import { kavri } from '../kavri'
+import type { GeographicShapes } from '../mapping/record'
+import { agentOf, shapesIn } from '../shape/agents'
+import { asSymbolWithData } from '../shape/roles'
+import type { GeomRect } from '../utility/GeomRect'
+
+/** Inches of a degree at the equator. */
+const DEGREE = 4_382_657
+
+/** From inches of a diagram whose origin lies at 0° 0°. */
+const pathOf = (text: string) =>
+  text.split(' ').map((pair) => ({ lon: +pair.split(',')[0] / DEGREE, lat: +pair.split(',')[1] / DEGREE }))
+
+function start(hasLocation = true) {
+  const standIn = useStandIn()
+  const started = startMapEditor([])
+  if (hasLocation) started.editor.set('diagramLocation', { latitude: 0, longitude: 0, ptPin: { x: 0, y: 0 } })
+  const add = (record: GeographicShapes) =>
+    new Promise<string>((resolve) =>
+      started.editor.addShapesFromJSON(
+        JSON.stringify(record),
+        () => resolve('done'),
+        ({ message }) => resolve(message) ?? true,
+      ),
+    )
+  return { ...started, standIn, add }
+}
+
+const shapesOf = (layer: string) =>
+  shapesIn(kavri.diagramManager.getLayer(layer)!).map((shape) => agentOf(shape))
+const drawnIn = (layer: string) => shapesOf(layer).filter((shape) => shape.getMetadata('autoDrawn'))
+const kindsIn = (layer: string) =>
+  drawnIn(layer)
+    .map(({ node }) => `${node.getAttribute('kvr-agent')} ${node.textContent.replace(/\s/g, ' ')}`.trim())
+    .sort()
+
+test('every kind is drawn in its layer, stamped, in one undo step', async () => {
+  const { editor, add, errors } = start()
+  kavri.diagramManager.setDefaultTextSize(96)
+  const [inside, outside] = pathOf('300,900 9000,0')
+  const data = [{ name: 'Make', value: 'Any', show: true }]
+  const record = {
+    source: 'Test',
+    bbox: { MinLatitude: -0.001, MinLongitude: -0.001, MaxLatitude: 0.001, MaxLongitude: 0.001 },
+    streets: [
+      { name: 'Main St', laneCount: '3', path: pathOf('-9000,0 0,0') },
+      { path: pathOf('0,0 9000,0'), hints: { oneway: true } },
+    ],
+    symbols: [
+      { symbolName: 'Fire_Hydrant', point: inside, name: 'H1', rotation: 30 },
+      { symbolName: 'Semi', point: inside, rotation: 90, data },
+      { symbolName: 'Fire_Hydrant', point: outside },
+    ],
+    linearSymbols: [
+      { symbolName: 'Sidewalk', path: pathOf('0,400 900,400') },
+      { symbolName: 'Sidewalk', path: [inside, { ...outside, outside: true }] },
+    ],
+    connectedLines: [{ name: 'Out and back', path: pathOf('4000,1000 5000,1000 4000,2000') }],
+    closedShapes: [{ color: '#808080', transparency: 40, path: pathOf('0,-900 500,-900 500,-500 0,-900') }],
+    crosswalks: [{ path: pathOf('-900,-200 -900,0 -800,173') }],
+    textShapes: [inside, inside, outside].map((point) => ({ name: 'Park', path: [point] })),
+    structures: [
+      { houseNumber: '12', name: 'Hall', outerWallPath: pathOf('0,2000 900,2000 900,2600 0,2600 0,2000') },
+    ],
+  }
+  expect(await add(record)).toBe('done')
+  expect(kindsIn('base')).toEqual(['crosswalk', 'crosswalk', 'street', 'street Main St', 'streetTransition'])
+  expect(kindsIn('structures')).toEqual(['structure'])
+  expect(kindsIn('symbols').map((kind) => kind.replace(/^\w+ /, ''))).toEqual(
+    expect.arrayContaining(['H1', 'Out and back', 'Park', '12Hall', 'cluster', 'symbolLinear']),
+  )
+  expect(kindsIn('symbols')).toHaveLength(8)
+  const hydrant = drawnIn('symbols').find(({ node }) => node.textContent === 'H1')!
+  const truck = drawnIn('symbols').find(({ node }) => asSymbolWithData(node))!
+  expect([hydrant.getRotation(), truck.getRotation(), asSymbolWithData(truck.node)?.getData()]).toMatchObject(
+    [30, 90, data],
+  )
+  expect(hydrant.getMetadata('autoDrawSource')).toMatch(/^Test \d+\/\d+\/\d{4}, \d+:\d\d:\d\d [AP]M$/)
+  expect(kavri.diagramManager.getDefaultTextSize()).toBe(60)
+  editor.executeCommand('undo')
+  expect([editor.isDiagramEmpty(), errors]).toEqual([true, []])
+})
+
+test('a KML line of 0.001° north is 4,382.7 in long, and its first place becomes the location', async () => {
+  const { editor } = start(false)
+  const mark = (shape: string, places: string) =>
+    `<Placemark><${shape}><coordinates>${places}</coordinates></${shape}></Placemark>`
+  const kml = `<kml>${mark('LineString', '-94.5,39.1,0 -94.5,39.101,0')}${mark('Point', '-94.5,39.1')}</kml>`
+  editor.executeCommand('importKMLFile', new File([kml], 'scene.kml'))
+  await until(() => expect(drawnIn('symbols')).toHaveLength(2))
+  const line = kavri.diagramManager.viewport.querySelector<SVGPathElement>('[kvr-agent="axial"] > path')!
+  expect(line.getTotalLength()).toBeCloseTo(4382.7, 1)
+  expect(editor.get('diagramLocation')).toMatchObject({ latitude: 39.1, longitude: -94.5 })
+})
+
+const streets = (count: number) =>
+  Array.from({ length: count }, (_, i) => ({ path: pathOf(`${i * 500},0 ${i * 500},900`) }))
+
+test.each([
+  [
+    { streets: streets(201) },
+    true,
+    'Auto draw found 201 streets. This exceedes the limit of 200. Try a smaller area.',
+  ],
+  [{ streets: streets(3), maxStreetCount: 2 }, true, 'Auto draw found 3 streets.'],
+  [{ streets: [...streets(1), {}] }, true, 'The geographic shapes are invalid (streets[1]).'],
+  [{ streets: streets(1) }, false, 'The diagram has no location.'],
+  [
+    { streets: streets(1), symbols: [{ symbolName: '../x', point: pathOf('0,0')[0] }] },
+    true,
+    'Failed to retrieve',
+  ],
+])('record %# is refused, and nothing is added', async (record, hasLocation, message) => {
+  const { editor, add } = start(hasLocation)
+  expect(await add(record as GeographicShapes)).toContain(message)
+  expect([editor.isDiagramEmpty(), kavri.transactor.getEnableUndo()]).toEqual([true, false])
+})
+
+test('only the newest request draws, and none into a diagram that was erased meanwhile; each is answered', async () => {
+  const { editor } = start()
+  const answers: ((json: string) => void)[] = []
+  const addShapes = vi.fn((_area: GeomRect, onSuccess: (json: string) => void) => answers.push(onSuccess))
+  editor.declareDataSourceScheme('Mine', { addShapes })
+  editor.createDataSource('Mine', 'My source')
+  editor.executeCommand('setDataSource', 2)
+  const request = () =>
+    new Promise((resolve) => editor.executeCommand('requestAutoDraw', () => resolve('done'), resolve))
+  const [older, newer] = [request(), request()]
+  answers[1](JSON.stringify({ streets: streets(1) }))
+  answers[0](JSON.stringify({ streets: streets(2) }))
+  expect([await older, await newer, kindsIn('base')]).toEqual(['done', 'done', ['street']])
+  expect(addShapes.mock.calls[0][0]).toEqual(kavri.diagramManager.getVisibleCanvasRect())
+  const late = request()
+  editor.eraseDiagram()
+  answers[2](JSON.stringify({ connectedLines: streets(1) }))
+  expect([await late, editor.isDiagramEmpty()]).toEqual([
+    'The diagram was replaced before the shapes could be drawn.',
+    true,
+  ])
+})
+
+test.each([
+  [
+    { answer: { tiles: ['a'], tileInfo: { format: 'png' } } },
+    'The map service is not in vector tile (pbf) format.',
+  ],
+  [
+    { answer: { tiles: ['a'], tileInfo: { format: 'pbf', spatialReference: { wkid: 4326 } } } },
+    'The tile source uses an unsupported',
+  ],
+  [
+    { answer: { error: { message: 'Token required' } } },
+    'Error contacting Auto draw source. (Token required)',
+  ],
+  [{ deepestTiles: 14 }, 'street 5th Ave,street Main St'],
+])('vector tiles with %j', async (behaviour, outcome) => {
+  const { editor, standIn } = start()
+  await standIn.behave(behaviour)
+  editor.set('diagramLocation', { latitude: 45, longitude: -90 })
+  editor.executeCommand('setDataSource', 1)
+  const drawn = new Promise((resolve) =>
+    editor.executeCommand('requestAutoDraw', () => resolve(`${kindsIn('base')}`), resolve),
+  )
+  expect(await drawn).toContain(outcome)
+})

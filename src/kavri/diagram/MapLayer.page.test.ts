@@ -1,0 +1,237 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { mapImage, startMapEditor, until, useStandIn } from '../../dev/standIn/page.testing'
+import { kavri } from '../kavri'
+import type { SchemeEntry } from '../mapping/configuration'
+import type { MapRequest } from '../mapping/services'
+import { agentOf } from '../shape/agents'
+import { kvrMeta, Topic } from '../tenum'
+import { publish } from '../topic'
+import { GeomRect } from '../utility/GeomRect'
+import { Matrix } from '../utility/Matrix'
+
+let standIn: ReturnType<typeof useStandIn>
+beforeEach(() => {
+  standIn = useStandIn()
+})
+
+const map = () => kavri.diagramManager.getMapLayer()
+const ptPin = { x: 0, y: 0 }
+const here = { latitude: 45, longitude: -90, ptPin }
+const shownError = () => document.getElementById('kvr-tbar-error-msg')!.textContent
+
+async function showMap(source?: SchemeEntry) {
+  const started = startMapEditor(source && [source])
+  started.editor.set('diagramLocation', here)
+  publish(Topic.zoomToFit, new GeomRect({ x: -1000, y: -700 }, { x: 5400, y: 5100 }))
+  started.editor.executeCommand('pan', 1, 0)
+  started.editor.executeCommand('requestMap')
+  expect(await started.nextMapUpdate()).toBeUndefined()
+  return started
+}
+
+/** Where in the diagram the red marks of the picture lie, and the inches of one of its pixels. */
+async function findMarks(image: Element) {
+  const picture = await createImageBitmap(await (await fetch(image.getAttribute('xlink:href')!)).blob())
+  const { width, height } = picture
+  const context = new OffscreenCanvas(width, height).getContext('2d')!
+  context.drawImage(picture, 0, 0)
+  const { data } = context.getImageData(0, 0, width, height)
+  const blots: { x: number; y: number }[][] = []
+  for (let i = 0; i < width * height; i++) {
+    if (data[4 * i] < 200 || data[4 * i + 1] > 100) continue
+    const pixel = { x: (i % width) + 0.5, y: Math.floor(i / width) + 0.5 }
+    const blot = blots.find(([{ x, y }]) => Math.hypot(x - pixel.x, y - pixel.y) < 12)
+    if (blot) blot.push(pixel)
+    else blots.push([pixel])
+  }
+  const placing = Matrix.parse(image.getAttribute('transform'))
+  const scale = Number(image.getAttribute('width')) / width
+  const middle = (blot: (typeof blots)[0], axis: 'x' | 'y') =>
+    (scale * blot.reduce((sum, pixel) => sum + pixel[axis], 0)) / blot.length
+  return {
+    pixel: placing.a,
+    marks: blots.map((blot) => placing.apply({ x: middle(blot, 'x'), y: middle(blot, 'y') })),
+  }
+}
+
+const SCHEMES = ['Azure', 'Bing', 'Google', 'NearMap', 'ESRI Base Layer', 'ESRI Custom', 'OSM', 'Tiled']
+const EAST = [
+  [0, 4382.7],
+  [-30, 3795.5],
+  [45, 3099.0],
+  [60, 2191.3],
+]
+
+function sourceOf(schemeId: string): SchemeEntry {
+  const layerUrl = `${standIn.base}/osm/{z}/{x}/{y}.png?key={key}`
+  const layerUrls = [`${standIn.base}/MapServer`]
+  return {
+    schemeId,
+    options: { key: 'secret', apiKey: 'secret', layerUrls, ...(schemeId === 'Tiled' && { layerUrl }) },
+  }
+}
+
+test.each(SCHEMES)(
+  '%s is true to scale, on the screen and stored',
+  { timeout: 180_000 },
+  async (schemeId) => {
+    await standIn.behave({ place: [] })
+    const { editor, store, errors, nextMapUpdate } = await showMap(sourceOf(schemeId))
+    for (const [latitude, east] of EAST) {
+      editor.set('diagramLocation', { latitude, longitude: 10, ptPin })
+      await nextMapUpdate()
+      const stored = await store({
+        zoomTo: { left: -500, top: 5000, width: 5500, height: 5500 },
+        width: 700,
+        height: 700,
+      })
+      expect([stored.includes('secret'), errors]).toEqual([false, []])
+      const storedImage = new DOMParser().parseFromString(stored, 'image/svg+xml').querySelector('image')!
+      for (const image of [mapImage()!, storedImage]) {
+        const { pixel, marks } = await findMarks(image)
+        for (const wanted of [ptPin, { x: east, y: 0 }, { x: 0, y: 4382.7 }])
+          expect(Math.min(...marks.map((mark) => mark.distance(wanted))) / pixel).toBeLessThan(1)
+      }
+    }
+  },
+)
+
+test('location and points', () => {
+  const { editor } = startMapEditor()
+  editor.set('diagramLocation', { latitude: 45.5, longitude: -122.25, ptPin: { x: 1.23456, y: 2 } })
+  expect(map().getLocation()?.description).toBe('[45.5, -122.25]')
+  expect(map().getDiagramPoint(45.5, -122.25)).toMatchObject({ x: 1.2346, y: 2 })
+  expect(map().getMapPosition({ x: 1.2346, y: 4384.7 })).toEqual({
+    latitude: expect.closeTo(45.501, 7),
+    longitude: -122.25,
+  })
+  editor.executeCommand('getMap')
+  map().setLocation({ latitude: 1 } as never)
+  expect([map().hasLocation(), map().hasMapDefinition()]).toEqual([false, false])
+})
+
+test('a map is fetched, faded, changed and removed in steps that can be undone', async () => {
+  const { editor } = await showMap()
+  const state = () => [map().getMapOpacity(), map().getMapConfiguration()?.type]
+  for (const opacity of [1.234, 0.6, 0.448]) editor.executeCommand('setMapOpacity', opacity)
+  expect(map().getComponent('attributionText')!.getAttribute('opacity')).toBe('0.225')
+  publish(Topic.cmdSetMapServiceConfig, undefined, { type: 'Streets', format: 'png' })
+  editor.executeCommand('removeMap')
+  const states = [state()]
+  while (kavri.transactor.getEnableUndo()) {
+    editor.executeCommand('undo')
+    states.push(state())
+  }
+  expect(states.map(String)).toEqual([',', '0.45,Streets', '0.45,Imagery', '0.8,Imagery', ','])
+  for (let i = 0; i < 3; i++) editor.executeCommand('redo')
+  expect(state()).toEqual([0.45, 'Streets'])
+  await until(async () => expect((await standIn.heard()).at(-1)?.url).toContain('World_Street_Map'))
+})
+
+test.each(['OSM', 'Tiled'])(
+  'a loaded map of %s follows the view and leaves the diagram clean',
+  async (schemeId) => {
+    const { editor, store, load, nextMapUpdate } = await showMap(sourceOf(schemeId))
+    const stored = await store()
+    await load(stored)
+    const before = mapImage()
+    expect(await nextMapUpdate()).toBeUndefined()
+    expect([mapImage() === before, editor.isDiagramDirty(), kavri.transactor.getEnableUndo()]).toEqual([
+      false,
+      false,
+      false,
+    ])
+    expect((await store()) === stored).toBe(true)
+    expect(await store({ suppressMap: true })).not.toContain('<image')
+  },
+)
+
+test('without its source the map stays as it is, and says so', async () => {
+  const { editor, store } = await showMap()
+  const picture = mapImage()!
+  editor.set('gisConfiguration', { mapSchemes: [{ schemeId: 'OSM' }] })
+  expect(shownError()).toContain('map source (ESRI Base Layer) which is not available')
+  expect([mapImage(), (await store()).includes(picture.getAttribute('xlink:href')!)]).toEqual([picture, true])
+})
+
+test.each([
+  ['Bing', 'refuse', 'Unable to get map. HTTP error 504 occurred'],
+  ['Bing', 'drop', 'Unable to get map. No response from the server.'],
+  ['Bing', 'stall', 'Unable to get map. No response from the server.'],
+  ['Bing', 'rubbish', 'Error in map source.'],
+  ['Bing', 'fake picture', 'Error in map source.'],
+  ['OSM', 'stall', 'Unable to get map from server.'],
+  ['OSM', 'rubbish', 'Unable to get map from server.'],
+] as const)(
+  '%s: "%s" is told; the old picture stays and is saved; Try Again works',
+  async (schemeId, mode, message) => {
+    const { editor, store, nextMapUpdate } = await showMap(sourceOf(schemeId))
+    const picture = mapImage()!
+    await standIn.behave({ mode })
+    editor.set('requestTimeout', mode === 'stall' ? 700 : 30_000)
+    editor.executeCommand('pan', 3000, 0)
+    await nextMapUpdate()
+    expect(shownError()).toContain(message)
+    expect([mapImage(), document.getElementById('kavri-overlay')!.checkVisibility()]).toEqual([
+      picture,
+      false,
+    ])
+
+    await expect(store()).rejects.toThrow(message)
+    const saving = vi.spyOn(URL, 'createObjectURL').mockReturnValue('#')
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+    editor.executeCommand('saveDiagram', {})
+    const file = await until(() => saving.mock.calls[0][0] as Blob)
+    vi.restoreAllMocks()
+    expect((await file.text()).includes(picture.getAttribute('xlink:href')!)).toBe(true)
+
+    // The message has made the drawing smaller, which asks again.
+    editor.executeCommand('refreshMap')
+    await nextMapUpdate()
+    await standIn.behave({ mode: 'work' })
+    editor.set('requestTimeout', 30_000)
+    await page.getByRole('button', { name: 'Try Again' }).click()
+    await until(() => expect([mapImage() === picture, shownError()]).toEqual([false, '']))
+  },
+)
+
+test("a host's scheme: an answer that comes after an erase is void, an attribution is text, a throw is told", async () => {
+  const { editor, errors, nextMapUpdate } = startMapEditor([])
+  const updateMap = vi.fn<(...request: MapRequest) => void>()
+  editor.declareMapScheme('Mine', { updateMap })
+  kavri.gis.createMapService('Mine')
+  const getMap = async () => {
+    editor.executeCommand('getMap', here)
+    const [, , , , , onImage] = await until(() => updateMap.mock.calls.splice(0)[0].slice() as MapRequest)
+    return () => onImage('data:image/png;base64,', 10, 10, 0, 0, 1, '<b>Mine</b>')
+  }
+  const late = await getMap()
+  editor.eraseDiagram()
+  const inTime = await getMap()
+  late()
+  expect(mapImage()).toBeNull()
+  inTime()
+  expect(map().node.querySelector('text')?.textContent).toBe('<b>Mine</b>')
+  updateMap.mockImplementation(() => {
+    throw new Error('Broken')
+  })
+  editor.executeCommand('refreshMap')
+  expect([await nextMapUpdate(), errors]).toEqual(['Error in map source.', ['Broken']])
+})
+
+test('a picture with a location aligns to the map, and the map to it', async () => {
+  const { editor } = startMapEditor([])
+  editor.set('diagramLocation', here)
+  kavri.transactor.imageImport(
+    Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL(),
+  )
+  const picture = await until(() => agentOf(kavri.diagramManager.findImageShapes()[0]))
+  picture.setMetadata(kvrMeta.locationInfo, { latitude: 45.001, longitude: -90 })
+  const center = () => kavri.diagramManager.getSelectedAgents()[0].getBoundingBox()!.Center()
+  kavri.transactor.selectedShapeAlignToMap()
+  expect(center()).toMatchObject({ x: expect.closeTo(0, 1), y: expect.closeTo(4382.7, 1) })
+  kavri.transactor.selectedShapesOffset(500, 0)
+  kavri.transactor.alignMapToSelectedShape()
+  expect(map().getDiagramPoint(45, -90)).toMatchObject({ x: expect.closeTo(500, 1), y: expect.closeTo(0, 1) })
+})

@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest'
+import { GeomPoint } from '../utility/GeomPoint'
+import { createWay, joinStreets } from './joinStreets'
+import { lengthOf, pointsOf } from './polyline'
+import type { StreetItem } from './record'
+import { connectStreets } from './streetNetwork'
+
+const lineOf = (text: string) => text.split(' ').map((pair) => new GeomPoint(...pair.split(',').map(Number)))
+const way = (line: string, about: Omit<StreetItem, 'path'> = {}) => createWay(about, lineOf(line))
+const rounded = (value: unknown) =>
+  JSON.parse(JSON.stringify(value, (_, part) => (typeof part === 'number' ? Math.round(part) + 0 : part)))
+const textOf = (line: readonly GeomPoint[]) =>
+  line.map(({ x, y }) => `${Math.round(x)},${Math.round(y)}`).join(' ')
+const bridge = { bridge: true }
+
+test.each([
+  ['10 apart, 5° bent', '1010,0 2000,87', {}, 1],
+  ['30 apart', '1030,0 2000,0', {}, 2],
+  ['20° bent', '1000,0 2000,364', {}, 2],
+  ['against each other', '2000,0 1000,0', {}, 2],
+  ['another name', '1000,0 2000,0', { name: 'B' }, 2],
+  ['another name, but short', '1000,0 1100,0', { name: 'B' }, 1],
+  ['more lanes', '1000,0 2000,0', { laneCount: '3' }, 2],
+  ['lanes unknown', '1000,0 2000,0', { laneCount: '2;3' }, 1],
+  ['one way', '1000,0 2000,0', { hints: { oneway: true } }, 2],
+])('two ways, %s', (_, line, about, count) => {
+  const ways = [
+    way('0,0 1000,0', { name: 'A', laneCount: 2 }),
+    way(line, { name: 'A', laneCount: 2, ...about }),
+  ]
+  expect([joinStreets(ways).length, joinStreets(ways.toReversed()).length]).toEqual([count, count])
+})
+
+test('a sliver takes after the first road that it joins, and swallows no other', () => {
+  const joined = joinStreets([
+    way('50,0 1000,0', { name: 'A', laneCount: 4, hints: { oneway: true } }),
+    way('1000,0 2000,0', { name: 'B' }),
+    way('0,0 50,0', { name: 'Edge', laneCount: 1 }),
+  ])
+  expect(joined.map(({ name, laneCount, hints, line }) => [name, laneCount, hints, textOf(line)])).toEqual([
+    ['A', 4, { oneway: true }, '0,0 50,0 1000,0'],
+    ['B', undefined, {}, '1000,0 2000,0'],
+  ])
+})
+
+test('a bridge keeps its place in the joined street, whichever piece is taken first', () => {
+  const ways = [way('0,0 400,0'), way('400,0 1000,0', { hints: bridge })]
+  for (const order of [ways, ways.toReversed()])
+    expect(connectStreets(joinStreets(order)).streets[0].hints).toEqual({
+      bridge: true,
+      bridgeSections: [{ start: 400, end: 1000 }],
+    })
+})
+
+test.each([
+  ['2 lanes, 400 long', '-400,0 0,0', {}, 200],
+  ['2 lanes', '-2000,0 0,0', {}, 300],
+  ['2 lanes and one for bikes', '-2000,0 0,0', { hints: { bikelane_left: true } }, 450],
+  ['4 lanes', '0,0 -3000,0', { laneCount: 4 }, 1200],
+])('a street of %s gives way to its transition', (_, line, about, setback) => {
+  const { streets, transitions } = connectStreets([way(line, about), way('30,0 2000,0')])
+  expect(lengthOf(lineOf(line)) - streets[0].gpaAxis.getLength()).toBeCloseTo(setback)
+  expect(rounded(transitions)).toMatchObject([
+    {
+      startStreet: 1,
+      startEnd: true,
+      startPoint: { x: 330, y: 0 },
+      stopStreet: 0,
+      stopEnd: line.startsWith('0'),
+      stopPoint: { x: -setback, y: 0 },
+    },
+  ])
+})
+
+test.each([
+  ['bend by 50°', '0,0 1000,1192'],
+  ['are 40 apart', '40,0 2000,0'],
+  ['fold', '0,0 20,0 -1000,100'],
+])('streets that %s get no transition', (_, line) => {
+  expect(connectStreets([way('-2000,0 0,0'), way(line)]).transitions).toEqual([])
+})
+
+test('at a fork the motorway goes on as the motorway, not as the ramp', () => {
+  const { transitions } = connectStreets([
+    way('-9000,0 0,0', { laneCount: 5 }),
+    way('0,0 9000,0', { laneCount: 1 }),
+    way('0,0 9000,3000', { laneCount: 4 }),
+    way('0,0 9000,-1000', { laneCount: 4 }),
+  ])
+  expect(transitions.map(({ startStreet, stopStreet }) => [startStreet, stopStreet])).toEqual([[3, 0]])
+})
+
+test.each([
+  ['its stop street', [bridge, {}], [{ start: 330, end: 630 }]],
+  ['its start street', [{}, bridge], [{ start: 0, end: 300 }]],
+  [
+    'both',
+    [bridge, bridge],
+    [
+      { start: 330, end: 630 },
+      { start: 300, end: 330 },
+      { start: 0, end: 300 },
+    ],
+  ],
+])('a transition is a bridge where %s was', (_, [first, second], bridgeSections) => {
+  const { transitions } = connectStreets([
+    way('-2000,0 0,0', { hints: first }),
+    way('30,0 2000,0', { hints: second }),
+  ])
+  expect(rounded(transitions[0].trimHints)).toEqual({ bridge: true, bridgeSections })
+})
+
+test('a short way between two bends becomes part of one transition', () => {
+  const { streets, transitions } = connectStreets([
+    way('-2000,0 0,0', { name: 'A' }),
+    way('0,0 94,34', { hints: bridge }),
+    way('94,34 2094,34', { name: 'B' }),
+  ])
+  expect(streets.map(({ name, gpaAxis }) => `${name} ${textOf(pointsOf(gpaAxis))}`)).toEqual([
+    'A -2000,0 -300,0',
+    'B 394,34 2094,34',
+  ])
+  expect(rounded(transitions)).toMatchObject([
+    {
+      startStreet: 1,
+      startEnd: true,
+      stopStreet: 0,
+      stopEnd: false,
+      trimHints: { bridgeSections: [{ start: 300, end: 395 }] },
+    },
+  ])
+})
