@@ -315,9 +315,11 @@ export const actions: Readonly<Record<string, Action>> = {
   'draw again': draw,
   'draw a street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
   'draw another street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
-  'draw in the structures layer': (chance, editor) => {
-    editor.executeCommand('changeLayer', 'structures')
-    return draw(chance, editor, ['structure', 'structure', 'stairs', 'counterTop'])
+  'draw in the structures layer': async (chance, editor) => {
+    if (kavri.diagramManager.getActiveLayerName() === 'structures')
+      return draw(chance, editor, ['structure', 'structure', 'stairs', 'counterTop'])
+    kavri.transactor.changeLayer('structures')
+    return 'only changed to it'
   },
   click: onShape(async (_, at, chance) => {
     const keys: Held = chance.upTo(3) < 1 ? ['shift'] : []

@@ -42,14 +42,15 @@ export function samplePart(shape: SVGElement, which: number, where: number): Geo
   return core.getTransformMatrix().apply(axis.getPointAtPercent(where))
 }
 
+/** In one undo step. */
 function addHouse(): SVGElement {
-  const { node } = addBuilding('0,0 480,0 480,240 0,240 0,0')
+  const house = addBuilding('0,0 480,0 480,240 0,240 0,0')
   openingKinds.forEach((kind, i) => {
-    kavri.transactor.onDropCommand(node, 'addWallOpening', openingItem(kind), new GeomPoint(60 + 60 * i, 0))
+    house.onDropCommand('addWallOpening', openingItem(kind), new GeomPoint(60 + 60 * i, 0))
   })
-  kavri.transactor.onDropCommand(node, 'addWall', "{'angle': 0}", new GeomPoint(100, 150))
-  agentOf<Structure>(node).setSelectedComponent()
-  return node
+  house.onDropCommand('addWall', "{'angle': 0}", new GeomPoint(100, 150))
+  house.setSelectedComponent()
+  return house.node
 }
 
 export const structureSamples = { 'house with all openings': addHouse }

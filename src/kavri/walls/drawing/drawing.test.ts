@@ -300,7 +300,7 @@ test.each([1, 2, 3])('whatever is done while drawing, walls have a length and nu
   for (let round = 0; round < 150; round++) {
     const plan = [new Plan([]), planOf(ROOM), planOf('0,0 80,60 20,100')][upTo(3)]
     const pen = begin({ isMeasured: upTo(2) > 0, plan, from: at(...place()) })
-    const actions = [
+    const actions: (() => unknown)[] = [
       () => pen.click(...place()),
       () => pen.click(...place()),
       () => pen.move(...place(), { ...scale, snapAngleDeg: 0.1 }),
