@@ -297,7 +297,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   }),
   'change the aspect': onShape((shape, chance) => {
     const drawing = chance.of(Object.values(CAR_ASPECTS))
-    if (agentOf(shape).getMetadata('source'))
+    if (Object.hasOwn(CAR_ASPECTS, agentOf(shape).getMetadata<string>('source') ?? ''))
       kavri.transactor.ringNextAllReady(new Map([[shape.id, drawing]]))
   }),
   ungroup: onSelection((t) => t.selectedShapeUngroup()),

@@ -7,10 +7,12 @@ import { subscribe } from '../../../topic'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { GeomSize } from '../../../utility/GeomSize'
 import { Matrix } from '../../../utility/Matrix'
+import { serializeSvg } from '../../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../../agents'
 import { createCircle, createEllipse, createRectangle } from '../../basic/closed/create'
 import { asLabelled, asShownByView } from '../../roles'
 import { createWrapper } from '../cluster/create'
+import { addLinear, guardrail } from '../linear/samples.testing'
 import { CAR, CAR_ASPECTS, multiPart, part, placeSymbol, SIGNAL, singlePart, TRUCK } from '../samples.testing'
 import type { Articulating } from '.'
 
@@ -127,6 +129,23 @@ describe('joints', () => {
     kavri.transactor.selectedShapeToggleStretchHandles()
     dragHandle(truck, '102', -30, 0)
     expect(trailer()).toEqual([-54, -15, 6, 15])
+  })
+
+  test('a linear part is never scaled: its axis follows the handle', () => {
+    const rail = addLinear(guardrail())
+    rail.setAttribute('kvr-role', 'core')
+    rail.remove()
+    const arm = `<g kvr-agent="articulatingNode" kvr-key="2">
+      <metadata nversion="2" nparentKey="1" sptPin="0,0" sptHandle="100,0"/>${serializeSvg(rail)}</g>`
+    const symbol = placeSymbol(
+      multiPart({ metadata: 'sstretchLimits="unlocked"', parts: part(1, -9, 0) + arm }),
+    )
+    dragHandle(symbol, '102', -100, 150)
+    const { node } = symbol.content.getPart(2)!
+    expect([node.getAttribute('transform'), seen(node.querySelector('path[kvr-role=core]')!)]).toEqual([
+      'matrix(0,1,-1,0,0,0)',
+      [0, 0, 0, 150],
+    ])
   })
 
   const joint = (parent: number) => `nparentKey="${parent}" sptPin="0,0" sptHandle="10,0"`
@@ -398,6 +417,14 @@ describe('aspects', () => {
     show(CAR_ASPECTS.Car_Side)
     expect([selected().getRotation(), selected().getTextPosition()]).toEqual([180, 2])
     expect(seen(selected().getTextChild()!)[1]).toBeGreaterThan(25)
+  })
+
+  test('an undo keeps the place of a label that is still to come', () => {
+    placeSymbol(CAR)
+    show(CAR_ASPECTS.Car_Side)
+    kavri.transactor.selectedShapesOffset(5, 5)
+    kavri.transactor.transactionUndo()
+    expect(selected().getTextPosition()).toBe(2)
   })
 
   test('a narrower single part is scaled to the old length, and its lines stay as thick', () => {

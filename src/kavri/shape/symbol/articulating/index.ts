@@ -119,10 +119,12 @@ export class Articulating extends Base implements LibrarySymbol {
     this.getTextAgent()?.setMetadata(kvrMeta.autoTextSize, rule)
     return true
   }
-  /** A member of a group stays as it was grouped. */
+  /** In the drawing, where each undo starts it anew, it keeps its label's place; in a group, it isn't touched. */
   override initComplete(): boolean {
-    if (isUnit(this) && !this.hasTextContent()) this.initializeTextPosition()
-    if (getTopLevelShape(this.node) === this.node && this.isInDom()) this.refreshNonCoreElements()
+    const shape = getTopLevelShape(this.node)
+    const keepsPlace = this.hasTextContent() || (shape && this.getTextPosition() !== undefined)
+    if (isUnit(this) && !keepsPlace) this.initializeTextPosition()
+    if (shape === this.node && this.isInDom()) this.refreshNonCoreElements()
     return true
   }
   override onShapeAdd(): boolean {

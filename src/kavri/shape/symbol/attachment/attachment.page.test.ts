@@ -43,6 +43,14 @@ test('the icon of a withdrawn file is neither pasted nor loaded, unless the host
   expect(icons().map((icon) => icon.getAttribute('display'))).toEqual([null])
 })
 
+test('an undo brings no old label back', () => {
+  kavri.transactor.selectedShapesOffset(10, 0)
+  kavri.availableAttachments = [{ id: 'a', label: 'Report' }]
+  kavri.diagramManager.updateAttachments()
+  kavri.transactor.transactionUndo()
+  expect(icons().map(({ textContent }) => textContent)).toEqual(['Report'])
+})
+
 test('there are three kinds', () => {
   expect(() => createAttachmentShape('sound' as AttachmentType)).toThrow('Invalid attachment type: sound')
 })

@@ -32,7 +32,19 @@ export class AttachmentIcon extends Articulating implements Attachment, Located 
   }
   override onShapeAdd(): boolean {
     if (this.isWithdrawn()) this.node.remove()
-    return super.onShapeAdd()
+    return this.followLabel() && super.onShapeAdd()
+  }
+  override onChangeUndo(): boolean {
+    return this.followLabel() && super.onChangeUndo()
+  }
+  override onChangeRedo(): boolean {
+    return this.followLabel() && super.onChangeRedo()
+  }
+  /** The host may have renamed the file since this copy of the icon was made. */
+  private followLabel(): boolean {
+    const file = kavri.availableAttachments?.find(({ id }) => id === this.getAttachmentId())
+    if (file) this.setTextContent(file.label ?? '')
+    return true
   }
 
   override getPropertyUI(): string {
@@ -49,6 +61,10 @@ export class AttachmentIcon extends Articulating implements Attachment, Located 
   }
   override canFlip(): boolean {
     return false
+  }
+  /** The library may have a symbol with the name of its source. */
+  override getRingNextSymbolName(): undefined {
+    return undefined
   }
   override isDropTarget(): boolean {
     return false
