@@ -10,10 +10,13 @@ initializeProcess()
 setLanguageDirection()
 globalThis.getEditorLocale = getEngineLocale
 
-const root = new TemplateManagerRoot(document.getElementById('container')!, (elementId) => {
-  const editor = createEditor(elementId)
-  startTemplateEditor(editor, utility.data as UserOptions)
-  return editor
-})
+// The engine is there by then.
+window.addEventListener('load', () => {
+  const root = new TemplateManagerRoot(document.getElementById('container')!, (elementId) => {
+    const editor = createEditor(elementId)
+    startTemplateEditor(editor, utility.data as UserOptions)
+    return editor
+  })
 
-on('has-unsaved-changes', () => root.hasUnsavedChanges)
+  on('has-unsaved-changes', () => root.hasUnsavedChanges)
+})

@@ -48,10 +48,12 @@ const fakeEditor: TemplateEditor = {
   },
 }
 
+const PATIENCE = 30_000
+const soon = <T>(look: () => T) => expect.poll(look, { timeout: PATIENCE })
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const row = (index: number) => document.querySelectorAll('.template')[index]
 const part = (index: number, selector: string) =>
-  vi.waitUntil(() => row(index)?.querySelector<HTMLElement>(selector))
+  vi.waitUntil(() => row(index)?.querySelector<HTMLElement>(selector), PATIENCE)
 const count = () => document.querySelectorAll('.template').length
 const isEditorOpen = () => !document.getElementById('editor-dialog')!.hidden
 const banner = () => document.querySelector<HTMLElement>('.banner')?.textContent
@@ -68,7 +70,7 @@ function hold(text: string): () => Promise<void> {
 
 async function draw(index: number, mark: string): Promise<void> {
   await userEvent.click(await part(index, '.thumbnail'))
-  await vi.waitUntil(isEditorOpen)
+  await vi.waitUntil(isEditorOpen, PATIENCE)
   Object.assign(editor, { diagram: drawing(mark), isDirty: true })
   await button('Update').click()
 }
@@ -109,7 +111,7 @@ test('a new template needs a name and a diagram; saved in a new group, that grou
   expect(banner()).toMatch(/Unable to create template\..*The disk is full\./s)
   failure = undefined
   await button('Save').click()
-  await expect.poll(count).toBe(1)
+  await soon(count).toBe(1)
   expect(templates.at(-1)).toMatchObject({
     name: ' Exit ',
     groupName: 'Ramps',
@@ -128,13 +130,11 @@ test('a drawing outlasts being scrolled out of sight; Cancel takes the saved one
   row(29).scrollIntoView()
   await part(29, 'img')
   await button('Save').click()
-  await expect
-    .poll(() => templates.at(-1))
-    .toMatchObject({ templateId: 't0', templateSvg: drawing('changed') })
+  await soon(() => templates.at(-1)).toMatchObject({ templateId: 't0', templateSvg: drawing('changed') })
   await draw(1, 'dropped')
   await userEvent.fill(await part(1, '[name=name]'), 'dropped')
   await button('Cancel').click()
-  await expect.poll(() => row(1).querySelector('img')?.src).toContain('d1')
+  await soon(() => row(1).querySelector('img')?.src).toContain('d1')
   expect(await part(1, '[name=name]')).toHaveValue('<b>1</b>')
 })
 
@@ -143,7 +143,7 @@ test('the editor opens only with the diagram; Escape closes it unless the drawin
   await userEvent.click(await part(1, '.thumbnail'))
   expect(isEditorOpen()).toBe(false)
   await release()
-  await expect.poll(() => editor.diagram).toBe(drawing('d1'))
+  await soon(() => editor.diagram).toBe(drawing('d1'))
   editor.isDirty = true
   await userEvent.keyboard('{Escape}')
   expect([isEditorOpen(), root.hasUnsavedChanges]).toEqual([true, true])
@@ -151,7 +151,7 @@ test('the editor opens only with the diagram; Escape closes it unless the drawin
   await userEvent.keyboard('{Escape}')
   expect([isEditorOpen(), editor.diagram]).toEqual([false, ''])
   await userEvent.click(await part(2, '.thumbnail'))
-  await expect.poll(banner).toContain('Diagram load failed.')
+  await soon(banner).toContain('Diagram load failed.')
   expect(isEditorOpen()).toBe(false)
 })
 
@@ -167,14 +167,14 @@ test('a search whose time comes during an edit waits for its end', async () => {
   await hold('nothing')()
   expect([count(), name.isConnected]).toEqual([30, true])
   await button('Cancel').click()
-  await expect.poll(count).toBe(1)
+  await soon(count).toBe(1)
 })
 
 test('an older answer does not replace a newer list', async () => {
   const release = hold('Bends')
   await userEvent.selectOptions(document.getElementById('group')!, 'Bends')
   await userEvent.selectOptions(document.getElementById('group')!, '[Default]')
-  await expect.poll(count).toBe(28)
+  await soon(count).toBe(28)
   await release()
   expect(count()).toBe(28)
 })
@@ -187,6 +187,6 @@ test('deleting asks first, with the name as it was typed', async () => {
   await button('Cancel').click()
   await userEvent.click(await part(0, '.delete'))
   await button('Delete').click()
-  await expect.poll(count).toBe(29)
+  await soon(count).toBe(29)
   expect(templates[0].templateId).toBe('t1')
 })

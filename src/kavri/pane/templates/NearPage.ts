@@ -55,7 +55,7 @@ export class NearPage extends Widget implements TabPage {
           <span>${setLocationText}</span> ${this.setButton.domNode}
         </div>
         <div id="kvr-template-mgr-near-loc" ?hidden=${!place}>
-          <span>${templatesNearLabel}: <b id="kvr-template-mgr-location-txt">${place?.description}</b></span>
+          <span>${templatesNearLabel}: <b id="kvr-template-mgr-location-txt" dir="auto">${place?.description}</b></span>
           ${this.changeButton.domNode}
           <span>${maximumDistanceLabel}</span> ${this.distance.domNode}
         </div>`,

@@ -1,4 +1,4 @@
-import { html, render } from 'lit-html'
+import { html, nothing, render } from 'lit-html'
 import { ComputeService } from '../../service/ComputeService'
 import { Widget } from '../../ui'
 import { parseSvg } from '../../utility/parseSvg'
@@ -7,6 +7,8 @@ import { diagramHasMap, serializeSvg } from '../../utility/UtilitySvg'
 
 const PER_ROW = 5
 const ROWS_AT_ONCE = 4
+/** Later rows get their cells only with their thumbnails: a thousand names take long to lay out. */
+const ROWS_WITH_CELLS = 12
 
 /** What the browser reads of a template in a list. */
 export interface ListedTemplate {
@@ -37,6 +39,7 @@ export interface TemplateTableOptions {
 
 /** The thumbnails of one list. Those of a row are fetched when it first comes into view. */
 export class TemplateTable extends Widget {
+  declare readonly domNode: HTMLTableElement
   private readonly rows: ListedTemplate[][] = []
 
   constructor(
@@ -46,7 +49,9 @@ export class TemplateTable extends Widget {
     super({ id: 'kvr-template-mgr-table', className: 'kavriTemplateTable' }, document.createElement('table'))
     for (let first = 0; first < templates.length; first += PER_ROW)
       this.rows.push(templates.slice(first, first + PER_ROW))
-    render(html`<tbody>${this.rows.map((row) => html`<tr>${row.map(cell)}</tr>`)}</tbody>`, this.domNode)
+    const body = this.domNode.createTBody()
+    for (const [index, row] of this.rows.entries())
+      render(index < ROWS_WITH_CELLS ? row.map(cell) : nothing, body.insertRow())
     this.placeAt(options.container)
   }
 
@@ -55,23 +60,23 @@ export class TemplateTable extends Widget {
       (changes) => {
         for (const { target } of changes.filter(({ isIntersecting }) => isIntersecting)) {
           watcher.unobserve(target)
-          this.populate(this.rows[(target as HTMLTableRowElement).rowIndex])
+          this.populate(target as HTMLTableRowElement)
         }
       },
       { root: this.options.container },
     )
     this.own({ remove: () => watcher.disconnect() })
-    for (const row of [...this.domNode.querySelectorAll('tr')].slice(ROWS_AT_ONCE)) watcher.observe(row)
-    for (const row of this.rows.slice(0, ROWS_AT_ONCE)) this.populate(row)
+    for (const row of this.domNode.rows) {
+      if (row.rowIndex < ROWS_AT_ONCE) this.populate(row)
+      else watcher.observe(row)
+    }
   }
 
   /** The template itself, then those after and before it in its row. */
   idsAround(templateId: string): string[] {
-    const row = this.rows
-      .map((each) => each.map((one) => one.templateId))
-      .find((ids) => ids.includes(templateId))
-    const at = row?.indexOf(templateId) ?? 0
-    return row ? [row[at], row[at + 1], row[at - 1]].filter((id) => id !== undefined) : []
+    const ids = this.rows[this.rowIndexOf(templateId)]?.map((each) => each.templateId) ?? []
+    const at = ids.indexOf(templateId)
+    return [templateId, ids[at + 1], ids[at - 1]].filter((id) => id !== undefined)
   }
 
   mark(templateId: string | undefined): void {
@@ -83,16 +88,22 @@ export class TemplateTable extends Widget {
   /** Scrolls nothing but the list: the editor around it must stay where it is. */
   reveal(templateId: string): void {
     const { container } = this.options
-    const row = this.part('kvr-thumbnail-', templateId).closest('tr')!.getBoundingClientRect()
+    const row = this.domNode.rows[this.rowIndexOf(templateId)].getBoundingClientRect()
     const { top, bottom } = container.getBoundingClientRect()
     container.scrollTop += Math.min(row.top - top, Math.max(0, row.bottom - bottom))
+  }
+
+  private rowIndexOf(templateId: string): number {
+    return this.rows.findIndex((row) => row.some((each) => each.templateId === templateId))
   }
 
   private part(prefix: string, templateId: string): HTMLElement {
     return document.getElementById(prefix + templateId)!
   }
 
-  private populate(row: readonly ListedTemplate[]): void {
+  private populate(node: HTMLTableRowElement): void {
+    const row = this.rows[node.rowIndex]
+    render(row.map(cell), node)
     for (const listed of row) {
       const { templateId } = listed
       this.part('kvr-thumb-spinner-', templateId).hidden = false

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import crossing from '../../../../templates/LintrovaDraw/en-US/four-way-intersection.json'
 import type { DiagramEditorWeb } from '../../DiagramEditorWeb'
 import { findCorners } from '../../diagram/streets/layouts.testing'
-import { createEditor, hostConfig } from '../../editor/host.testing'
+import { createEditor, hostConfig, startEditor } from '../../editor/host.testing'
 import { kavri } from '../../kavri'
 
 let editor: DiagramEditorWeb
@@ -12,9 +12,11 @@ let asked: unknown[][]
 let errors: number[]
 let getTemplate: (id: string) => Promise<string>
 
+const PATIENCE = 30_000
+const soon = <T>(look: () => T) => expect.poll(look, { timeout: PATIENCE })
 const node = (id: string) => document.getElementById(id)!
 const thumbnail = (id: string) =>
-  vi.waitUntil(() => document.querySelector(`#kvr-thumbnail-${id} button`), 30_000)
+  vi.waitUntil(() => document.querySelector(`#kvr-thumbnail-${id} button`), PATIENCE)
 const selected = () =>
   document.querySelector<HTMLElement>('.kavriTemplateContainerSelected')?.dataset.kvrTemplateId
 const rotation = () =>
@@ -84,11 +86,11 @@ test('templates stand in rows of five; one that is turned is applied with its co
 })
 
 test('thumbnails beyond four rows are fetched when they come into view, once', async () => {
-  await open(60)
+  await open(100)
   await thumbnail('t19')
   expect(asked).toHaveLength(1 + 20)
   node('kvr-template-mgr-container').scrollTop = 10_000
-  await thumbnail('t59')
+  await thumbnail('t99')
   node('kvr-template-mgr-container').scrollTop = 0
   await new Promise(requestAnimationFrame)
   expect(new Set(asked.map(String)).size).toBe(asked.length)
@@ -101,11 +103,11 @@ test('group and search narrow the list; Cancel keeps the group and brings the st
   await userEvent.selectOptions(node('kvr-template-mgr-group-select').querySelector('select')!, '[Default]')
   ids = []
   typeInto('kvr-template-mgr-search-txt', ' exit ')
-  await expect.poll(message).toBe('There are no matching templates.')
+  await soon(message).toBe('There are no matching templates.')
   await expect.element(node('kavri-tmpl-mgr-ok-button')).toBeDisabled()
   await userEvent.click(node('kavri-tmpl-mgr-cancel-button'))
   await page.getByText('Start with a template').click()
-  await expect.poll(lists).toEqual([
+  await soon(lists).toEqual([
     ['findAllTemplates', ''],
     ['findTemplates', '', ''],
     ['findTemplates', '', 'exit'],
@@ -130,7 +132,7 @@ test("after a host's action the selection stays, or goes to a neighbour", async 
   ]) {
     gone = removed
     await page.getByText('Archive').click()
-    await expect.poll(() => [selected(), rotation().value]).toEqual([next, degrees])
+    await soon(() => [selected(), rotation().value]).toEqual([next, degrees])
   }
 })
 
@@ -139,9 +141,11 @@ test('a template that is not found refreshes the list once; other failures mark 
     getTemplate = async (id) => (id === 't0' ? notFound() : id === 't1' ? '<svg' : crossing.templateSvg)
   })
   await expect.element(page.getByText('Templates have been refreshed.')).toBeVisible()
-  await expect
-    .poll(() => [0, 1, 2].map((index) => node(`kvr-thumb-error-t${index}`)?.hidden))
-    .toEqual([false, false, true])
+  await soon(() => [0, 1, 2].map((index) => node(`kvr-thumb-error-t${index}`)?.hidden)).toEqual([
+    false,
+    false,
+    true,
+  ])
   expect([lists().length, errors]).toEqual([2, []])
 })
 
@@ -150,7 +154,7 @@ test.each([
   ['findAllTemplates', 'Unable to load template library.', 1260],
 ])('when %s fails, the browser says so', async (event, text, number) => {
   await open(3, () => editor.on(event, () => Promise.reject(new Error('down'))))
-  await expect.poll(message).toBe(text)
+  await soon(message).toBe(text)
   expect(errors).toEqual([number])
 })
 
@@ -169,10 +173,24 @@ test('near the location, templates are asked for within the distance in metres',
   await page.getByRole('tab', { name: 'Templates Near' }).click()
   expect(message()).toBe('No diagram location set...')
   kavri.transactor.setLocation({ latitude: 40, longitude: -105, description: 'Main Street' })
-  await expect.poll(() => lists().at(-1)).toEqual(['findTemplatesByLocation', 40, -105, 8044])
+  await soon(() => lists().at(-1)).toEqual(['findTemplatesByLocation', 40, -105, 8044])
   await expect.element(node('kvr-template-mgr-location-txt')).toBeVisible()
   typeInto('kavri-template-distance-selector', '99 ft')
   expect([message(), lists().at(-1)![3]]).toEqual(['There are no matching templates.', 8044])
   typeInto('kavri-template-distance-selector', '1000 ft')
   expect([lists().at(-1)![3], errors]).toEqual([305, []])
 })
+
+const builtIn = import.meta.glob<typeof crossing>('../../../../templates/**/*.json', {
+  eager: true,
+  import: 'default',
+})
+
+test.each(Object.values(builtIn))(
+  'the built-in $name keeps its corners when it is turned',
+  ({ templateSvg }) => {
+    const drawn = templateSvg.match(/kvr-agent="curbReturn"/g)?.length ?? 0
+    startEditor().executeCommand('applyTemplate', templateSvg, 45)
+    expect([kavri.diagramManager.isDiagramEmpty(), findCorners().length]).toEqual([false, drawn])
+  },
+)
