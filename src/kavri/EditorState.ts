@@ -1,9 +1,7 @@
 import { format, nls } from './nls'
 import { type CommandId, checkArguments, commandIds, commands, isCommandId } from './service/commands'
-import { disabledReasons } from './service/disabledReasons'
 import { toError } from './service/failures'
 import { HostService } from './service/HostService'
-import { missingCommands } from './service/unbuilt'
 import { Topic, type TopicName } from './tenum'
 import { publish } from './topic'
 import { MultiCastEvent } from './utility/MulticastEvent'
@@ -142,7 +140,6 @@ class EditorStateService extends HostService<Events> {
     if (!enabled.get(id)) return
     const { topic, subTopic, longRunning } = commands[id]
     try {
-      if (missingCommands.has(id)) throw new Error(disabledReasons.unbuilt)
       checkArguments(id, values)
       // A shape that is being drawn is the last step: to give it up is all that there is to undo.
       const undoesDrawing =

@@ -5,8 +5,8 @@ import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
 import { firstDifference } from './actions'
 
-/** What is announced as missing may be missing. */
-const ANNOUNCED = /not available in this version|needs a host/i
+/** The random user's page has no host. */
+const ANNOUNCED = /needs a host/i
 const BROKEN_VALUE = /\b(NaN|undefined|Infinity)\b|\[object /
 
 const text = (error: unknown): string =>

@@ -14,7 +14,6 @@ import { StripeEraser } from '../observer/StripeEraser'
 import { ZoomPan } from '../observer/ZoomPan'
 import { ScaleImageDialogInstructions } from '../pane/questions'
 import { ScaleImageDialogSize } from '../pane/ScaleImageDialogSize'
-import { whyDisabled } from '../service/unbuilt'
 
 /** One of each interaction mode, by name. At most one is active. */
 export function createModes() {
@@ -31,7 +30,7 @@ export function createModes() {
     stripeEraser: new StripeEraser(),
     dragSelect: new DragSelect(),
     dragDrop: new DragDrop(),
-    contextMenu: new ContextMenu(whyDisabled),
+    contextMenu: new ContextMenu(),
     pan: new Pan(),
   }
 }

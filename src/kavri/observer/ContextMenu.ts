@@ -14,17 +14,10 @@ import { streetsAt } from './streetsAt'
 
 const MENU = 'kavriContextMenu'
 
-/** What to do before the command can run. */
-type WhyDisabled = (commandId: string) => string
-
 /** Builds the menu of what the secondary button was pressed on. */
 export class ContextMenu extends _ObserverBase {
   protected override readonly closePropertiesUIWhenActivated = true
   private menu: Menu | null = null
-
-  constructor(private readonly whyDisabled: WhyDisabled) {
-    super()
-  }
 
   override onMouseDown(event: UserEvent): void {
     this.closeContextMenu()
@@ -33,7 +26,7 @@ export class ContextMenu extends _ObserverBase {
       const menu = new Menu({
         id: MENU,
         className: MENU,
-        items: items.map((item) => toEntry(item, this.whyDisabled)),
+        items: items.map(toEntry),
       })
       menu.onClose = () => this.closeContextMenu()
       this.menu = menu
@@ -83,7 +76,7 @@ function menuOfPressed(pressed: SVGElement, point: GeomPoint): MenuItem[] {
   return agent.buildContextMenu(point)
 }
 
-function toEntry(item: ContextMenuItem, whyDisabled: WhyDisabled): MenuEntry {
+function toEntry(item: ContextMenuItem): MenuEntry {
   if ('separator' in item) return 'separator'
   const { host } = kavri.diagramManager
   const { id, label, iconClass, checked, enabledBy, command, value, submenu } = item
@@ -92,7 +85,6 @@ function toEntry(item: ContextMenuItem, whyDisabled: WhyDisabled): MenuEntry {
     item.run?.()
   }
   const disabled = item.disabled || (enabledBy !== undefined && !host[enabledBy]())
-  const menuItems = submenu?.items.map((one) => toEntry(one, whyDisabled))
-  const tooltip = disabled ? whyDisabled(command ?? id) : ''
-  return { key: id, label, tooltip, iconClass, checked, disabled, menuItems, onClick: run, onChange: run }
+  const menuItems = submenu?.items.map(toEntry)
+  return { key: id, label, iconClass, checked, disabled, menuItems, onClick: run, onChange: run }
 }

@@ -1,6 +1,5 @@
 import { nls } from '../nls'
 import { Topic, type TopicName } from '../tenum'
-import { disabledReasons, type Need } from './disabledReasons'
 
 export interface Command {
   /** The channel on which the command is published. */
@@ -17,8 +16,6 @@ export interface Command {
   label?: string
   /** Key signatures that run it. */
   keys?: readonly string[]
-  /** What is missing while it is disabled. */
-  needs?: Need
 }
 
 const ctrl = (key: string) => [`ctrl+${key}`, `meta+${key}`] as const
@@ -30,47 +27,41 @@ const draw = (subTopic: string, label?: string, more: Partial<Command> = {}): Co
   label,
   ...more,
 })
-const drawStreet = (subTopic: string, label: string, keys?: readonly string[]) =>
-  draw(subTopic, label, { needs: 'streetsLayer', keys })
-const drawStructure = (subTopic: string, label: string) => draw(subTopic, label, { needs: 'structuresLayer' })
 
 /** A command that is off until something stands in the drawing for it to work on. */
-const after = (needs: Need, topic: TopicName, label?: string, more: Partial<Command> = {}): Command => ({
+const offAtFirst = (topic: TopicName, label?: string, more: Partial<Command> = {}): Command => ({
   topic,
   label,
-  needs,
   startsDisabled: true,
   ...more,
 })
-const align = (side: string, label: string) =>
-  after('severalShapes', Topic.cmdAlign, label, { subTopic: side })
+const align = (side: string, label: string) => offAtFirst(Topic.cmdAlign, label, { subTopic: side })
 /** Degrees, positive to the left. */
-const rotate = (degrees: number, label?: string) =>
-  after('selection', Topic.cmdRotate, label, { subTopic: degrees })
+const rotate = (degrees: number, label?: string) => offAtFirst(Topic.cmdRotate, label, { subTopic: degrees })
 
 const table = {
-  cut: after('selection', Topic.cmdCut, nls.core.cut, { keys: ctrl('x') }),
-  copy: after('selection', Topic.cmdCopy, nls.core.copy, { keys: ctrl('c') }),
-  paste: after('clipboard', Topic.cmdPaste, nls.core.paste, { keys: ctrl('v') }),
-  delete: after('selection', Topic.cmdDelete, nls.nlsToolbar.deleteSelectedShapes, { keys: ['del'] }),
-  undo: after('undo', Topic.cmdUndo, nls.core.undo, { keys: ctrl('z') }),
-  redo: after('redo', Topic.cmdRedo, nls.core.redo, { keys: ['ctrl+y', 'meta+shift+z'] }),
+  cut: offAtFirst(Topic.cmdCut, nls.core.cut, { keys: ctrl('x') }),
+  copy: offAtFirst(Topic.cmdCopy, nls.core.copy, { keys: ctrl('c') }),
+  paste: offAtFirst(Topic.cmdPaste, nls.core.paste, { keys: ctrl('v') }),
+  delete: offAtFirst(Topic.cmdDelete, nls.nlsToolbar.deleteSelectedShapes, { keys: ['del'] }),
+  undo: offAtFirst(Topic.cmdUndo, nls.core.undo, { keys: ctrl('z') }),
+  redo: offAtFirst(Topic.cmdRedo, nls.core.redo, { keys: ['ctrl+y', 'meta+shift+z'] }),
 
   draw_textBox: draw('textBox', nls.nls_Shapes.textBoxDesc, { keys: ['alt+t'] }),
   draw_callout: draw('callout', nls.nls_Shapes.calloutDesc, { keys: ['alt+c'] }),
   draw_dimensionLine: draw('dimensionLine', nls.nls_Shapes.dimensionLineDesc, { keys: ['alt+d'] }),
   draw_measuringTape: draw('measuringTape', nls.nls_Shapes.measuringTapeDesc),
-  draw_streetStraight: drawStreet('streetStraight', nls.nls_Shapes.streetStraight, ['alt+s']),
-  draw_streetRoundabout: drawStreet('streetRoundabout', nls.nls_Shapes.streetRoundabout),
-  draw_streetClosed: drawStreet('streetClosed', nls.nls_Shapes.streetClosed),
-  draw_streetCurved: drawStreet('streetCurved', nls.nls_Shapes.streetCurved),
-  draw_freeStripe: drawStreet('freeStripe', nls.nls_Shapes.stripeDesc, ['alt+f']),
-  draw_crosswalk: drawStreet('crosswalk', nls.nls_Shapes.crosswalkDesc),
-  draw_parkingStalls: drawStreet('parkingStalls', nls.nls_Shapes.parkingStallsDesc),
-  draw_structure: drawStructure('structure', nls.nls_Shapes.structureDesc),
-  draw_structureMeasured: drawStructure('structureMeasured', nls.nls_Shapes.structureMeasuredDesc),
-  draw_stairs: drawStructure('stairs', nls.nls_Shapes.stairsDesc),
-  draw_counterTop: drawStructure('counterTop', nls.nls_Shapes.counterTopDesc),
+  draw_streetStraight: draw('streetStraight', nls.nls_Shapes.streetStraight, { keys: ['alt+s'] }),
+  draw_streetRoundabout: draw('streetRoundabout', nls.nls_Shapes.streetRoundabout),
+  draw_streetClosed: draw('streetClosed', nls.nls_Shapes.streetClosed),
+  draw_streetCurved: draw('streetCurved', nls.nls_Shapes.streetCurved),
+  draw_freeStripe: draw('freeStripe', nls.nls_Shapes.stripeDesc, { keys: ['alt+f'] }),
+  draw_crosswalk: draw('crosswalk', nls.nls_Shapes.crosswalkDesc),
+  draw_parkingStalls: draw('parkingStalls', nls.nls_Shapes.parkingStallsDesc),
+  draw_structure: draw('structure', nls.nls_Shapes.structureDesc),
+  draw_structureMeasured: draw('structureMeasured', nls.nls_Shapes.structureMeasuredDesc),
+  draw_stairs: draw('stairs', nls.nls_Shapes.stairsDesc),
+  draw_counterTop: draw('counterTop', nls.nls_Shapes.counterTopDesc),
   draw_line: draw('line', nls.nls_Shapes.line, { keys: ['alt+l'] }),
   draw_rect: draw('rect', nls.nls_Shapes.rect, { keys: ['alt+r'] }),
   draw_arc: draw('arc', nls.nls_Shapes.arc),
@@ -79,7 +70,7 @@ const table = {
   draw_ellipse: draw('ellipse', nls.nls_Shapes.ellipse),
   draw_square: draw('square', nls.nls_Shapes.square),
   draw_circle: draw('circle', nls.nls_Shapes.circle),
-  draw_stripeEraser: drawStreet('stripeEraser', nls.nlsToolbar.stripeEraser, ['alt+e']),
+  draw_stripeEraser: draw('stripeEraser', nls.nlsToolbar.stripeEraser, { keys: ['alt+e'] }),
   draw_view: draw('view', nls.nlsToolbar.drawViewRect),
   draw_symbol: draw('symbolLinear'),
 
@@ -92,35 +83,35 @@ const table = {
   },
   importImageFile: { topic: Topic.cmdImportImageFile },
   importKMLFile: { topic: Topic.cmdImportKMLFile },
-  textSmaller: after('text', Topic.cmdTextMakeSmaller, nls.nlsToolbar.decreaseTextSize, {
+  textSmaller: offAtFirst(Topic.cmdTextMakeSmaller, nls.nlsToolbar.decreaseTextSize, {
     keys: ctrl('shift+<'),
   }),
-  textLarger: after('text', Topic.cmdTextMakeLarger, nls.nlsToolbar.increaseTextSize, {
+  textLarger: offAtFirst(Topic.cmdTextMakeLarger, nls.nlsToolbar.increaseTextSize, {
     keys: ctrl('shift+>'),
   }),
-  zoomIn: { topic: Topic.zoomIn, label: nls.nlsToolbar.zoomIn, keys: ctrl('+'), needs: 'zoom' },
-  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-'), needs: 'zoom' },
+  zoomIn: { topic: Topic.zoomIn, label: nls.nlsToolbar.zoomIn, keys: ctrl('+') },
+  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-') },
   zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0') },
   eraseAndStartOver: { topic: Topic.cmdEraseAndStartOver, label: nls.nlsToolbar.eraseAndStartOver },
   enableGrid: { topic: Topic.enableGrid, label: nls.nlsToolbar.gridDesc },
   enableAutoDrawUI: { topic: Topic.enableAutoDrawUI, label: nls.nlsToolbar.toggleAutoDraw },
   refreshTemplateManager: { topic: Topic.refreshTemplateManager },
 
-  bringToFront: after('selection', Topic.cmdShapeBringToFront, nls.nlsToolbar.bringToFront, {
+  bringToFront: offAtFirst(Topic.cmdShapeBringToFront, nls.nlsToolbar.bringToFront, {
     keys: ctrl('shift+]'),
   }),
-  sendToBack: after('selection', Topic.cmdShapeSendToBack, nls.nlsToolbar.sendToBack, {
+  sendToBack: offAtFirst(Topic.cmdShapeSendToBack, nls.nlsToolbar.sendToBack, {
     keys: ctrl('shift+['),
   }),
-  group: after('severalShapes', Topic.cmdGroup, nls.nlsToolbar.group, { keys: ctrl('g') }),
-  ungroup: after('group', Topic.cmdUngroupSelected, nls.nlsToolbar.ungroup, { keys: ctrl('u') }),
-  toggleStretching: after('selection', Topic.cmdToggleStretchHandles, nls.core.stretchable),
-  toggleResizing: after('selection', Topic.cmdToggleResizeHandles, nls.core.showSizingHandles),
-  flipVertical: after('selection', Topic.cmdFlipVertical, nls.nlsToolbar.flipVertical),
-  flipHorizontal: after('selection', Topic.cmdFlipHorizontal, nls.nlsToolbar.flipHorizontal),
+  group: offAtFirst(Topic.cmdGroup, nls.nlsToolbar.group, { keys: ctrl('g') }),
+  ungroup: offAtFirst(Topic.cmdUngroupSelected, nls.nlsToolbar.ungroup, { keys: ctrl('u') }),
+  toggleStretching: offAtFirst(Topic.cmdToggleStretchHandles, nls.core.stretchable),
+  toggleResizing: offAtFirst(Topic.cmdToggleResizeHandles, nls.core.showSizingHandles),
+  flipVertical: offAtFirst(Topic.cmdFlipVertical, nls.nlsToolbar.flipVertical),
+  flipHorizontal: offAtFirst(Topic.cmdFlipHorizontal, nls.nlsToolbar.flipHorizontal),
   changeOrientation: { topic: Topic.cmdNextAspect },
-  nextAspect: after('aspects', Topic.cmdNextAspect, nls.nlsToolbar.nextAspect, { keys: ['alt+o'] }),
-  previousAspect: after('aspects', Topic.cmdPreviousAspect, nls.nlsToolbar.previousAspect, {
+  nextAspect: offAtFirst(Topic.cmdNextAspect, nls.nlsToolbar.nextAspect, { keys: ['alt+o'] }),
+  previousAspect: offAtFirst(Topic.cmdPreviousAspect, nls.nlsToolbar.previousAspect, {
     keys: ['alt+shift+o'],
   }),
   align_Top: align('Top', nls.nlsToolbar.top),
@@ -129,8 +120,8 @@ const table = {
   align_Left: align('Left', nls.nlsToolbar.left),
   align_Middle: align('Middle', nls.nlsToolbar.middle),
   align_Center: align('Center', nls.nlsToolbar.center),
-  editProperties: after('selection', Topic.cmdEditProperties, nls.nlsToolbar.editShapeProperties),
-  rotate: after('selection', Topic.cmdRotate, nls.nlsToolbar.rotate, { takes: ['number'] }),
+  editProperties: offAtFirst(Topic.cmdEditProperties, nls.nlsToolbar.editShapeProperties),
+  rotate: offAtFirst(Topic.cmdRotate, nls.nlsToolbar.rotate, { takes: ['number'] }),
   rotateCounterClockwise: rotate(15),
   rotateClockwise: rotate(-15),
   rotateRight10: rotate(-10, nls.nlsToolbar.rotateRight10),
@@ -140,7 +131,7 @@ const table = {
   rotateLeft45: rotate(45, nls.nlsToolbar.rotateLeft45),
   rotateLeft90: rotate(90, nls.nlsToolbar.rotateLeft90),
   rotate180: rotate(180, nls.nlsToolbar.rotate180),
-  editText: after('text', Topic.cmdTextEdit, undefined, { longRunning: true }),
+  editText: offAtFirst(Topic.cmdTextEdit, undefined, { longRunning: true }),
 
   draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle),
   draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle),
@@ -173,10 +164,10 @@ const table = {
   deactivateView: { topic: Topic.cmdDeactivateView },
   addView: { topic: Topic.cmdAddView, label: nls.nlsToolbar.viewCaptureArea },
   deleteView: { topic: Topic.cmdDeleteView },
-  deleteActiveView: after('view', Topic.cmdDeleteActiveView, nls.nlsToolbar.viewDelete),
-  renameView: after('view', Topic.cmdRenameView, nls.nlsToolbar.viewRename, { longRunning: true }),
-  resizeView: after('view', Topic.cmdResizeView, nls.nlsToolbar.viewResize, { longRunning: true }),
-  setViewSuppressMap: after('view', Topic.cmdSetViewSuppressMap, nls.nlsToolbar.viewShowMap),
+  deleteActiveView: offAtFirst(Topic.cmdDeleteActiveView, nls.nlsToolbar.viewDelete),
+  renameView: offAtFirst(Topic.cmdRenameView, nls.nlsToolbar.viewRename, { longRunning: true }),
+  resizeView: offAtFirst(Topic.cmdResizeView, nls.nlsToolbar.viewResize, { longRunning: true }),
+  setViewSuppressMap: offAtFirst(Topic.cmdSetViewSuppressMap, nls.nlsToolbar.viewShowMap),
   setPrimaryView: { topic: Topic.cmdSetPrimaryView },
 
   exportImage: { topic: Topic.cmdExportImage, label: nls.nlsToolbar.exportAsImage },
@@ -214,12 +205,6 @@ export function checkArguments(id: CommandId, values: readonly unknown[]): void 
 /** The name that buttons and pictures carry: "draw_line" is "line", "undo" is "undo". */
 export function commandKey(id: string): string {
   return id.length > 5 && id.startsWith('draw_') ? id.slice(5) : id
-}
-
-/** What to do before a disabled command can run; empty when nothing is missing. */
-export function disabledReason(id: CommandId): string {
-  const { needs } = commands[id]
-  return needs ? disabledReasons[needs] : ''
 }
 
 type Accelerator = readonly [command: CommandId, ...commandArguments: unknown[]]

@@ -68,8 +68,8 @@ export const check =
     })
 
 /** A yes or no as a picture that is pressed in. */
-export const toggle = (link: ShapeLink, iconClass: string, tooltip: string) => () =>
-  _MixinShapeValueSelector(new ToggleButton({ iconClass, tooltip, label: tooltip }), link)
+export const toggle = (link: ShapeLink, iconClass: string) => () =>
+  _MixinShapeValueSelector(new ToggleButton({ iconClass }), link)
 
 /** One of a few values; a click takes the next one. */
 export const combo =

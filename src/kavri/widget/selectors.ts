@@ -104,13 +104,9 @@ export const selectors = {
     on: autoTextSize.shrink,
     off: autoTextSize.no,
   }),
-  TextBoldSelector: toggle(attribute('TextBold'), 'kavriPropBarIcon kavriPropBarIconBold', 'Bold'),
-  TextItalicSelector: toggle(attribute('TextItalic'), 'kavriPropBarIcon kavriPropBarIconItalic', 'Italic'),
-  TextUnderlineSelector: toggle(
-    attribute('TextUnderline'),
-    'kavriPropBarIcon kavriPropBarIconUnderline',
-    'Underline',
-  ),
+  TextBoldSelector: toggle(attribute('TextBold'), 'kavriPropBarIcon kavriPropBarIconBold'),
+  TextItalicSelector: toggle(attribute('TextItalic'), 'kavriPropBarIcon kavriPropBarIconItalic'),
+  TextUnderlineSelector: toggle(attribute('TextUnderline'), 'kavriPropBarIcon kavriPropBarIconUnderline'),
 
   // One of a few
   CalloutBoxTypeSelector: combo(

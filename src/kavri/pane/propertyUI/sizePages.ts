@@ -1,5 +1,4 @@
 import { nls } from '../../nls'
-import { disabledReasons } from '../../service/disabledReasons'
 import { Measurement } from '../../utility/Measurement'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import { ask } from '../../widget/adapters'
@@ -130,10 +129,6 @@ export const ImageLocationPropertyPage = section({
   afterWalk({ imageAlignToMapButton, imageAlignMapToImageButton }, getters: readonly ShapeGetter[]) {
     const agents = agentsOf(getters)
     imageAlignToMapButton.disabled = !agents.some((agent) => agent.canAlignToMap())
-    const hasLocation = agents.some((agent) => ask(agent, 'getLocation'))
-    imageAlignMapToImageButton.disabled = !hasLocation
-    imageAlignToMapButton.tooltip = imageAlignMapToImageButton.tooltip = hasLocation
-      ? ''
-      : disabledReasons.location
+    imageAlignMapToImageButton.disabled = !agents.some((agent) => ask(agent, 'getLocation'))
   },
 })

@@ -1,7 +1,5 @@
 import { commandKey } from '../../service/commands'
-import { unbuiltCommands, whyDisabled } from '../../service/unbuilt'
-import { Button, MenuItem, registry, type Widget } from '../../ui'
-import { ToolbarToggleButton } from './ToolbarToggleButton'
+import { MenuItem, registry, type Widget } from '../../ui'
 
 const ACTIVE_VIEW_COMMANDS = ['deleteActiveView', 'renameView', 'resizeView']
 
@@ -12,19 +10,8 @@ function widgetsOf(id: string): Iterable<Widget> {
   return own && !ACTIVE_VIEW_COMMANDS.includes(id) ? new Set([...keyed, own]) : keyed
 }
 
-/** Pictures alone are named by their tooltip; behind the name stands why they don't work. */
-function showReason(widget: Widget, reason: string): void {
-  const named = widget instanceof ToolbarToggleButton || widget instanceof Button
-  if (named) widget.tooltip = reason ? `${widget.label}\n${reason}` : widget.label
-  else if (widget instanceof MenuItem) widget.tooltip = reason
-}
-
 export function showEnabled(id: string, enabled: boolean): void {
-  const disabled = !enabled || unbuiltCommands.has(id)
-  for (const widget of widgetsOf(id)) {
-    widget.disabled = disabled
-    showReason(widget, disabled ? whyDisabled(id) : '')
-  }
+  for (const widget of widgetsOf(id)) widget.disabled = !enabled
 }
 
 export function showRunning(id: string, running: boolean): void {
