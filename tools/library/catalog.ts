@@ -14,7 +14,9 @@ export interface Listing extends Inherited {
   /** Diagrams and favorites remember it. Made from the name unless given: give it when a name changes. */
   file?: string
   /** Stands for "{}" in the name, in every language. */
-  value?: string | number
+  value?: number
+  /** The value with its unit, as a text to translate: "{} mm". */
+  unit?: string
   /** The other sides of the thing in the order of its ring, by file name; the library doesn't list them. */
   aspects?: Record<string, () => string>
 }
@@ -70,15 +72,17 @@ function recordOf(item: Item, shared: Inherited, path: string[], translate: Tran
   const words = shared.keywords
     ? shared.keywords.split('|').flatMap((word) => translate(word).split('|'))
     : []
+  const name = withValue(translate(item.name).replace('{}', item.unit ? translate(item.unit) : '{}'), item)
   return {
-    name: withValue(translate(item.name), item),
+    name,
     type: item.command ? 'command' : 'symbol',
     filename: item.file,
     collection: shared.collection,
     region: shared.region ?? 'All',
     tree: path.join('\\'),
     keywords: [...new Set(words)].join('|') || undefined,
-    toolTip: shared.tip && translate(shared.tip),
+    // The pane cuts a long name short.
+    toolTip: shared.tip ? translate(shared.tip) : name,
     ...item.command,
     ringOnly: '0',
     products: 'ZUV',

@@ -49,6 +49,8 @@ function make(order: Order): SVGElement {
   if (order.kind !== 'street') {
     const shape = ALONG_A_PATH[order.kind](segments[0].ptStart, segments.at(-1)!.ptStop)
     shape.querySelector(`path[${kvrAttr.role}="${role.core}"]`)?.setAttribute('d', order.axis)
+    // Dropped on a street, it turns across it.
+    if (order.kind === 'crosswalk') agentOf(shape).setMetadata(kvrMeta.rotateExtra, 90)
     return shape
   }
   const hints = order.isOneWay ? { oneway: true } : undefined
@@ -59,6 +61,11 @@ function make(order: Order): SVGElement {
   })
 }
 
+function divide(street: Street, { divider, centreLine }: Extract<Order, { kind: 'street' }>): void {
+  if (divider) street.addDividerAtPoint(divider, ORIGIN)
+  if (centreLine) street.setStripePatternAtPoint(centreLine, ORIGIN)
+}
+
 /** The shape as it is stored, in a document whose view box is the shape's own. */
 export function record(source: string, order: Order): string {
   openTestDrawing()
@@ -66,8 +73,7 @@ export function record(source: string, order: Order): string {
   kavri.diagramManager.shapeAddOrdered(shape)
   const agent = agentOf<ShapeAgent & Partial<WithCore>>(shape)
   agent.notifyAdded(true)
-  if (order.kind === 'street' && order.divider)
-    agentOf<Street>(shape).addDividerAtPoint(order.divider, ORIGIN)
+  if (order.kind === 'street') divide(agentOf<Street>(shape), order)
   agent.refreshNonCoreElements?.()
   agent.setMetadata(kvrMeta.source, source)
   agent.saveMetadata()

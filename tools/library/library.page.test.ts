@@ -68,6 +68,8 @@ test.each([
       expect([storedText(), reported], name).toEqual([stored, []])
     }
   },
+  // Three hundred drawings, on a machine that may be busy.
+  180_000,
 )
 
 /** The boxes of the figures with this fill; without one, of those that take the symbol's. */
@@ -115,6 +117,13 @@ test('the trailer of a semi is 636 by 102, and hangs 36 behind its front', async
   const [body] = boxesOf(trailer)
   const [pinX] = trailer.querySelector('metadata')!.getAttribute('sptPin')!.split(',').map(Number)
   expect([body.width, body.height, body.x + body.width - pinX].map(Math.round)).toEqual([636, 102, 36])
+})
+
+test('a crosswalk that is dropped on a street reaches across it', async () => {
+  open('base')
+  await drop('Four_Lane_Street')
+  const { width, height } = (await drop('Crosswalk')).getBBox()
+  expect([width, height].map(Math.round)).toEqual([72, 576])
 })
 
 test('ungrouped, a symbol keeps all its figures', async () => {

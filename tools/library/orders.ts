@@ -7,6 +7,7 @@ export type Order =
       surface?: 'gravel' | 'dirt'
       isOneWay?: boolean
       divider?: string
+      centreLine?: 'doublesolid'
     }
   | { kind: 'crosswalk' | 'stairs' | 'counterTop'; axis: string }
   | { kind: 'number'; frame: 'callout' | 'circle' | 'ellipse' | 'rectangle' }

@@ -96,7 +96,8 @@ export function partsDocument(source: string, parts: readonly Part[], look: Look
     symbolClass: aspect && 'unit',
     symbolSubClass: aspect,
     ...alignment(look),
-    txtPosition: 0,
+    // A vehicle's label starts beside it.
+    txtPosition: text && !aspect ? 4 : 0,
     txtRectangle: text && `${point([text.left, text.top])},${point([text.right, text.bottom])}`,
     txtRotRule: 'noInvert',
     txtAutoSize: text ? 'shrink' : 'no',

@@ -56,7 +56,7 @@ const marks = folder(
   { collection: 'InvestigationCollision' },
   exhibit('Point of Impact', [burst, circle(0, 0, 3.5, BLACK)], { paint: '#FFD600', keywords: 'crash' }),
   exhibit(
-    'Point of Impact, Cross',
+    'Impact Cross',
     [circle(0, 0, 18), turned([segment(-18, 0, 18, 0, MAIN), segment(0, -18, 0, 18, MAIN)], 45)],
     { line: 2, keywords: 'crash' },
   ),

@@ -160,8 +160,8 @@ const OPENINGS = {
     [wall(40), both(spread(-14, 14, 3, (x) => segment(x - 4, 3.5, x + 4, 3.5)))],
   ],
   'French Door': ['structureDoorFrench', [wall(60), pair(leaf(-30, 30))]],
-  'Pocket Door Left': ['structureDoorPocket', flippedX(pocket), 'left'],
-  'Pocket Door Right': ['structureDoorPocket', pocket, 'right'],
+  'Left Pocket Door': ['structureDoorPocket', flippedX(pocket), 'left'],
+  'Right Pocket Door': ['structureDoorPocket', pocket, 'right'],
   'Sliding Door': [
     'structureDoorSliding',
     [wall(64), panel(-32, 4, 2), panel(-4, 32, -2), arrow('-26,14 4,14', 2, 10, BLACK)],
@@ -189,7 +189,11 @@ function opening(kind: keyof typeof OPENINGS, size: number, unit: 'in' | 'mm', f
   const length = side ? 2 * size : size
   const argument = `{'wallOpeningClass': '${className}', 'openingLength': '${length} ${unit}'${align}}`
   return forWalls(`{} ${kind}`, 'addWallOpening', argument, picture, {
-    value: unit === 'in' ? (size > 72 ? `${size / 12}'` : `${size}"`) : `${size} mm`,
+    ...(unit === 'mm'
+      ? { value: size, unit: '{} mm' }
+      : size > 72
+        ? { value: size / 12, unit: '{} ft' }
+        : { value: size, unit: '{} in' }),
     file: file ?? `Add_${size}${unit}_${kind.replaceAll(' ', '_')}`,
     region: unit === 'in' ? 'All|MS-Imperial' : 'MS-Metric',
   })
@@ -204,8 +208,9 @@ export const doorTools = [
   ...openings('Door', [24, 28, 30, 32, 36], [726, 826, 926]),
   ...openings('Doorway', [30, 36, 48], [900]),
   ...openings('French Door', [48, 60, 72], [1200]),
-  ...openings('Pocket Door Left', [30], [826]),
-  ...openings('Pocket Door Right', [30], [826]),
+  ...openings('Left Pocket Door', [30], [826]),
+  opening('Right Pocket Door', 30, 'in', 'Add_30in_Pocket_Door_Right'),
+  opening('Right Pocket Door', 826, 'mm'),
   ...openings('Sliding Door', [60, 72], [1800]),
   opening('Garage Door', 108, 'in', 'Add_9_Ft_Single_Garage_Door'),
   opening('Garage Door', 192, 'in', 'Add_16_Ft_Double_Garage_Door'),

@@ -44,9 +44,10 @@ const markers = folder(
   { collection: 'InvestigationCluesandClueTags' },
   exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -5, right: 5, bottom: -5.6, top: 5.6 } }),
   times(10, (i) =>
-    exhibit('Evidence Marker {}', [tent, letters(`${i + 1}`, 0, 0, 7, BLACK, 8)], {
+    exhibit('Marker {}', [tent, letters(`${i + 1}`, 0, 0, 7, BLACK, 8)], {
       ...MARKER,
       value: i + 1,
+      file: `Evidence_Marker_${i + 1}`,
     }),
   ),
   exhibit(

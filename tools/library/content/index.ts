@@ -40,7 +40,7 @@ export const libraries: Record<string, Folder[]> = {
       'Counter Tops',
       STRUCTURES,
       recorded('Counter Top', { kind: 'counterTop', axis: 'M-48,0L48,0' }),
-      recorded('Counter Top, L-Shaped', { kind: 'counterTop', axis: 'M-48,30L48,30L48,-30' }),
+      recorded('L Counter Top', { kind: 'counterTop', axis: 'M-48,30L48,30L48,-30' }),
       cornerTools.map((tool) => ({ ...tool, tip: 'Drop it on a corner of a counter top.' })),
     ),
     labels,

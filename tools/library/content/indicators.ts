@@ -24,7 +24,7 @@ export const indicators = folder(
     { keywords: 'compass' },
   ),
   symbol(
-    'North Arrow, Round',
+    'North Circle',
     [circle(0, 0, 60), shape('0,58 36,-46 0,-24 -36,-46', SOLID), letters('N', 0, 88, 36)],
     { keywords: 'compass' },
   ),

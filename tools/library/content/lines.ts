@@ -6,13 +6,27 @@ const RUBBER = '#333333'
 const NO_LINE = { 'stroke-opacity': 0 }
 const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, width / 2, style)
 
+/** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
+const SKID = '#8C8C8C'
+const streak = (offset: number, width: number, dashes: string) =>
+  rail(offset, { stroke: '#1A1A1A', 'stroke-width': width, 'stroke-dasharray': dashes })
+const [LONG, SHORT] = ['22 7 9 5 30 11', '8 9 26 6 13 8']
+
 export const tireMarks = [
-  linear('Skid Mark', { width: 7, length: 360, paint: RUBBER }, edges(7, NO_LINE)),
+  linear(
+    'Skid Mark',
+    { width: 7, length: 360, paint: SKID },
+    edges(7, NO_LINE),
+    streak(2, 2, LONG),
+    streak(-2, 2, SHORT),
+  ),
   linear(
     'Skid Marks, Pair',
-    { width: 68, length: 360, stroke: RUBBER },
+    { width: 68, length: 360, stroke: SKID },
     rail(30.5, { 'stroke-width': 7 }),
     rail(-30.5, { 'stroke-width': 7 }),
+    streak(30.5, 3, LONG),
+    streak(-30.5, 3, SHORT),
   ),
   linear('Skip Skid Mark', { width: 7, length: 360, paint: RUBBER }, every(36, rect(0, 0, 22, 7, 2, DETAIL))),
   linear(

@@ -55,10 +55,11 @@ const leftRight = shape(
 )
 const allWays = shape(`0,6 ${branch(1).join(' ')} ${STRAIGHT} ${branch(-1).reverse().join(' ')} 0,-6`)
 
-const marking = (name: string, drawing: Drawing) => symbol(name, drawing, { align: 'lane', line: 1.5 })
-const PAINT = { fill: '#000000', line: 'hair' } as const
+/** Black, as the stripes of a street are. */
+const marking = (name: string, drawing: Drawing) =>
+  symbol(name, drawing, { align: 'lane', paint: '#000000', line: 0.5 })
 const chevron = (x: number) => shape(`${x},20 ${x + 7},20 ${x + 21},0 ${x + 7},-20 ${x},-20 ${x + 14},0`)
-const bicycle = turned(scaled(bicycleMark(PAINT), 0.6, 1.5), -90)
+const bicycle = turned(scaled(bicycleMark(MAIN), 0.6, 1.5), -90)
 
 export const laneMarkers = folder(
   'Lane Markers',

@@ -42,8 +42,8 @@ import { symbol } from '../symbols'
 import { barriers, ditch, railroadTracks, sidewalk } from './lines'
 import { walker } from './pictograms'
 
-const LENSES = ['#E53935', '#FFC400', '#2EB24B'].map(filled)
-const UNLIT = filled('#6B6B6B')
+const LENSES = ['#FF4A3D', '#FFC400', '#2EB24B'].map(filled)
+const UNLIT = filled('#4A4A4A')
 const HOUSING = { paint: '#333333' }
 const ORANGE = { paint: '#FF7A1A' }
 
@@ -84,11 +84,11 @@ const signals = folder(
   'Signals',
   { collection: 'RoadwaySignals', keywords: 'signal|light' },
   symbol('Traffic Signal', head(), HOUSING),
-  symbol('Traffic Signal, Red', head(0), HOUSING),
-  symbol('Traffic Signal, Yellow', head(1), HOUSING),
-  symbol('Traffic Signal, Green', head(2), HOUSING),
+  symbol('Red Signal', head(0), HOUSING),
+  symbol('Yellow Signal', head(1), HOUSING),
+  symbol('Green Signal', head(2), HOUSING),
   symbol(
-    'Traffic Signal, Left Arrow',
+    'Left Turn Signal',
     [
       rect(0, 0, 29, 84, 5),
       times(3, (i) =>
@@ -177,7 +177,7 @@ const roadside = folder(
     isAnchored: true,
     keywords: 'light|pole',
   }),
-  symbol('Street Lamp, Double', [pair(luminaire), circle(0, 0, 7), circle(0, 0, 3, DARK)], {
+  symbol('Double Lamp', [pair(luminaire), circle(0, 0, 7), circle(0, 0, 3, DARK)], {
     keywords: 'light|pole',
   }),
   symbol(

@@ -239,7 +239,7 @@ const european = folder(
   metric('Priority Road', PLAIN, [polygon(4, 16.7, 0, 1.4), polygon(4, 11, 0, 0.4, flat(YELLOW))]),
   metric('No Entry', RED, [circle(0, 0, DISC), rect(0, 0, 18.6, 4.4, 0, WHITE)]),
   [30, 50, 60, 70, 80, 90, 100, 110, 120, 130].map((value) =>
-    metric('Speed Limit {} km/h', PLAIN, redRing(letters(`${value}`, 0, 0, 8.4, BLACK, 14.6)), { value }),
+    metric('Limit {} km/h', PLAIN, redRing(letters(`${value}`, 0, 0, 8.4, BLACK, 14.6)), { value }),
   ),
   metric('No Left Turn', PLAIN, flippedX(struck(rightTurn))),
   metric('No Right Turn', PLAIN, struck(rightTurn)),

@@ -134,7 +134,7 @@ export const vehicles = folder(
     'Recreation',
     { collection: 'VehicleRecreation' },
     vehicle('Motorhome', buses.motorhome, { file: 'Motorhome_2', keywords: 'camper' }),
-    vehicle('Motorhome, Cab-Over', buses.camper, { keywords: 'camper' }),
+    vehicle('Van Motorhome', buses.camper, { keywords: 'camper' }),
     vehicle('Four Wheeler', small.quad, { keywords: 'quad' }),
     vehicle('ATV, Two Seats', small.sideBySide, { file: 'ATV_2Seater', keywords: 'quad' }),
     vehicle('Golf Cart', small.golfCart, { file: 'Golf_Cart_2' }),
