@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { appVersion } from '../src/utility/constants'
 import { getUserDataPath } from '../src/utility/paths'
-import { display, PATIENCE, runWithPages, until } from './program.testing'
+import { display, drawStreet, PATIENCE, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 const file = join(getUserDataPath(), 'config.json')
@@ -32,18 +32,6 @@ const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).evaluate((button: HTMLElement) => {
     setTimeout(() => button.click())
   })
-
-async function drawStreet(page: Page): Promise<void> {
-  const { keyboard, mouse } = page
-  await page.getByText('Start a New Diagram').waitFor()
-  await mouse.click(200, 300)
-  await keyboard.press('Alt+s')
-  await mouse.move(200, 400)
-  await mouse.down()
-  await mouse.move(600, 400, { steps: 3 })
-  await mouse.up()
-  await page.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
-}
 
 beforeEach(() => rmSync(file, { force: true }))
 

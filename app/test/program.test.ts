@@ -1,14 +1,11 @@
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { PNG } from 'pngjs'
 import { describe, expect, test } from 'vitest'
 import { appName } from '../src/utility/constants'
 import { type Endpoint, makeEndpoint } from './host.testing'
-import { display, PATIENCE, run, runWithPages, until } from './program.testing'
+import { display, drawStreet, PATIENCE, run, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
-
-const streetsOf = (editor: Page) => editor.locator('[kvr-agent="street"]')
 
 test.each([
   ['--API=7', 3, 'API version 7 is not supported.'],
@@ -40,15 +37,7 @@ test.skipIf(!display)(
   { timeout: 3 * PATIENCE },
   async () => {
     const { program, editor, answer } = await runWithPages()
-    const { keyboard, mouse } = editor
-    await editor.getByText('Start a New Diagram').waitFor()
-    await mouse.click(200, 300)
-    await keyboard.press('Alt+s')
-    await mouse.move(200, 400)
-    await mouse.down()
-    await mouse.move(700, 400, { steps: 3 })
-    await mouse.up()
-    await streetsOf(editor).waitFor({ state: 'attached' })
+    await drawStreet(editor)
     program.child.kill('SIGTERM')
     await answer("Don't Save")
     expect(await program.code).toBe(0)
