@@ -47,7 +47,7 @@ export interface Opening extends Readonly<DoorState> {
 /** Inches from the start of a wall. */
 export type Span = readonly [from: number, to: number]
 
-export const isPocketDoor = ({ kind }: Opening) => kind === agentName.structureDoorPocket
+const isPocketDoor = ({ kind }: Opening) => kind === agentName.structureDoorPocket
 
 /** Where the opening lies, with its pocket. */
 export function spanOf({ positionPct, length }: Opening, { axis }: Wall): Span {
