@@ -11,7 +11,7 @@ import { BorderContainer, Widget } from '../kavri/ui'
 EditorState.initialize()
 Clipboard.initialize()
 EditorMessaging.initialize()
-const frame = new BorderContainer({}, document.getElementById('editor')!)
+export const frame = new BorderContainer({}, document.getElementById('editor')!)
 
 /** The drawing alone, without toolbar and library. */
 export const editor = new EditorMain(frame.id)

@@ -18,6 +18,10 @@ export const nextFrame = () => new Promise((resolve) => requestAnimationFrame(re
 
 export const painted = () => nextFrame().then(() => new Promise((resolve) => setTimeout(resolve)))
 
+export async function waitFor(isThere: () => unknown): Promise<void> {
+  while (!isThere()) await nextFrame()
+}
+
 export interface FrameTimes {
   median: number
   slowest: number

@@ -3,6 +3,7 @@ import type { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { kavri } from '../../kavri/kavri'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
+import { guardrail } from '../../kavri/shape/symbol/linear/samples.testing'
 import { CAR_ASPECTS, SIGNAL, TRUCK } from '../../kavri/shape/symbol/samples.testing'
 import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
@@ -137,7 +138,7 @@ type Held = readonly ('ctrl' | 'shift' | 'alt')[]
 
 async function draw(chance: Chance, editor: DiagramEditorWeb, tools = TOOLS): Promise<string> {
   const tool = chance.of(tools)
-  editor.executeCommand(`draw_${tool}`)
+  editor.executeCommand(`draw_${tool}`, ...(tool === 'symbol' ? [guardrail(40)] : []))
   const from = somewhere(chance)
   const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
   if (!/poly|Curved|Closed|symbol|structure|counter/i.test(tool)) return `draw ${tool} ${said}`
@@ -413,6 +414,7 @@ export const actions: Readonly<Record<string, Action>> = {
       throw new Error(`Loading has changed the diagram: ${firstDifference(before, after)}`)
     return 'what is stored'
   },
+  'draw a guardrail': (chance, editor) => draw(chance, editor, ['symbol']),
   'place a symbol': async (chance) => {
     const [name, text] = chance.of(Object.entries({ ...CAR_ASPECTS, TRUCK, SIGNAL }))
     publish(Topic.dropSymbolCenter, parseSvg(text)!)

@@ -1,4 +1,5 @@
 import { DiagramEditorWeb } from '../DiagramEditorWeb'
+import { kavri } from '../kavri'
 import '../theme/kavri.css'
 
 let editor: DiagramEditorWeb | undefined
@@ -6,6 +7,7 @@ let editor: DiagramEditorWeb | undefined
 /** For tests: an editor as a host page makes it, not started yet. The one before is gone. */
 export function createEditor(): DiagramEditorWeb {
   editor?.destroy()
+  kavri.baseUrl = new URL('/editor/', location.href).href
   document.body.innerHTML = '<div id="editor" style="position: fixed; inset: 0"></div>'
   editor = new DiagramEditorWeb(undefined, document.getElementById('editor')!)
   editor.on('getServiceInformation', async () => JSON.stringify({ productVersion: '25.0.9' }))

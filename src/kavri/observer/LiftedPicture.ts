@@ -2,9 +2,9 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import type { ShapeAgent } from '../shape/types'
 import { id, kvrAttr, svgAttr } from '../tenum'
+import { PictureLayer } from '../ui'
 import type { GeomSize } from '../utility/GeomSize'
 import { createSvgElement } from '../utility/UtilitySvg'
-import { PictureLayer } from './PictureLayer'
 
 /**
  * A picture of some shapes that moves above the drawing. The shapes themselves are hidden and stay where

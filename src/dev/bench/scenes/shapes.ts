@@ -16,7 +16,7 @@ import {
 } from '../stopwatch'
 
 /** Fills the view, at the initial zoom, with shapes of several kinds; most of them are turned. */
-function draw(count: number): void {
+export function fillView(count: number): void {
   editor.eraseDiagram()
   const layer = kavri.diagramManager.getLayer(layerName.base)!
   const view = kavri.diagramManager.getVisibleCanvasRect()
@@ -31,6 +31,15 @@ function draw(count: number): void {
     layer.append(shape)
     if (i % 3) agentOf(shape).rotate(i % 90)
   }
+}
+
+export async function dragHandle(shape: SVGElement, suffix: string): Promise<number> {
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(shape.id)
+  await settle()
+  const handle = kavri.diagramManager.findById(`${shape.id}-h${suffix}`)!
+  const { x, y } = centerOf(handle)
+  return (await dragFrames(handle, x, y)).median
 }
 
 function store(): string {
@@ -54,7 +63,7 @@ function moveShapes(count: number): void {
 export async function measureEditor(count: number, furnish?: () => void): Promise<Figures> {
   // The editor has to be back in its full size, for the shapes fill what it shows.
   await settle()
-  draw(count)
+  fillView(count)
   furnish?.()
   await settle()
   const { diagramManager, transactor } = kavri

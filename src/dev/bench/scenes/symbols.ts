@@ -4,8 +4,8 @@ import type { Articulating } from '../../../kavri/shape/symbol/articulating'
 import { TRUCK } from '../../../kavri/shape/symbol/samples.testing'
 import { layerName } from '../../../kavri/tenum'
 import { symbolTextToSvgShape } from '../../../kavri/utility/UtilitySvg'
-import { centerOf, dragFrames, type Figures, type Scenes, settle, time } from '../stopwatch'
-import { measureEditor } from './shapes'
+import { type Figures, type Scenes, time } from '../stopwatch'
+import { dragHandle, measureEditor } from './shapes'
 
 const shapes = () => shapesIn(kavri.diagramManager.getLayer(layerName.base)!)
 
@@ -33,15 +33,6 @@ function parkTrucks(): void {
     if (i % 50 === 9)
       truck.setData(['Year', 'Make', 'Model'].map((name) => ({ name, value: 'Value', show: true })))
   }
-}
-
-async function dragHandle(truck: SVGElement, suffix: string): Promise<number> {
-  kavri.diagramManager.shapesUnselectAll()
-  kavri.diagramManager.shapeSelectById(truck.id)
-  await settle()
-  const handle = kavri.diagramManager.findById(`${truck.id}-h${suffix}`)!
-  const { x, y } = centerOf(handle)
-  return (await dragFrames(handle, x, y)).median
 }
 
 async function measure(): Promise<Figures> {

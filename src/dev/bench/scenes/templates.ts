@@ -1,14 +1,10 @@
 import roundabout from '../../../../templates/LintrovaDraw/en-US/roundabout.json'
 import { startEditor } from '../../../kavri/editor/host.testing'
-import { median, nextFrame, painted, type Scenes } from '../stopwatch'
+import { median, painted, type Scenes, waitFor } from '../stopwatch'
 
 const RUNS = 5
 /** Four rows are fetched at once. */
 const FIRST_THUMBNAILS = 20
-
-async function waitFor(isThere: () => unknown): Promise<void> {
-  while (!isThere()) await nextFrame()
-}
 
 /** From the click until the first thumbnails are painted; the store answers at once. */
 async function openBrowser(): Promise<number> {

@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri'
 import { id, svgAttr } from '../../tenum'
+import { PictureLayer } from '../../ui'
 import { Matrix } from '../../utility/Matrix'
-import { PictureLayer } from '../PictureLayer'
 import { coverWithFilter } from './inactiveFilter'
 
 const PAUSE = 150

@@ -53,7 +53,12 @@ export class Avatar extends DragAvatar {
     this.resize()
   }
 
-  override onMouseMove({ clientX, clientY }: PointerEvent): void {
+  override onMouseMove(event: PointerEvent): void {
+    this.align(event)
+    super.onMouseMove(event)
+  }
+
+  private align({ clientX, clientY }: PointerEvent): void {
     if (!this.agent?.isAlignable()) return
     const { x, y } = dragManager.dropPointAdjustment ?? { x: 0, y: 0 }
     const point = kavri.diagramManager.clientPtToUserPt({ x: clientX + x, y: clientY + y })

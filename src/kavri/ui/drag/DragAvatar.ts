@@ -1,4 +1,5 @@
 import { zLevel } from '../config'
+import { PictureLayer } from '../PictureLayer'
 import type { Point } from '../placing'
 
 /** What follows the pointer during a drag. */
@@ -6,6 +7,7 @@ export class DragAvatar {
   readonly node = document.createElement('div')
   /** The place of its top left corner relative to the pointer. */
   offset: Point = { x: 0, y: 0 }
+  private readonly layer = new PictureLayer(this.node)
 
   constructor() {
     this.node.className = 'kvr-ui-avatar'
@@ -17,8 +19,9 @@ export class DragAvatar {
   /** Called once the node is in the page. */
   startup(): void {}
 
-  /** Called before the node is moved. */
-  onMouseMove(_event: PointerEvent): void {}
+  onMouseMove({ clientX, clientY }: PointerEvent): void {
+    this.layer.move(`translate(${clientX + this.offset.x}px, ${clientY + this.offset.y}px)`)
+  }
 
   update(canDrop: boolean): void {
     this.node.classList.toggle('kvr-ui-avatar-can-drop', canDrop)
@@ -34,6 +37,7 @@ export class DragAvatar {
   }
 
   destroy(): void {
+    this.layer.remove()
     this.node.remove()
   }
 }

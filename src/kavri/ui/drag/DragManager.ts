@@ -75,13 +75,7 @@ class DragManager {
   }
 
   private onMove(event: PointerEvent): void {
-    const { avatar } = this
-    if (avatar) {
-      avatar.onMouseMove(event)
-      const x = event.clientX + avatar.offset.x
-      const y = event.clientY + avatar.offset.y
-      avatar.node.style.transform = `translate(${x}px, ${y}px)`
-    }
+    this.avatar?.onMouseMove(event)
     this.enter(DropTarget.at(event.target, this.drag!))
     this.over?.onMouseMove(event)
   }

@@ -42,9 +42,10 @@ export class SymbolLinear extends compose(AlongPath, _MixinFlip, _MixinTranspare
   getSymbolSource(): SVGElement | undefined {
     return this.getComponent(SOURCE)
   }
+  /** A copy of the symbol that is given this one's position takes nothing from it. */
   setSymbolSource(source: SVGElement): void {
     const present = this.getSymbolSource()
-    if (present !== source) present?.replaceWith(source)
+    if (!present?.isEqualNode(source)) present?.replaceWith(source)
   }
   private getBand(): Band {
     return {

@@ -1,6 +1,7 @@
-import { Matrix } from '../utility/Matrix'
+/** Written as a value of `transform`. */
+type Transform = { toString(): string }
 
-const still = (matrix: Matrix): Keyframe[] => {
+const still = (matrix: Transform): Keyframe[] => {
   const transform = matrix.toString()
   return [{ transform }, { transform }]
 }
@@ -13,14 +14,14 @@ const still = (matrix: Matrix): Keyframe[] => {
 export class PictureLayer {
   private readonly animation: Animation
 
-  constructor(private readonly element: SVGSVGElement) {
+  constructor(private readonly element: SVGSVGElement | HTMLElement) {
     element.style.willChange = 'transform'
-    this.animation = element.animate(still(Matrix.identity), { duration: 1, fill: 'both' })
+    this.animation = element.animate(still('translate(0)'), { duration: 1, fill: 'both' })
     this.animation.pause()
   }
 
   /** In pixels, from where the element is drawn. */
-  move(matrix: Matrix): void {
+  move(matrix: Transform): void {
     ;(this.animation.effect as KeyframeEffect).setKeyframes(still(matrix))
   }
 
