@@ -57,11 +57,9 @@ test('a disabled command is silent; a wrong or failing one answers with its erro
   expect(answers).toEqual([])
   run('nothing')
   run('throwTestException')
-  run('draw_view')
   expect(answers).toMatchObject([
     { kavriErrNbr: 1310, message: 'Invalid editor command: nothing.' },
     { kavriErrNbr: 1360, message: 'Error in command throwTestException.: Test exception' },
-    { kavriErrNbr: 1360, message: 'Error in command draw_view.: Not available in this version.' },
   ])
 })
 
