@@ -30,7 +30,6 @@ export const flat = (fill: string): Style => ({ fill, line: 'hair' })
 
 export const MAIN: Style = {}
 export const DETAIL: Style = { line: 'detail' }
-export const HAIR: Style = { line: 'hair' }
 export const GLASS = filled('#DCE9F2')
 export const DARK = filled('#333333')
 export const STEEL = filled('#D9D9D9')
@@ -111,8 +110,6 @@ export function merged(...drawing: Drawing[]): Figure {
   const figures = figuresOf(drawing)
   return { d: figures.map(({ d }) => d).join(''), style: figures[0].style }
 }
-
-export const styled = (drawing: Drawing, style: Style) => figuresOf(drawing).map(({ d }) => ({ d, style }))
 
 type Path = ReturnType<typeof svgpath>
 const changed = (drawing: Drawing, change: (path: Path) => Path) =>
