@@ -77,7 +77,7 @@ export class MeasurementLayer extends Layer {
     options: ParsedOutputOptions,
     unitsPerPixel: number,
   ): void {
-    super.beforeStore(rect, topmost, options, unitsPerPixel)
+    super.beforeStore(rect, topmost, options, options.includeFieldMeasurements ? unitsPerPixel : 1)
     if (!options.includeFieldMeasurements) this.hide()
     this._cleanupTriangulationNetwork()
   }

@@ -60,7 +60,7 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
   }
 }
 
-function structureTool(key: ShapeText, toolTip: ShapeText, createShape: DrawTool['createShape']): DrawTool {
+function namedTool(key: ShapeText, toolTip: ShapeText, createShape: DrawTool['createShape']): DrawTool {
   return { shapeKey: key, shapeName: nls.nls_Shapes[key], toolTip: nls.nls_Shapes[toolTip], createShape }
 }
 
@@ -117,19 +117,19 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     createShape: createParkingStallsShape,
     createGeometry: pathGeometry.line,
   },
-  structure: structureTool('structure', 'structureDesc', createStructureShape),
+  structure: namedTool('structure', 'structureDesc', createStructureShape),
   structureMeasured: {
-    ...structureTool('structure', 'structureMeasuredDesc', createStructureMeasuredShape),
+    ...namedTool('structure', 'structureMeasuredDesc', createStructureMeasuredShape),
     shapeKey: 'structureMeasured',
   },
-  stairs: structureTool('stairs', 'stairsDesc', createStairsShape),
-  counterTop: structureTool('counterTop', 'counterTopDesc', createCounterTopShape),
+  stairs: namedTool('stairs', 'stairsDesc', createStairsShape),
+  counterTop: namedTool('counterTop', 'counterTopDesc', createCounterTopShape),
   streetStraight: streetTool('streetStraight', createStreetLineStraightShape),
   streetCurved: streetTool('streetCurved', createStreetLinesCurvedShape),
   streetClosed: streetTool('streetClosed', createStreetLinesClosedShape),
   streetRoundabout: streetTool('streetRoundabout', createRoundaboutGuide),
-  measuringTape: structureTool('measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
-  view: structureTool('view', 'viewDesc', createViewShape),
+  measuringTape: namedTool('measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
+  view: namedTool('view', 'viewDesc', createViewShape),
   symbolLinear: {
     shapeKey: 'symbolLinear',
     createShape: createLinearSymbolShape,

@@ -32,6 +32,8 @@ export abstract class _MarkedAxesBase<Measured extends Marker>
 {
   /** How many points lay beyond the canvas when the shape was read. */
   private strays = 0
+  /** As in the metadata, which would be copied whole for every question. */
+  private markers: readonly Measured[] = []
 
   /** Those of the head, the tail, the left and the right. */
   abstract getDirectionLabels(): string[]
@@ -43,6 +45,7 @@ export abstract class _MarkedAxesBase<Measured extends Marker>
     return true
   }
   override initExisting(): boolean {
+    this.markers = storedRecords(this.getMetadata(MARKERS))
     this.strays = this.countStrays()
     return true
   }
@@ -50,17 +53,18 @@ export abstract class _MarkedAxesBase<Measured extends Marker>
   // ── The measured points.
 
   getMarkers(): { markers: Measured[] } {
-    return { markers: storedRecords<Measured>(this.getMetadata(MARKERS)) }
+    return { markers: this.markers.map((marker) => ({ ...marker })) }
   }
   setMarkers({ markers }: { markers: readonly Measured[] }): void {
-    this.setMetadata(MARKERS, structuredClone(markers))
+    this.markers = markers.map((marker) => ({ ...marker }))
+    this.setMetadata(MARKERS, this.markers)
     this.refreshNonCoreElements()
   }
 
   /** A marker that can't be read stays in the metadata, and nowhere else. */
   private getPlacedMarkers(): { marker: Measured; point: GeomPoint }[] {
     const frame = this.getFrame()
-    return this.getMarkers().markers.flatMap((marker) => {
+    return this.markers.flatMap((marker) => {
       const point = this.locate(frame, marker)
       return point ? { marker, point } : []
     })

@@ -339,6 +339,8 @@ export class Grid<Row extends GridRow> extends Widget {
     const from = { row: this.places.get(cell.id) ?? 0, column: this.columnIndex(cell.field) }
     const extent = { rows: this.lines.length, columns: this.columnList.length, rightToLeft: isRightToLeft() }
     const editor = (event.target as Element).matches('input, select') ? cell.column.editor?.kind : undefined
+    // Outside a field, Delete and the arrows would act on the drawing.
+    if (!editor && event.key !== 'Escape') event.stopPropagation()
     const to = cellAfterKey(event, from, extent, editor)
     if (!to) return
     event.preventDefault()

@@ -6,7 +6,7 @@ import type { GeomPoint } from '../../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
 import { getRightAngleIndicatorPoints } from '../../../utility/UtilityGeom'
 import { isClockwise, normalizeAngleDeg } from '../../../utility/UtilityMath'
-import { createSvgElement } from '../../../utility/UtilitySvg'
+import { createSvgElement, removeShapeStrokeAttributes } from '../../../utility/UtilitySvg'
 import { childAgents, registerShape } from '../../agents'
 import { createAngleIndicator } from '../../angleIndicator'
 import { boxAround } from '../../partBoxes'
@@ -134,9 +134,7 @@ export class AngleMeasurement extends _ZeroPointBase implements FieldMeasurement
     this.fontSize = labelSize(toUserUnits)
     this.indicatorSize = guideSize.rightAngleSymbolPixels * toUserUnits(0, 1)
     this.setShapeAttr(svgAttr.strokeWidth, lineWidth(toUserUnits))
-    // A line that is made in a view takes a width of its own.
-    this.core.removeAttribute(svgAttr.strokeWidth)
-    this.sizeText(this.core)
+    this.sizeLine(this.core)
     this.refreshNonCoreElements()
   }
 
@@ -160,13 +158,13 @@ export class AngleMeasurement extends _ZeroPointBase implements FieldMeasurement
     const angle = Math.round(normalizeAngleDeg(this.getAngleMeasurementAngle())) % 360
     const [start, corner, stop] = getRightAngleIndicatorPoints(size, zero, baseEnd, 0, legEnd, 0)
     const mark = createAngleIndicator(angle, size, [start, corner, stop], this.node, true)
-    mark.setAttribute(svgAttr.strokeWidth, String(this.getStrokeWidth()))
     this.node.appendChild(createSvgElement('g', INDICATOR_ROLE)).append(mark)
-    this.sizeText(mark)
+    this.sizeLine(mark)
   }
 
-  /** The limits of the sizes that users choose don't hold here. */
-  private sizeText(line: SVGElement): void {
+  /** Whatever width it took from an active view. The limits of the sizes that users choose don't hold here. */
+  private sizeLine(line: SVGElement): void {
+    removeShapeStrokeAttributes(line)
     const text = asLabelled(line)?.getTextAgent()
     text?.setShapeAttr(svgAttr.fontSize, this.fontSize)
     text?.refresh()

@@ -137,9 +137,6 @@ export class TriangulationNetwork
   private getSelectedPoint(): GeomPoint | undefined {
     return parseToGeomPoint(this.getReferences().find(({ key }) => key === this.selectedRefPtKey)?.ptRef)
   }
-  setSelectedRefPt(key: number | undefined): void {
-    this.selectedRefPtKey = key
-  }
 
   addReferencePoint(point: GeomPoint): void {
     const references = this.getReferences()

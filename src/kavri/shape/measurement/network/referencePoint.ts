@@ -1,6 +1,6 @@
 import type { ReferenceEntry } from '../../../measuring/triangulation'
 import { agentName, kvrAttr, role } from '../../../tenum'
-import { GeomPoint } from '../../../utility/GeomPoint'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { registerShape } from '../../agents'
 import { writeAttributes } from '../../elements'
@@ -12,18 +12,12 @@ const PARTS = role.referencePoint
 
 /** The lettered mark of a reference point. Only its network makes and changes it. */
 export class ReferencePoint extends _ShapeBase {
-  private refPt = new GeomPoint()
-
   getKey(): number {
     return Number.parseInt(this.node.getAttribute(kvrAttr.key) ?? '', 10)
-  }
-  getRefPt(): GeomPoint {
-    return this.refPt.clone()
   }
 
   refresh(point: GeomPoint, label: string, toUserUnits: PointsToUnits): void {
     const [circle, crosshair, text] = this.node.children
-    this.refPt = point
     writeAttributes(circle, { cx: point.x, cy: point.y, r: toUserUnits(7) })
     placeCrosshair(crosshair, point, toUserUnits(3.5))
     placeLabel(text, label, movedBy(point, toUserUnits(9), toUserUnits(9)))
