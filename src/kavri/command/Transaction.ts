@@ -1,7 +1,8 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import { asStreetLayer } from '../shape/road/roles'
 import type { LayerAgent } from '../shape/types'
-import { agentName, type TransactionKind, TransactionType } from '../tenum'
+import { type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
 import { Journal } from './Journal'
@@ -180,7 +181,11 @@ export class Transaction {
    * they have a colour and a place of their own.
    */
   watchPavements(): () => void {
-    const findAll = () => kavri.diagramManager.findShapesByAgentName(agentName.streetSurface)
+    const { diagramManager } = kavri
+    const layers = this.recomputeLayers.length
+      ? this.recomputeLayers.map((name) => diagramManager.getLayer(name))
+      : [diagramManager.getActiveLayer()]
+    const findAll = () => layers.flatMap((layer) => asStreetLayer(layer)?.getStreetSurfaces() ?? [])
     const before = findAll().map((svgShape) => ({
       svgShape,
       layer: svgShape.parentElement!,

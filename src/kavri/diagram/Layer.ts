@@ -2,9 +2,9 @@ import type { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf, hasAgent, registerLayer, shapesIn, shapesWith } from '../shape/agents'
-import type { CurbReturnShape } from '../shape/road/curbReturn'
+import type { StreetShape } from '../shape/road/common'
 import type { MedianEndcap } from '../shape/road/medianEndcap'
-import { asStreet, asStreetOrTransition, type StreetLayer } from '../shape/road/roles'
+import { asStreet, type StreetLayer } from '../shape/road/roles'
 import type { Street } from '../shape/road/street'
 import { createStreetDropTarget } from '../shape/road/streetDropTarget/create'
 import type { StreetSurface } from '../shape/road/streetSurface'
@@ -34,10 +34,12 @@ import { childrenWith, createSvgElement } from '../utility/UtilitySvg'
 import { _LayerBase, createLayerElement } from './_LayerBase'
 import type { MapLayer } from './MapLayer'
 import { StreetRecomputeEngine } from './streets'
+import { LayerNet } from './streets/LayerNet'
 
 /** A layer to draw on: base, structures and symbols. */
 export class Layer extends _LayerBase implements StreetLayer {
   protected readonly idHighlight: string = 'kvr-layer-highlight'
+  private keptNet?: LayerNet
 
   // Input and display.
 
@@ -244,38 +246,50 @@ export class Layer extends _LayerBase implements StreetLayer {
 
   // Answers about the streets of a layer, and the parts that lie under and over all of them.
 
+  /** Read when it is first asked for. */
+  get streetNet(): LayerNet {
+    this.keptNet ??= new LayerNet(this.node)
+    return this.keptNet
+  }
+  private findStreets(name: string): StreetShape[] {
+    return this.streetNet.getStreets().filter((street) => street.getAgentName() === name)
+  }
   protected findShapes(name: string): SVGElement[] {
     return Array.from(this.node.querySelectorAll<SVGElement>(`[${kvrAttr.agent}="${name}"]`))
   }
 
   getStreetLikeShapesAtPoint(point: GeomPoint): SVGElement[] {
-    return [...this.getStreetsAtPoint(point), ...this.getStreetTransitionsAtPoint(point)]
+    return nodesAt(this.streetNet.getStreets(), point)
   }
 
   getStreetsAtPoint(point: GeomPoint): SVGElement[] {
-    return this.findShapes(agentName.street).filter((street) => asStreet(street)?.isPointInShape(point))
+    return nodesAt(this.findStreets(agentName.street), point)
   }
 
   getStreetTransitionsAtPoint(point: GeomPoint): SVGElement[] {
-    return this.findShapes(agentName.streetTransition).filter((one) =>
-      asStreetOrTransition(one)?.isPointInShape(point),
-    )
+    return nodesAt(this.findStreets(agentName.streetTransition), point)
+  }
+
+  getStreetSurfaces(): SVGElement[] {
+    const surfaces = this.streetNet.getSurfaces().sort((a, b) => a.getOrderGroup() - b.getOrderGroup())
+    return surfaces.map(({ node }) => node)
   }
 
   getCrosswalks(): SVGElement[] {
-    return this.findShapes(agentName.crosswalk)
+    return this.streetNet.find(agentName.crosswalk)
   }
 
   getStreetByKey(key: number): SVGElement | null {
-    const names: unknown[] = [agentName.street, agentName.streetTransition]
-    const isIt = (shape: SVGElement) =>
-      names.includes(shape.getAttribute(kvrAttr.agent)) && agentOf(shape).getMetadata(kvrMeta.key) === key
-    return shapesIn(this.node).find(isIt) ?? null
+    return this.streetNet.getStreet(key)?.node ?? null
+  }
+
+  getTransitionsForStreet(key: number): SVGElement[] {
+    return this.streetNet.getTransitionsAt(key).map(({ node }) => node)
   }
 
   getCurbReturnsForStreet(key: number): SVGElement[] {
-    const all = childrenWith(this.node, kvrAttr.agent, agentName.curbReturn)
-    return all.filter((shape) => agentOf<CurbReturnShape>(shape).isConnectedToStreet(key))
+    const corners = this.streetNet.getCorners().filter((corner) => corner.isConnectedToStreet(key))
+    return corners.sort((a, b) => a.getKey() - b.getKey()).map(({ node }) => node)
   }
 
   getMedianEndcapsForStreet(key: number): SVGElement[] {
@@ -285,7 +299,9 @@ export class Layer extends _LayerBase implements StreetLayer {
   }
 
   getStreetsBySurfaceType(type: SurfaceType): SVGElement[] {
-    return this.findShapes(agentName.street).filter((street) => asStreet(street)?.getSurfaceType() === type)
+    return this.findStreets(agentName.street)
+      .filter((street) => street.getSurfaceType() === type)
+      .map(({ node }) => node)
   }
 
   /** The nearest end of a street under the point, moved one inch into the street. */
@@ -319,7 +335,7 @@ export class Layer extends _LayerBase implements StreetLayer {
   }
 
   recompute(transaction: Transaction): void {
-    new StreetRecomputeEngine(this.node).compute(transaction)
+    new StreetRecomputeEngine(this.streetNet).compute(transaction)
   }
 
   /** One drop target over each street surface; it keeps its id. */
@@ -346,9 +362,9 @@ export class Layer extends _LayerBase implements StreetLayer {
   }
 
   protected insertByGroup(shape: SVGElement): boolean {
-    const above = this.getIdShapeInsertBefore(agentOf(shape).getOrderGroup())
-    this.node.append(shape)
-    if (above) this.shapeRestorePosition(shape, above)
+    const group = agentOf(shape).getOrderGroup()
+    const above = this.lowestAbove((other) => other <= group)
+    this.node.insertBefore(shape, above ?? null)
     return above !== undefined
   }
 
@@ -372,6 +388,10 @@ export class Layer extends _LayerBase implements StreetLayer {
     this._addStreetSurfaceShapes()
     return true
   }
+}
+
+function nodesAt(streets: readonly StreetShape[], point: GeomPoint): SVGElement[] {
+  return streets.filter((street) => street.isPointInShape(point)).map(({ node }) => node)
 }
 
 function nearerEnd(street: SVGElement, point: GeomPoint): GeomPoint | undefined {

@@ -5,6 +5,7 @@ import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
 import { openTestDrawing, storedText } from './drawing.testing'
 import { Chance, randomEdits } from './randomEdits.testing'
+import { staleRecord } from './streets/keptNet.testing'
 
 /** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it. */
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
@@ -48,7 +49,7 @@ class Walk {
     const isRecorded = kavri.diagramManager.revision !== revision || this.applied !== applied
     if (isRecorded) this.steps[this.applied] = { name, text: storedText() }
     else this.expectText(storedText())
-    this.expectOwnIds()
+    this.expectSound()
   }
 
   undo(count: number): void {
@@ -56,7 +57,7 @@ class Walk {
       this.log.push(`undo of ${this.steps[this.applied].name}`)
       kavri.transactor.transactionUndo()
       this.expectText(storedText())
-      this.expectOwnIds()
+      this.expectSound()
     }
   }
 
@@ -65,7 +66,7 @@ class Walk {
       this.log.push(`redo of ${this.steps[this.applied + 1].name}`)
       kavri.transactor.transactionRedo()
       this.expectText(storedText())
-      this.expectOwnIds()
+      this.expectSound()
     }
   }
 
@@ -77,10 +78,12 @@ class Walk {
     if (difference) this.fail(difference)
   }
 
-  private expectOwnIds(): void {
+  private expectSound(): void {
     const shapes = kavri.diagramManager.viewport.querySelectorAll(`:scope > g > [id^="${id.shapeRoot}"]`)
     const ids = Array.from(shapes, (shape) => shape.id)
     if (new Set(ids).size < ids.length) this.fail('two shapes have one id')
+    const stale = staleRecord()
+    if (stale) this.fail(stale)
   }
 
   fail(fault: string): never {

@@ -55,7 +55,7 @@ export interface StreetTransitionLike extends StreetLike {
   refreshNonCoreElements(): void
 }
 
-/** A stripe of a neighbouring shape: a copy of its record, with what its owner knows of it. */
+/** A stripe of a neighbouring shape: its record, with what its owner knows of it. Clone it to keep it. */
 export interface ConnectedStripe extends StripeRecord {
   /** It runs against the stripe that it continues. */
   backwards: boolean

@@ -115,7 +115,7 @@ export function draggedSetback(
   dragged.extraOffset = isBefore ? fromStart : fromStart - length
   if (other) {
     const { gpaStripe: _, ...otherStripe } = other
-    dragged.otherStripe = otherStripe
+    dragged.otherStripe = structuredClone(otherStripe)
   }
   return dragged
 }

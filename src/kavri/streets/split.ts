@@ -1,6 +1,7 @@
 import type { PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
-import { crossSectionOf, isStripe } from './components'
+import { cornersOf } from './areas'
+import { areasOf, crossSectionOf, isStripe } from './components'
 import type { StreetComponent, StripeRecord, StripeSection } from './records'
 import { forgetClosedBays, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
 
@@ -30,9 +31,18 @@ export function splitStreet(
       stripe.primary.patterns = cutSections(stripe.primary.patterns, from / length, to / length)
       delete stripe.hiddenSegments
     }
-    return { axis: open.stretch(from, to), components: copies }
+    const areas = areasOf(components).filter((area) =>
+      cornersOf(area)?.some((corner) => isBeyondCut(axis, point, corner) === (cutEnd === 'Start')),
+    )
+    return { axis: open.stretch(from, to), components: [...copies, ...structuredClone(areas)] }
   }
   return [part(0, at, 'Stop'), part(at + GAP, length, 'Start')]
+}
+
+/** Whether the place belongs to the second part of the street. */
+export function isBeyondCut(axis: GeomPolyArc, cut: PointLike, place: PointLike): boolean {
+  const along = (point: PointLike) => axis.getOffsetsToPoint(point)?.fromStart ?? 0
+  return along(place) > along(cut)
 }
 
 /** The bay at the cut goes; that at the other end stays. */

@@ -1,55 +1,59 @@
 import { getFillPathData } from '../../streets/curbReturn/fill'
 import { junctionFills } from '../../streets/engine/junctionFills'
-import {
-  bordersOf,
-  type CurbReturn,
-  type NetStreet,
-  type StreetNet,
-  streetKeysOf,
-} from '../../streets/engine/net'
+import { bordersOf, type CurbReturn, type NetStreet, type StreetNet } from '../../streets/engine/net'
+import { fillPathData } from '../../streets/outline'
 import type { SurfaceFill } from '../../streets/records'
-import { role, type SurfaceType } from '../../tenum'
+import { role } from '../../tenum'
+import type { LayerNet } from './LayerNet'
 
-/** The pavement between the streets of one surface. */
-export type SurfaceFills = readonly [SurfaceType, readonly SurfaceFill[]]
-
-/** As the streets are joined now. */
-export function fillsBetween(net: StreetNet): SurfaceFills {
-  const byKey = new Map(net.curbReturns.map((one) => [one.key, one]))
-  const areas = net.streets.flatMap((street) => street.areas)
-  return fillsOf(net, net.curbReturns, junctionFills(areas, byKey))
+/**
+ * The pavement of one surface: of the streets, of the corners, and of the space between streets that end at
+ * one junction. What an edit has left alone is the same object as before.
+ */
+export function fillsOf(net: StreetNet, kept: LayerNet): SurfaceFill[] {
+  const fills: SurfaceFill[] = []
+  const outlines = new Map<number, string>()
+  for (const street of net.streets) {
+    const { fill, outline } = pavementOf(street)
+    outlines.set(street.key, outline)
+    if (fill.pathData) fills.push(fill)
+  }
+  for (const corner of net.curbReturns) {
+    const fill = corner.isHidden ? undefined : fillOf(net, corner, outlines)
+    if (fill?.pathData) fills.push(fill)
+  }
+  const corners = { get: (key: number) => kept.getCorner(key)?.getCurbReturn() }
+  for (const pathData of junctionFills(net.streets, corners))
+    fills.push({ role: role.fill.intersection, pathData })
+  return fills
 }
 
-/** Of the corners, and of the space between streets that end at one junction. */
-export function fillsOf(
-  net: StreetNet,
-  corners: readonly CurbReturn[],
-  junctions: readonly string[],
-): SurfaceFills {
-  const outlines = new Map(net.streets.map((street) => [street.key, outlineText(street)]))
-  const rounded = corners.filter(({ isHidden }) => !isHidden).map((corner) => fillOf(net, corner, outlines))
-  return [
-    net.surface,
-    [
-      ...rounded.filter(({ pathData }) => pathData),
-      ...junctions.map((pathData) => ({ role: role.fill.intersection, pathData })),
-    ],
-  ]
-}
+const pavements = new WeakMap<NetStreet, { fill: SurfaceFill; outline: string }>()
 
-/** All of a street that the fills of its corners depend on. */
-function outlineText(street: NetStreet): string {
-  const borders = bordersOf(street).map(({ record }) => record.primary.profile)
-  return [street.laneWidthDefault, street.axis.getSvgPathData(), ...borders].join()
+/** `outline` is all of the street that the fills of its corners depend on. */
+function pavementOf(street: NetStreet) {
+  let pavement = pavements.get(street)
+  if (!pavement) {
+    const pathData = fillPathData(bordersOf(street).map(({ record }) => record)) ?? ''
+    const outline = [street.laneWidthDefault, street.axis.getSvgPathData(), pathData].join()
+    pavement = { fill: { key: street.key, role: role.fill.street, pathData }, outline }
+    pavements.set(street, pavement)
+  }
+  return pavement
 }
 
 const known = new WeakMap<CurbReturn, { fill: SurfaceFill; one?: string; other?: string }>()
 
-/** An edit leaves most corners and their streets as they were. */
 function fillOf(net: StreetNet, corner: CurbReturn, outlines: ReadonlyMap<number, string>): SurfaceFill {
-  const [one, other] = streetKeysOf(corner).map((key) => outlines.get(key))
+  const one = outlines.get(corner.stripes[0]?.keyStreet)
+  const other = outlines.get(corner.stripes[1]?.keyStreet)
   const last = known.get(corner)
-  if (last && last.one === one && last.other === other) return last.fill
+  if (last && last.one === one && last.other === other) {
+    // The very same texts are compared at once the next time.
+    last.one = one
+    last.other = other
+    return last.fill
+  }
   const fill = { key: corner.key, role: role.fill.curbReturn, pathData: getFillPathData(net, corner) }
   known.set(corner, { fill, one, other })
   return fill

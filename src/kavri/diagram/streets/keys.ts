@@ -1,13 +1,14 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
 import { kvrMeta } from '../../tenum'
-import type { LayerShapes } from './readNet'
+import type { LayerNet } from './LayerNet'
 
 /**
  * Streets, transitions and curb returns of a layer count their keys together. One without a key gets the
  * next, and so does one that came from another layer with a key that is taken. Answers the new keys.
  */
-export function ensureKeys({ streets, curbReturns }: LayerShapes, joined: StreetsJoined): number[] {
-  const shapes = [...streets, ...curbReturns]
+export function ensureKeys(kept: LayerNet, joined: StreetsJoined): number[] {
+  if (kept.hasOwnKeys()) return []
+  const shapes = [...kept.getStreets(), ...kept.getCorners()]
   const keys = shapes.map((shape) => shape.getKey())
   const taken = new Set([0])
   let last = keys.reduce((a, b) => Math.max(a, b), 0)

@@ -3,6 +3,7 @@ import { kavri } from '../../kavri'
 import { openTestDrawing, storedText } from '../drawing.testing'
 import { describeStreets, drawStreets, joinAll, moveStreet, picture } from './layouts.testing'
 import text from './layouts.txt?raw'
+import { paintedFaults } from './painted.testing'
 
 const layouts = text
   .split('\n\n')
@@ -13,10 +14,12 @@ const layouts = text
     return { name, streets: lines.filter(isStreet), expected: lines.filter((line) => !isStreet(line)) }
   })
 
-test.each(layouts)('$name', ({ streets, expected }) => {
+test.each(layouts)('$name', ({ name, streets, expected }) => {
   openTestDrawing()
   const drawn = drawStreets(...streets)
   expect(describeStreets(drawn)).toEqual(expected)
+  // Nothing joins a street with itself: there its borders go on.
+  if (!name.includes('crosses itself')) expect(paintedFaults()).toEqual([])
   const [first, stored] = [picture(), storedText()]
   joinAll()
   expect(storedText(), 'joined again').toBe(stored)

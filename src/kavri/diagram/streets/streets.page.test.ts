@@ -2,8 +2,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { Street } from '../../shape/road/street'
-import { agentName, Color, kvrMeta, surfaceType, Topic, TransactionType } from '../../tenum'
+import type { StreetTransition } from '../../shape/road/streetTransition'
+import { connectionsOf } from '../../streets/transition/records'
+import {
+  agentName,
+  Color,
+  HandleBehavior,
+  kvrMeta,
+  surfaceType,
+  Topic,
+  TransactionType,
+  transitionType,
+} from '../../tenum'
 import { subscribe } from '../../topic'
+import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { openTestDrawing, storedText } from '../drawing.testing'
@@ -189,4 +201,93 @@ test('developers can see the break lines', () => {
   kavri.config.intersectionDebug = false
   joinAll()
   expect(colors()).toEqual([])
+})
+
+const transition = () =>
+  agentOf<StreetTransition>(kavri.diagramManager.findShapesByAgentName(agentName.streetTransition)[0])
+
+/** Feet from the middle at which the stripes of the transition begin and end. */
+const stripeEnds = () =>
+  transition()
+    .getStripes()
+    .map(({ primary }) => {
+      const line = readPolyArc(primary.profile)
+      return [line.getPointStart()!, line.getPointStop()!].map(({ y }) => y / 12).join('>')
+    })
+
+test.each([
+  [2, 4, ['12>24', '0>0', '-12>-24']],
+  [4, 6, ['24>36', '12>24', '0>0', '-12>-24', '-24>-36']],
+  [6, 2, ['36>12', '0>0', '-36>-12']],
+])('from %i lanes to %i the line between opposing traffic goes on', (from, to, expected) => {
+  drawStreets(`${JOINED[0]} | lanes ${from}`, `${JOINED[1]} | lanes ${to}`)
+  expect(stripeEnds()).toEqual(expected)
+  joinAll()
+  expect(stripeEnds()).toEqual(expected)
+})
+
+test('a stored transition that leads the centre line to a lane line stays as it is', () => {
+  const [, wide] = drawStreets(JOINED[0], `${JOINED[1]} | lanes 4`)
+  const [, centre] = connectionsOf(transition().getConnections())
+  centre.stripeStopKey = wide.getStripes()[1].key
+  joinAll()
+  expect(stripeEnds()).toEqual(['12>24', '0>12', '-12>-24'])
+})
+
+test('a curved transition follows its core however far that is bent', () => {
+  drawStreets(...JOINED)
+  const bent = transition()
+  bent.setTransitionType(transitionType.offsetArc)
+  const handle = bent.getDragHandleDefs().find(({ behavior }) => behavior === HandleBehavior.arcCurve)!
+  bent.dragHandle(bent.getPosition(), handle, 0, 30 * 12, { bFinal: true })
+  joinAll()
+  const middles = bent.getStripes().map(({ primary }) => readPolyArc(primary.profile).getMidPoint().y / 12)
+  expect(middles.map(Math.round)).toEqual([42, 30, 18])
+})
+
+test.each([
+  ['where it crosses itself', 'M-80,-30 L20,-30 A30,30 0 1 1 -10,0 L-10,-70', -10, -30, true],
+  ['in its loop', 'M-80,-30 L20,-30 A30,30 0 1 1 -10,0 L-10,-70', 20, 0, false],
+  ['on the island of a ring', 'M40,0 A40,40 0 0 1 -40,0 A40,40 0 0 1 40,0 Z', 0, 5, false],
+])('pavement of a street %s', (_, axis, x, y, isPaved) => {
+  drawStreets(axis)
+  kavri.diagramManager.viewport.setAttribute('fill-rule', 'evenodd')
+  const fill = document.querySelector<SVGPathElement>('[kvr-agent="streetSurface"] > path')!
+  expect(fill.isPointInFill({ x: 12 * x, y: 12 * y })).toBe(isPaved)
+})
+
+test('a street that is split keeps its bridge, and what the user made of its crossings', () => {
+  const [street] = drawStreets(
+    'M-180,0 L180,0 | over 20,0',
+    'M20,-55 L20,55',
+    'M120,-55 L120,55',
+    'M-120,-55 L-120,55',
+  )
+  kavri.diagramManager.shapesSelect([street.getId()])
+  for (const x of [-120, 120])
+    kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(12 * x, 0))
+  const [before, keys] = [storedText(), findCorners().map((corner) => corner.getKey())]
+  kavri.transactor.selectedStreetSplit(new GeomPoint(-480, 0))
+  const parts = [
+    street,
+    agentOf<Street>(kavri.diagramManager.findShapesByAgentName(agentName.street).at(-1)!),
+  ]
+  expect(describeStreets(parts).slice(1)).toEqual([
+    'hidden 43..77 / - / 43..77',
+    'hidden 142.9..176.9 / - / 142.9..176.9',
+  ])
+  expect(parts[1].getIntersectionAreas().map(({ isOverpass }) => isOverpass)).toEqual([true, false])
+  expect(findCorners().map((corner) => corner.getKey())).toEqual(keys)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('a stored corner that names no setback has the usual one', () => {
+  drawStreets(...CROSSING)
+  const first = picture()
+  const text = storedText().replace(/ nsetbackPref="60"/g, '')
+  expect(text).not.toBe(storedText())
+  kavri.diagramManager.diagramLoad(text)
+  joinAll()
+  expect(picture()).toEqual(first)
 })

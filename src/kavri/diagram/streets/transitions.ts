@@ -1,18 +1,18 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
+import type { StreetShape } from '../../shape/road/common'
+import { META } from '../../shape/road/streetTransition/names'
 import type { StreetChanges } from '../../streets/engine/net'
 import { isTransition } from '../../streets/joints'
-import type { LayerShapes } from './readNet'
+import type { LayerNet } from './LayerNet'
 
 /** Transitions follow the streets that they join, before anything else is read of them. */
-export function refreshTransitions(
-  { streets }: LayerShapes,
-  { changed }: StreetChanges,
-  joined: StreetsJoined,
-): void {
-  for (const transition of streets) {
-    if (!isTransition(transition)) continue
-    const keys = [transition, ...transition.getConnectedStreets()].map((one) => one.getKey())
-    if (changed && !keys.some((key) => changed.includes(key))) continue
+export function refreshTransitions(kept: LayerNet, { changed }: StreetChanges, joined: StreetsJoined): void {
+  const keys = new Set(changed)
+  const follows = (transition: StreetShape) =>
+    keys.has(transition.getKey()) ||
+    [META.streetStart, META.streetStop].some((end) => keys.has(transition.getMetadata<number>(end) ?? 0))
+  for (const transition of kept.getStreets()) {
+    if (!isTransition(transition) || (changed && !follows(transition))) continue
     joined.keep(transition.node)
     transition.updateStripeConnections()
     transition.updateStripeMetadata()

@@ -1,7 +1,7 @@
 import type { SurfaceType } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { finder } from '../roles'
-import type { StreetCommon } from './common'
+import type { StreetShape } from './common'
 import type { Street } from './street'
 import type { StreetDropTarget } from './streetDropTarget'
 
@@ -11,8 +11,10 @@ export interface StreetLayer {
   getStreetsBySurfaceType(type: SurfaceType): SVGElement[]
   getStreetsAtPoint(point: GeomPoint): SVGElement[]
   getStreetLikeShapesAtPoint(point: GeomPoint): SVGElement[]
+  getTransitionsForStreet(key: number): SVGElement[]
   getCurbReturnsForStreet(key: number): SVGElement[]
   getMedianEndcapsForStreet(key: number): SVGElement[]
+  getStreetSurfaces(): SVGElement[]
   getCrosswalks(): SVGElement[]
   showSnapHighlight(isShown: boolean, point?: PointLike): void
 }
@@ -22,6 +24,6 @@ export const asStreetLayer = finder<StreetLayer>('getStreetByKey')
 export const layerOf = (shape: Element): StreetLayer | undefined => asStreetLayer(shape.parentElement)
 
 export const asStreet = finder<Street>('splitStreet')
-export const asStreetOrTransition = finder<StreetCommon>('onOverpassToggle')
+export const asStreetOrTransition = finder<StreetShape>('onOverpassToggle')
 /** It lies over the streets of a surface, and is hit in their place. */
 export const asStreetCover = finder<StreetDropTarget>('getStreetsAtPoint')

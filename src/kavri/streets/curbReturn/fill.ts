@@ -1,6 +1,8 @@
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import type { CurbReturn, NetStreet, StreetNet } from '../engine/net'
-import { type Corner, cornerOf, setbackPoint } from './corner'
+import { outwardOf } from '../engine/outline'
+import { pointOnPath } from '../engine/paths'
+import { type Corner, cornerOf, isBeyondApex, type Side, setbackPoint, stretchOf } from './corner'
 
 /** How far the fill reaches under the streets' own fills. */
 const OVERLAP = 24
@@ -16,8 +18,33 @@ function fillOf({ byKey }: StreetNet, { apex, sides }: Corner, curve: string): s
   const [start, stop] = sides.map(setbackPoint)
   const [one, other] = sides.map(({ record }) => byKey.get(record.keyStreet)!)
   const behind = moved(apex, start, -OVERLAP).MidPoint(moved(apex, stop, -OVERLAP))
-  const toApex = `C${inner(other, stop)} ${innerMiddle(other, stop, apex)} ${behind}`
-  return `${curve} ${toApex} C${innerMiddle(one, start, apex)} ${inner(one, start)} ${start} Z`
+  const toApex = besideBorder(other, sides[1])?.reverse()
+  const fromApex = besideBorder(one, sides[0])
+  const back = [
+    toApex
+      ? `L${[...toApex, behind].join(' L')}`
+      : `C${inner(other, stop)} ${innerMiddle(other, stop, apex)} ${behind}`,
+    fromApex
+      ? `L${[...fromApex, start].join(' L')}`
+      : `C${innerMiddle(one, start, apex)} ${inner(one, start)} ${start}`,
+  ]
+  return `${curve} ${back.join(' ')} Z`
+}
+
+/**
+ * Points just inside the border from the apex to the setback. None where it runs straight beside its axis:
+ * the core of a transition may lie anywhere.
+ */
+function besideBorder(street: NetStreet, side: Side): GeomPoint[] | undefined {
+  const { apexOffset, setbackOffset, extendedInfo } = side.record
+  const stretch = stretchOf(side, apexOffset, setbackOffset)
+  if (street.kind === 'street' && !extendedInfo && stretch.isStraight()) return undefined
+  const inward = -outwardOf(street, side.path) * OVERLAP
+  const steps = Math.ceil(stretch.getLength() / OVERLAP) || 1
+  const points = Array.from({ length: steps + 1 }, (_, i) =>
+    pointOnPath(stretch, (i / steps) * stretch.getLength(), inward),
+  )
+  return isBeyondApex(side.record) ? points : points.reverse()
 }
 
 function inner({ axis }: NetStreet, setback: GeomPoint): GeomPoint {

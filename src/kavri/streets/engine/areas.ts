@@ -92,10 +92,12 @@ export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {
   )
 }
 
+export type CornersByKey = Pick<ReadonlyMap<number, CurbReturn>, 'get'>
+
 /** The curb returns at the corners of the area. */
 export function cornersOf(
   { startB1key, startB2key, stopB1key, stopB2key }: AreaKeys,
-  curbReturns: ReadonlyMap<number, CurbReturn>,
+  curbReturns: CornersByKey,
 ): CurbReturn[] {
   const keys = new Set([startB1key, startB2key, stopB1key, stopB2key])
   return [...keys].flatMap((key) => curbReturns.get(key) ?? [])

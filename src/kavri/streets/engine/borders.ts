@@ -1,24 +1,18 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
-import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch, stretchBetween } from './hidden'
-import {
-  bordersOf,
-  type CurbReturn,
-  findStripe,
-  type NetStreet,
-  type NetStripe,
-  type StreetNet,
-  streetKeysOf,
-} from './net'
+import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
+import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
 
 /** How far beside a border to look for the pavement of other streets. */
 const ASIDE = 0.05
+/** How far inside it to look for the street's own areas. */
+const INSIDE = 1
 
 /** Decides where the first or the last stripe of a street is painted. */
 export class StreetBorder {
@@ -32,7 +26,7 @@ export class StreetBorder {
     const { street, stripe } = this
     const { net, places, extended } = surroundings
     return [
-      ...coveredStretches(street, stripe, surroundings),
+      ...inOtherStreets(street, stripe, surroundings),
       ...places.on(street.key, stripe.key).flatMap(roundedOff),
       ...extended.flatMap((one) => roundedOffFromJoint(net, one, street, stripe)),
     ]
@@ -47,46 +41,36 @@ export class StreetBorder {
   }
 }
 
-/** Two samples tell what covers a stretch: one of them may be where another street just touches it. */
-function coveredStretches(street: NetStreet, stripe: NetStripe, { net, places }: Surroundings): Stretch[] {
+function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
+  const { net, places } = surroundings
   const near = net.streets.filter(
     (other) => other !== street && boxesMeet(outlineOf(other).box, stripe.box, ASIDE),
   )
-  if (near.length === 0) return []
-  const corners = bordersOf(street).flatMap(({ key }) => places.on(street.key, key))
+  const corners = cornersAlong(street, places)
   const hasBridges = corners.some(({ record }) => record.isOverpass)
-  const outward = outwardOf(street, stripe.path) * ASIDE
+  const outward = outwardOf(street, stripe.path)
+  const passesOver = (other: NetStreet, at: number) => {
+    const point = pointOnPath(stripe.path, at, -outward * INSIDE)
+    const corner = nearestCorner(corners, other, point)
+    return corner ? corner.record.isOverpass : isBridgeOver(street, other, point, surroundings)
+  }
   const coverAt = (at: number) => {
-    const outside = pointOnPath(stripe.path, at, outward)
+    const outside = pointOnPath(stripe.path, at, outward * ASIDE)
     return near.find(
       (other) =>
         isInStreet(other, outside) &&
-        reaches(other, pointOnPath(stripe.path, at, -outward)) &&
-        !(hasBridges && passesOver(corners, other, outside)),
+        reaches(other, pointOnPath(stripe.path, at, -outward * ASIDE)) &&
+        !(hasBridges && passesOver(other, at)),
     )
   }
-  const cuts = cutsOf(stripe, near)
-  return cuts.slice(1).flatMap((to, i) => {
-    const from = cuts[i]
-    const cover = to > from && (coverAt(from + (to - from) / 3) ?? coverAt(to - (to - from) / 3))
-    return cover ? { from, to, streetKey: cover.key } : []
+  const ends = bridgeEnds(street, surroundings).flatMap(({ arrSegments }) =>
+    arrSegments.flatMap(({ ptStart, ptStop }) => [ptStart, ptStop]),
+  )
+  const cuts = ends.flatMap((end) => {
+    const offsets = stripe.path.getOffsetsToPoint(end)
+    return offsets && Math.abs(offsets.normal) < street.width / 2 ? offsets.fromStart : []
   })
-}
-
-/** A border changes between covered and free only where it meets a side of another street. Ascending. */
-function cutsOf({ path, length }: NetStripe, near: readonly NetStreet[]): number[] {
-  const offsets = near
-    .flatMap((other) => commonPoints(path, outlineOf(other).sides))
-    .map((one) => one.offset0)
-  return [0, ...offsets.filter((at) => at > 0 && at < length), length].sort((a, b) => a - b)
-}
-
-/** The nearest of a street's corners with the other one knows; if a third street hides them all, any other. */
-function passesOver(corners: readonly Place[], other: NetStreet, point: GeomPoint): boolean {
-  const shared = corners.filter(({ curbReturn }) => streetKeysOf(curbReturn).includes(other.key))
-  const distance = ({ curbReturn }: Place) => curbReturn.apex.distanceSquared(point)
-  const nearest = (shared.length > 0 ? shared : corners).reduce((a, b) => (distance(b) < distance(a) ? b : a))
-  return nearest.record.isOverpass
+  return coveredStretches(stripe, near, coverAt, cuts)
 }
 
 /** Whether the street comes across a border to the point just inside it, or ends on that border. */

@@ -25,14 +25,19 @@ export function findCrossingSpans(
   const spans = [...keys].flatMap((key) =>
     pairUp(
       lines.filter(({ crossStreetKeys }) => crossStreetKeys.includes(key)),
-      (start, stop) => isTakenUp(net, street, start, stop) ?? true,
+      (start, stop) => isTakenUp(crossStreets(net, start, stop), street, start, stop) ?? true,
     ),
   )
   const rest = without(lines, spans)
   if (street.isClosed) return [...spans, ...overSeam(rest)]
-  // Two streets that meet beside this one have only one corner with it each.
-  const shared = pairUp(rest, (start, stop) => isTakenUp(net, street, start, stop) ?? false)
+  // Two streets that meet beside this one have only one corner with it each; one between them has none.
+  const others = rest.length > 1 ? net.streets.filter((other) => other !== street) : []
+  const shared = pairUp(rest, (start, stop) => isTakenUp(others, street, start, stop) ?? false)
   return [...spans, ...shared, ...atEnds(net, street, without(rest, shared))]
+}
+
+function crossStreets({ byKey }: StreetNet, ...lines: StreetBreakLine[]): NetStreet[] {
+  return lines.flatMap(({ crossStreetKeys }) => crossStreetKeys).flatMap((key) => byKey.get(key) ?? [])
 }
 
 function without(lines: readonly StreetBreakLine[], spans: readonly Span[]): StreetBreakLine[] {
@@ -59,16 +64,15 @@ function pairUp(
 }
 
 /**
- * Whether the streets that have corners at both lines come up to this one all the way between them. Without
- * two corners on one border there is no telling.
+ * Whether the other streets come up to this one all the way between the lines. Without two
+ * corners on one border there is no telling.
  */
 function isTakenUp(
-  { byKey }: StreetNet,
+  others: readonly NetStreet[],
   street: NetStreet,
   start: StreetBreakLine,
   stop: StreetBreakLine,
 ): boolean | undefined {
-  const others = [...start.crossStreetKeys, ...stop.crossStreetKeys].flatMap((key) => byKey.get(key) ?? [])
   const ends = (['ptStart', 'ptStop'] as const).filter(
     (_, i) => start.curbReturnKeys[i] && stop.curbReturnKeys[i],
   )
@@ -120,14 +124,9 @@ function endBeyond({ axis }: NetStreet, { closes }: StreetBreakLine): number {
  * Whether the street begins or ends in the one that it meets at the line. Of two that run into each other,
  * the lane lines of the older one go on, unless it ends at a junction anyway.
  */
-function endsIn(
-  { byKey }: StreetNet,
-  street: NetStreet,
-  line: StreetBreakLine,
-  isJunction: boolean,
-): boolean {
+function endsIn(net: StreetNet, street: NetStreet, line: StreetBreakLine, isJunction: boolean): boolean {
   const end = endBeyond(street, line)
-  const others = line.crossStreetKeys.flatMap((one) => byKey.get(one) ?? [])
+  const others = crossStreets(net, line)
   const isCovered = [0.01, 0.2].every((part) => {
     const point = street.axis.getPointAtLength(end - part * (end - line.axisOffset))
     return others.some((other) => isInStreet(other, point))

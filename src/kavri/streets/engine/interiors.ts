@@ -1,9 +1,13 @@
 import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
+import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch, stretchBetween, withoutShortGaps } from './hidden'
 import { bordersOf, type NetStreet, type NetStripe, type StreetNet } from './net'
-import { aheadOf } from './paths'
+import { boxesMeet, isInStreet, outlineOf } from './outline'
+import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
+import { aheadOf, pointOnPath } from './paths'
 import type { Surroundings } from './planStreet'
 
 /** Decides where a lane line is painted. */
@@ -13,13 +17,15 @@ export class StreetInteriorStripe {
     private readonly stripe: NetStripe,
   ) {}
 
-  /** It is hidden in the areas that say so, and where such an area reaches over a joint. */
-  computeVisibility({ net, areasAlong }: Surroundings): Stretch[] {
+  /** It is hidden in the areas that say so, where such an area reaches over a joint, and under bridges. */
+  computeVisibility(surroundings: Surroundings): Stretch[] {
+    const { net, areasAlong } = surroundings
     const { street, stripe } = this
     const hiding = areasAlong(street).filter(({ suppressStripes }) => suppressStripes)
     const stretches = [
       ...hiding.map((area) => stretchIn(street, area, stripe)),
       ...fromJoints(net, street, stripe, areasAlong),
+      ...underBridges(street, stripe, surroundings),
     ]
     return withoutShortGaps(stretches, net.settings.interiorStripeSegmentMin)
   }
@@ -59,6 +65,29 @@ function endIn(
   const setback = setbacks?.find((one) => one.key === key)
   if (setback?.fromStart === undefined) return undefined
   return setback.fromStart + (isUnderpass ? direction * setback.offset : 0)
+}
+
+/** Mostly an area hides as much; not where bridges overlap, or one runs along the street. */
+function underBridges(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
+  const bridges = surroundings.bridges.filter(
+    (other) => other !== street && boxesMeet(outlineOf(other).box, stripe.box),
+  )
+  if (bridges.length === 0) return []
+  const corners = cornersAlong(street, surroundings.places)
+  const isUnder = (bridge: NetStreet, point: GeomPoint) => {
+    const corner = nearestCorner(corners, bridge, point)
+    if (corner) return corner.curbReturn.stripes.some((one) => one !== corner.record && one.isOverpass)
+    return (
+      isBridgeOver(bridge, street, point, surroundings) && !isBridgeOver(street, bridge, point, surroundings)
+    )
+  }
+  const coverAt = (at: number) => {
+    const point = pointOnPath(stripe.path, at)
+    return bridges.find((bridge) => isInStreet(bridge, point) && isUnder(bridge, point))
+  }
+  const ends = bridges.flatMap((bridge) => bridgeEnds(bridge, surroundings))
+  const cuts = ends.flatMap((line) => commonPoints(stripe.path, line)).map(({ offset0 }) => offset0)
+  return coveredStretches(stripe, bridges, coverAt, cuts).map(({ from, to }) => ({ from, to }))
 }
 
 function fromJoints(

@@ -22,7 +22,7 @@ export interface StreetNet {
   /** Streets in document order, then transitions in document order. */
   streets: NetStreet[]
   byKey: ReadonlyMap<number, NetStreet>
-  /** In document order. */
+  /** In the order of their keys. */
   curbReturns: CurbReturn[]
   /** Path data of the outlines that the streets had when they were joined last, by key. */
   lastOutlines: ReadonlyMap<number, string>
@@ -163,12 +163,10 @@ export interface StreetChanges {
 /** What the drawing must become. */
 export interface StreetPlan {
   curbReturns: { added: CurbReturn[]; changed: CurbReturn[]; deleted: CurbReturn[] }
-  /** All that there are now. */
+  /** Those of the streets that the edit concerns, as they are now. */
   corners: CurbReturn[]
   /** Of the streets that the edit concerns. */
   streets: StreetPlanEntry[]
-  /** Outlines of the pavement between streets that end at one junction. */
-  junctionFills: string[]
   /** Those that were found anew, for developers to look at. */
   breakLines: StreetBreakLine[]
   nextKey: number

@@ -120,9 +120,9 @@ export function isInStreet(street: NetStreet, point: GeomPoint): boolean {
   return isBesideAxis(street, point) || (isInside(outline, point) && !isOnSide(outline, point, ON_BORDER))
 }
 
-/** In sharp bends the inner border crosses itself, but the axis knows what is street. */
-function isBesideAxis({ axis, isClosed, width, stripes }: NetStreet, point: GeomPoint): boolean {
-  if (stripes.some((stripe) => stripe.axis)) return false
+/** In sharp bends the inner border crosses itself, but the axis knows what is street. The core of a transition doesn't. */
+function isBesideAxis({ kind, axis, isClosed, width, stripes }: NetStreet, point: GeomPoint): boolean {
+  if (kind === 'transition' || stripes.some((stripe) => stripe.axis)) return false
   const closest = axis.getPointClosest(point)
   if (!closest || closest.distance(point) >= width / 2 - ON_BORDER) return false
   return isClosed || !(closest.isEqual(axis.getPointStart()!) || closest.isEqual(axis.getPointStop()!))

@@ -14,6 +14,8 @@ export interface Surroundings {
   /** As they are after the edit. */
   areasAlong(street: NetStreet): readonly IntersectionAreaRecord[]
   places: Places
+  /** The streets that pass over another one somewhere. */
+  bridges: readonly NetStreet[]
   /** The curb returns that run on from one stripe into a connected one. */
   extended: readonly CurbReturn[]
 }
@@ -38,8 +40,7 @@ export function planStreet(
   }
   return {
     street,
-    // A transition doesn't keep its hidden stretches, so there is no telling which are new.
-    isRedrawn: isRedrawn || street.kind === 'transition',
+    isRedrawn,
     areas:
       surface === surfaceType.paved
         ? areas.map((area) => withMedianCaps(net, street, area, stretches))

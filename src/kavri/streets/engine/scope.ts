@@ -1,5 +1,10 @@
-import { type NetStreet, type StreetChanges, type StreetNet, streetKeysOf } from './net'
+import { cornersOf } from '../areas'
+import type { CurbReturnStripeRecord, IntersectionAreaRecord } from '../records'
+import type { NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
+
+/** Through a transition into the street behind it. */
+const JOINTS_REACHED = 2
 
 /** Keys of the streets that an edit concerns. */
 export interface Scope {
@@ -16,40 +21,79 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   const reshaped = withTransitions(net, changedKeys(net, changes))
   const changed = withJoined(net, reshaped)
   const touched = new Set(changed)
-  for (const [a, b] of net.curbReturns.map(streetKeysOf)) {
+  for (const { stripes } of net.curbReturns) {
+    const a = stripes[0]?.keyStreet
+    const b = stripes[1]?.keyStreet
     if (changed.has(a) && net.byKey.has(b)) touched.add(b)
     if (changed.has(b) && net.byKey.has(a)) touched.add(a)
   }
   const areas = coveredAreas(net, reshaped)
   for (const street of net.streets) {
     if (touched.has(street.key)) continue
-    const isHidden = hidersOf(street).some((key) => reshaped.has(key) || !net.byKey.has(key))
+    const isHidden = isHiddenBy(street, (key) => reshaped.has(key) || !net.byKey.has(key))
     if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
-  return { changed, touched: withWholeRoads(net, touched) }
+  return { changed, touched: alongRoads(net, withStreetsBelow(net, touched)) }
 }
 
-/** Corners and lane lines reach over joints, from one to the next. */
-function withWholeRoads({ byKey }: StreetNet, keys: ReadonlySet<number>): Set<number> {
+/** What a bridge hides changes with its area, also of a street with which it has no corner. */
+function withStreetsBelow({ streets }: StreetNet, keys: ReadonlySet<number>): Set<number> {
+  const bridges = streets
+    .flatMap(({ key, areas }) => (keys.has(key) ? areas.filter(({ isOverpass }) => isOverpass) : []))
+    .map((area) => readOutline(`M${cornersOf(area)?.join(' L') ?? '0,0'}`))
+  const below = streets.filter((street) => bridges.some((bridge) => outlinesMeet(bridge, outlineOf(street))))
+  return new Set([...keys, ...below.map(({ key }) => key)])
+}
+
+/** Corners and lane lines reach over joints: into the next shapes always, and on from there where they do now. */
+function alongRoads({ byKey, curbReturns }: StreetNet, keys: ReadonlySet<number>): Set<number> {
+  const jointsOf = (key: number) =>
+    byKey.get(key)?.connected.flatMap((next) => byKey.get(next.key) ?? []) ?? []
   const all = new Set(keys)
-  for (const key of all)
-    for (const next of byKey.get(key)?.connected ?? []) if (byKey.has(next.key)) all.add(next.key)
+  for (let i = 0; i < JOINTS_REACHED; i++)
+    for (const key of [...all]) for (const next of jointsOf(key)) all.add(next.key)
+  let extended: CurbReturnStripeRecord[] | undefined
+  const reachesInto = (one: NetStreet, other: NetStreet) => {
+    extended ??= curbReturns.flatMap(({ stripes }) => stripes.filter(({ extendedInfo }) => extendedInfo))
+    return (
+      extended.some(
+        ({ keyStreet, extendedInfo }) => keyStreet === one.key && extendedInfo?.streetKey === other.key,
+      ) || one.areas.some((area) => endsIn(area, other))
+    )
+  }
+  for (const key of all) {
+    const street = byKey.get(key)!
+    for (const next of jointsOf(key))
+      if (!all.has(next.key) && (reachesInto(street, next) || reachesInto(next, street))) all.add(next.key)
+  }
   return all
 }
 
-/** The streets under which its stripes vanished until now. */
-function hidersOf({ stripes }: NetStreet): number[] {
-  return stripes.flatMap(({ record }) =>
-    (record.hiddenSegments ?? []).flatMap(({ relatedStreetKey }) => relatedStreetKey ?? []),
+/** Whether a lane line that the area hides is hidden in the other shape too. */
+function endsIn(
+  { stripeSetbacksStart = [], stripeSetbacksStop = [] }: IntersectionAreaRecord,
+  { key }: NetStreet,
+) {
+  return [...stripeSetbacksStart, ...stripeSetbacksStop].some(
+    ({ otherStripe }) => otherStripe?.streetKey === key,
+  )
+}
+
+/** Whether its stripes vanished under such a street until now. */
+function isHiddenBy({ stripes }: NetStreet, isMeant: (key: number) => boolean): boolean {
+  return stripes.some(({ record }) =>
+    record.hiddenSegments?.some(({ relatedStreetKey: key }) => key !== undefined && isMeant(key)),
   )
 }
 
 /** A street that lost the other one of a corner has changed too. */
 function changedKeys({ streets, byKey, curbReturns }: StreetNet, { changed }: StreetChanges): Set<number> {
   const keys = new Set(changed?.filter((key) => byKey.has(key)) ?? streets.map((street) => street.key))
-  for (const [a, b] of curbReturns.map(streetKeysOf)) {
-    if (!byKey.has(a) && byKey.has(b)) keys.add(b)
-    if (!byKey.has(b) && byKey.has(a)) keys.add(a)
+  for (const { stripes } of curbReturns) {
+    const a = stripes[0]?.keyStreet
+    const b = stripes[1]?.keyStreet
+    const hasFirst = byKey.has(a)
+    if (hasFirst !== byKey.has(b)) keys.add(hasFirst ? a : b)
   }
   return keys
 }

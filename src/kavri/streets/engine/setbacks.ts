@@ -40,6 +40,6 @@ function endOf(net: StreetNet, stripe: NetStripe, end: number): Omit<StripeSetba
   if (!record) return { fromStart: end, extraOffset }
   // Its hidden stretches change with this area.
   const { hiddenSegments: _, ...copy } = record
-  const otherStripe = { ...copy, backwards: next.backwards, streetKey: next.streetKey }
+  const otherStripe = { ...structuredClone(copy), backwards: next.backwards, streetKey: next.streetKey }
   return { fromStart: end, extraOffset, otherStripe }
 }

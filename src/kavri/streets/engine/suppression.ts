@@ -22,7 +22,7 @@ export function suppressesStripes(
   return others.length !== 1 || axesCrossOnce(street, others[0], lines)
 }
 
-/** Whether one street, or what is joined to it, has corners on both borders: it passes right through. */
+/** Whether there are two corners on each border, and one street, or what is joined to it, passes right through. */
 function isCrossed(
   byKey: StreetNet['byKey'],
   street: NetStreet,
@@ -36,6 +36,7 @@ function isCrossed(
       return own < 0 ? [] : (byKey.get(stripes[1 - own].keyStreet) ?? [])
     }),
   )
+  if (left.length < 2 || right.length < 2) return false
   return left.some((one) => right.some((other) => one === other || areJoined(one, other)))
 }
 

@@ -5,7 +5,6 @@ import { GeomOffsetArc } from '../../utility/GeomOffsetArc'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { GeomVector } from '../../utility/GeomVector'
-import { cosDeg } from '../../utility/UtilityMath'
 import type { PathInfo } from './records'
 
 /** The last piece of a street's stripe before the transition. */
@@ -25,8 +24,6 @@ const LARGEST_RADIUS = 200_000
 /** Inches: stripes that lie less than this to the side of the middle run straight across. */
 const LEAST_SHIFT = 24
 const CURVE_START = 0.2
-/** Degrees by which a stripe may turn at once where it leaves its street. */
-const SHARPEST_KINK = 15
 
 const pointOf = ({ segment, atStart }: StripeEnd) =>
   atStart ? segment.getPointStart() : segment.getPointStop()
@@ -36,15 +33,6 @@ function directionOf({ segment, atStart }: StripeEnd): GeomVector {
   const { rotateDeg } = segment.getAlignmentAtLength(atStart ? 0 : segment.getLength())
   const angle = (rotateDeg * Math.PI) / 180 + (atStart ? Math.PI : 0)
   return new GeomVector(Math.cos(angle), Math.sin(angle))
-}
-
-/** Whether the path goes on from both stripes in about their directions. */
-export function continues(path: GeomPolyArc, from: StripeEnd, to: StripeEnd): boolean {
-  return [from, to].every((end, i) => {
-    const segment = path.arrSegments.at(-i)
-    const back = segment && directionOf({ segment, atStart: i === 0 })
-    return !!back && -back.dot(directionOf(end)) >= cosDeg(SHARPEST_KINK)
-  })
 }
 
 /** Two arcs that leave both stripes in their directions and meet smoothly; a line between stripes in line. */

@@ -1,7 +1,8 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { isStripe, regionsOf, type SectionRecord, stripesOf } from '../components'
+import { isDivider, isLane, isStripe, regionsOf, type SectionRecord, stripesOf } from '../components'
+import { directionOf, runsForward } from '../directions'
 import type { RegionRecord, StripeRecord } from '../records'
 
 /** A street as a transition meets it. */
@@ -54,4 +55,18 @@ export function regionsFrom({ components }: JoinedStreet, startKey: number, stop
   const from = components.findIndex(({ key }) => key === startKey)
   const to = components.findIndex(({ key }) => key === stopKey)
   return from < 0 || to < from ? [] : regionsOf(components.slice(from, to + 1))
+}
+
+/** The line between opposing traffic, of a two-way street without a divider. */
+export function centreLineOf({ components, travelDirBorder }: JoinedStreet): StripeRecord | undefined {
+  const border = components.findIndex(
+    (record) => isStripe(record) && (record.axis ?? record.primary).profile === travelDirBorder,
+  )
+  if (border < 0 || components.some(isDivider)) return undefined
+  const lanes = regionsWithStripes(components).filter(({ region }) => isLane(region))
+  const ways = lanes.map(({ region }) =>
+    runsForward(border - components.indexOf(region), directionOf(region)),
+  )
+  const turn = ways.findIndex((way, i) => way !== undefined && ways[i + 1] === !way)
+  return lanes[turn]?.after
 }

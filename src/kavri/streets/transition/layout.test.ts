@@ -106,12 +106,12 @@ test('symbols turn to the way of the lane', () => {
 })
 
 test.each([
-  ['in line', 'M1600,0L3000,0', true],
-  ['a little off', 'M1600,0L3000,100', true],
-  ['at an angle', 'M1600,0L3000,900', false],
-])('a road that widens into a street %s bends only in the middle: %s', (_, path, isInTheMiddle) => {
+  ['in line', 'M1600,0L3000,0'],
+  ['a little off', 'M1600,0L3000,100'],
+  ['at an angle', 'M1600,0L3000,900'],
+])('a road that widens into a street %s bends only in the middle: %s', (_, path) => {
   const stripes = sectionTo(path, 4, 'offsetArc').filter(isTransitionStripe)
-  expect(stripes.map(({ pathInfo }) => !!pathInfo)).toEqual(stripes.map(() => isInTheMiddle))
+  expect([stripes[0], stripes.at(-1)!].map(({ pathInfo }) => !!pathInfo)).toEqual([true, true])
   const ends = (section: typeof stripes) =>
     section.map(({ primary }) => readPolyArc(primary.profile).getPointStop())
   expect(ends(stripes)).toEqual(ends(sectionTo(path, 4).filter(isTransitionStripe)))

@@ -1,7 +1,7 @@
 import { directionOfTravel, type TransitionType, TransparentColor, transitionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { continues, offsetPath, type StripeEnd, twoArcs } from './curves'
+import { offsetPath, type StripeEnd, twoArcs } from './curves'
 import { type JoinedStreet, stripeWithKey } from './joinedStreet'
 import {
   type ConnectionItem,
@@ -28,9 +28,11 @@ export function layOutTransition(
     const to = endOf(stop, connection.stripeStopKey)
     return from && to ? [{ connection, from, to }] : []
   })
-  const stripes =
-    (type === transitionType.offsetArc && alongCore(links, core)) ||
-    links.map(({ connection, from, to }) => stripeOf(connection, twoArcs(from, to), null))
+  const stripes = links.map(({ connection, from, to }) => {
+    if (type !== transitionType.offsetArc) return stripeOf(connection, twoArcs(from, to), null)
+    const { path, pathInfo } = offsetPath(core, from, to, connection.pathInfo)
+    return stripeOf(connection, path, pathInfo)
+  })
   const regions = regionsBetween(items)
   return stripes.flatMap((stripe, i): TransitionSection[] => {
     if (i === 0) return [stripe]
@@ -45,17 +47,6 @@ interface Link {
   connection: StripeConnection
   from: StripeEnd
   to: StripeEnd
-}
-
-/** Nothing where the streets lie at such an angle to the core that the road would get corners. */
-function alongCore(links: readonly Link[], core: GeomPolyArc): TransitionStripe[] | undefined {
-  const stripes: TransitionStripe[] = []
-  for (const { connection, from, to } of links) {
-    const { path, pathInfo } = offsetPath(core, from, to, connection.pathInfo)
-    if (!continues(path, from, to)) return undefined
-    stripes.push(stripeOf(connection, path, pathInfo))
-  }
-  return stripes
 }
 
 function endOf(street: JoinedStreet, key: number): StripeEnd | undefined {

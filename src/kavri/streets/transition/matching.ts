@@ -4,6 +4,7 @@ import type { RegionRecord, StripeRecord } from '../records'
 import {
   axisEnd,
   type Between,
+  centreLineOf,
   endPoint,
   type JoinedStreet,
   regionsWithStripes,
@@ -37,6 +38,7 @@ export function matchStripes(
   matching.joinDividers()
   matching.joinShoulders()
   matching.joinBikeLanes()
+  matching.joinCentreLines()
   matching.joinInside()
   return { connections: matching.connections, status: matching.status }
 }
@@ -207,9 +209,23 @@ class Matching {
       if (isBikeLane(region) && streetStop[before.key] !== 'connected') this.taken.add(before)
   }
 
+  /** The lines between opposing traffic meet where streets are first joined in line, and stay together. */
+  joinCentreLines(): void {
+    const [from, to] = [this.start, this.stop].map(centreLineOf)
+    if (!from || !to) return
+    const { connections } = this.previous
+    const isFirst = connections.length === 0 && Math.abs(this.aside) <= ASIDE
+    const haveMet = connections.some((one) => one.stripeStartKey === from.key && one.stripeStopKey === to.key)
+    if (isFirst || haveMet) this.connect(from, to)
+  }
+  /** Inches by which the stop street lies to the left of the start street. */
+  private get aside(): number {
+    return this.start.axis.getOffsetsToPoint(axisEnd(this.stop))?.normal ?? 0
+  }
+
   /** From both borders inward, or from the side on which the streets lie next to each other. */
   joinInside(): void {
-    const { startStripes, stopStripes } = this
+    const { startStripes, stopStripes, aside } = this
     const inner = stopStripes.slice(1, -1)
     const joinTo = (from: StripeRecord, candidates: StripeRecord[]) => {
       const to = candidates.find((stripe) => !this.taken.has(stripe))
@@ -217,7 +233,6 @@ class Matching {
     }
     const joinFirst = (from: StripeRecord) => joinTo(from, inner)
     const joinLast = (from: StripeRecord) => joinTo(from, inner.toReversed())
-    const aside = this.start.axis.getOffsetsToPoint(axisEnd(this.stop))?.normal ?? 0
     if (aside > ASIDE) startStripes.slice(1, -1).forEach(joinFirst)
     else if (aside < -ASIDE) startStripes.slice(1).reverse().forEach(joinLast)
     else {

@@ -97,7 +97,7 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
       key: this.getKey(),
       surface: this.getSurfaceType(),
       apex: this.getPointApex() ?? new GeomPoint(),
-      stripes: this.getMetadataRef<CurbReturnStripeRecord[]>(kvrMeta.streetStripes) ?? [],
+      stripes: this.withSetbacks(this.getMetadataRef(kvrMeta.streetStripes)),
       isHidden,
       curve: this.getCurve(),
       spans,
@@ -138,7 +138,19 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
   }
 
   getStripeRecords(): CurbReturnStripeRecord[] {
-    return this.getMetadata<CurbReturnStripeRecord[]>(kvrMeta.streetStripes) ?? []
+    return this.withSetbacks(this.getMetadata(kvrMeta.streetStripes))
+  }
+  /** A record that doesn't say which setback is wanted has that of the settings. */
+  private withSetbacks(records: CurbReturnStripeRecord[] = []): CurbReturnStripeRecord[] {
+    const usual = () => UserSettings.getSettingInStdU(`curbReturnSetback_${this.getSurfaceType()}`) ?? 0
+    return records.map((record) =>
+      Number.isFinite(record.setbackPref) ? record : { ...record, setbackPref: usual() },
+    )
+  }
+  /** When the street is cut in two, and the corner lies on the new part. */
+  changeStreet(oldKey: number, keyStreet: number): void {
+    const records = this.getStripeRecords()
+    this.setStripeRecords(records.map((one) => (one.keyStreet === oldKey ? { ...one, keyStreet } : one)))
   }
   protected setStripeRecords(records: readonly CurbReturnStripeRecord[]): void {
     this.beginMetaDataTransaction()

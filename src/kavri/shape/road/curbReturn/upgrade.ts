@@ -35,7 +35,7 @@ function upgraded({ legacyIdStreet, legacyIdStripe, ...record }: OldRecord, scal
     ptSetback: scaled(record.ptSetback, scale),
     apexOffset: record.apexOffset * scale,
     setbackOffset: record.setbackOffset * scale,
-    setbackPref: record.setbackPref * scale,
+    ...(record.setbackPref !== undefined && { setbackPref: record.setbackPref * scale }),
   }
 }
 

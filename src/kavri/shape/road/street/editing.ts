@@ -1,19 +1,21 @@
 import { kavri } from '../../../kavri'
 import { nearestEnds } from '../../../streets/connection'
 import type { StreetPart } from '../../../streets/split'
-import { splitStreet } from '../../../streets/split'
+import { isBeyondCut, splitStreet } from '../../../streets/split'
 import { kvrMeta } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
 import { createPolyArcOf } from '../../basic/polyArc/create'
 import { changeShape } from '../../changeShape'
 import type { ShapeCommand } from '../../types'
+import type { CurbReturnShape } from '../curbReturn'
 import { createStreetTransitionShape } from '../streetTransition/create'
 import type { Street } from '.'
 
-/** The second part is a new street; what was joined to the end of the street is now joined to that. */
+/** The second part is a new street; corners beyond the cut, and what was joined to the end, go to that. */
 export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
-  const parts = splitStreet(street.getAxisPath(), street.getComponents(), point)
+  const axis = street.getAxisPath()
+  const parts = splitStreet(axis, street.getComponents(), point)
   if (!parts) return []
   const joints = street.jointsAt(false)
   const second = street.clone()
@@ -26,6 +28,12 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
         one.setMetadata(end === 'start' ? 'streetStart' : 'streetStop', key),
       ),
     )
+  for (const shape of street.getCurbReturnsForStreet()) {
+    const corner = agentOf<CurbReturnShape>(shape)
+    const [oldKey, apex] = [street.getKey(), corner.getPointApex()]
+    if (apex && isBeyondCut(axis, point, apex))
+      commands.push(...changeShape(corner, (one) => one.changeStreet(oldKey, key)))
+  }
   const agent = agentOf<Street>(second)
   for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) agent.removeMetadata(name)
   agent.setMetadata(kvrMeta.key, key)

@@ -820,11 +820,8 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
 
   getConnectedStreets(): StreetTransition[] {
     const key = this.getKey()
-    if (!key) return []
-    return kavri.diagramManager
-      .findShapesByAgentName(agentName.streetTransition)
-      .map((shape) => agentOf<StreetTransition>(shape))
-      .filter((one) => one.getMetadata('streetStart') === key || one.getMetadata('streetStop') === key)
+    const transitions = key ? layerOf(this.node)?.getTransitionsForStreet(key) : undefined
+    return transitions?.map((shape) => agentOf(shape)) ?? []
   }
 
   jointsAt(atStart: boolean): Joint[] {

@@ -35,7 +35,7 @@ export function connectedStripe(
   const stripe = connection && transition.getStripes().find(({ key }) => key === connection.key)
   if (!stripe) return undefined
   return {
-    ...structuredClone(stripe),
+    ...stripe,
     backwards: (end === 'start') === atStart,
     gpaStripe: readPolyArc(stripe.primary.profile),
     streetKey: transition.getKey(),

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
+import { staleRecord } from '../../../diagram/streets/keptNet.testing'
 import { kavri } from '../../../kavri'
 import { crossSectionOf, isDivider, isShoulder, isStripe, regionsOf } from '../../../streets/components'
 import type { StripeLine } from '../../../streets/records'
@@ -155,6 +156,7 @@ test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
       diagramManager.shapesUnselectAll()
       diagramManager.shapeSelectById(street.getId())
       edits[name](street, chance)
+      expect(staleRecord(), log.join(', ')).toBeUndefined()
       expect([...faults, ...streets().flatMap(faultsOf)], log.join(', ')).toEqual([])
     }
     const last = storedText()

@@ -22,6 +22,7 @@ import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ClickTarget } from '../../types'
 import { findStreetLikes } from '../streetSurface/refresh'
+import { copyOfFill, streetFillsOf } from './create'
 import { dropHighlights, type HighlightedStreet } from './highlights'
 
 const ANYWHERE = ['symbol', 'labelstreet', 'deleteRegionCmd', 'streetCmd']
@@ -34,8 +35,8 @@ interface DroppedCommand {
 }
 
 /**
- * Lies unseen over the streets of one surface type and takes pointer input and drops for them. Made anew
- * whenever the streets are joined, and never stored.
+ * Lies unseen over the streets of one surface type and takes pointer input and drops for them. It follows
+ * whenever the streets are joined, and is never stored.
  */
 export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   override version = 1
@@ -83,6 +84,17 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   }
   private discardHighlights(): void {
     this.getComponent(role.streetHighlights)?.remove()
+  }
+
+  /** Follows streets that have changed; false when some have come or gone. */
+  follow(surface: SVGElement): boolean {
+    const fills = streetFillsOf(surface)
+    const copies = [...(this.getComponent(role.dropTarget)?.children ?? [])]
+    if (fills.length !== copies.length) return false
+    this.discardHighlights()
+    for (const [i, fill] of fills.entries())
+      if (!fill.isEqualNode(copies[i])) copies[i].replaceWith(copyOfFill(fill))
+    return true
   }
 
   getSurfaceType(): SurfaceType {

@@ -26,8 +26,11 @@ const OVER_MAP = '0.6'
 /** The pavement of all streets of one surface type in a layer, just below the streets. */
 export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
   override version = 1
+  private readonly drawn = new WeakMap<SurfaceFill, Element>()
 
   override initComplete(): boolean {
+    // Where a street crosses itself it is paved; the borders of a loop run against each other.
+    this.node.setAttribute(svgAttr.fillRule, 'nonzero')
     const map = kavri.diagramManager.getLayer(layerName.map)
     this.dim(!!asMapGround(map)?.hasMap())
     return true
@@ -35,18 +38,36 @@ export class StreetSurface extends compose(_ShapeBase, _MixinLifeCycle) {
 
   /** One path for each fill, in their order. What looks as before stays untouched. */
   setFillPaths(fills: readonly SurfaceFill[]): void {
-    const shown = new Set(this.node.querySelectorAll('path'))
-    const byOutline = new Map(Array.from(shown, (path) => [path.getAttribute(svgAttr.d), path]))
-    const paths = fills.map((fill) => {
-      const path = byOutline.get(fill.pathData)
-      return path && isPathOf(path, fill) && shown.delete(path) ? path : createFillPath(fill)
+    const { node, drawn } = this
+    for (const path of node.querySelectorAll(`[${svgAttr.opacity}]`)) path.remove()
+    const paths = fills.map((fill) => drawn.get(fill))
+    const spare = this.pathsBesides(paths)
+    const byOutline = new Map(Array.from(spare, (path) => [path.getAttribute(svgAttr.d), path]))
+    const places: number[] = []
+    paths.forEach((path, i) => {
+      if (!path?.parentNode || spare.has(path)) places.push(i)
     })
-    for (const path of shown) path.remove()
-    let next: Element | null = null
-    for (const path of paths.toReversed()) {
-      if (!path.parentNode || path.nextElementSibling !== next) this.node.insertBefore(path, next)
-      next = path
+    for (const i of places) {
+      const old = byOutline.get(fills[i].pathData)
+      paths[i] = old && isPathOf(old, fills[i]) && spare.delete(old) ? old : createFillPath(fills[i])
+      drawn.set(fills[i], paths[i])
     }
+    for (const path of spare) path.remove()
+    for (const i of places.reverse()) {
+      const [path, next = null] = [paths[i]!, paths[i + 1]]
+      if (!path.parentNode || path.nextElementSibling !== next) node.insertBefore(path, next)
+    }
+  }
+  /** All but those of the given ones that lie in their order. */
+  private pathsBesides(wanted: readonly (Element | undefined)[]): Set<Element> {
+    const spare = new Set<Element>()
+    let i = 0
+    for (let path = this.node.firstElementChild; path; path = path.nextElementSibling) {
+      while (i < wanted.length && wanted[i] !== path && !wanted[i]?.parentNode) i++
+      if (wanted[i] === path) i++
+      else if (path.localName === 'path') spare.add(path)
+    }
+    return spare
   }
 
   getSurfaceType(): SurfaceType {

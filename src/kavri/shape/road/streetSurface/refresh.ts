@@ -1,16 +1,7 @@
 import { kavri } from '../../../kavri'
 import type { SurfaceFill } from '../../../streets/records'
 import type { StreetLike } from '../../../streets/StreetLike'
-import {
-  agentName,
-  id,
-  kvrAttr,
-  layerName,
-  role,
-  type SurfaceType,
-  surfaceType,
-  svgAttr,
-} from '../../../tenum'
+import { agentName, id, kvrAttr, layerName, role, type SurfaceType, svgAttr } from '../../../tenum'
 import { UserSettings } from '../../../utility/UserSettings'
 import { childrenWith, getComponent, getLayerName } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
@@ -31,35 +22,32 @@ export function findStreetLikes<Agent extends StreetLike = StreetAgent>(layer: S
 }
 
 /**
- * Brings the pavement under the streets of the layer up to date. `joints` are the fills between streets.
+ * Brings the pavement under the streets of the layer up to date.
  * A surface appears with the first fill of its type and goes with the last.
  */
 export function refreshStreetSurfaces(
   layer: SVGElement,
-  joints: Partial<Record<SurfaceType, readonly SurfaceFill[]>> = {},
+  surfaces: readonly StreetSurface[],
+  streets: readonly StreetAgent[],
+  fillsByType: ReadonlyMap<SurfaceType, readonly SurfaceFill[]>,
 ): void {
-  const streets = findStreetLikes(layer)
-  const surfaces = find<StreetSurface>(layer, agentName.streetSurface)
-  for (const type of Object.values(surfaceType)) {
+  for (const [type, fills] of fillsByType) {
     const ofType = streets.filter((street) => street.getSurfaceType() === type)
     const oldColor = ofType.map(takeOldColor).findLast(Boolean)
-    const fills = [...ofType.flatMap(fillOf), ...(joints[type] ?? [])]
     const existing = surfaces.filter((surface) => surface.getSurfaceType() === type)
     if (fills.length) (existing[0] ?? addSurface(layer, type, oldColor)).setFillPaths(fills)
     else for (const surface of existing) surface.node.remove()
   }
 }
 
-function fillOf(street: StreetAgent): SurfaceFill[] {
-  const pathData = street.getFillPathData()
-  return pathData ? [{ key: street.getKey(), role: role.fill.street, pathData }] : []
-}
+const withoutInterior = new WeakSet<Element>()
 
 /** Streets of old documents have their fill themselves. */
 function takeOldColor({ node }: StreetAgent): string | null {
-  getComponent(node, role.interior)?.remove()
+  if (!withoutInterior.has(node)) getComponent(node, role.interior)?.remove()
+  withoutInterior.add(node)
   const color = node.getAttribute(svgAttr.fill)
-  node.removeAttribute(svgAttr.fill)
+  if (color !== null) node.removeAttribute(svgAttr.fill)
   return color
 }
 

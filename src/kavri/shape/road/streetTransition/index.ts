@@ -162,7 +162,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     return sectionOf(this.getComponents())
   }
   override getStripes(): StripeRecord[] {
-    return structuredClone(super.getStripes())
+    return super.getStripes().map((stripe) => ({ ...stripe }))
   }
   getComponentByKey(key: number): SVGElement | null {
     const area = this.getComponent(TRANSITION_AREA)
@@ -332,7 +332,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     const stripe = street?.getStripes().find((record: StripeRecord) => record.key === key)
     if (!street || !stripe) return undefined
     const gpaStripe = readPolyArc(stripe.primary.profile)
-    return { ...structuredClone(stripe), backwards, gpaStripe, streetKey: street.getKey() }
+    return { ...stripe, backwards, gpaStripe, streetKey: street.getKey() }
   }
 
   override getAlignmentRotation(point: GeomPoint): number {
@@ -606,7 +606,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
 }
 
 function asStreetRegion(region: TransitionRegion): RegionRecord {
-  return { ...structuredClone(region), fillColor: region.color } as object as RegionRecord
+  return { ...region, fillColor: region.color } as object as RegionRecord
 }
 
 registerShape(agentName.streetTransition, StreetTransition)

@@ -30,7 +30,7 @@ export class Stripe extends _ShapeBase {
     primary: GeomPolyArc,
     axis: GeomPolyArc | undefined,
     record: StripeRecord,
-    strokeWidth = Number.parseFloat(this.getEffectiveAttribute(svgAttr.strokeWidth) ?? ''),
+    strokeWidth = this.strokeWidth,
     { hidden, axisHidden }: HiddenParts = {},
   ): void {
     const [core, second] = this.node.querySelectorAll<SVGElement>(':scope > path')
@@ -39,6 +39,19 @@ export class Stripe extends _ShapeBase {
       const path = second ?? this.node.appendChild(createPath())
       render(path, axis, record.axis, strokeWidth, axisHidden)
     } else second?.remove()
+  }
+
+  /** Whether it shows the line of the record with just these stretches left out. */
+  isDrawnAs(line: GeomPolyArc, { primary }: StripeRecord, hidden: readonly HiddenStretch[]): boolean {
+    const data = new GeomStripe(line, 0, primary.patterns, hidden, this.strokeWidth).computeRenderPath()
+    const core = this.getComponent(role.visibleCore)
+    return (
+      core?.getAttribute(svgAttr.d) === (data || primary.profile) &&
+      core.hasAttribute(svgAttr.strokeOpacity) === !data
+    )
+  }
+  private get strokeWidth(): number {
+    return Number.parseFloat(this.getEffectiveAttribute(svgAttr.strokeWidth) ?? '')
   }
 
   override getPosition(): PosnStripe {

@@ -1,0 +1,78 @@
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { cosDeg } from '../../utility/UtilityMath'
+import { areaAt } from '../areas'
+import { commonPoints } from './crossingPoints'
+import type { Stretch } from './hidden'
+import { bordersOf, type NetStreet, type NetStripe, streetKeysOf } from './net'
+import { outlineOf } from './outline'
+import type { Place, Places } from './places'
+import type { Surroundings } from './planStreet'
+
+/** Degrees: streets whose directions differ by less run along each other. */
+const ALONG = 15
+
+/** The corners on both borders of the street. */
+export function cornersAlong(street: NetStreet, places: Places): Place[] {
+  return bordersOf(street).flatMap(({ key }) => places.on(street.key, key))
+}
+
+/** Of a street's corners with the other one, that which knows who passes over whom at the point. */
+export function nearestCorner(
+  corners: readonly Place[],
+  other: NetStreet,
+  point: GeomPoint,
+): Place | undefined {
+  const distance = ({ curbReturn }: Place) => curbReturn.apex.distanceSquared(point)
+  return corners
+    .filter(({ curbReturn }) => streetKeysOf(curbReturn).includes(other.key))
+    .reduce<Place | undefined>((a, b) => (a && distance(a) <= distance(b) ? a : b), undefined)
+}
+
+/**
+ * A stripe changes between covered and free only where it meets a side of another street. Two samples tell
+ * what covers a stretch: one of them may be where another street just touches it.
+ */
+export function coveredStretches(
+  { path, length }: NetStripe,
+  others: readonly NetStreet[],
+  coverAt: (at: number) => NetStreet | undefined,
+  moreCuts: readonly number[] = [],
+): Stretch[] {
+  if (others.length === 0) return []
+  const offsets = others
+    .flatMap((other) => commonPoints(path, outlineOf(other).sides))
+    .map((one) => one.offset0)
+  const cuts = [0, ...[...offsets, ...moreCuts].filter((at) => at > 0 && at < length), length].sort(
+    (a, b) => a - b,
+  )
+  return cuts.slice(1).flatMap((to, i) => {
+    const from = cuts[i]
+    const cover = to > from && (coverAt(from + (to - from) / 3) ?? coverAt(to - (to - from) / 3))
+    return cover ? { from, to, streetKey: cover.key } : []
+  })
+}
+
+/** Without a corner with the other street, a street passes over it only where it is a bridge anyway. */
+export function isBridgeOver(
+  street: NetStreet,
+  other: NetStreet,
+  point: GeomPoint,
+  { areasAlong }: Surroundings,
+): boolean {
+  return !!areaAt(areasAlong(street), point)?.isOverpass && !runAlong(street, other, point)
+}
+
+function runAlong(one: NetStreet, other: NetStreet, point: GeomPoint): boolean {
+  const [a, b] = [one, other].map(
+    ({ axis }) => axis.getAlignmentAtLength(axis.getOffsetsToPoint(point)?.fromStart ?? 0)?.rotateDeg ?? 0,
+  )
+  return Math.abs(cosDeg(a - b)) > cosDeg(ALONG)
+}
+
+/** The lines across the street where its bridges begin and end. */
+export function bridgeEnds(street: NetStreet, { areasAlong }: Surroundings): GeomPolyArc[] {
+  const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
+  return bridges.flatMap(({ border1, border2 }) => [border1, border2].map(readPolyArc))
+}
