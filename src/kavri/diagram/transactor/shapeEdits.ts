@@ -17,7 +17,8 @@ import type { Transactor } from '.'
 
 type Commands = ShapeCommand[] | null | undefined
 
-const asProfiled = finder<Pick<Axial | Street, 'onProfileSet' | 'closePath'>>('onProfileSet')
+const asProfiled = finder<Pick<Axial | Street, 'onProfileSet'>>('onProfileSet')
+const asClosable = finder<Pick<Axial | Street, 'closePath'>>('closePath')
 const asSegmented = finder<WithSegmentEdits>('smoothPath')
 const asTakingDrops = finder<Pick<Street, 'onDropCommand'>>('onDropCommand')
 
@@ -64,7 +65,7 @@ export const shapeEdits = {
   selectedShapeClosePath(): void {
     editSelected(this, shapeChange, (shape) => {
       const commands: ShapeCommand[] = []
-      asProfiled(shape)?.closePath(commands)
+      asClosable(shape)?.closePath(commands)
       return commands
     })
   },
