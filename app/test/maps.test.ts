@@ -33,12 +33,10 @@ async function start() {
 /** The file that the command gives out for saving. */
 function takeFile(editor: Page, command: string, options: object): Promise<Buffer> {
   const run = async ([name, values]: unknown[]) => {
-    const file = await new Promise<Blob>((resolve) => {
-      URL.createObjectURL = (blob) => {
-        resolve(blob as Blob)
-        return ''
+    const file = await new Promise<Response>((resolve) => {
+      HTMLAnchorElement.prototype.click = function () {
+        resolve(fetch(this.href))
       }
-      HTMLAnchorElement.prototype.click = () => {}
       Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand(name, values)
     })
     return [...new Uint8Array(await file.arrayBuffer())]
@@ -77,7 +75,7 @@ test.skipIf(!display)(
       expect(Object.keys(headers).join()).not.toMatch(/x-|authorization|cookie|referer|origin/)
     }
     await standIn.behave({ mode: 'drop' })
-    await editor.mouse.wheel(0, 900)
+    for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
     await until(
       async () =>
         (await editor.locator('#kvr-tbar-error-msg').textContent()) === 'Unable to get map from server.',

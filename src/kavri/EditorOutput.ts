@@ -90,8 +90,19 @@ class EditorOutputService extends HostService {
   /** Work must be savable offline: without a new picture of the map the last one is kept. */
   saveDiagram(options: OutputOptions): void {
     this.checkInitialized()
-    const save = (text = '') => download(text, `${nls.core.diagramFileName}.svg`, 'image/svg+xml')
-    store({ ...options, ignoreMapError: true }, save, undefined, true)
+    const complete = () => publish(Topic.editorOperationComplete)
+    const save = (text = '') => {
+      complete()
+      download(text, `${nls.core.diagramFileName}.svg`, 'image/svg+xml')
+    }
+    // A slow service keeps the user waiting for its picture.
+    publish(Topic.editorOperationInProgress)
+    try {
+      store({ ...options, ignoreMapError: true }, save, complete, true)
+    } catch (error) {
+      complete()
+      throw error
+    }
   }
 }
 

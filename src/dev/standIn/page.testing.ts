@@ -16,12 +16,9 @@ export function useStandIn() {
 }
 
 /** For tests: an editor with maps and auto-draw, as the desktop program sets it up. */
-export function startMapEditor(
-  mapSchemes: SchemeEntry[] = [{ schemeId: 'ESRI Base Layer' }],
-  config?: object,
-) {
+export function startMapEditor(mapSchemes: SchemeEntry[] = [{ schemeId: 'ESRI Base Layer' }]) {
   kavri.baseUrl = new URL('/editor/', location.href).href
-  const editor = startEditor(config)
+  const editor = startEditor()
   const errors: string[] = []
   editor.on('exception', (error: Error) => void errors.push(error.message))
   editor.set('gisConfiguration', { geoCodeScheme: { schemeId: 'ESRI' }, mapSchemes })

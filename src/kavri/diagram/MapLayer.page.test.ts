@@ -111,6 +111,17 @@ test('location and points', () => {
   expect([map().hasLocation(), map().hasMapDefinition()]).toEqual([false, false])
 })
 
+test('a template that lies nowhere leaves the diagram its place', async () => {
+  const { editor, store } = startMapEditor()
+  const template = await store()
+  editor.set('diagramLocation', { ...here, ptPin: { x: 7, y: 8 } })
+  editor.executeCommand('applyTemplate', template, 0)
+  expect([kavri.transactor.getEnableUndo(), map().getDiagramPoint(45, -90)]).toMatchObject([
+    true,
+    { x: 7, y: 8 },
+  ])
+})
+
 test('a map is fetched, faded, changed and removed in steps that can be undone', async () => {
   const { editor } = await showMap()
   const state = () => [map().getMapOpacity(), map().getMapConfiguration()?.type]

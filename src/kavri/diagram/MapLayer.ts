@@ -23,6 +23,8 @@ import { addAttribution, createMapContainer, fillMapContainer, type MapArea } fr
 
 export type { GeoLocation, GeoPosition }
 
+type PinnedLocation = GeoLocation & { ptPin?: PointLike }
+
 /** What a map service answered. */
 type Answer = Parameters<OnMapImage> | Error
 
@@ -67,12 +69,18 @@ export class MapLayer extends _LayerBase implements MapGround {
   }
 
   /** The place belongs to a point of the drawing: the middle of the view when none is given. */
-  setLocation(given?: GeoLocation & { ptPin?: PointLike }): void {
+  setLocation(given?: PinnedLocation): void {
     const location = isPosition(given) ? given : undefined
     this.writeLocation(location, location && (location.ptPin ?? kavri.diagramManager.getViewportCenter()))
     if (location) this.refreshMap()
     else if (this.hasMapDefinition()) this.removeMap()
     publish(Topic.mapLocationChanged, this.getLocation())
+  }
+
+  /** As `setLocation` takes it. */
+  getPinnedLocation(): PinnedLocation | undefined {
+    const location = this.getLocation()
+    return location && { ...location, description: this.getDescription(), ptPin: this.getPin() }
   }
 
   hasLocation(): boolean {

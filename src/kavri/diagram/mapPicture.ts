@@ -81,6 +81,7 @@ export function addAttribution(
     transform: 'scale(1,-1)',
     'font-size': size,
     'font-weight': 'bold',
+    direction: 'ltr',
     fill: '#1a1a1a',
     'stroke-width': 0,
     'pointer-events': 'none',

@@ -7,6 +7,8 @@ import { layerName } from '../tenum'
 const MANY_SHAPES = 300
 
 export function isLargeDrawing(): boolean {
+  // A map is as slow: its picture is scaled anew, and the halo of its attribution blurred.
+  if (!kavri.diagramManager.getMapLayer().isEmpty()) return true
   const layers = Array.from(kavri.diagramManager.viewport.children)
   // Each measured point weighs as much as a shape.
   const points =

@@ -17,7 +17,6 @@ export const isRightToLeft = (): boolean => document.documentElement.dir === 'rt
 const ABOVE_BASE = {
   dragAvatar: 0,
   autoDrawPanel: 1,
-  autoDrawStart: 2,
   actionButton: 90,
   dialog: 100,
   popup: 200,

@@ -49,7 +49,10 @@ export const loading = {
     const journal = new Journal(this)
     try {
       eraseContent(this, keepUndo)
+      const location = keepUndo && this.getMapLayer().getPinnedLocation()
       fill(this, stored, upgrade)
+      // A template that lies nowhere is laid where the diagram was.
+      if (location && !this.getMapLayer().hasLocation()) this.getMapLayer().setLocation(location)
       if (moveStructures) this.moveAllStructuresToStructuresLayer()
       activateFilledLayer(this)
     } catch (error) {

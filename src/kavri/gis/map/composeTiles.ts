@@ -1,7 +1,6 @@
 import { inParallel } from '../../mapping/inParallel'
 import { type MapView, TILE_SIZE, tileAddress, tilesOfView } from '../../mapping/mercator'
 import { format, nls } from '../../nls'
-import { readDataAddress } from '../../utility/dataAddress'
 import { askOutside } from '../../utility/outside'
 
 const JPEG_QUALITY = 0.8
@@ -31,11 +30,15 @@ export async function composeTiles(
       throw new Error(url ? format(getLeafletMapImageErrorUrl, { url }) : getLeafletMapImageError)
     }
   })
-  const canvas = new OffscreenCanvas(view.widthPx, view.heightPx)
-  const context = canvas.getContext('2d')!
+  const canvas = Object.assign(document.createElement('canvas'), {
+    width: view.widthPx,
+    height: view.heightPx,
+  })
+  const context = canvas.getContext('2d', { willReadFrequently: true })!
   pictures.forEach((picture, i) => {
     context.drawImage(picture, tiles[i].tile.left, tiles[i].tile.top, TILE_SIZE, TILE_SIZE)
     picture.close()
   })
-  return readDataAddress(await canvas.convertToBlob({ type: `image/${type}`, quality: JPEG_QUALITY }))
+  // A blob would only be written while the page is idle, which takes several times as long.
+  return canvas.toDataURL(`image/${type}`, JPEG_QUALITY)
 }
