@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
 import { Clipboard } from '../Clipboard'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
@@ -46,6 +47,15 @@ test('several shapes keep their selection, and align by their menu', async () =>
   await openAt(550, 240)
   expect(kavri.diagramManager.idsSelectedShapes).toHaveLength(2)
   expect(entries()).toEqual(['Group', 'Align', 'Cut', 'Copy', 'Paste'])
+})
+
+test('an entry with a check mark changes its setting once', async () => {
+  const shape = () => kavri.diagramManager.getSelectedAgents()[0]
+  await click([250, 240])
+  shape().setMetadata('resizeHandleType', 'all')
+  await openAt(250, 240)
+  await page.getByRole('menuitemcheckbox', { name: 'Show Sizing Handles' }).click()
+  expect(shape().getShowResizeHandles()).toBe(false)
 })
 
 test('with a modifier key there is no menu, and the next press selects again', async () => {

@@ -86,5 +86,5 @@ function toEntry(item: ContextMenuItem): MenuEntry {
   }
   const disabled = item.disabled || (enabledBy !== undefined && !host[enabledBy]())
   const menuItems = submenu?.items.map(toEntry)
-  return { key: id, label, iconClass, checked, disabled, menuItems, onClick: run, onChange: run }
+  return { key: id, label, iconClass, checked, disabled, menuItems, onClick: run }
 }
