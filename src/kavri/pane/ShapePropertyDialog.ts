@@ -53,6 +53,10 @@ export class ShapePropertyDialog extends Dialog {
     this.own(subscribe(Topic.diagramUpdated, () => this.onDiagramUpdated()))
     this.own(subscribe(Topic.closePropertyUI, () => void this.hide()))
     this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
+    // A page grows with the rows that an edit adds.
+    const growth = new ResizeObserver(() => this.open && this.resize())
+    growth.observe(this.domNode)
+    this.own({ remove: () => growth.disconnect() })
   }
 
   /** Opens at a page, named by its topic; `onComplete` runs when the dialog has closed for good. */

@@ -72,6 +72,17 @@ test('a make that is typed shows a table of one row', async () => {
   ])
 })
 
+test('the dialog stays inside the window when rows are added', async () => {
+  const car = placeSymbol(CAR)
+  await open('Vehicle Data')
+  dialog.domNode.style.top = '800px'
+  dialog.reposition()
+  const rows = ['Owner', 'Plate', 'Insurer'].map((name) => ({ name, value: '1' }))
+  const value = [...car.getData(), ...rows]
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'Data', value })
+  await vi.waitFor(() => expect(dialog.domNode.getBoundingClientRect().bottom).toBeLessThanOrEqual(800))
+})
+
 test('ticked evidence is named in the order of the ticks, at any depth', async () => {
   kavri.availableEvidence = [...EVIDENCE]
   const car = placeSymbol(CAR)
