@@ -3,25 +3,16 @@ import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { hasMixin } from '../../shape/mixin'
 import { _MixinCore } from '../../shape/mixins/_MixinCore'
+import { asStreet } from '../../shape/road/roles'
 import { createStreetShapeWithAxis } from '../../shape/road/street/create'
 import { asLabelled, asLibrarySymbol, asShownByView } from '../../shape/roles'
 import { createArticulatingShape } from '../../shape/symbol/articulating/create'
 import type { ShapeAgent } from '../../shape/types'
-import { agentName, kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
+import { kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import type { Transactor } from '.'
 import { deleteShapes } from './arrange'
 import { additionOf } from './recording'
-
-/** Operations of some kinds of shapes. */
-interface Special {
-  core?: SVGElement
-  axis?: SVGElement
-  getLaneCount?(): number
-  setLaneCount?(count: number): void
-}
-
-const specialOf = (agent: ShapeAgent) => agent as object as Special
 
 /** Makes one shape of several, several of one, and streets of lines. */
 export const converting = {
@@ -72,15 +63,16 @@ export const converting = {
   /** The street takes the place of the line that it was drawn as, or of a street with another surface. */
   replaceSelectedShapeWithStreet(surface: SurfaceType): void {
     const shape = this.getOnlySelected()
-    const path = shape && (specialOf(shape).core ?? specialOf(shape).axis)
-    if (!path) return
+    const before = asStreet(shape?.node)
+    const path = before?.axis ?? shape?.getComponent(role.core)
+    if (!shape || !path) return
     this.run(TransactionType.shapeChange, () => {
       const street = createStreetShapeWithAxis(path, surface)
       street.id = shape.getId()
-      const agent = agentOf(street)
+      const agent = asStreet(street)!
       agent.setMetadata(kvrMeta.surfaceType, surface)
-      const lanes = shape.getAgentName() === agentName.street && specialOf(shape).getLaneCount?.()
-      if (lanes) specialOf(agent).setLaneCount?.(lanes)
+      const lanes = before?.getLaneCount()
+      if (lanes) agent.setLaneCount(lanes)
       const text = asLabelled(shape.node)?.getTextContent()
       const deletions = deleteShapes([shape])
       kavri.diagramManager.shapeAddOrdered(street)
