@@ -1,10 +1,9 @@
 import { ShapeTransform } from '../command/ShapeTransform'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
-import type { WithCore } from '../shape/mixins/_MixinCore'
-import type { WithTransformMatrix } from '../shape/mixins/_MixinTransformMatrix'
+import { changePicture } from '../shape/basic/image/role'
 import type { ShapeAgent } from '../shape/types'
-import { role, Topic, TransactionType } from '../tenum'
+import { Topic, TransactionType } from '../tenum'
 import { publish, subscribe } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { convertToStandardUnits } from '../utility/Measurement'
@@ -108,18 +107,14 @@ export class ScaleImage extends _ObserverBase {
   private scale(factor: number): void {
     const image = kavri.diagramManager.findById(this.idImage)
     if (!image || !Number.isFinite(factor) || factor <= 0) return
-    const agent = agentOf(image) as ShapeAgent & WithCore
+    const agent = agentOf(image)
     kavri.transactor.run(TransactionType.shapeScale, () => {
       const before = {
         idShape: image.id,
         preTransformShape: agent.cloneShape(),
         preTransformState: agent.getState(),
       }
-      const core = agent.getComponentAgent(role.core) as
-        | (ShapeAgent & Partial<WithTransformMatrix>)
-        | undefined
-      core?.scaleUniform?.(factor, -1)
-      agent.refreshNonCoreElements()
+      changePicture(agent, (picture) => picture.scaleUniform(factor, -1))
       return agent.isInsideCanvasLimits() && [new ShapeTransform(before)]
     })
   }

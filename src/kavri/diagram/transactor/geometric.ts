@@ -2,11 +2,12 @@ import { Journal } from '../../command/Journal'
 import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { changePicture, pictureIn } from '../../shape/basic/image/role'
+import { asLocated } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import {
   type FlipType,
   flipType,
-  role,
   type TransactionKind,
   TransactionType,
   type TransformType,
@@ -20,12 +21,6 @@ type Changes = Map<ShapeAgent, () => void>
 
 /** The selected shapes, each with those that move along with it, as crosswalks do with their street. */
 type Participants = ReadonlyMap<ShapeAgent, readonly ShapeAgent[]>
-
-interface Picture {
-  applyOriginalScale?(): void
-  alignToMap?(): void
-  refreshNonCoreElements?(): void
-}
 
 /** Moves, aligns, flips, rotates and rescales the selected shapes. */
 export const geometric = {
@@ -113,22 +108,15 @@ export const geometric = {
 
   /** Gives imported pictures their real size. */
   selectedShapesResetScale(): void {
-    const changes: Changes = new Map()
-    for (const agent of kavri.diagramManager.getSelectedAgents()) {
-      const picture = agent.getComponentAgent<Picture>(role.core)
-      if (!picture?.applyOriginalScale) continue
-      changes.set(agent, () => {
-        picture.applyOriginalScale?.()
-        ;(agent as Picture).refreshNonCoreElements?.()
-      })
-    }
-    transform(this, TransactionType.shapeScale, changes)
+    const agents = kavri.diagramManager.getSelectedAgents().filter(pictureIn)
+    const reset = (agent: ShapeAgent) => changePicture(agent, (picture) => picture.applyOriginalScale())
+    transform(this, TransactionType.shapeScale, new Map(agents.map((agent) => [agent, () => reset(agent)])))
   },
 
   /** Lays pictures that know their place on earth onto the map. */
   selectedShapeAlignToMap(): void {
     const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAlignToMap())
-    const align = (agent: ShapeAgent) => (agent as Picture).alignToMap?.()
+    const align = (agent: ShapeAgent) => asLocated(agent.node)?.alignToMap()
     transform(
       this,
       TransactionType.shapeTransform,

@@ -2,6 +2,7 @@ import { kavri } from '../../kavri'
 import { format, nls } from '../../nls'
 import { agentOf } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
+import { pictureIn } from '../../shape/basic/image/role'
 import { createClusterShape } from '../../shape/symbol/cluster/tools'
 import {
   kvrMeta,
@@ -41,11 +42,6 @@ export type Placement = PointLike | number
 
 /** Each further copy lies that many pixels to the right of the one before, and below it. */
 const STEP_PIXELS = 18
-
-interface PictureCore {
-  scaleUniform(factor: number, indexAlign: number): void
-  setMetadata(key: string, value: unknown): void
-}
 
 interface TextBox {
   setFillColor(color: string): void
@@ -130,7 +126,7 @@ function placePicture(
     const shape = createImage(dataUrl, width, height)
     const { x, y } = manager.getViewportCenter()
     manager.shapeAddOrdered(shape, x - width / 2, y + height / 2)
-    const core = agentOf(shape).getComponentAgent<PictureCore>(role.core)
+    const core = pictureIn(agentOf(shape))
     core?.scaleUniform(calculateInitialScaleFactor(width, height), -1)
     if (scaleInfo) core?.setMetadata(kvrMeta.scaleInfo, scaleInfo)
     if (locationInfo) core?.setMetadata(kvrMeta.locationInfo, locationInfo)
