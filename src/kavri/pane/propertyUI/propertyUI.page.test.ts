@@ -48,6 +48,7 @@ const lineWidths = (shapes: SVGElement[]) => shapes.map(({ id }) => read(id, 'ge
 
 test.each(Object.entries(samples))('%s shows its properties', (_, make) => {
   const shape = make()
+  kavri.diagramManager.shapesUnselectAll()
   kavri.diagramManager.shapeSelectById(shape.id)
   dialog.show()
   const hasControls = dialog.domNode.querySelector('.kavriPropertyPage :is(input, button)') !== null
