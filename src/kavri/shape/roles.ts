@@ -171,3 +171,9 @@ export interface Attachment {
   setHeight(height: number): void
 }
 export const asAttachment = finder<Attachment>('getAttachmentId')
+
+/** May know its place on earth, and then move there. */
+export interface AlignedToMap {
+  alignToMap(): void
+}
+export const asAlignedToMap = finder<AlignedToMap>('alignToMap')

@@ -3,7 +3,7 @@ import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { changePicture, pictureIn } from '../../shape/basic/image/role'
-import { asLocated } from '../../shape/roles'
+import { asAlignedToMap } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import {
   type FlipType,
@@ -116,7 +116,7 @@ export const geometric = {
   /** Lays pictures that know their place on earth onto the map. */
   selectedShapeAlignToMap(): void {
     const agents = kavri.diagramManager.getSelectedAgents().filter((agent) => agent.canAlignToMap())
-    const align = (agent: ShapeAgent) => asLocated(agent.node)?.alignToMap()
+    const align = (agent: ShapeAgent) => asAlignedToMap(agent.node)?.alignToMap()
     transform(
       this,
       TransactionType.shapeTransform,
