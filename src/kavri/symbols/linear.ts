@@ -80,6 +80,7 @@ export function placeShapes(
 
 export interface LaidFigures {
   pathData: string
+  box: GeomRect
   count: number
   /** Which edge of a fill they would be: 1 the left, -1 the right, 0 neither. */
   side: number
@@ -113,7 +114,8 @@ export function layFigures(axis: GeomPolyArc, figures: readonly Figure[], rule: 
     }
   }
   const side = frame.Height() + offset > Math.abs(offset) ? 1 : -Number(offset < 0)
-  return { pathData: writePath(copies.flat()), count: copies.length, side: side || 0 }
+  const path = copies.flat()
+  return { pathData: writePath(path), box: boxOfPath(path), count: copies.length, side: side || 0 }
 }
 
 export function boxOfPath(path: Path): GeomRect {

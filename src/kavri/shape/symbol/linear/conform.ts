@@ -25,6 +25,9 @@ const KEPT: unknown[] = [SOURCE, role.core, role.text]
 const REPEAT = 'repeat'
 const STROKE = ['stroke', 'stroke-width', 'stroke-opacity']
 
+/** Parts are replaced, never changed. */
+const boxesOfCopies = new WeakMap<Element, GeomRect>()
+
 export interface Band {
   /** How far the drawing reaches to the left of the axis, and to the right. */
   extentPos: number
@@ -100,8 +103,9 @@ function readFigure(figure: ShapeAgent): Figure {
 function addFigures(shape: SVGElement, wrapper: ShapeAgent, path: GeomPolyArc): Laid {
   const figures = childAgents(wrapper.node)
   const rule = repetitionOf(wrapper)
-  const { pathData, count, side } = layFigures(path, figures.map(readFigure), rule)
+  const { pathData, box, count, side } = layFigures(path, figures.map(readFigure), rule)
   const copies = createSvgElement('path', REPEAT)
+  boxesOfCopies.set(copies, box)
   writeAttributes(copies, { d: pathData, 'fill-rule': 'nonzero' })
   for (const figure of figures) {
     const bends = repeats(rule) && isBent(figure.node)
@@ -155,9 +159,6 @@ function createHitLines(
   writeAttributes(axis.node, { ...wide, 'stroke-linecap': 'butt' })
   return [thin]
 }
-
-/** Parts are replaced, never changed. */
-const boxesOfCopies = new WeakMap<Element, GeomRect>()
 
 /** The box that a child adds to its symbol; for copies of figures, without asking the page. */
 export function boxOfPart(part: SVGElement): GeomRect | undefined {
