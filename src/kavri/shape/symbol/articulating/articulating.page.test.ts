@@ -95,6 +95,16 @@ describe('groups', () => {
     expect(asShownByView(inLayer()[0])?.getVisibility()).toEqual([0, 1, 2, 3])
   })
 
+  test('the lines of a symbol are as thick after an enlarged group is taken apart', () => {
+    placeSymbol(singlePart({ attributes: 'stroke-width="2"' }))
+    kavri.transactor.selectedShapesGroup()
+    selected().box.scaleUniform(3, -1)
+    kavri.transactor.selectedShapeUngroup()
+    const line = inLayer()[0].querySelector('rect')!
+    const scale = line.getScreenCTM()!.a / kavri.diagramManager.viewport.getScreenCTM()!.a
+    expect(Number.parseFloat(getComputedStyle(line).strokeWidth) * scale).toBeCloseTo(6)
+  })
+
   test('a vehicle comes out of a turned and enlarged group with its table as it was seen', () => {
     placeSymbol(CAR).setData([{ name: 'Make', value: 'Ford', show: true }])
     placeSymbol(TRUCK, 300)
@@ -120,6 +130,18 @@ describe('joints', () => {
     truck.flip('horizontal')
     dragHandle(truck, '102', 36, 36)
     expect(trailer()).toEqual([-6, -15, 42, 15])
+  })
+
+  test('the line to the table of data begins on the trailer, wherever that has swung', () => {
+    const trailer = part(2, -82, 6, 'nparentKey="1" sptPin="0,0" sptHandle="-76,0"', 30)
+    const truck = placeSymbol(multiPart({ width: 124, height: 40, parts: part(1, -4, 42) + trailer }))
+    truck.refreshCoreRect(truck.content.getBoundingRect())
+    truck.setData([{ name: 'Make', value: 'Norland', show: true }])
+    const start = () =>
+      ['x1', 'y1'].map((name) => Math.round(Number(truck.dataCallout!.core.getAttribute(name))) + 0)
+    expect(start()).toEqual([-20, 0])
+    dragHandle(truck, '102', 76, -76)
+    expect(start()).toEqual([0, -20])
   })
 
   test('it stretches only when that is unlocked', () => {

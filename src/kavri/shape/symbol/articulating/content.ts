@@ -1,5 +1,6 @@
 import { findRoots } from '../../../symbols/joints'
 import { agentName, kvrMeta } from '../../../tenum'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import { GeomRect } from '../../../utility/GeomRect'
 import { Matrix } from '../../../utility/Matrix'
 import { createSvgElement } from '../../../utility/UtilitySvg'
@@ -53,6 +54,15 @@ export class PartsContainer extends compose(_ShapeBase, _MixinLifeCycle) {
   /** `box` is the transform of the controlling box. */
   refreshPlacement(box: Matrix): void {
     for (const part of this.getLinkedParts()) part.refreshPlacement(box)
+  }
+
+  /** Where a point of the straight symbol is, now that the part under it may have been turned. */
+  followParts(point: GeomPoint, box: Matrix): GeomPoint {
+    const hinged = this.getLinkedParts().filter((part) => part.logicalParent)
+    if (!hinged.length || !box.determinant) return point
+    const drawn = box.inverse().apply(point)
+    const part = hinged.find((one) => new GeomRect(one.getUntransformedBoundingBox()).IsPtInside(drawn))
+    return part?.computeTransformMatrix(box).apply(drawn) ?? point
   }
 
   /** Around the parts as they were drawn, without those that may reach out of the box. */

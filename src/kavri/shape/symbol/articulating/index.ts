@@ -245,6 +245,11 @@ export class Articulating extends Base implements LibrarySymbol {
     return this.box.getExactRotation()
   }
 
+  /** The middle of a jackknifed truck's box lies on the open road. */
+  override getLeaderStart(): GeomPoint {
+    return this.content.followParts(super.getLeaderStart(), this.box.getTransformMatrix())
+  }
+
   /** Around what is seen; the box itself doesn't count. */
   override getUntransformedBoundingBox(): BoxLike | undefined {
     const parts = [role.content, role.projection, role.text, role.dataCallout]

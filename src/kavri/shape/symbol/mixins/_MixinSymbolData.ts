@@ -9,6 +9,7 @@ import {
   tableRows,
 } from '../../../symbols/rows'
 import { kvrMeta, role, vehicleTypes } from '../../../tenum'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import { findVehicleColor } from '../../../utility/vehicleData'
 import { agentOf } from '../../agents'
 import { changeShape } from '../../changeShape'
@@ -26,6 +27,8 @@ import { isUnit } from '../source'
 /** Rows that say what the symbol stands for. The shown ones make a table beside it and, on request, its label. */
 export interface WithSymbolData extends SymbolWithData {
   readonly dataCallout: GridCallout | undefined
+  /** Where the line to the table begins. */
+  getLeaderStart(): GeomPoint
   setVIN(text: string): void
   getShowVIN(): boolean
   setShowVIN(isShown: boolean): void
@@ -104,12 +107,15 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
     setVehicleDataTextSize(size: number) {
       this.dataCallout?.setTextSize(size)
     }
+    getLeaderStart() {
+      return agentOf<Body>(this.core).getMiddle()
+    }
     private refreshDataCallout() {
       const rows = this.getShowVehicleData() ? tableRows(this.getData()) : []
       if (!rows.length || !this.dataCallout) this.getComponent(role.dataCallout)?.remove()
       if (!rows.length) return
       const body = agentOf<Body>(this.core)
-      const center = body.getMiddle()
+      const center = this.getLeaderStart()
       if (!this.dataCallout) {
         const callout = createGridCallout(center, { x: center.x, y: center.y + body.getHeight() })
         this.getComponent(role.content)?.after(callout)
