@@ -94,6 +94,16 @@ test.each([
   expect(await feet(`parseStored('%', 'feetAndInches')`, '3.81 meters')).toBe(12.5)
 })
 
+test('a label stands on the same side of its point in a right-to-left page', async () => {
+  const file = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
+    <g kvr-agent="layer"><metadata nversion="2" slayer="base"/><text x="10" text-anchor="start">12</text></g></g></svg>`
+  const page = await openPage('ar-EG')
+  await page.evaluate('document.dir = "rtl"')
+  await page.evaluate((text) => new Promise((done, failed) => editor.load(text, done, failed)), file)
+  const label = page.locator('#kavriContent text[x="10"]')
+  expect(await label.evaluate((text: SVGTextElement) => text.getBBox().x)).toBeCloseTo(10, 0)
+})
+
 test("an editor that is destroyed while a handle is dragged leaves nothing over the host's page", async () => {
   const page = await openPage('en-US')
   const dragTo = async (x: number, y: number) => {

@@ -105,6 +105,7 @@ export function whileOffScreen<Result>(canvas: SVGSVGElement, measure: () => Res
 function placeOffScreen(canvas: SVGSVGElement): HTMLElement {
   const host = document.createElement('div')
   host.style.cssText = 'position: fixed; width: 0; height: 0; overflow: hidden; visibility: hidden'
+  host.dir = 'ltr'
   host.setAttribute('aria-hidden', 'true')
   host.attachShadow({ mode: 'open' }).append(canvas)
   document.body.append(host)

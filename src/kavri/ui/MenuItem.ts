@@ -19,7 +19,7 @@ export interface MenuItemOptions extends WidgetOptions {
 }
 
 /** Keys that a label names at its end, "Draw a callout (ALT/Option+C)", stand in the column of keys. */
-const NAMED_KEYS = /^(.+) (\((?:ctrl|alt|delete)\b[^()]*\))$/i
+const NAMED_KEYS = /^(.+?) ?([(（](?:ctrl|alt|delete)\b[^()]*[)）])$/i
 
 /** One entry of a menu. It lives, and can be enabled or checked, while the menu is closed. */
 export class MenuItem extends Widget {

@@ -1,4 +1,5 @@
 import { kavri } from '../../kavri'
+import { numberSigns, pageLocale } from '../../nls'
 import { registerLayer } from '../../shape/agents'
 import { agentName, id, RulerHatchShrinkPct, role, Topic } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
@@ -258,7 +259,7 @@ function isLabelled({ labelsEachUnit }: GridScale): (mark: GridMark) => boolean 
 
 /** Zero names the unit; there the direction marks keep digits and signs in order. */
 function labelText(value: number, hasDirectionMarks: boolean): string {
-  if (value !== 0) return toFixed(Math.abs(value))
+  if (value !== 0) return toFixed(Math.abs(value)).replace('.', numberSigns[pageLocale].decimal)
   const zero = Measurement.format(0)
   return hasDirectionMarks ? `\u200f${zero}\u200e` : zero
 }

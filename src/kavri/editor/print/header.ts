@@ -7,7 +7,7 @@ export const headerStyles = `
 .kvrPrintHdrContainer td { margin: 0; padding: 0; overflow: hidden; }
 .kvrPrintHdrContainer table table { table-layout: fixed; }
 .kvrPrintHdrContainer table table td {
-  height: ${printHeaderRowHeight}in; padding-left: 5px; border: solid #000; border-width: 1px 1px 0;
+  height: ${printHeaderRowHeight}in; padding-inline-start: 5px; border: solid #000; border-width: 1px 1px 0;
 }
 .kvrPrintHdrContainer table table td.last { border-bottom-width: 1px; }
 .kvrRowCaption { font-size: 0.8em; font-weight: bold; font-style: italic; }
@@ -21,7 +21,7 @@ export function headerBlock({ header = [], diagramCaption }: PrintHeader): Templ
     const className = index === header.length - 1 ? 'last' : ''
     const cell = ({ caption, value }: (typeof cells)[number]) => html`<td class=${className} width=${width}>
       <div class="kvrRowCaption">${caption}</div>
-      <div class="kvrValueCaption">${value}</div>
+      <div class="kvrValueCaption"><bdi>${value}</bdi></div>
     </td>`
     return html`<tr>
       <td>
@@ -33,7 +33,7 @@ export function headerBlock({ header = [], diagramCaption }: PrintHeader): Templ
       </td>
     </tr>`
   }
-  return html`<div class="kvrPrintHdrContainer">
+  return html`<div class="kvrPrintHdrContainer" dir=${document.dir || nothing}>
     <table>
       ${header.map(row)}
     </table>

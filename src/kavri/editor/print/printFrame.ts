@@ -1,4 +1,5 @@
 import { render, type TemplateResult } from 'lit-html'
+import { pageLocale } from '../../nls'
 
 export interface PrintDocument {
   title?: string
@@ -41,6 +42,7 @@ export async function print({ title = '', styles, content, onPrinted }: PrintDoc
   style.textContent = styles
   page.head.append(style)
   page.title = title
+  page.documentElement.lang = pageLocale
   render(content, page.body)
   const pictures = Promise.all(Array.from(page.querySelectorAll('image'), loaded))
   await Promise.all([wait(DELAY_MS), Promise.race([pictures, wait(PICTURE_TIME_OUT_MS)])])

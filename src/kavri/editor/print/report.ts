@@ -21,7 +21,7 @@ function table(columns: Readonly<Record<string, string>>, entries: readonly Entr
     <tr>
       ${names.map((name) => html`<th>${columns[name]}</th>`)}
     </tr>
-    ${entries.map((entry) => html`<tr>${names.map((name) => html`<td>${entry[name]}</td>`)}</tr>`)}
+    ${entries.map((entry) => html`<tr>${names.map((name) => html`<td><bdi>${entry[name]}</bdi></td>`)}</tr>`)}
   </table>`
 }
 
@@ -42,7 +42,7 @@ export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}):
     { markers, formattedStationLineIncrement }: (typeof stationLines)[number],
     index: number,
   ) => html`
-    <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: ${formattedStationLineIncrement}</h5>
+    <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: <bdi>${formattedStationLineIncrement}</bdi></h5>
     ${table(
       {
         id: texts.id,
@@ -81,7 +81,7 @@ export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}):
       { id: texts.id, angle: texts.angle },
       angleMeasurements.map(({ id, angle }, index) => ({ id: id || index, angle })),
     )
-  return html`<div id="fieldMeasurements">
+  return html`<div id="fieldMeasurements" dir=${document.dir || nothing}>
     <h3>${texts.fieldMeasurements}</h3>
     ${section(texts.stationLineMeasurementPoints, stationLines, () => stationLines.map(stationLine))}
     ${section(texts.triangulationMeasurements, markerPoints, triangulation)}

@@ -2,7 +2,7 @@ import { html, render } from 'lit-html'
 import { DEFAULT_MAP_OPACITY } from '../../diagram/mapPicture'
 import { EditorState } from '../../EditorState'
 import { kavri } from '../../kavri'
-import { nls } from '../../nls'
+import { format, nls } from '../../nls'
 import type { CommandId } from '../../service/commands'
 import { Topic } from '../../tenum'
 import { publish, Subscriptions } from '../../topic'
@@ -48,7 +48,9 @@ export class AutoDrawMapConfigUI extends Widget {
     const [location, hasMap] = [map.getLocation(), map.hasLocation() && map.hasMap()]
     const sources = gis.getMapServiceSelections()
     const current = sources.find(({ data }) => data.selected)
-    const title = location ? `${location.description} location` : core.configureMaps
+    const title = location
+      ? format(core.mapLocationTitle, { location: location.description })
+      : core.configureMaps
     const button = (name: string, label: string, command: CommandId, isShown: boolean) =>
       flyoutButton(`kavri-autodraw-${name}`, label, () => EditorState.executeCommand(command), isShown)
     const radios = radioButtons({

@@ -25,6 +25,7 @@ export const core = {
   startAddShapes: 'أو اسحب الأشكال إلى منطقة الرسم',
   startAddShapesToTemplate: 'اسحب الأشكال إلى منطقة الرسم',
   setDiagramLocation: 'تحديد موقع المخطط',
+  mapLocationTitle: 'موقع {location}',
   location: 'الموقع: {location}',
   placeholder: 'أدخل عنوانًا أو معلمًا...',
   search: 'بحث',

@@ -105,6 +105,7 @@ export const nlsPrintOptionsDialog = {
   showMeasurementItems: 'طباعة القياسات الميدانية.',
   printAllViews: 'طباعة كل المناظر.',
   printSelectedViews: 'اختيار المناظر المراد طباعتها.',
+  selectViews: 'اختيار المناظر',
   printHeader: 'طباعة الرأس',
   printBorderLines: 'طباعة إطار حول المخطط.',
   printScale: 'طباعة مقياس الرسم على المخطط.',

@@ -26,6 +26,7 @@ export const core = {
   startAddShapes: 'or drag shapes to the drawing area',
   startAddShapesToTemplate: 'Drag shapes to the drawing area',
   setDiagramLocation: 'Set Diagram Location',
+  mapLocationTitle: '{location} location',
   location: 'Location: {location}',
   placeholder: 'Enter an address or landmark...',
   search: 'Search',

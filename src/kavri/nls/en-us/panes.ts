@@ -106,6 +106,7 @@ export const nlsPrintOptionsDialog = {
   showMeasurementItems: 'Print field measurements.',
   printAllViews: 'Print all views.',
   printSelectedViews: 'Select views to print.',
+  selectViews: 'Select Views',
   printHeader: 'Print header',
   printBorderLines: 'Print a border around the diagram.',
   printScale: 'Print scale on the diagram.',

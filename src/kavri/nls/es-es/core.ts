@@ -26,6 +26,7 @@ export const core = {
   startAddShapes: 'o arrastre formas al área de dibujo',
   startAddShapesToTemplate: 'Arrastre formas al área de dibujo',
   setDiagramLocation: 'Establecer la ubicación del diagrama',
+  mapLocationTitle: 'Ubicación: {location}',
   location: 'Ubicación: {location}',
   placeholder: 'Escriba una dirección o un lugar...',
   search: 'Buscar',

@@ -106,6 +106,7 @@ export const nlsPrintOptionsDialog = {
   showMeasurementItems: 'Imprimir las mediciones de campo.',
   printAllViews: 'Imprimir todas las vistas.',
   printSelectedViews: 'Seleccionar las vistas que se imprimen.',
+  selectViews: 'Seleccionar vistas',
   printHeader: 'Imprimir encabezado',
   printBorderLines: 'Imprimir un borde alrededor del diagrama.',
   printScale: 'Imprimir la escala en el diagrama.',

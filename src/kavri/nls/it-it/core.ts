@@ -25,6 +25,7 @@ export const core = {
   startAddShapes: "o trascinare le forme nell'area di disegno",
   startAddShapesToTemplate: "Trascinare le forme nell'area di disegno",
   setDiagramLocation: 'Imposta la posizione del diagramma',
+  mapLocationTitle: 'Posizione: {location}',
   location: 'Posizione: {location}',
   placeholder: 'Inserire un indirizzo o un luogo...',
   search: 'Cerca',

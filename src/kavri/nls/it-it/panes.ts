@@ -106,6 +106,7 @@ export const nlsPrintOptionsDialog = {
   showMeasurementItems: 'Stampa le misurazioni sul campo.',
   printAllViews: 'Stampa tutte le viste.',
   printSelectedViews: 'Seleziona le viste da stampare.',
+  selectViews: 'Seleziona viste',
   printHeader: 'Stampa intestazione',
   printBorderLines: 'Stampa un bordo intorno al diagramma.',
   printScale: 'Stampa la scala sul diagramma.',

@@ -24,6 +24,7 @@ export const core = {
   startAddShapes: '或將圖形拖曳到繪圖區',
   startAddShapesToTemplate: '將圖形拖曳到繪圖區',
   setDiagramLocation: '設定圖表位置',
+  mapLocationTitle: '位置：{location}',
   location: '位置：{location}',
   placeholder: '輸入地址或地標...',
   search: '搜尋',

@@ -105,6 +105,7 @@ export const nlsPrintOptionsDialog = {
   showMeasurementItems: '列印現場測量。',
   printAllViews: '列印所有檢視。',
   printSelectedViews: '選取要列印的檢視。',
+  selectViews: '選取檢視',
   printHeader: '列印頁首',
   printBorderLines: '在圖表周圍列印框線。',
   printScale: '在圖表上列印比例。',

@@ -113,7 +113,7 @@ export class ContentsPage extends Widget implements TabPage {
     return html`${optionRow(labels.printAllViews, this.printAllViews, { labelId: 'kvr-print-all-views-lbl' })}
       ${optionRow(labels.printSelectedViews, this.printSelectedViews, { labelId: 'kvr-print-selected-views-lbl' })}
       <fieldset class="option-fieldset" ?hidden=${!this.printSelectedViews.checked}>
-        <legend>Select Views</legend>
+        <legend>${labels.selectViews}</legend>
         <div id="kvr-print-views-container">${rows}</div>
       </fieldset>`
   }

@@ -30,14 +30,14 @@ export function parse(text: unknown, options: ParseOptions = {}, rounded = true)
 }
 
 /** Lengths in settings and files: English words and a decimal point in every locale, unless a user typed them. */
-export function parseStored(text: unknown, uom: Uom = currentUom): number {
+export function parseStored(text: unknown, uom: Uom = currentUom, rounded = true): number {
   const numberSigns = { decimal: '.' }
   const readings: ParseOptions[] = [{ locale: 'en-us', numberSigns }, { numberSigns }, {}]
-  const values = readings.map((options) => parse(text, { ...options, uom }))
+  const values = readings.map((options) => parse(text, { ...options, uom }, rounded))
   return values.find((value) => !Number.isNaN(value)) ?? Number.NaN
 }
 
-/** Inches of a display value or a typed length. */
+/** Inches of a display value, of a host's length, or of one typed in the locale. */
 export function convertMeasurementToStandardUnits<Value>(
   value: Value,
   uom: Uom = currentUom,
@@ -45,8 +45,8 @@ export function convertMeasurementToStandardUnits<Value>(
   locale?: string,
 ): Measured<Value> {
   const isText = typeof value === 'string' && !isNumeric(value)
-  const display = isText ? parse(value, { uom, locale }, rounded) : value
-  return convertToStandardUnits(display, uom, rounded) as Measured<Value>
+  const read = () => (locale ? parse(value, { uom, locale }, rounded) : parseStored(value, uom, rounded))
+  return convertToStandardUnits(isText ? read() : value, uom, rounded) as Measured<Value>
 }
 
 function readLength(text: string, uom: Uom, locale: Locale, signs: NumberSigns): number {

@@ -42,6 +42,9 @@ import { createTextBox } from '../closed/create'
 import { placeLines } from './placeLines'
 import { constrainTextSize, scaleTextSize } from './sizes'
 
+/** Such a text keeps the order of its words in a page of any direction. */
+const RIGHT_TO_LEFT_SCRIPT = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
+
 /** A text of a shape: its label, or what is written in it. */
 export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) implements TextAgent {
   override version = 2
@@ -189,7 +192,7 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
 
   private drawLines(lines: readonly string[], placement: GeomAlignRect, size: number): void {
     const elements = this.getLineElements()
-    const isRTL = Localization.isRTL()
+    const isRTL = Localization.isRTL() || RIGHT_TO_LEFT_SCRIPT.test(lines.join())
     const { point, anchor } = placeLines(placement, size, lines.length, isRTL)
     lines.forEach((line, i) => {
       const element = elements[i] ?? this.node.appendChild(createSvgElement('text'))
@@ -355,8 +358,7 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
 function shareBefore(line: SVGElement): number {
   const anchor = line.getAttribute(svgAttr.textAnchor)
   if (anchor !== 'start' && anchor !== 'end') return 0.5
-  const direction = line.getAttribute(svgAttr.direction)
-  const isRTL = direction ? direction === 'rtl' : Localization.isRTL()
+  const isRTL = line.getAttribute(svgAttr.direction) === 'rtl'
   return (anchor === 'end') === isRTL ? 0 : 1
 }
 

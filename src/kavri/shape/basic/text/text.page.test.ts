@@ -192,6 +192,14 @@ test('a text from a right-to-left page looks the same elsewhere', () => {
   expect(before[1]).toBeLessThan(before[2]!)
 })
 
+test('an Arabic text keeps its order in a left-to-right page', () => {
+  place = { alignHorz: 'left' }
+  text.setTextContent('مركبة A')
+  const [line] = lines()
+  expect(line!.getBBox().x).toBeCloseTo(0, 0)
+  expect(line!.getStartPositionOfChar(6).x).toBeLessThan(line!.getStartPositionOfChar(0).x)
+})
+
 test('a label becomes a text box where it stands', () => {
   text.setTextContent('label')
   text.setBackgroundColor('#FFFFFF')

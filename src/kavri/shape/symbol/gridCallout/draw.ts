@@ -103,7 +103,9 @@ function drawColumn(
   baselines: number[],
 ) {
   childrenFor(column, 'text', texts.length).forEach((element, row) => {
-    writeAttributes(element, { x: center.x + start, y: -(center.y + baselines[row]) })
+    // A value reads in the direction of its own language.
+    const reading = { 'unicode-bidi': Localization.isRTL() ? 'plaintext' : null }
+    writeAttributes(element, { x: center.x + start, y: -(center.y + baselines[row]), ...reading })
     if (element.textContent !== texts[row]) element.textContent = texts[row]
   })
 }
