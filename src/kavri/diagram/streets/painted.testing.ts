@@ -11,8 +11,8 @@ import { findCorners } from './layouts.testing'
 
 /** Inches between the places that are looked at. */
 const STEP = 53
-/** Inches to both sides of a line in which pavement is looked for. */
-const ASIDE = [0.3, 3, 9]
+/** Inches to both sides of a line in which pavement is looked for: under it, a gap of any width counts. */
+const ASIDE = [9, 3, ...Array.from({ length: 20 }, (_, i) => i / 10)]
 /** Inches from the open end of a street in which a corner may reach beyond it, or into it. */
 const STUB = 100
 
