@@ -40,6 +40,7 @@ import type { MenuItem, ShapeCommand } from '../../types'
 import { getNumberAppearance, getViewFontSize } from '../../viewFontSize'
 import { ringNext } from '../aspects'
 import { refreshDropTarget } from '../dropTarget'
+import { Body } from '../group/body'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
 import { findAspect, renameSource } from '../source'
 import type { ClusterCore } from './core'
@@ -400,6 +401,10 @@ export class Cluster extends Base implements LibrarySymbol {
 
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
     return this.cloneAroundCore(matrix)
+  }
+  /** The drawing of a symbol keeps its transform, which scales its lines already. */
+  override transformStrokeWidth(matrix: AffineMatrix): void {
+    if (!(this.inner instanceof Body)) super.transformStrokeWidth(matrix)
   }
 
   /** The parts of the core, and a label beside it, as shapes of their own. */
