@@ -2,6 +2,8 @@ import { kavri } from '../../kavri/kavri'
 
 const FRAMES = 60
 const RUNS = 5
+/** Milliseconds after a gesture in which the drawing is painted anew, and a map gets its new picture. */
+const REST = 1500
 
 /** Milliseconds for each operation; a load counts until its first frame is painted. */
 export type Figures = Record<string, number>
@@ -67,12 +69,66 @@ export function pointer(
 
 export const settle = () => new Promise((resolve) => setTimeout(resolve, 400))
 
-export async function dragFrames(target: Element, x: number, y: number): Promise<FrameTimes> {
+/** The inputs of a gesture, one for each frame, and what ends it. */
+export interface Gesture {
+  step(frame: number): void
+  end?(): void
+}
+
+/** Presses at once. */
+export function startDrag(target: Element, x: number, y: number): Required<Gesture> {
   pointer('pointerdown', x, y, target)
-  const times = await frameTimes((frame) => pointer('pointermove', x + 10 + 3 * frame, y + frame))
-  pointer('pointerup', x + 10 + 3 * FRAMES, y + FRAMES)
+  return {
+    step: (frame) => pointer('pointermove', x + 10 + 3 * frame, y + frame),
+    end: () => pointer('pointerup', x + 10 + 3 * FRAMES, y + FRAMES),
+  }
+}
+
+/** In and out again, ten notches each. */
+export function turnWheel(frame: number): void {
+  const turn = { deltaY: frame % 20 < 10 ? -1 : 1, clientX: 500, clientY: 400, cancelable: true }
+  kavri.diagramManager.svgroot.dispatchEvent(new WheelEvent('wheel', turn))
+}
+
+export async function dragFrames(target: Element, x: number, y: number): Promise<FrameTimes> {
+  const drag = startDrag(target, x, y)
+  const times = await frameTimes(drag.step)
+  drag.end()
   await settle()
   return times
+}
+
+/**
+ * When the next frame is on the screen, rastered and composed; a few milliseconds coarse. The browser tells
+ * that only of new texts, so the frame gets one.
+ */
+export function onScreen(): Promise<number> {
+  const mark = document.body.appendChild(document.createElement('div'))
+  mark.style.cssText = 'position:fixed;left:0;top:0;z-index:9999;will-change:transform;pointer-events:none'
+  mark.setAttribute('elementtiming', 'frame')
+  mark.textContent = '.'
+  return new Promise((resolve) =>
+    new PerformanceObserver((entries, observer) => {
+      observer.disconnect()
+      mark.remove()
+      resolve(entries.getEntries()[0]!.startTime)
+    }).observe({ type: 'element' }),
+  )
+}
+
+/** From each input to the frame that shows it; then from frame to frame, while the drawing comes to rest. */
+export async function timeToScreen({ step, end }: Gesture): Promise<FrameTimes & { afterwards: number }> {
+  const times: number[] = []
+  for (let frame = 0; frame < FRAMES; frame++) {
+    const start = performance.now()
+    step(frame)
+    times.push((await onScreen()) - start)
+  }
+  const shown = [performance.now()]
+  end?.()
+  while (shown.at(-1)! - shown[0]! < REST) shown.push(await onScreen())
+  const afterwards = Math.max(...shown.slice(1).map((at, index) => at - shown[index]!))
+  return { median: median(times), slowest: Math.max(...times), afterwards }
 }
 
 export function centerOf(shape: Element): { x: number; y: number } {

@@ -1,10 +1,11 @@
 import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import { agentOf } from '../shape/agents'
+import { pictureIn } from '../shape/basic/image/role'
 import type { HandleElement } from '../shape/DragHandleDef'
 import { asLinearPart, asSymbolWithData } from '../shape/roles'
 import type { ClickTarget, DragOptions, ShapeAgent } from '../shape/types'
-import { cursor, HandleBehavior, Topic, TransactionType, transformType } from '../tenum'
+import { agentName, cursor, HandleBehavior, Topic, TransactionType, transformType } from '../tenum'
 import { publish } from '../topic'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { ctrlKeyOnly } from '../utility/UtilityKeys'
@@ -150,8 +151,10 @@ export class DragHandle extends _DragBase {
   }
 }
 
-/** The handles of these symbols change no neighbour. */
+/** The handles of these shapes change no neighbour. The copy of a picture wouldn't know that it is cropped. */
 function changesAlone(shape: SVGElement): boolean {
+  const agent = agentOf(shape)
+  if (agent.getAgentName() === agentName.cluster) return !pictureIn(agent)
   return !!(asSymbolWithData(shape) ?? asLinearPart(shape))
 }
 

@@ -121,3 +121,18 @@ test('a trailer that is swung is seen above the drawing, and then in it', async 
   await release([400, 372])
   expect([trailers(), document.querySelectorAll('[kvr-key="2"]').length]).toEqual([whileHeld, 1])
 })
+
+test('a rectangle that is resized is seen above the drawing, and then in it', async () => {
+  const before = boxes()[262]
+  kavri.diagramManager.shapeSelectById('kvr-s-263')
+  const { right, top } = document.querySelector('#kvr-s-263 rect')!.getBoundingClientRect()
+  await press([right, top])
+  await move([right + 8, top - 6])
+  await move([right + 16, top - 12])
+  const { width } = document.querySelector('#kavri-editor-main > svg:not([id]) rect')!.getBoundingClientRect()
+  expect([boxes()[262], Math.round(width)]).toEqual([before, 32])
+  await release([right + 16, top - 12])
+  expect(boxes()[262].map(Math.round)).toEqual([before[0], before[1], 80, 60])
+  kavri.transactor.transactionUndo()
+  expect([boxes()[262], reported]).toEqual([before, []])
+})

@@ -47,6 +47,17 @@ async function createTile(): Promise<string> {
   return URL.createObjectURL(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.8 }))
 }
 
+export async function showMap(): Promise<void> {
+  const options = {
+    layerUrl: await createTile(),
+    attribution: 'Esri, Maxar, Earthstar Geographics, HERE, Garmin',
+  }
+  kavri.gis.setGisConfiguration({ mapSchemes: [{ schemeId: 'Tiled', options }] })
+  kavri.transactor.getMap({ latitude: 0, longitude: 0 })
+  while (!kavri.diagramManager.viewport.querySelector('image')) await settle()
+  await settle()
+}
+
 async function measureImport() {
   const json = JSON.stringify(town())
   const draw = () => new Promise<void>((resolve, reject) => editor.addShapesFromJSON(json, resolve, reject))
@@ -66,11 +77,7 @@ async function measureMap() {
     '2,000² pixels as PNG': await compose('png'),
   }
   startOver()
-  const options = { layerUrl, attribution: 'Esri, Maxar, Earthstar Geographics, HERE, Garmin' }
-  kavri.gis.setGisConfiguration({ mapSchemes: [{ schemeId: 'Tiled', options }] })
-  kavri.transactor.getMap()
-  while (!kavri.diagramManager.viewport.querySelector('image')) await settle()
-  await settle()
+  await showMap()
   const pan = await dragFrames(kavri.diagramManager.svgroot, 300, 300)
   return { ...composing, 'frame of a pan': pan.median }
 }

@@ -7,7 +7,7 @@ import { id, layerName, Namespace, Topic } from '../../../kavri/tenum'
 import { publish } from '../../../kavri/topic'
 import { parseSvg } from '../../../kavri/utility/parseSvg'
 import { editor } from '../../plainEditor'
-import { type Figures, frameTimes, median, painted, type Scenes, settle, time } from '../stopwatch'
+import { type Figures, frameTimes, median, painted, type Scenes, settle, time, turnWheel } from '../stopwatch'
 
 const POINTS = 2000
 const IMPORTED = 500
@@ -86,7 +86,6 @@ async function timeAfter(
 async function measure(): Promise<Figures> {
   await settle()
   const shape = addMeasurement()
-  const { svgroot } = kavri.diagramManager
   const figures: Figures = { 'open the grid': await timeAfter(closeGrid, openGrid) }
   await settle()
   cell(1).focus()
@@ -107,10 +106,7 @@ async function measure(): Promise<Figures> {
     return painted()
   }
   figures['zoom step'] = await time(zoomStep)
-  const wheel = await frameTimes((frame) => {
-    const turn = { deltaY: frame % 20 < 10 ? -1 : 1, clientX: 500, clientY: 400, cancelable: true }
-    svgroot.dispatchEvent(new WheelEvent('wheel', turn))
-  })
+  const wheel = await frameTimes(turnWheel)
   figures['zoom by the wheel'] = wheel.median
   await settle()
   await openGrid()

@@ -2,17 +2,19 @@ import { kavri } from '../../../kavri/kavri'
 import { agentOf } from '../../../kavri/shape/agents'
 import { createEllipse, createRectangle } from '../../../kavri/shape/basic/closed/create'
 import { createWrapper } from '../../../kavri/shape/symbol/cluster/create'
-import { layerName, TransactionType } from '../../../kavri/tenum'
+import { agentName, layerName, TransactionType } from '../../../kavri/tenum'
 import { editor } from '../../plainEditor'
 import {
   centerOf,
   dragFrames,
   type Figures,
+  type FrameTimes,
   frameTimes,
   painted,
   type Scenes,
   settle,
   time,
+  turnWheel,
 } from '../stopwatch'
 
 /** Fills the view, at the initial zoom, with shapes of several kinds; most of them are turned. */
@@ -42,6 +44,21 @@ export async function dragHandle(shape: SVGElement, suffix: string): Promise<num
   return (await dragFrames(handle, x, y)).median
 }
 
+function findPlainShapeAt(x: number, y: number): SVGElement {
+  const distance = (shape: Element) => Math.hypot(centerOf(shape).x - x, centerOf(shape).y - y)
+  const shapes = kavri.diagramManager.findShapesByAgentName(agentName.cluster)
+  return shapes.reduce((nearest, shape) => (distance(shape) < distance(nearest) ? shape : nearest))
+}
+
+async function resizeFrames(shape: SVGElement): Promise<FrameTimes> {
+  const handles = Array.from(document.querySelectorAll(`[id^="${shape.id}-h"]`))
+  const handle = handles.find(({ id }) => !id.endsWith('rot'))!
+  const [{ x, y }, before] = [centerOf(handle), shape.getBoundingClientRect().width]
+  const times = await dragFrames(handle, x, y)
+  if (shape.getBoundingClientRect().width < 2 * before) throw new Error('The shape was not resized.')
+  return times
+}
+
 function store(): string {
   let stored = ''
   const fail = (error: Error) => {
@@ -68,17 +85,12 @@ export async function measureEditor(count: number, furnish?: () => void): Promis
   await settle()
   const { diagramManager, transactor } = kavri
   const pan = await dragFrames(diagramManager.svgroot, 300, 300)
-  const zoom = await frameTimes((frame) => {
-    const wheel = { deltaY: frame % 20 < 10 ? -1 : 1, clientX: 500, clientY: 400, cancelable: true }
-    diagramManager.svgroot.dispatchEvent(new WheelEvent('wheel', wheel))
-  })
+  const zoom = await frameTimes(turnWheel)
   await settle()
-  const shape = diagramManager.getLayer(layerName.base)!.children[count >> 1] as SVGElement
+  const shape = findPlainShapeAt(300, 300)
   const { x, y } = centerOf(shape)
   const drag = await dragFrames(shape.firstElementChild!.nextElementSibling ?? shape, x, y)
-  const handle = document.querySelector(`[id^="${shape.id}-h"]`)!
-  const grip = centerOf(handle)
-  const resize = await dragFrames(handle, grip.x, grip.y)
+  const resize = await resizeFrames(shape)
   const figures: Figures = {
     pan: pan.median,
     zoom: zoom.median,

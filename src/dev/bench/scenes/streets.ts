@@ -6,7 +6,7 @@ import { dragFrames, type Scenes, time } from '../stopwatch'
 
 /** Feet from one street to the next. */
 const BLOCK = 200
-const TOWN_BLOCK = 320
+export const TOWN_BLOCK = 320
 
 /** Each street crosses half of all: 50 of them have 2,500 corners. */
 function grid(count: number): string[] {
@@ -47,7 +47,7 @@ async function measureMove(id: string, name = 'one street') {
 }
 
 /** Roads that cross each other, each a chain of streets that change their width by transitions. */
-function town(roads: number, streets: number): string[] {
+export function town(roads: number, streets: number): string[] {
   return Array.from({ length: roads * streets }, (_, n) => {
     const [road, i] = [Math.floor(n / streets), n % streets]
     const [from, to] = [i * TOWN_BLOCK - 110, i * TOWN_BLOCK + 110]
