@@ -26,6 +26,8 @@ const TOOLS = [
   'textBox',
   'callout',
   'dimensionLine',
+  'measuringTape',
+  'view',
 ]
 const STREET_TOOLS = [
   'streetStraight',
@@ -253,11 +255,32 @@ function someShapes(chance: Chance): string[] {
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
+const inView = (element: Element) => element.contains(document.elementFromPoint(...middleOf(element)))
+
+/** Opens folders until one shows pictures, and drags one of them onto a shape or anywhere. */
+async function dragFromLibrary(chance: Chance): Promise<string> {
+  const pictures = () => controls('.symbol-thumb', '.symbol-thumb-svg').filter(inView)
+  for (let tries = 0; tries < 3 && !(tries && pictures().length); tries++) {
+    const folder = chance.of(controls('.kavri-symbol-tree', 'span').filter(inView))
+    if (folder) await click(middleOf(folder))
+  }
+  const picture = chance.of(pictures())
+  if (!picture) return 'nothing to drag'
+  while (picture.isConnected && picture.querySelector('.symbol-thumb-spinner')) await pause(20)
+  const shape = someShape(chance)
+  const to = shape && chance.upTo(3) > 1 ? pointOn(shape, chance) : somewhere(chance)
+  const name = picture.parentElement!.textContent.trim()
+  return `${name} ${await gesture([middleOf(picture), somewhere(chance), to], chance)}`
+}
+
 const PICTURE =
   'data:image/svg+xml,' +
   encodeURIComponent(
     '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="50"><rect width="80" height="50"/></svg>',
   )
+
+const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAMDAwAAAACwAAAAAAQABAAACAkQBADs='
+const TILE = URL.createObjectURL(await (await fetch(GIF)).blob())
 
 /** Commands that a page could give at any time. */
 const COMMANDS: readonly (readonly [CommandId, ...unknown[]])[] = [
@@ -292,6 +315,8 @@ const COMMANDS: readonly (readonly [CommandId, ...unknown[]])[] = [
   ['draw_zoomToSelectRectangle'],
   ['move', 10, -20],
   ['pan', 30, 40],
+  ['addView'],
+  ['deactivateView'],
 ]
 
 export async function stored(): Promise<string> {
@@ -302,12 +327,13 @@ export async function stored(): Promise<string> {
   })
 }
 
-/** The frame around the drawing depends on how exactly the page measures texts at the present zoom. */
+/** The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map. */
 function withoutFrame(text: string): string {
   return text
     .replace(/ viewBox="[^"]*"/, '')
     .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')
     .replace(/diagram-clipPath-\d+/g, '')
+    .replace(/<g [^>]*kvr-role="map"[\s\S]*?<\/g>/, '')
 }
 
 /** Names count as often as they stand here. */
@@ -318,7 +344,7 @@ export const actions: Readonly<Record<string, Action>> = {
   'draw another street': (chance, editor) => draw(chance, editor, STREET_TOOLS),
   'draw in the structures layer': async (chance, editor) => {
     if (kavri.diagramManager.getActiveLayerName() === 'structures')
-      return draw(chance, editor, ['structure', 'structure', 'stairs', 'counterTop'])
+      return draw(chance, editor, ['structure', 'structureMeasured', 'stairs', 'counterTop'])
     kavri.transactor.changeLayer('structures')
     return 'only changed to it'
   },
@@ -420,8 +446,20 @@ export const actions: Readonly<Record<string, Action>> = {
     publish(Topic.dropSymbolCenter, parseSvg(text)!)
     return name
   },
+  'drag from the library': dragFromLibrary,
+  'drag another item from the library': dragFromLibrary,
+  'drag from the library of another layer': async (chance) => {
+    const button = chance.of(controls('#kavriRight', '.navElem'))
+    if (button) await click(middleOf(button))
+    return `${button?.id} ${await dragFromLibrary(chance)}`
+  },
+  'get a map': async (chance, editor) => {
+    editor.set('gisConfiguration', { mapSchemes: [{ schemeId: 'Tiled', options: { layerUrl: TILE } }] })
+    kavri.transactor.getMap({ latitude: chance.around(0, 60), longitude: chance.around(0, 170) })
+    return ''
+  },
   'change the layer': async (chance) => {
-    const name = chance.of(['base', 'structures', 'symbols', 'base'] as const)
+    const name = chance.of(['base', 'structures', 'symbols', 'measurement', 'base'] as const)
     kavri.transactor.changeLayer(name)
     return name
   },

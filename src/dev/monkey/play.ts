@@ -1,3 +1,4 @@
+import { vi } from 'vitest'
 import { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { startEditor } from '../../kavri/editor/host.testing'
 import { actions } from './actions'
@@ -23,12 +24,10 @@ export function makeSteps(seed: number, count: number): Step[] {
   }))
 }
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
-
 /** Plays the steps in a new editor, up to the first fault. */
 export async function play(steps: readonly Step[]): Promise<Failure | undefined> {
   const editor = startEditor()
-  await pause(50)
+  await vi.waitUntil(() => document.querySelector('.symbol-thumb-image'), 60_000)
   const reports = new Reports()
   const past = new Past()
   const log: string[] = []

@@ -7,6 +7,8 @@ import { firstDifference } from './actions'
 
 /** The random user's page has no host. */
 const ANNOUNCED = /needs a host/i
+/** Their ids say what they are, not which: nothing looks them up. */
+const NAMED_BY_KIND = '.symbol-thumb-container, #kvr-measuring-tape-labels'
 const BROKEN_VALUE = /\b(NaN|undefined|Infinity)\b|\[object /
 
 const text = (error: unknown): string =>
@@ -98,7 +100,7 @@ function brokenValues(): string[] {
 }
 
 export function doubleIds(): string[] {
-  const ids = Array.from(document.querySelectorAll('[id]'), ({ id }) => id)
+  const ids = Array.from(document.querySelectorAll(`[id]:not(${NAMED_BY_KIND})`), ({ id }) => id)
   const seen = new Set<string>()
   return ids.filter((id) => seen.has(id) || !seen.add(id)).map((id) => `two elements have the id "${id}"`)
 }

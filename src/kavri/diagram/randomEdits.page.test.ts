@@ -1,16 +1,19 @@
-import { afterEach, test, vi } from 'vitest'
+import { afterEach, beforeAll, test, vi } from 'vitest'
 import { kavri } from '../kavri'
 import { id, kvrAttr, Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
 import { openTestDrawing, storedText } from './drawing.testing'
+import { fetchLibrary } from './libraryDrops.testing'
 import { Chance, randomEdits } from './randomEdits.testing'
 import { staleRecord } from './streets/keptNet.testing'
 
-/** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it. */
+/** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it, VITE_EDIT_FROM starts at a seed. */
+const FROM = Number(import.meta.env.VITE_EDIT_FROM ?? 1)
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
 const EDITS = Number(import.meta.env.VITE_EDITS ?? 40)
 
+beforeAll(fetchLibrary, 120_000)
 afterEach(() => void vi.useRealTimers())
 
 /** Names the innermost element that differs, in the topmost part that does. */
@@ -70,8 +73,14 @@ class Walk {
     }
   }
 
-  private expectText(found: string): void {
-    const expected = this.steps[this.applied].text
+  reload(): void {
+    const text = storedText()
+    this.log.push('load of what is stored')
+    kavri.diagramManager.diagramLoad(text)
+    this.expectText(storedText(), text)
+  }
+
+  private expectText(found: string, expected = this.steps[this.applied].text): void {
     if (expected === found) return
     // An edit that is refused may leave the attributes of an element in another order.
     const difference = firstDifference(parseSvg(expected)!, parseSvg(found)!)
@@ -110,9 +119,11 @@ function play(seed: number, edits: number): void {
   walk.undo(Infinity)
   if (kavri.diagramManager.isDiagramDirty()) walk.fail('all is undone, yet the diagram is not as stored')
   walk.redo(Infinity)
+  walk.reload()
 }
 
-test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
+test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
   'any edits can be undone and redone: seed %i',
+  { timeout: 600_000 },
   (seed) => play(seed, EDITS),
 )

@@ -28,6 +28,7 @@ import { GeomPoint } from '../utility/GeomPoint'
 import { GeomSize } from '../utility/GeomSize'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { storedText } from './drawing.testing'
+import { dropFromLibrary, libraryAtHand } from './libraryDrops.testing'
 
 /** A repeatable source of chance. */
 export class Chance {
@@ -176,6 +177,13 @@ function layStreet(chance: Chance): void {
   kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(points)!, surface))
 }
 
+/** On a shape, if there is one: commands and labels need it, and symbols turn to it. */
+function dropItem(chance: Chance): void {
+  const [thumbnail, target] = [chance.of(libraryAtHand()), chance.of(shapesAtHand())]
+  const point = target ? pointNear(target, chance) : new GeomPoint(0, 0)
+  if (thumbnail) dropFromLibrary(thumbnail, point, target)
+}
+
 /** No edit, but a redo must not depend on what is in view. */
 function zoomAndPan(chance: Chance): void {
   const scale = chance.of([0.1, 0.4, 1, 3])
@@ -191,6 +199,9 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'add again': (chance) => void chance.of(drawn)(),
   'lay a street': layStreet,
   'lay another street': layStreet,
+  'drop from the library': dropItem,
+  'drop another item': dropItem,
+  'drop a third item': dropItem,
   move: transform((agent, chance) => agent.offset(chance.around(0, 500), chance.around(0, 500))),
   turn: transform((agent, chance) => agent.rotate(chance.of([90, 45, chance.upTo(360)]))),
   'turn about a point': transform((agent, chance) =>

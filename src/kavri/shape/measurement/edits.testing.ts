@@ -43,6 +43,9 @@ export const measurementEdits: Readonly<Record<string, (chance: Chance) => void>
     const isReady = kavri.diagramManager.getActiveLayerName() === layerName.measurement
     if (isReady) addReferencePoints([chance.around(0, 200), chance.around(0, 200)])
   },
+  'capture a view': () => publish(Topic.cmdAddView),
+  'hide the map in a view': (chance) =>
+    publish(Topic.cmdSetViewSuppressMap, someView(chance), chance.of([true, false])),
   'activate a view': (chance) => kavri.transactor.setActiveView(someView(chance)),
   'make a view primary': (chance) => kavri.transactor.setPrimaryView(someView(chance)),
   'delete a view': (chance) => publish(Topic.cmdDeleteView, someView(chance)),

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { openTestDrawing } from '../../../diagram/drawing.testing'
+import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
 import { Topic } from '../../../tenum'
-import { subscribe } from '../../../topic'
+import { publish, subscribe } from '../../../topic'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { serializeShapes } from '../../../utility/UtilitySvg'
 import { getComputedTextLength } from '../../../utility/UtilityText'
@@ -147,4 +147,13 @@ describe('numbers', () => {
     expect(callout.getLength()).toBeCloseTo(1.1 * (Math.hypot(width, height) / 2 + arrowhead), 9)
     expect(callout.getPointStop().x / callout.getPointStop().y).toBeCloseTo(3 / 4, 9)
   })
+})
+
+test('the text size that the first callout in a view gives the diagram is undone with it', () => {
+  openTestDrawing()
+  publish(Topic.cmdAddView)
+  const before = storedText()
+  drawWith('callout')
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
 })

@@ -164,6 +164,8 @@ export class Callout extends Base {
     this.refreshTerminators()
   }
   private addText(): TextAgent | undefined {
+    // A text gives the diagram its text size: that must happen in the step that adds the shape.
+    if (!this.node.isConnected) return undefined
     this.createTextChild()?.setAttribute(svgAttr.stroke, Color.black)
     return this.getTextAgent()
   }
