@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { XYMarker } from './markers'
 import { Sheet, type SheetRow } from './Sheet'
 import { stationRules, triangulationRules, xyRules } from './sheetRules'
+import { inLabelOrder } from './triangulation'
 
 const frame = { zero: { x: 0, y: 0 }, rotation: 90 }
 /** 2 m and -3.47 m, which feet can't show exactly. */
@@ -89,6 +90,15 @@ test.each([
   expect(marked(sheet)).toEqual(fields)
 })
 
+test('a negative distance keeps its side when its row is stored halfway and then edited', () => {
+  const sheet = new Sheet(stationRules(frame, 0), [])
+  const [row] = sheet.rows
+  sheet.edit(row, 'station', '10')
+  sheet.edit(row, 'distance', '-3')
+  expect(sheet.commit(row)).toMatchObject([{ station: 120, offset: -36 }])
+  expect(typed(sheet, { station: '11' })).toMatchObject([{ station: 132, offset: -36 }])
+})
+
 const references = [
   { ptRef: '190000,0', key: 1, refPtLabel: 'P' },
   { ptRef: '190000,120', key: 2, refPtLabel: 'Q' },
@@ -111,4 +121,15 @@ test.each([
   expect(sheet.rows[0].problems.map(({ message }) => message)).toEqual(
     message ? [expect.stringContaining(message)] : [],
   )
+})
+
+test('a refused distance stays with its reference point, and marked, when the rows are loaded anew', () => {
+  const rules = triangulationRules(references)
+  const before = new Sheet(rules, [])
+  const stored = typed(before, { pt1: 'Q', distance1: '12', pt2: 'P', distance2: '10' }).map(inLabelOrder)
+  typed(before, { distance1: '90' })
+  const sheet = new Sheet(rules, stored)
+  sheet.continueRow(before.rows[0])
+  expect(sheet.rows[0].cells).toMatchObject({ pt1: 'P', distance1: '10 ft', pt2: 'Q', distance2: '90' })
+  expect(marked(sheet)).toEqual(['distance1', 'distance2'])
 })

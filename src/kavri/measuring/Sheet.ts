@@ -26,6 +26,8 @@ export interface SheetRules<Entry> {
   cellsOf(entry: Entry): Cells
   /** `kept` answers the stored entry for a field that wasn't edited: its text is rounded, and isn't to be read. */
   read(cells: Cells, kept: (field: string) => Entry | undefined): Reading<Entry>
+  /** Where storing puts a row's cells in another order: the field under which this one comes back. */
+  fieldAsStored?(field: string, cells: Cells): string
 }
 
 export interface SheetRow<Entry> {
@@ -117,7 +119,11 @@ export class Sheet<Entry extends { description?: string }> {
     const row = before.isStored ? this.rows[before.id - 1] : this.rows.find(({ isStored }) => !isStored)
     if (!row || (before.isStored && row.settled.visibleId !== before.settled.visibleId)) return
     this.start(row)
-    for (const field of editedFields(before)) this.edit(row, field, before.cells[field])
+    for (const field of editedFields(before)) {
+      const moved = before.isStored ? this.rules.fieldAsStored?.(field, before.settled) : undefined
+      this.edit(row, moved ?? field, before.cells[field])
+    }
+    if (before.problems.length) this.check(row)
   }
 
   private read(row: SheetRow<Entry>): Reading<Entry> {

@@ -37,6 +37,13 @@ test.each([
 })
 
 test.each([
+  ['1;2,5;3,5\n2;4,5;6,5', ['1', '2,5', '3,5']],
+  ['1\t2,5\t3,5\n2\t4,5\t6,5', ['1', '2,5', '3,5']],
+  ['1,2,3,a;b\n2,4,6,c;d,e', ['1', '2', '3', 'a;b']],
+  ['1,2,3\n2,4,6,c\n3,5,7', ['1', '2', '3']],
+])('the cells of %j', (text, cells) => expect(rowsOf(text)[0]).toEqual(cells))
+
+test.each([
   [500, '', false],
   [501, '', true],
   [500, 'a,b,c,d,e,f,g,h,i,j,k,l\n', false],

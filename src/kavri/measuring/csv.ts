@@ -25,6 +25,19 @@ export function decodeCsv(bytes: Uint8Array): string {
   }
 }
 
+/** The comma comes last: where another sign splits the lines as well, it is a decimal sign. */
+const DELIMITERS = ['\t', ';', '|', ',']
+
+/** The one that gives the shortest of the first rows most cells; nothing when none gives it enough. */
+function findDelimiter(text: string): string | undefined {
+  const counts = DELIMITERS.map((delimiter) => {
+    const { data } = Papa.parse<string[]>(text, { delimiter, preview: 10, skipEmptyLines: 'greedy' })
+    return data.length && Math.min(...data.map((row) => row.length))
+  })
+  const most = Math.max(...counts)
+  return most >= Limits.minCsvImportColumns ? DELIMITERS[counts.indexOf(most)] : undefined
+}
+
 /** The rows that can be imported, a header and one more; or why the file is refused. */
 export function readCsv(text: string): { rows: CsvRows } | { refusal: string } {
   if (text.includes('\0')) return { refusal: texts.unableToImportMsg }
@@ -32,6 +45,7 @@ export function readCsv(text: string): { rows: CsvRows } | { refusal: string } {
   let isMalformed = false
   Papa.parse<string[]>(text, {
     skipEmptyLines: 'greedy',
+    delimiter: findDelimiter(text),
     step({ data, errors }, parser) {
       isMalformed ||= errors.some(({ code }) => code === 'MissingQuotes' || code === 'UndetectableDelimiter')
       if (rows.push(data) > Limits.maxCsvImportRows + 1) parser.abort()

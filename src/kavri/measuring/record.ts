@@ -37,7 +37,7 @@ export function stationLineEntry(markers: readonly StationMarker[], increment: n
     const side = sideOf(head, offset)
     return {
       ...named(marker),
-      station: toDisplay(station).toFixed(2),
+      station: Number.isNaN(station) ? '' : toDisplay(station).toFixed(2),
       formattedStation: formatStation(station, increment),
       distance: toDisplay(Math.abs(offset)),
       formattedDistance: formatDistance(Math.abs(offset)),

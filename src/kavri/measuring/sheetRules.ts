@@ -75,7 +75,9 @@ export function stationRules(frame: Frame, increment: number): SheetRules<Statio
         parseStation(text, increment),
       )
       const stored = kept('distance')
-      const distance = stored ? Math.abs(storedNumber(stored.offset)) : parseDistance(cells.distance)
+      // A row that was stored while it was typed in may still show a negative distance.
+      const sign = cells.distance.trim().startsWith('-') ? -1 : 1
+      const distance = stored ? sign * Math.abs(storedNumber(stored.offset)) : parseDistance(cells.distance)
       const values = { station, offset: Number(cells.direction) * distance + 0 }
       const point = stationPoint(frame, values)
       const isOnZero = station === 0 && distance === 0
@@ -91,6 +93,7 @@ export function stationRules(frame: Frame, increment: number): SheetRules<Statio
 }
 
 const DISTANCES = ['distance1', 'distance2'] as const
+const COUNTERPARTS: Cells = { pt1: 'pt2', pt2: 'pt1', distance1: 'distance2', distance2: 'distance1' }
 
 export function triangulationRules(references: readonly ReferenceEntry[]): SheetRules<TriangulatedPoint> {
   const texts = nls.nlsTriangulationNetworkMeasurementsGrid
@@ -128,5 +131,6 @@ export function triangulationRules(references: readonly ReferenceEntry[]): Sheet
       else if (!unread.length) problems.push(...whyUnsolved(cells, values))
       return { values: unread.length || problems.length ? undefined : values, problems }
     },
+    fieldAsStored: (field, { pt1, pt2 }) => (pt1 > pt2 && COUNTERPARTS[field]) || field,
   }
 }
