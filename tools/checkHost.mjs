@@ -11,7 +11,30 @@ import { root, setup } from './setup.mjs'
 
 const examples = join(root, 'examples')
 const shapesOf = (/** @type {string} */ file) => readFileSync(file, 'utf8').match(/kvr-agent="\w+"/g)
-const pointsOf = (/** @type {string} */ text) => text.match(/"id":/gi)?.length ?? 0
+
+/** @typedef {{ id: string, description: string, inches: number[] }} Point */
+
+/** The measured points in a diagram's text. @param {string} text @returns {Point[]} */
+function pointsInFile(text) {
+  const lists = text.match(/<(markers|triangnetmeaspts) .*?<\/\1>/gs) ?? []
+  return (lists.join('').match(/<item [^>]*>/g) ?? []).map((item) => {
+    const read = (/** @type {string} */ name) => new RegExp(` [ns]${name}="([^"]*)"`).exec(item)?.[1]
+    const lengths = ['x', 'y', 'distance1', 'distance2'].flatMap((name) => read(name) ?? [])
+    const id = read('markerId') ?? read('id') ?? ''
+    return { id, description: read('description') ?? '', inches: lengths.map((one) => Math.round(+one)) }
+  })
+}
+
+/** Those that the host was told, in feet. @param {string} json @returns {Point[]} */
+function pointsInRecord(json) {
+  const { xyMeasurements, triangulationMeasurements } = JSON.parse(json)
+  const markers = xyMeasurements.flatMap((/** @type {{ markers?: object[] }} */ one) => one.markers ?? [])
+  return [...markers, ...triangulationMeasurements.markerPoints].map((point) => {
+    const lengths = [point.xDistance, point.yDistance, point.distance1, point.distance2]
+    const inches = lengths.filter((feet) => feet !== undefined).map((feet) => Math.round(feet * 12))
+    return { id: point.id, description: point.description, inches }
+  })
+}
 
 /** @param {string} name @param {string} folder for the settings, and for what the program writes */
 function check(name, folder) {
@@ -25,9 +48,12 @@ function check(name, folder) {
   assert.deepEqual([width, height], [1600, 1200])
   const inked = data.filter((value, at) => at % 4 === 0 && value < 200).length / (width * height)
   assert.ok(inked > 0.002 && inked < 0.9, `The picture is blank: ${inked} of it is inked.`)
-  assert.ok(pointsOf(host.stdout) > 0, `There are no measured points in ${host.stdout}`)
+  const points = pointsInFile(readFileSync(diagram, 'utf8'))
+  assert.ok(points.length > 0, `There are no measured points in ${name}.`)
+  assert.deepEqual(pointsInRecord(host.stdout), points)
+  assert.deepEqual(pointsInFile(readFileSync(stored, 'utf8')), points)
   assert.deepEqual(shapesOf(stored), shapesOf(diagram))
-  console.log(`${name}: loaded, exported, stored; ${pointsOf(host.stdout)} measured points.`)
+  console.log(`${name}: loaded, exported, stored; ${points.length} measured points.`)
 }
 
 setup({ forTests: true })
