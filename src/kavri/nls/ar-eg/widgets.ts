@@ -110,7 +110,7 @@ export const nls_XYMeasurement = {
   cancel: 'إلغاء',
   row: 'صف',
   column: 'عمود',
-  colId: 'المعرّف',
+  colId: 'رقم',
   colX: 'س',
   colY: 'ص',
   colDescription: 'الوصف',
@@ -120,7 +120,7 @@ export const nls_XYMeasurement = {
 }
 
 export const nlsTriangulationNetworkMeasurementsGrid = {
-  id: 'المعرّف',
+  id: 'رقم',
   description: 'الوصف',
   pt1: 'نقطة 1',
   pt2: 'نقطة 2',
@@ -150,7 +150,7 @@ export const nlsTriangulationNetworkMeasurementsGrid = {
 }
 
 export const nlsStationLineMarkerGrid = {
-  markerId: 'المعرّف',
+  markerId: 'رقم',
   description: 'الوصف',
   station: 'المحطة',
   direction: 'الاتجاه',
@@ -171,7 +171,7 @@ export const nlsStationLineMarkerGrid = {
 }
 
 export const nlsXYMeasurementMarkerGrid = {
-  markerId: 'المعرّف',
+  markerId: 'رقم',
   description: 'الوصف',
   x: 'س',
   y: 'ص',

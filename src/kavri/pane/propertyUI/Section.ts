@@ -28,7 +28,7 @@ export type PartsOf<Rows extends readonly Row[]> = Joined<PartsOfRow<Rows[number
 export interface SectionSettings<Rows extends readonly Row[], Api extends object> {
   /** Without one, the section is a group inside pages, or the only page. */
   topic?: PageTopic
-  title?: CoreText | { text: string }
+  title?: CoreText
   rows: Rows
   /** Shows its tab even when it is the only page. */
   keepsTab?: boolean
@@ -84,7 +84,7 @@ export class Section<Parts extends object> extends Widget {
     const { topic, title = '' } = settings
     this.settings = settings
     this.topic = topic
-    this.title = typeof title === 'object' ? title.text : title && nls.core[title]
+    this.title = title && nls.core[title]
     const parts: Record<string, unknown> = {}
     for (const row of settings.rows) Object.assign(parts, this.addRow(row))
     this.parts = Object.assign(parts, settings.api?.(parts as never)) as Parts

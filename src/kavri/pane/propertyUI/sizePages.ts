@@ -112,7 +112,7 @@ export const ImageSizePropertyPage = section({
 /** Its topic is that of its size page, which is found first. */
 export const ImageLocationPropertyPage = section({
   topic: 'Size',
-  title: { text: 'Location' },
+  title: 'locationPageTitle',
   rows: [
     {
       shapeLatitudeSelector: item('ShapeLatitudeSelector', { label: 'shapeLatitudeSelector' }),

@@ -15,7 +15,7 @@ export class VehicleDataGrid extends GridSelector<Row[], Row> {
       columns: [
         { field: 'name', label: core.name, width: 18, value: rowLabel },
         { field: 'value', label: core.value, width: 72, editor },
-        { field: 'show', label: `${core.show}?`, width: 12, editor: { kind: 'check' } },
+        { field: 'show', label: core.showColumn, width: 14, editor: { kind: 'check' } },
       ],
       onChange: ({ id }, field, value) => {
         this.value = (this.value ?? []).map((row) => (row.id === id ? { ...row, [field]: value } : row))
