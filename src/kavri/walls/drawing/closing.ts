@@ -14,11 +14,8 @@ export function closeStructure(engine: StructureDrawEngine, target: GeomPoint): 
   const axis = engine.connectedWallDraw ? closingAxis(engine) : undefined
   const corner = axis && engine.intersect(axis, reference!.asDrawn!)
   const start = corner ?? (engine.connectedWallDraw ? undefined : reference?.axis.ptStop) ?? now.axis.ptStart
-  const stop = (axis && engine.intersect(axis, first.asDrawn!)) ?? first.axis.ptStart.clone()
-  for (const coordinate of ['x', 'y'] as const) {
-    const isFree = constantOf(first.axis) !== coordinate
-    if (isFree && Math.abs(stop[coordinate] - start[coordinate]) < HAIR) stop[coordinate] = start[coordinate]
-  }
+  const met = (axis && engine.intersect(axis, first.asDrawn!)) ?? first.axis.ptStart
+  const stop = inLineWith(met, start, first.axis)
   first.axis = withEnd(first.axis, true, stop)
   engine.setWallDrawingNow(start, stop)
   aids.snapPoints.push(target)
@@ -26,6 +23,17 @@ export function closeStructure(engine: StructureDrawEngine, target: GeomPoint): 
     const coordinate = constantOf(axis)
     if (coordinate) aids.guides.push({ coordinate, point: axis.ptStart })
   }
+}
+
+/** The point of the first wall, exactly beside or above the start of the closing wall where it nearly is. */
+export function inLineWith(point: GeomPoint, start: GeomPoint, first: GeomLine): GeomPoint {
+  const result = point.clone()
+  for (const coordinate of ['x', 'y'] as const) {
+    const isFree = constantOf(first) !== coordinate
+    if (isFree && Math.abs(point[coordinate] - start[coordinate]) < HAIR)
+      result[coordinate] = start[coordinate]
+  }
+  return result
 }
 
 /** Its measured face runs from the end of that of the wall before to the start of that of the first. */

@@ -188,6 +188,16 @@ describe.each([
   }
   const closeTo = (...lengths: number[]) => lengths.map((length) => expect.closeTo(length, 3))
 
+  test.each([false, true])('come out exactly around an L, from any corner (exterior: %s)', (isExterior) => {
+    const quarters = [0, 1, 2, 1, 2, 3]
+    const lengths = [400, 210, 190, 220, 210, 430]
+    for (const first of lengths.keys()) {
+      const order = lengths.map((_, i) => (first + i) % lengths.length)
+      const walls = order.map((i): [number, number] => [quarters[i], lengths[i]])
+      expect(measure(walls.slice(0, -1), isExterior)).toEqual(closeTo(...order.map((i) => lengths[i])))
+    }
+  })
+
   test.each([false, true])('come out exactly around a room (exterior: %s)', (isExterior) => {
     expect(
       measure(

@@ -5,6 +5,7 @@ import { lineMoved, moved, towards, withEnd } from '../lines'
 import type { Plan } from '../Plan'
 import { withFaceLength } from '../wallDrags'
 import type { PerimeterDrawData } from './record'
+import { fitRing } from './ring'
 import type { StructureDrawEngine, WallInHand } from './StructureDrawEngine'
 
 // A typed length is that of a face, which depends on corners that aren't drawn yet. The wall gets an axis
@@ -82,8 +83,10 @@ function setAxisLength({ scale }: StructureDrawEngine, wall: WallInHand, length:
   wall.axis = withEnd(wall.axis, false, scale.onCanvas(wall.axis.getPointAtLength(length)))
 }
 
-/** Each typed length once, in the order of the walls. What wouldn't be allowed is left out. */
+/** Those of a ring together; otherwise each once, in the order of the walls. What isn't allowed is left out. */
 export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (plan: Plan) => boolean): Plan {
+  const ring = fitRing(data)
+  if (ring && isAllowed(ring)) return ring
   return data.plan.walls.reduce((plan, { key }) => {
     const { typed } = data.entryOf(key)
     const exact = typed && withFaceLength(plan, plan.wall(key)!, !typed.isExterior, typed.length)
