@@ -59,11 +59,11 @@ export class WallLengthDialog extends Dialog {
     return this.own(new Button({ label, onClick, primary }))
   }
 
-  /** Draw Next Wall: a length that isn't valid leaves the wall as it was drawn. */
+  /** Draw Next Wall. A length that isn't valid is refused: the wall would silently keep the one it was drawn with. */
   private onContinue(): void {
-    const length = this.measurementTextBox.isValid() ? this.measurementTextBox.readTyped() : null
-    if (length !== null)
-      this.question?.setLength(Measurement.convertToStandardUnits(length), this.exteriorCheckbox.checked)
+    if (!this.measurementTextBox.demand()) return
+    const inches = Measurement.convertToStandardUnits(this.measurementTextBox.readTyped()!)
+    this.question?.setLength(inches, this.exteriorCheckbox.checked)
     void this.hide()
   }
 

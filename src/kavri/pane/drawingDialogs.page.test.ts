@@ -75,8 +75,11 @@ test('the wall length dialog steers the drawing', async () => {
   const length = open(new WallLengthDialog())
   length.show(firstWall)
   expect([length.measurementTextBox.control.value, length.redrawButton.disabled]).toEqual(['10 ft', true])
-  await userEvent.fill(length.measurementTextBox.control, '12 ft')
-  await userEvent.keyboard('{Enter}')
+  for (const typed of ['12 fz', '20000 ft', '12 ft']) {
+    await userEvent.fill(length.measurementTextBox.control, typed)
+    await userEvent.keyboard('{Enter}')
+    expect(length.open).toBe(typed !== '12 ft')
+  }
   expect(setLength.mock.calls).toEqual([[144, false]])
   length.exteriorCheckbox.set('value', true)
   length.show({ ...firstWall, redraw })
