@@ -138,13 +138,13 @@ class EditorStateService extends HostService<Events> {
       return
     }
     if (!enabled.get(id)) return
-    const { topic, subTopic, longRunning } = commands[id]
+    const { topic, subTopic, longRunning, keepsDrawing } = commands[id]
     try {
       checkArguments(id, values)
+      const isDrawing = ['drawNew', 'drawResume'].includes(EditorState.activeObserverName ?? '')
       // A shape that is being drawn is the last step: to give it up is all that there is to undo.
-      const undoesDrawing =
-        id === 'undo' && ['drawNew', 'drawResume'].includes(EditorState.activeObserverName ?? '')
-      if (topic !== Topic.drawCancel) publish(Topic.terminateDraw)
+      const undoesDrawing = id === 'undo' && isDrawing
+      if (topic !== Topic.drawCancel && !(keepsDrawing && isDrawing)) publish(Topic.terminateDraw)
       if (!undoesDrawing) publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)

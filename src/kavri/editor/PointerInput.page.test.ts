@@ -87,6 +87,18 @@ test('the wheel zooms about the pointer, but not while something is drawn', asyn
   expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo((2.5 / 1.15) * 1.075)
 })
 
+test('the zoom commands leave the walls of an unfinished building', async () => {
+  kavri.diagramManager.setActiveLayer('structures')
+  EditorState.executeCommand('draw_structure')
+  await click([500, 400])
+  await click([600, 400])
+  await click([600, 500])
+  for (const command of ['zoomOut', 'zoomIn', 'zoomToFit']) EditorState.executeCommand(command)
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeLessThan(2)
+  expect(kavri.diagramManager.findStructureShapes()).toHaveLength(1)
+  expect(EditorState.activeObserverName).toBe('drawNew')
+})
+
 test('two fingers on a touchpad zoom by their way', () => {
   const before = kavri.diagramManager.getUserUnitsPerPixel()
   // An event's time is that of its making: so they follow close on each other, however busy the machine is.

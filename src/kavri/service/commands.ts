@@ -10,6 +10,8 @@ export interface Command {
   takes?: readonly ('number' | 'number?' | 'any')[]
   /** Runs on until an end message names it. */
   longRunning?: boolean
+  /** A shape that is being drawn survives it. */
+  keepsDrawing?: boolean
   /** Stays off until the engine enables it. */
   startsDisabled?: boolean
   /** The text of its button or menu item. */
@@ -89,9 +91,9 @@ const table = {
   textLarger: offAtFirst(Topic.cmdTextMakeLarger, nls.nlsToolbar.increaseTextSize, {
     keys: ctrl('shift+>'),
   }),
-  zoomIn: { topic: Topic.zoomIn, label: nls.nlsToolbar.zoomIn, keys: ctrl('+') },
-  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-') },
-  zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0') },
+  zoomIn: { topic: Topic.zoomIn, label: nls.nlsToolbar.zoomIn, keys: ctrl('+'), keepsDrawing: true },
+  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-'), keepsDrawing: true },
+  zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0'), keepsDrawing: true },
   eraseAndStartOver: { topic: Topic.cmdEraseAndStartOver, label: nls.nlsToolbar.eraseAndStartOver },
   enableGrid: { topic: Topic.enableGrid, label: nls.nlsToolbar.gridDesc },
   enableAutoDrawUI: { topic: Topic.enableAutoDrawUI, label: nls.nlsToolbar.toggleAutoDraw },

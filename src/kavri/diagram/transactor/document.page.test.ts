@@ -2,6 +2,7 @@ import '../../shape/allShapes'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf, registerShape, shapesIn } from '../../shape/agents'
+import { addReferencePoints, findNetwork } from '../../shape/measurement/samples.testing'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { agentName, id, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
@@ -55,6 +56,17 @@ test('a template takes the place of the drawing, turned, and gives it back', () 
   expect(storedText()).toBe(before)
   kavri.transactor.transactionRedo()
   expect(storedText()).toBe(after)
+})
+
+test('the reference points of a turned template stay on their corners', () => {
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  addReferencePoints([0, 0], [100, 50])
+  kavri.transactor.templateSelect(storeTemplate(), 90)
+  kavri.transactor.transactionUndo()
+  kavri.transactor.transactionRedo()
+  const [left, bottom, right, top] = boxes()[0]!.split(',')
+  const { referencePts } = findNetwork().getMeasurements()
+  expect(referencePts.map(({ ptRef }) => ptRef)).toEqual([`${right},${bottom}`, `${left},${top}`])
 })
 
 test('the view fits a turned template again when its streets are joined', () => {

@@ -166,13 +166,26 @@ export class TriangulationNetwork
     kavri.diagramManager.shapeUnselectById(this.getId())
   }
 
-  private moveReference(movedKey: number | undefined, dx: number, dy: number): void {
+  /** Points that get no new place stay. */
+  private placeReferences(placeOf: (point: GeomPoint, key: number) => GeomPoint | undefined): void {
     const move = (entry: ReferenceEntry) => {
-      const point = entry.key === movedKey && parseToGeomPoint(entry.ptRef)
-      return point ? { ...entry, ptRef: movedBy(point, dx, dy).toString() } : entry
+      const point = parseToGeomPoint(entry.ptRef)
+      const place = point && placeOf(point, entry.key)
+      return place ? { ...entry, ptRef: place.toString() } : entry
     }
     this.setMetadata(REFERENCES, this.getReferences().map(move))
     this.refreshNonCoreElements()
+  }
+  private moveReference(movedKey: number | undefined, dx: number, dy: number): void {
+    this.placeReferences((point, key) => (key === movedKey ? movedBy(point, dx, dy) : undefined))
+  }
+  /** It turns only together with other shapes, so that its points stay on what they have measured. */
+  override rotate(angleDeg: number, ptPivot?: GeomPoint): void {
+    if (!ptPivot) return
+    this.placeReferences((point) => {
+      point.rotateDeg(angleDeg, ptPivot)
+      return point
+    })
   }
   override offset(dx: number, dy: number): void {
     this.moveReference(this.selectedRefPtKey, dx, dy)
