@@ -1,6 +1,6 @@
 import { copyFileSync, readFileSync } from 'node:fs'
 import { isSupportedApi } from './api/hostInterface'
-import { messageOf, replaceFile } from './utility/configFile'
+import { messageOf, parseContents, replaceFile } from './utility/configFile'
 import { exitCodes } from './utility/constants'
 import { exit } from './utility/exit'
 import { globals } from './utility/globals'
@@ -66,7 +66,7 @@ function installCustomConfig(args: string[]): void {
   const source = path.slice(prefix.length)
   try {
     const text = readFileSync(source, 'utf8')
-    JSON.parse(text.replace(/^\uFEFF/, ''))
+    parseContents(text)
     copyFileSync(installedDefaultsPath, installedDefaultsPath.replace(/json$/, 'bak.json'))
     replaceFile(installedDefaultsPath, text)
     console.log('Custom configuration file copied')

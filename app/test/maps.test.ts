@@ -10,7 +10,7 @@ async function start() {
   const server = await startStandIn({ cors: false })
   onTestFinished(server.close)
   const standIn = openSession(server.address)
-  const { editor, program } = await runWithPages()
+  const { editor, program, answer } = await runWithPages()
   const configurations = {
     gis: {
       geoCodeScheme: { schemeId: 'ESRI', options: { serverURL: standIn.addresses.esriGeocoder } },
@@ -27,7 +27,16 @@ async function start() {
       ([message, value]) => void shellReceive(message as string, value),
       [`update-${name}-configuration`, record],
     )
-  return { editor, program, standIn }
+  return { editor, program, answer, standIn }
+}
+
+async function autoDraw(editor: Page): Promise<void> {
+  await editor.getByText('Start with Auto Draw').click()
+  await editor.keyboard.type('Main St & 5th Ave\n')
+  await editor.getByText(MAIN_AND_FIFTH.description).click()
+  await editor.locator('[kvr-role="map"] image').waitFor()
+  await editor.locator('#kavri-autodraw-step-2-go').click()
+  await editor.locator('[kvr-agent="street"]').first().waitFor({ state: 'attached' })
 }
 
 /** The file that the command gives out for saving. */
@@ -49,13 +58,7 @@ test.skipIf(!display)(
   { timeout: 3 * PATIENCE },
   async () => {
     const { editor, program, standIn } = await start()
-    await editor.getByText('Start with Auto Draw').click()
-    await editor.keyboard.type('Main St & 5th Ave\n')
-    await editor.getByText(MAIN_AND_FIFTH.description).click()
-    await editor.locator('[kvr-role="map"] image').waitFor()
-    await editor.locator('#kavri-autodraw-step-2-go').click()
-    await editor.locator('[kvr-agent="street"]').first().waitFor({ state: 'attached' })
-
+    await autoDraw(editor)
     const saved = await takeFile(editor, 'saveDiagram', {})
     expect(saved.toString()).toMatch(/href="data:image\/png.*OpenStreetMap.*Main.St/s)
     const { data } = PNG.sync.read(
@@ -82,5 +85,36 @@ test.skipIf(!display)(
     )
     expect((await takeFile(editor, 'saveDiagram', {})).toString()).toContain('href="data:image/png')
     expect(program.log).not.toContain(' error ')
+  },
+)
+
+test.skipIf(!display)(
+  'whether a diagram with a map is saved does not depend on the network',
+  { timeout: 3 * PATIENCE },
+  async () => {
+    const { editor, program, answer, standIn } = await start()
+    const isUnsaved = () => editor.evaluate(() => shellReceive('has-unsaved-diagram'))
+    const run = (...command: unknown[]) =>
+      editor.evaluate(
+        (values) => void Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand(...values),
+        command,
+      )
+    await autoDraw(editor)
+    // The system's save dialog can't be worked from here.
+    await editor.evaluate(() => {
+      const send = window.fetch
+      window.fetch = async (path, init) => (path === '/download' ? new Response('true') : send(path, init))
+    })
+    expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
+
+    await standIn.behave({ mode: 'drop' })
+    for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
+    await editor.getByText('Unable to get map from server.').waitFor()
+    expect(await isUnsaved()).toBe(false)
+
+    await run('setMapOpacity', 0.5)
+    program.child.kill('SIGTERM')
+    await answer('Save')
+    expect(await program.code).toBe(0)
   },
 )

@@ -102,7 +102,7 @@ navigation.addEventListener('navigate', (event) => {
 
 /** Tells the program of the file first: it names the file and learns what becomes of it. */
 async function handOver(givenAddress: string, name: string): Promise<void> {
-  const file = await (await fetch(givenAddress)).blob()
+  const file = await (await fetchAddress(givenAddress)).blob()
   const address = URL.createObjectURL(file)
   savedFiles.add(address)
   const written = await ask('/download', { address, name, type: file.type })

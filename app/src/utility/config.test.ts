@@ -12,7 +12,7 @@ import { join } from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
-import { initialize, migrateAndUpgradeConfigFile } from './configFile'
+import { initialize, migrateAndUpgradeConfigFile, parseContents } from './configFile'
 import { getUserDataPath } from './paths'
 import { Store } from './store'
 
@@ -43,6 +43,10 @@ test.each([
   expect(existsSync(`${path}.backup`) ? readFileSync(`${path}.backup`, 'utf8') : undefined).toBe(
     backup && text,
   )
+})
+
+test('the complaint about a broken file repeats no key', () => {
+  expect(() => parseContents('{"options": {"key": secret-of-the-agency}}')).toThrow(/^Unexpected token 's'$/)
 })
 
 test('settings of an earlier installation are taken over', () => {

@@ -61,8 +61,14 @@ export function inspectConfigFile(filePath: string): { state: ConfigState; conte
   }
 }
 
-function parseContents(text: string): ConfigContents {
-  const value: unknown = JSON.parse(text.replace(/^\uFEFF/, '')) ?? {}
+/** A failure quotes nothing of the text, which may hold the keys of map services. */
+export function parseContents(text: string): ConfigContents {
+  let value: unknown
+  try {
+    value = JSON.parse(text.replace(/^\uFEFF/, '')) ?? {}
+  } catch (error) {
+    throw new Error(messageOf(error).replace(/, \.*".*/s, ''))
+  }
   if (typeof value !== 'object' || Array.isArray(value)) throw new Error('It holds no settings')
   return value as ConfigContents
 }

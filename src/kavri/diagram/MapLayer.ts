@@ -52,8 +52,10 @@ export class MapLayer extends _LayerBase implements MapGround {
 
   /** Picture and attribution are no shapes. */
   override onUOMChange(): void {}
+  /** Why a picture didn't come is of no use in a file. */
   override beforeStore(): void {
     this.show()
+    this.removeMetadata(kvrMeta.error)
   }
 
   // The place on earth

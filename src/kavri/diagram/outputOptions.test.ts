@@ -8,6 +8,7 @@ const plain = {
   doStreetRecompute: false,
   image: false,
   ignoreMapError: false,
+  keepMap: false,
   includeFieldMeasurements: false,
   includeAttachments: false,
   excludeExternalLinks: false,

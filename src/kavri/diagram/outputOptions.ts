@@ -15,6 +15,8 @@ export interface ParsedOutputOptions {
   doStreetRecompute: boolean
   image: boolean
   ignoreMapError: boolean
+  /** The map's picture stays the one on the screen: no service is asked. */
+  keepMap: boolean
   includeFieldMeasurements: boolean
   includeAttachments: boolean
   excludeExternalLinks: boolean
@@ -49,6 +51,7 @@ const FLAGS = [
   'doStreetRecompute',
   'image',
   'ignoreMapError',
+  'keepMap',
   'includeFieldMeasurements',
   'includeAttachments',
   'excludeExternalLinks',

@@ -178,6 +178,10 @@ describe('maps', () => {
     expect(await askForMap('ESRI Custom', { layerUrls: [standIn.base + path] })).toContain(message)
   })
 
+  test('a list of empty addresses gives no blank map', async () => {
+    expect(await askForMap('ESRI Custom', { layerUrls: ['', ''] })).toBe('Unable to get map from server.')
+  })
+
   test('an area too large is unavailable, a tiny one gets the least picture, a known one comes from the cache', async () => {
     const options = { key: 'k', maxCacheSize: 1e7 }
     expect(await askForMap('Google', options, 45, 20_000)).toBe(

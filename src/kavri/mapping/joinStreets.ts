@@ -33,7 +33,10 @@ export interface Way {
 }
 
 export function createWay({ name, laneCount, hints }: Omit<StreetItem, 'path'>, line: Polyline): Way {
-  const lanes = isNumeric(laneCount) ? Math.min(Math.trunc(Number(laneCount)), MOST_LANES) : undefined
+  const lanes =
+    isNumeric(laneCount) && Number(laneCount) >= 0
+      ? Math.min(Math.trunc(Number(laneCount)), MOST_LANES)
+      : undefined
   const bikeLanes = [hints?.bikelane_left, hints?.bikelane_right].filter(Boolean).length
   const given = LANE_HINTS.filter((hint) => hints?.[hint] != null).map((hint) => [hint, hints?.[hint]])
   return {

@@ -55,6 +55,7 @@ test('a bridge keeps its place in the joined street, whichever piece is taken fi
 test.each([
   ['2 lanes, 400 long', '-400,0 0,0', {}, 200],
   ['2 lanes', '-2000,0 0,0', {}, 300],
+  ['lanes that are a slip in the data', '-2000,0 0,0', { laneCount: '-1' }, 300],
   ['2 lanes and one for bikes', '-2000,0 0,0', { hints: { bikelane_left: true } }, 450],
   ['4 lanes', '0,0 -3000,0', { laneCount: 4 }, 1200],
 ])('a street of %s gives way to its transition', (_, line, about, setback) => {

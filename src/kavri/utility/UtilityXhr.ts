@@ -125,7 +125,9 @@ async function request<As extends keyof Answers>(
     const text = await response.text()
     return (handleAs === 'json' ? readJson(text, url) : text) as Answers[As]
   } catch (error) {
-    throw error instanceof RequestError ? error : new RequestError(failure(url, (error as Error).message))
+    if (error instanceof RequestError) throw error
+    const { name, message } = error as Error
+    throw new RequestError(failure(url, name === 'TimeoutError' ? nls.errorMessages.httpError0 : message))
   }
 }
 

@@ -130,7 +130,7 @@ function prepareCopy(
   const map = agentOf<MapLayer>(layer)
   writeLocation(copy, map.getMapPosition(rect.Center()))
   if (isMapSuppressed(manager, options)) map.deleteMap()
-  else if (map.hasMap()) return map
+  else if (map.hasMap() && !options.keepMap) return map
   return undefined
 }
 

@@ -22,6 +22,7 @@ interface TileScheme extends WebMapScheme {
 async function getPicture(this: TileScheme, view: MapView): Promise<MapPicture> {
   const { mapFormat } = this
   const layers = await this.getLayers()
+  if (layers.length === 0) throw new Error(texts.getLeafletMapImageError)
   const attributions = new Set(layers.map(({ attribution }) => textOf(attribution)).filter(Boolean))
   return {
     dataURL: await composeTiles(layers, view, mapFormat),
@@ -142,7 +143,7 @@ export const tileSchemes: Readonly<Record<string, Declaration<WebMapScheme>>> = 
     },
     getLayers() {
       const { layerUrl, apiKey, attribution } = this
-      if (!layerUrl) throw new Error(texts.getLeafletMapImageError)
+      if (!layerUrl) return []
       return [{ template: apiKey ? layerUrl.replace('{key}', () => apiKey) : layerUrl, attribution }]
     },
   }),

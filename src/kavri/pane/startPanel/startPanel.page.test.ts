@@ -121,6 +121,23 @@ test.each([
   expect([streetNames().length, isCovered()]).toEqual([2, false])
 })
 
+test('an interpreter that never answers is given 100 s; then the editor is free again', async () => {
+  const { errors } = await reachStepTwo()
+  await autoDraw()
+  await standIn.behave({ mode: 'stall' })
+  const patience = new AbortController()
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(patience.signal)
+  await click('kavri-autodraw-now')
+  await click('kavri-autodraw-step-2-go')
+  await until(() => expect(timeout).toHaveBeenCalledWith(100_000))
+  timeout.mockRestore()
+  await until(() => expect(isCovered()).toBe(true))
+  patience.abort(new DOMException('signal timed out', 'TimeoutError'))
+  await until(() => expect([errors.length, isCovered()]).toEqual([1, false]))
+  expect(errors[0]).toMatch(/^Error contacting Auto draw source\. \(.*No response from the server\./)
+  expect(streetNames()).toHaveLength(2)
+})
+
 test('the dialog finds the place for a map; the card changes its source and type, and removes it', async () => {
   const { editor, nextMapUpdate } = startMapEditor([
     { schemeId: 'OSM' },
