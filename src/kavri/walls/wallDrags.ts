@@ -153,7 +153,11 @@ export function dragWall(plan: Plan, wall: Wall, offset: Offset, proximity: Prox
   const guides = proximity ? guidesOf(plan, following) : NO_GUIDES
   const used: UsedGuide[] = []
   let axis = lineMoved(wall.axis, allowedOffset(wall.axis, offset, tracks))
-  if (proximity !== undefined && constantOf(axis)) axis = snapLine(axis, guides, proximity, used)
+  const constant = constantOf(axis)
+  // A wall that stands at a typed fraction isn't rounded by a move that doesn't take it from there.
+  if (constant && Math.abs(axis.ptStart[constant] - wall.axis.ptStart[constant]) < HAIR)
+    return { plan, guides: [] }
+  if (proximity !== undefined && constant) axis = snapLine(axis, guides, proximity, used)
   else if (proximity && !tracks.length) axis = snapOblique(axis, guides, proximity, used)
   const endless = lengthened(axis, FAR)
   let result = plan

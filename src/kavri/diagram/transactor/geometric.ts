@@ -125,7 +125,7 @@ export const geometric = {
   },
 } satisfies ThisType<Transactor>
 
-/** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
+/** Changes the shapes as one undo step, or none of them when one would leave the canvas. No change is no step. */
 function transform(transactor: Transactor, type: TransactionKind, changes: Changes): void {
   transactor.run(type, () => {
     const commands = Array.from(changes, ([agent, change]) => {
@@ -139,7 +139,7 @@ function transform(transactor: Transactor, type: TransactionKind, changes: Chang
     })
     if (!areOnCanvas(changes.keys())) return false
     kavri.diagramManager.refreshSelectedShapes()
-    return commands
+    return commands.some((command) => command.hasChanged()) ? commands : []
   })
 }
 

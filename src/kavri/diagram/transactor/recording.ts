@@ -43,19 +43,18 @@ export const recording = {
     this.run(TransactionType.shapeDrawResume, () => commands)
   },
 
-  /** Records changes of geometry from copies of the elements and agent states from before them. */
+  /** Records changes of geometry from copies of the elements and agent states from before them, if there are any. */
   shapesTransform(
     copies: ReadonlyMap<string, SVGElement>,
     states: ReadonlyMap<string, unknown>,
     type: TransactionKind,
   ): void {
-    this.run(type, () =>
-      Array.from(
-        copies,
-        ([idShape, preTransformShape]) =>
-          new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
-      ),
+    const commands = Array.from(
+      copies,
+      ([idShape, preTransformShape]) =>
+        new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
     )
+    if (commands.some((command) => command.hasChanged())) this.run(type, () => commands)
   },
 
   _changeShape(type: TransactionKind, change: ShapeChangeOptions): void {

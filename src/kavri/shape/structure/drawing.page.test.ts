@@ -92,6 +92,16 @@ test('a wall is dragged, and a door is copied to another wall with the Ctrl key'
   ])
 })
 
+test('a wall that is nudged or dragged along itself stays at its fraction, and leaves no undo step', async () => {
+  addBuilding('0,0 108.5,0 108.5,96 0,96 0,0')
+  const before = [storedText(), undoSteps()]
+  await drag([on(108, 30), on(108, 40), on(108, 60)])
+  await userEvent.keyboard('{ArrowUp}')
+  expect([storedText(), undoSteps()]).toEqual(before)
+  await userEvent.keyboard('{ArrowLeft}')
+  expect(axes()![1]).toBe('108,0 108,96')
+})
+
 test('a counter top snaps to steps, ends with a double click, and takes a rounded corner', async () => {
   EditorState.executeCommand('draw_counterTop')
   await click(on(0, 0))
