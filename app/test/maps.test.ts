@@ -108,6 +108,7 @@ test.skipIf(!display)(
     expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
 
     await standIn.behave({ mode: 'drop' })
+    await (await editor.context().newCDPSession(editor)).send('Network.clearBrowserCache')
     for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
     await editor.getByText('Unable to get map from server.').waitFor()
     expect(await isUnsaved()).toBe(false)
