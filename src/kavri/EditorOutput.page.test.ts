@@ -18,6 +18,8 @@ const clickOk = async (dialogId: string) => {
   document.querySelector<HTMLElement>(`#${dialogId} .kvr-ui-dialog-actions .kvr-ui-button`)!.click()
 }
 
+let jobName: string
+
 /** The document that the editor hands to the printer. */
 function printed(): Promise<Document> {
   return new Promise((resolve) => {
@@ -25,7 +27,10 @@ function printed(): Promise<Document> {
       const frame = document.querySelector<HTMLIFrameElement>('#kvr-print-frame')
       if (!frame) return
       watch.disconnect()
-      frame.contentWindow!.print = () => resolve(frame.contentDocument!)
+      frame.contentWindow!.print = () => {
+        jobName = document.title
+        resolve(frame.contentDocument!)
+      }
     })
     watch.observe(document.body, { childList: true })
   })
@@ -55,7 +60,8 @@ test('a diagram is printed at its scale, in pieces, below a header whose texts s
   expect(dialog()).not.toBeNull()
   await clickOk('kavri-print-options-dialog')
   const page = await waiting
-  expect(page.title).toBe('Report')
+  expect([page.title, jobName]).toEqual(['Report', 'Report'])
+  expect(document.title).not.toBe('Report')
   const above = page.querySelector<HTMLElement>('.kvrPrintHdrContainer')!
   expect(above.offsetHeight).toBeLessThanOrEqual(above.parentElement!.offsetHeight)
   const parts = [...page.querySelectorAll('.page svg')]

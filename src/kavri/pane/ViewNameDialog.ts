@@ -35,6 +35,7 @@ export class ViewNameDialog extends ConfirmDialog {
     this.okButton.disabled = true
     if (this.viewShape) this.viewNameSelector.value = asView(this.viewShape)?.getViewState().name ?? ''
     void this.present()
+    this.viewNameSelector.control.select()
   }
 
   private rename(): void {

@@ -68,6 +68,14 @@ test('a view gets its new name; one opened with the name that the box holds wait
   expect(closed).toHaveBeenCalledOnce()
 })
 
+test('typing replaces the name that the box opens with', async () => {
+  const name = open(new ViewNameDialog())
+  name.viewNameSelector.value = 'View 1'
+  name.show(() => {})
+  await userEvent.keyboard('Rest')
+  expect(name.viewNameSelector.value).toBe('Rest')
+})
+
 test('the wall length dialog steers the drawing', async () => {
   const [setLength, redraw, stop] = [vi.fn(), vi.fn(), vi.fn()]
   const getLength = (isExterior: boolean) => (isExterior ? 132 : 120)

@@ -50,7 +50,11 @@ export async function print({ title = '', styles, content, onPrinted }: PrintDoc
   const focused = document.activeElement
   contentWindow?.addEventListener('afterprint', () => setTimeout(end, REMOVAL_DELAY_MS))
   contentWindow?.focus()
+  // Chromium names the print job and its PDF after the outer page.
+  const outerTitle = document.title
+  if (title) document.title = title
   contentWindow?.print()
+  if (title) document.title = outerTitle
   if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
 }
 
