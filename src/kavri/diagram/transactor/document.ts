@@ -46,6 +46,8 @@ export const wholeDocument = {
     const previousLayerName = manager.getActiveLayerName()
     this.run(TransactionType.moveStructures, () => {
       const commands: _CommandBase[] = []
+      // Of a building with a selected wall, only that wall would be recorded as deleted.
+      manager.shapesUnselectAll()
       manager.moveAllStructuresToStructuresLayer(commands)
       manager.setActiveLayer(layerName.structures)
       commands.push(new LayerChange({ previousLayerName, selectedLayerName: layerName.structures }))

@@ -268,6 +268,7 @@ test('a building in another layer asks to be moved, and moves with its contents 
   askToMoveStructures.mockClear()
   kavri.diagramManager.shapeSelectById(id)
   expect(askToMoveStructures).toHaveBeenCalledOnce()
+  building().setSelectedComponent(1)
   edit(() => askToMoveStructures.mock.calls[0][0](true))
   expect(['base', 'structures'].map((name) => shapesIn(kavri.diagramManager.getLayer(name)!).length)).toEqual(
     [1, 2],
