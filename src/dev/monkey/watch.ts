@@ -66,13 +66,14 @@ function staleParts(): string[] {
   })
 }
 
-/** Marks and handles show the selected shapes as they are, in whatever order. */
+/** Marks and handles show the selected shapes as they are, in whatever order and but for rounding. */
 function staleMarks(): string[] {
   if (EditorState.activeObserverName !== 'ready') return []
   const look = () =>
     Array.from(document.querySelectorAll('#kvr-selmarks > *, #kvr-handles > *'), (one) => one.outerHTML)
       .sort()
       .join()
+      .replace(/-?\d+\.\d+(e-\d+)?/g, (pixels) => String(Math.round(Number(pixels) * 1e6) / 1e6))
   const before = look()
   kavri.diagramManager.refreshSelectedShapes()
   return before === look() ? [] : [`stale marks: ${firstDifference(look(), before)}`]
