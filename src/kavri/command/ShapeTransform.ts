@@ -25,12 +25,6 @@ export class ShapeTransform extends _ShapeCommandBase {
     this.preTransformState = preTransformState
   }
 
-  /** Asked after the change: whether it has left any trace in the element. */
-  hasChanged(): boolean {
-    const shape = this.getShape()
-    return !shape || !agentOf(shape).cloneShape().isEqualNode(this.preTransformShape)
-  }
-
   undo(): void {
     const shape = this.getShape()
     if (!shape) return

@@ -44,7 +44,7 @@ export class DragExisting extends _DragBase {
     publish(Topic.shapeDragTerminated)
   }
 
-  /** What was dragged so far is one undo step. */
+  /** What was dragged so far is one undo step, unless it has changed nothing. */
   private finish(): void {
     const { dragged, copies, states } = this
     this.dragged = null
@@ -52,7 +52,7 @@ export class DragExisting extends _DragBase {
     const { diagramManager, transactor } = kavri
     if (dragged.hasMoved) {
       dragged.place(true)
-      transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
+      if ([...copies].some(hasChanged)) transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
     }
     for (const idShape of copies.keys()) {
       const shape = diagramManager.findById(idShape)
@@ -66,6 +66,11 @@ export class DragExisting extends _DragBase {
     super.deactivate()
     this.finish()
   }
+}
+
+function hasChanged([idShape, copy]: [string, SVGElement]): boolean {
+  const shape = kavri.diagramManager.findById(idShape)
+  return !shape || !agentOf(shape).cloneShape().isEqualNode(copy)
 }
 
 /** The selected shapes and those that they take along. */

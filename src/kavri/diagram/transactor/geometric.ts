@@ -125,7 +125,7 @@ export const geometric = {
   },
 } satisfies ThisType<Transactor>
 
-/** Changes the shapes as one undo step, or none of them when one would leave the canvas. No change is no step. */
+/** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
 function transform(transactor: Transactor, type: TransactionKind, changes: Changes): void {
   transactor.run(type, () => {
     const commands = Array.from(changes, ([agent, change]) => {
@@ -139,8 +139,14 @@ function transform(transactor: Transactor, type: TransactionKind, changes: Chang
     })
     if (!areOnCanvas(changes.keys())) return false
     kavri.diagramManager.refreshSelectedShapes()
-    return commands.some((command) => command.hasChanged()) ? commands : []
+    const isIdle = type === TransactionType.shapeOffset && commands.every(isAsBefore)
+    return isIdle ? [] : commands
   })
+}
+
+/** As a wall is that was nudged along itself. */
+function isAsBefore({ idShape, preTransformShape }: ShapeTransform): boolean {
+  return agentOf(kavri.diagramManager.findById(idShape)!).cloneShape().isEqualNode(preTransformShape)
 }
 
 /** The same for the selected shapes and their companions. */

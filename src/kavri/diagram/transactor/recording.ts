@@ -43,18 +43,19 @@ export const recording = {
     this.run(TransactionType.shapeDrawResume, () => commands)
   },
 
-  /** Records changes of geometry from copies of the elements and agent states from before them, if there are any. */
+  /** Records changes of geometry from copies of the elements and agent states from before them. */
   shapesTransform(
     copies: ReadonlyMap<string, SVGElement>,
     states: ReadonlyMap<string, unknown>,
     type: TransactionKind,
   ): void {
-    const commands = Array.from(
-      copies,
-      ([idShape, preTransformShape]) =>
-        new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
+    this.run(type, () =>
+      Array.from(
+        copies,
+        ([idShape, preTransformShape]) =>
+          new ShapeTransform({ idShape, preTransformShape, preTransformState: states.get(idShape) }),
+      ),
     )
-    if (commands.some((command) => command.hasChanged())) this.run(type, () => commands)
   },
 
   _changeShape(type: TransactionKind, change: ShapeChangeOptions): void {
