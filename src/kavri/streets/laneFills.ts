@@ -4,7 +4,13 @@ import { readPolyArc, readSegments } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { lineBeside } from './lineBeside'
-import type { IntersectionAreaRecord, RegionRecord, StripeRecord, StripeSetback } from './records'
+import type {
+  HiddenSegment,
+  IntersectionAreaRecord,
+  RegionRecord,
+  StripeRecord,
+  StripeSetback,
+} from './records'
 
 /** A street or transition, as its lane fills need it. */
 export interface FilledStreet {
@@ -84,6 +90,7 @@ interface Side {
   path: GeomPolyArc
   length: number
   isBorder: boolean
+  hidden: readonly HiddenSegment[]
 }
 
 /** Where a fill ends: a distance along each side, and the edge that it follows from one side to the other. */
@@ -149,6 +156,8 @@ class Band {
       if (crossing) return crossing.offset0 + (end === 'start' ? setbacks[i] : -setbacks[i])
       return isBeyond(area, end, hasStart) ? 0 : length
     })
+    if (isUnderBridgeEnd(area, end))
+      return { at: [inSight(this.sides[0], left, end), inSight(this.sides[1], right, end)] }
     const [a, b] = crossings
     const follows = area.isUnderpass && a && b
     return { at: [left, right], edge: follows ? pieceBetween(edge, a.offset1, b.offset1) : undefined }
@@ -170,10 +179,24 @@ class Band {
   }
 }
 
-function sideOf({ key, primary }: StripeRecord, outward: number, isBorder: boolean): Side {
+function sideOf({ key, primary, hiddenSegments }: StripeRecord, outward: number, isBorder: boolean): Side {
   const line = new GeomPolyArc(readSegments(primary.profile), /z\s*$/i.test(primary.profile))
   const path = lineBeside(line, outward)
-  return { key, path, length: path.getLength(), isBorder }
+  return { key, path, length: path.getLength(), isBorder, hidden: hiddenSegments ?? [] }
+}
+
+/** A bridge that ends on the street has corners on one border only, and may leave its area at a slant. */
+function isUnderBridgeEnd(area: IntersectionAreaRecord, end: 'start' | 'stop'): boolean {
+  const keys = end === 'start' ? [area.stopB1key, area.stopB2key] : [area.startB1key, area.startB2key]
+  return !!area.isUnderpass && keys.filter(Boolean).length === 1
+}
+
+/** Where the stripe comes into sight, from that place on toward the middle of the fill. */
+function inSight({ hidden, length }: Side, at: number, end: 'start' | 'stop'): number {
+  const cover = hidden.find(
+    ({ startPct, stopPct }) => startPct * length - 1 < at && at < stopPct * length + 1,
+  )
+  return cover ? length * (end === 'start' ? cover.stopPct : cover.startPct) : at
 }
 
 /** An area that was not laid out doesn't end a fill. */

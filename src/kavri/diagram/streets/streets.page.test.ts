@@ -178,6 +178,20 @@ test('a bridge keeps its borders between two crossings that are added beside it'
   expect(describeStreets([bridge])[1]).toBe('hidden - / - / -')
 })
 
+test.each([1, -1])(
+  'a median has no colour beneath a bridge that ends on the street at a slant: %i',
+  (side) => {
+    const [street] = drawStreets(
+      'M-90,0 L90,0 | lanes 4 | grass',
+      `M${-40 * side},-60 L0,14 | over ${-10 * side},-10`,
+    )
+    const fills = [...street.node.querySelectorAll<SVGPathElement>('[kvr-role="laneFill"] path')]
+    const isGreen = (feet: number) => fills.some((fill) => fill.isPointInFill({ x: 12 * feet * side, y: 0 }))
+    // The bridge covers the axis from -21.2 to 6.1 ft.
+    expect([-40, -20, -8, 5, 7].map(isGreen)).toEqual([true, false, false, false, true])
+  },
+)
+
 test('an error while streets are joined is reported and changes nothing', () => {
   const [, street] = drawStreets(...CROSSING)
   street.offset(120, 0)
