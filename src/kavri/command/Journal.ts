@@ -1,5 +1,6 @@
 import { agentOf, dropAgent, hasAgent } from '../shape/agents'
 import { Namespace } from '../tenum'
+import { forgetMetadataValues } from '../utility/UtilitySerialize'
 
 /** What a journal needs of the document. */
 interface Journaled {
@@ -64,6 +65,7 @@ function revert(change: MutationRecord): void {
     const prefix = namespace === Namespace.xlink ? 'xlink:' : ''
     if (oldValue === null) (target as Element).removeAttributeNS(namespace, name!)
     else (target as Element).setAttributeNS(namespace, prefix + name, oldValue)
+    forgetMetadataValues(target as Element)
   } else if (type === 'characterData') {
     target.nodeValue = oldValue
   } else {

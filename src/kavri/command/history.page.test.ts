@@ -136,6 +136,21 @@ test('a step that can not be undone whole is not undone at all', () => {
   expect(kavri.transactor.getEnableRedo()).toBe(false)
 })
 
+test('a value that a refused edit has written is taken back, and can be written again', () => {
+  samples['tool rect']()
+  const shape = kavri.diagramManager.findById('kvr-s-1')!
+  const write = (value: number) => agentOf(shape).setMetadata('count', value)
+  const written = () => shape.querySelector('metadata')!.getAttribute('ncount')
+  write(1)
+  kavri.transactor.run(TransactionType.shapeChange, () => {
+    write(2)
+    return false
+  })
+  expect(written()).toBe('1')
+  write(2)
+  expect(written()).toBe('2')
+})
+
 test('undo makes the diagram clean only when it is as it was stored', () => {
   const manager = kavri.diagramManager
   const dirty = () => manager.isDiagramDirty()

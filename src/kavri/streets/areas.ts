@@ -30,8 +30,9 @@ const STORED = [
 ] as const satisfies (keyof IntersectionAreaRecord)[]
 
 export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord {
-  const fields = STORED.filter((name) => area[name] !== undefined).map((name) => [name, area[name]])
-  return { __serializedType: 'isectarea', ...Object.fromEntries(fields) }
+  const stored: Partial<Record<keyof IntersectionAreaRecord, unknown>> = { __serializedType: 'isectarea' }
+  for (const name of STORED) if (area[name] !== undefined) stored[name] = area[name]
+  return stored as IntersectionAreaRecord
 }
 
 export function areaAt(

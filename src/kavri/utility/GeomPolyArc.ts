@@ -192,20 +192,20 @@ export class GeomPolyArc {
       if (to > 0) parts.push(this.getPartialSvgPathData(0, to))
       return parts.filter(Boolean).join(' ')
     }
-    const texts: string[] = []
+    let data = ''
     let start = from
     let stop = to
     for (const segment of this.arrSegments) {
       const length = segment.getLength()
       if (start < length) {
-        const text = segment.getPartialSvgPathData(start, stop > length ? -1 : stop, texts.length === 0)
-        if (text) texts.push(text)
+        const text = segment.getPartialSvgPathData(start, stop > length ? -1 : stop, !data)
+        if (text) data = data ? `${data} ${text}` : text
       }
       start = Math.max(0, start - length)
       if (stop >= 0) stop -= length
       if (to >= 0 && stop <= 0) break
     }
-    return texts.join(' ')
+    return data
   }
 
   /** All crossings, in the order of the segments; one at a joint may appear twice. */

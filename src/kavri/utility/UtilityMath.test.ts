@@ -42,6 +42,14 @@ test.each([
   else expect(convert(value)).toBe(expected)
 })
 
+test.each([0, 1, 4, 6, 9])('numbers are rounded to %i decimals exactly, also next to a half', (decimals) => {
+  const halves = Array.from({ length: 3000 }, (_, i) => (i * 997 + 0.5) / 10 ** decimals)
+  const others = Array.from({ length: 3000 }, (_, i) => Math.sin(i) * 10 ** ((i % 19) - 5))
+  const exact = (n: number) => n.toFixed(decimals).replace(/\.0+$|(\.\d*[1-9])0+$/, '$1')
+  const numbers = [...halves, ...others, -0, 0.99999, 1.05, Number.NaN, Number.NEGATIVE_INFINITY]
+  expect(numbers.filter((n) => toFixed(n, decimals) !== exact(n))).toEqual([])
+})
+
 test('number texts', () => {
   expect([100, 0.00004, -0.00004, 0.125, 2.5].map((n) => toFixed(n))).toEqual([
     '100',

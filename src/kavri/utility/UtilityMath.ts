@@ -105,12 +105,25 @@ export function round(value: number, decimals: number): number {
 
 /** Number text with at most that many decimals, without trailing zeros; a small negative value gives "-0". */
 export function toFixed(value: number, decimals = 4): string {
-  const text = value.toFixed(decimals)
-  if (!text.includes('.')) return text
-  // All path data pass here; a pattern would take twice as long.
-  let end = text.length
-  while (text[end - 1] === '0') end--
-  return text.slice(0, text[end - 1] === '.' ? end - 1 : end)
+  // All path data pass here, and whole numbers are written several times as fast.
+  const unit = POWERS_OF_TEN[decimals]
+  const scaled = Math.abs(value) * unit
+  const rounded = Math.round(scaled)
+  // Next to a half, the product's own rounding could tip it.
+  if (!(scaled < 1e12 && Math.abs(scaled - rounded) < 0.499)) return trimZeros(value.toFixed(decimals))
+  const whole = Math.floor(rounded / unit)
+  const text = value < 0 ? `-${whole}` : `${whole}`
+  let digits = rounded - whole * unit
+  if (digits === 0) return text
+  digits += unit
+  while (digits % 10 === 0) digits /= 10
+  return `${text}.${`${digits}`.slice(1)}`
+}
+
+const POWERS_OF_TEN = [1, 10, 100, 1e3, 1e4, 1e5, 1e6]
+
+function trimZeros(text: string): string {
+  return text.includes('.') ? text.replace(/\.?0+$/, '') : text
 }
 
 /** Whether the matrix mirrors. Equal points span no direction to compare and give false. */

@@ -54,6 +54,7 @@ test('what is written over other metadata reads as if there had been none', () =
   const objects = [
     { key: 1, parts: [lane(1), lane(2), 3] },
     { key: 1, parts: [lane(1), lane('2'), true] },
+    { key: 2, parts: [lane(2), lane('3'), false] },
     { key: 1, parts: [{ width: 1 }] },
     { key: 1, parts: [] },
     { key: 1, parts: {}, more: [[1]] },

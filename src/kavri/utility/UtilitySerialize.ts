@@ -1,6 +1,5 @@
 import { Namespace } from '../tenum'
 import { cachedByText } from './pathData'
-import { areEqualArrays } from './Utility/values'
 import { cleanText, isXmlName } from './xmlText'
 
 /** What a metadata element can hold. Absent values are never written. */
@@ -40,13 +39,18 @@ export function _getMetadataElement(element: Element): Element | null {
   return null
 }
 
-/** Keys and values, in turns, from which an element's attributes were made. Nothing changes them later. */
-const madeFrom = new WeakMap<Element, readonly unknown[]>()
+/** Keys and values, in turns, from which an element's attributes were made. */
+const madeFrom = new WeakMap<Element, unknown[]>()
 /** Stands among the keys for the attribute that marks a list. */
 const LIST = Symbol()
 
+/** To be called by whoever else changes an attribute inside a metadata element. */
+export function forgetMetadataValues(element: Element): void {
+  madeFrom.delete(element)
+}
+
 /**
- * The old element where its attributes are still right, else a new one; and so for its children. A
+ * The old element where it has the right attributes, else a new one; and so for its children. A
  * street with many crossings is written after every edit, mostly as it was.
  */
 function elementFor(
@@ -57,8 +61,8 @@ function elementFor(
   namespace: string = Namespace.kavri,
 ): Element {
   const { values, children } = partsOf(content)
-  const isRight = old?.tagName === name && areEqualArrays(madeFrom.get(old), values)
-  const element = isRight ? old : withAttributes(owner.createElementNS(namespace, name), values)
+  const isKept = old?.tagName === name && updateValues(old, values)
+  const element = isKept ? old : withAttributes(owner.createElementNS(namespace, name), values)
   let previous: Element | undefined
   for (const [childName, child] of children) {
     const oldChild = previous ? previous.nextElementSibling : element.firstElementChild
@@ -96,7 +100,22 @@ function isPlain(value: unknown): boolean {
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
 }
 
-function withAttributes(element: Element, values: readonly unknown[]): Element {
+/** Writes the values that differ. Answers false, and writes nothing, where other attributes are needed. */
+function updateValues(element: Element, values: readonly unknown[]): boolean {
+  const before = madeFrom.get(element)
+  if (before?.length !== values.length) return false
+  for (let i = 0; i < values.length; i += 2)
+    if (before[i] !== values[i] || typeof before[i + 1] !== typeof values[i + 1]) return false
+  for (let i = 0; i < values.length; i += 2) {
+    const value = values[i + 1]
+    if (value === before[i + 1]) continue
+    writeValue(element, attributeFor(String(values[i]), value), value)
+    before[i + 1] = value
+  }
+  return true
+}
+
+function withAttributes(element: Element, values: unknown[]): Element {
   for (let i = 0; i < values.length; i += 2) {
     const key = values[i]
     const value = values[i + 1]

@@ -177,8 +177,11 @@ export class LayerNet {
   }
 
   private note(changes: readonly MutationRecord[]): void {
-    for (const { target, addedNodes, removedNodes } of changes) {
+    for (const change of changes) {
+      const { target } = change
       if (target === this.layer) {
+        // The page makes these lists only when they are asked for.
+        const { addedNodes, removedNodes } = change
         // It may have come back at another place.
         if (Array.from(addedNodes).some((node) => this.streetEntries.has(node as Element)))
           this.knownRoads = undefined
