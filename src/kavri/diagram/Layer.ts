@@ -266,10 +266,6 @@ export class Layer extends _LayerBase implements StreetLayer {
     return nodesAt(this.findStreets(agentName.street), point)
   }
 
-  getStreetTransitionsAtPoint(point: GeomPoint): SVGElement[] {
-    return nodesAt(this.findStreets(agentName.streetTransition), point)
-  }
-
   getStreetSurfaces(): SVGElement[] {
     const surfaces = this.streetNet.getSurfaces().sort((a, b) => a.getOrderGroup() - b.getOrderGroup())
     return surfaces.map(({ node }) => node)

@@ -115,10 +115,6 @@ export class Matrix implements AffineMatrix {
     )
   }
 
-  isIdentity(): boolean {
-    return this.isEqual(Matrix.identity)
-  }
-
   /** Transform attribute text that reads back to the same matrix. */
   toString(): string {
     return `matrix(${this.a},${this.b},${this.c},${this.d},${this.e},${this.f})`

@@ -3,7 +3,6 @@ import {
   composeTransformMatrixAttr,
   cosDeg,
   isClockwise,
-  isFlipMatrix,
   isPointInPolygon,
   normalizeAngleDeg,
   normalizeAngleRads,
@@ -89,7 +88,4 @@ test('fewer than three corners hold nothing', () => {
 test('turning sense', () => {
   expect(isClockwise(pt(0, 0), pt(1, 0), pt(0, 1))).toBe(false)
   expect(isClockwise(pt(0, 0), pt(1, 0), pt(2, 0))).toBe(true)
-  const mirror = { a: -1, b: 0, c: 0, d: 1, e: 0, f: 0 }
-  expect(isFlipMatrix(mirror, pt(0, 0), pt(1, 0))).toBe(true)
-  expect(isFlipMatrix(mirror, pt(1, 0), pt(1, 0))).toBe(false)
 })

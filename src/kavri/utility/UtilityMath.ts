@@ -126,12 +126,6 @@ function trimZeros(text: string): string {
   return text.includes('.') ? text.replace(/\.?0+$/, '') : text
 }
 
-/** Whether the matrix mirrors. Equal points span no direction to compare and give false. */
-export function isFlipMatrix(matrix: AffineMatrix, p1: PointLike, p2: PointLike): boolean {
-  if (p1.x === p2.x && p1.y === p2.y) return false
-  return matrix.a * matrix.d - matrix.b * matrix.c < 0
-}
-
 /** Transform attribute text with 7 decimals. */
 export function composeTransformMatrixAttr({ a, b, c, d, e, f }: AffineMatrix): string {
   return `matrix(${[a, b, c, d, e, f].map((entry) => Number(entry.toFixed(7))).join(',')})`

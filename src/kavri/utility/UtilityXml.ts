@@ -14,15 +14,3 @@ export function parseXml(text: unknown): Element | null {
 }
 
 export { parseXml as parse }
-
-export function getElementText(element: ParentNode | null | undefined, selector: string): string | undefined {
-  return element?.querySelector(selector)?.textContent ?? undefined
-}
-
-/** In document order; nothing without an element to search. */
-export function getElementTextAll(
-  element: ParentNode | null | undefined,
-  selector: string,
-): string[] | undefined {
-  return element ? Array.from(element.querySelectorAll(selector), (found) => found.textContent) : undefined
-}

@@ -93,13 +93,6 @@ export const arranging = {
     this.postArrangeReselectSvgShape(shape)
   },
 
-  /** Puts the content of the container into the active layer, directly below the element. */
-  shapesInsertBefore(container: Element, beforeElement: Element): void {
-    if (beforeElement.parentNode !== this.getActiveLayer()) return
-    for (const child of container.children) child.id ||= this.getNextShapeId()
-    beforeElement.before(...container.childNodes)
-  },
-
   shapeDelete(shape: SVGElement): void {
     this.shapeUnselectById(shape.id)
     if (shape.parentNode) {

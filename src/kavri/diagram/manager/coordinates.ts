@@ -3,7 +3,7 @@ import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { getSelectionLineWidthPixels } from '../../utility/Utility'
-import { STRIPE_SELECTION_PIXELS, VIEW_LINE_PIXELS } from '../lineStyles'
+import { STRIPE_SELECTION_PIXELS } from '../lineStyles'
 import type { DiagramManager } from '.'
 
 export const LIMIT = Limits.maxDiagramCoordinate
@@ -90,10 +90,6 @@ export const coordinates = {
 
   isPtInCanvasLimits(pt: PointLike): boolean {
     return this.rCanvasLimits.IsPtInside(pt)
-  },
-
-  getViewLineWidth(): number {
-    return this.getUserUnitsPerPixel() * VIEW_LINE_PIXELS
   },
 
   getSelectionLineWidth(): number {

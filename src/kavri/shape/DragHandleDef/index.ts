@@ -30,12 +30,6 @@ const Fields = class {
 export class DragHandleDef extends Fields {
   private constraint?: GeomPolyArc
 
-  /** Whether an offset of the whole shape may move the handle along. */
-  canOffset(): boolean {
-    const fixed: (number | undefined)[] = [HandleBehavior.offset, HandleBehavior.shapeDrag]
-    return !fixed.includes(this.behavior) && !this.dragConstraintPathData
-  }
-
   /** A copy of the point moved along with the handle, and aligned with the anchor. */
   dragSnapCorresponding(point: GeomPoint, dx: number, dy: number, anchor: GeomPoint): GeomPoint {
     const moved = new GeomPoint(point.x + dx, point.y + dy)

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { Topic } from '../../tenum'
 import { releaseAll, subscribe } from '../../topic'
@@ -46,34 +46,12 @@ test('numbers are read in order, whatever separates them', () => {
   ])
 })
 
-test('a stored value finds its name', () => {
-  const group = { none: 'no', Some: 'Yes', other: 3 }
-  expect(Utility.tenumGetName(group, 'Yes')).toBe('Some')
-  expect(Utility.tenumGetName(group, 'YES')).toBeNull()
-  expect(Utility.tenumGetName(group, 'YES', true)).toBe('Some')
-  expect(Utility.tenumGetName(group, 3)).toBe('other')
-})
-
 test('hashes of many similar texts differ', () => {
   const texts = Array.from(
     { length: 200_000 },
     (_, i) => `<rect x="${i % 1000}" y="${Math.floor(i / 1000)}"/>`,
   )
   expect(new Set(texts.map(Utility.hashCode)).size).toBe(texts.length)
-})
-
-test('a burst of calls runs once, as last called', () => {
-  vi.useFakeTimers()
-  const search = vi.fn()
-  const type = Utility.debounce(search, 750)
-  for (const text of ['m', 'ma', 'map']) {
-    type(text)
-    vi.advanceTimersByTime(700)
-  }
-  expect(search).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(50)
-  expect(search.mock.calls).toEqual([['map']])
-  vi.useRealTimers()
 })
 
 test('a report without an error carries the message in a new one', () => {
@@ -122,13 +100,8 @@ test.each([
   expect(Utility.parseToGeomPoint(text)?.toString()).toBe(expected)
 })
 
-test('lines and rectangles are read from their texts', () => {
-  const line = Utility.parseToGeomLine('M1,2L3,4')
-  expect([line?.getPointStart().toString(), line?.getPointStop().toString()]).toEqual(['1,2', '3,4'])
-  expect(Utility.parseToGeomLine('M1,2L3,4L5,6')).toBeUndefined()
+test('rectangles are read from their texts', () => {
   const sides = { left: -43, top: 18, right: 16, bottom: -17 }
   expect(Utility.parseToGeomRect('16,-17,-43,18')).toMatchObject(sides)
   expect(Utility.parseToGeomRect('1,2,3')).toBeUndefined()
-  expect(Utility.parseViewBoxToGeomRect('-43 -18 59 35')).toMatchObject(sides)
-  expect(Utility.parseViewBoxToGeomRect('-43 -18  59 35')).toBeUndefined()
 })

@@ -1,4 +1,3 @@
-import { GeomLine } from '../GeomLine'
 import { GeomPoint } from '../GeomPoint'
 import { GeomRect } from '../GeomRect'
 import { isNonEmptyString, parseToNumberArray } from './values'
@@ -11,26 +10,10 @@ export function parseToGeomPoint(text: unknown): GeomPoint | undefined {
   return parts.length === 2 && Number.isFinite(x) && Number.isFinite(y) ? new GeomPoint(x, y) : undefined
 }
 
-/** Reads path data of a single line, as in "M1,2L3,4". */
-export function parseToGeomLine(text: unknown): GeomLine | undefined {
-  if (!isNonEmptyString(text)) return undefined
-  const points = text.replace(/m/gi, '').split(/l/i).map(parseToGeomPoint)
-  const [start, stop] = points
-  return points.length === 2 && start && stop ? new GeomLine(start, stop) : undefined
-}
-
 /** Reads two opposite corners, as in "-43.98,17.98,16.02,-17.98". */
 export function parseToGeomRect(text: unknown): GeomRect | undefined {
   const numbers = isNonEmptyString(text) ? parseToNumberArray(text) : []
   if (numbers.length !== 4) return undefined
   const [x1, y1, x2, y2] = numbers as [number, number, number, number]
   return new GeomRect(new GeomPoint(x1, y1), new GeomPoint(x2, y2))
-}
-
-/** Turns the view box "x y width height", whose y points down, into a rectangle of the diagram. */
-export function parseViewBoxToGeomRect(text: unknown): GeomRect | undefined {
-  const fields = isNonEmptyString(text) ? text.split(' ').map(Number.parseFloat) : []
-  if (fields.length !== 4 || !fields.every(Number.isFinite)) return undefined
-  const [x, y, width, height] = fields as [number, number, number, number]
-  return new GeomRect(new GeomPoint(x, -y), new GeomPoint(x + width, -y - height))
 }

@@ -10,10 +10,6 @@ export function isNonEmptyString(value: unknown): value is string {
   return typeof value === 'string' && value !== ''
 }
 
-export function isNonEmptyArray<T>(value: readonly T[] | unknown): value is [T, ...T[]] {
-  return Array.isArray(value) && value.length > 0
-}
-
 export function isTypeofNumber(value: unknown): value is number {
   return typeof value === 'number' && !Number.isNaN(value)
 }
@@ -27,25 +23,12 @@ export function isInteger(value: unknown): value is number | string {
   return isNumeric(value) && Number.isInteger(Number(value))
 }
 
-export function isCollectionEmpty(value: unknown): boolean {
-  if (!isValid(value)) return true
-  return !((value as { length?: number }).length! > 0) && Object.keys(value).length === 0
-}
-
 export function firstIfArrayOrValue<T>(value: T | readonly T[] | null | undefined): T | undefined {
   return Array.isArray(value) ? value[0] : ((value ?? undefined) as T | undefined)
 }
 
 export function trim(text: unknown): string {
   return isTypeofString(text) ? text.trim() : ''
-}
-
-export function rtrim(text: unknown): string {
-  return isTypeofString(text) ? text.trimEnd() : ''
-}
-
-export function compressWhitespaceSequence(text: unknown): string {
-  return isTypeofString(text) ? text.replace(/\s+/g, ' ') : ''
 }
 
 export function parseToNumberArray(text: string): number[] {
@@ -57,19 +40,6 @@ export function parseBoolean(value: unknown): boolean {
   const number = Number(value)
   if (!Number.isNaN(number)) return number !== 0
   return isTypeofString(value) && value.toLowerCase() !== 'false'
-}
-
-/** The name under which a constant group holds the value. */
-export function tenumGetName(group: object, value: unknown, ignoreCase = false): string | null {
-  const comparable = (one: unknown) => (ignoreCase && isTypeofString(one) ? one.toUpperCase() : one)
-  const member = Object.entries(group).find(([, held]) => comparable(held) === comparable(value))
-  return member ? member[0] : null
-}
-
-export function ensureProperty(object: unknown, name: string, value: unknown): void {
-  if (typeof object !== 'object' || object === null) return
-  const properties = object as Record<string, unknown>
-  if (!Object.hasOwn(properties, name) || !isValid(properties[name])) properties[name] = value
 }
 
 export function areEqualArrays(a?: readonly unknown[] | null, b?: readonly unknown[] | null): boolean {
@@ -93,16 +63,4 @@ function mixBits(hash: number): number {
   let mixed = Math.imul(hash ^ (hash >>> 16), 0x85ebca6b)
   mixed = Math.imul(mixed ^ (mixed >>> 13), 0xc2b2ae35)
   return (mixed ^ (mixed >>> 16)) >>> 0
-}
-
-/** The returned function runs `f` once, as last called, when the calls have paused for that long. */
-export function debounce<This, Args extends unknown[]>(
-  f: (this: This, ...args: Args) => void,
-  milliseconds: number,
-): (this: This, ...args: Args) => void {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  return function (...args) {
-    clearTimeout(timer)
-    timer = setTimeout(() => f.apply(this, args), milliseconds)
-  }
 }

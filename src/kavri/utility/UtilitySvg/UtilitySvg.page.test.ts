@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { GeomPoint } from '../GeomPoint'
 import { GeomRect } from '../GeomRect'
-import { Matrix } from '../Matrix'
 import * as UtilitySvg from '.'
 
 const drawing = (content: string) => {
@@ -85,22 +84,4 @@ test('one view mask at a time, over the layers that are there', () => {
   expect(root.querySelector('mask rect')?.outerHTML).toContain('x="-50" y="-50" width="100" height="100"')
   UtilitySvg.removeDiagramViewMask(root)
   expect([masks(), masked()]).toEqual([[], []])
-})
-
-test.each([
-  [
-    'turned',
-    Matrix.rotation(30).scale(2, 3),
-    { scaleX: 2, scaleY: 3, rotation: 30, flipX: false, flipY: false },
-  ],
-  ['mirrored in x', Matrix.scaling(-2, 3), { rotation: 0, flipX: true, flipY: false }],
-  ['mirrored in y and turned', Matrix.rotation(20).scale(1, -1), { flipX: true, flipY: false }],
-  ['upright', new Matrix(0, 1, -1, 0, 5, 6), { rotation: 90, x: 5, y: 6 }],
-])('takes a %s transform apart', (_, matrix, parts) => {
-  const found = UtilitySvg.extractTransforms(matrix)
-  for (const [name, value] of Object.entries(parts)) {
-    const part = found[name as keyof typeof found]
-    if (typeof value === 'number') expect(part).toBeCloseTo(value, 9)
-    else expect([name, part]).toEqual([name, value])
-  }
 })

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import { agentName, id as ids, kvrAttr, kvrMeta, Namespace, role as roles } from '../../tenum'
 import { deserializeMetadata } from '../UtilitySerialize'
 
@@ -93,19 +92,4 @@ export function getEffectiveAttribute(element: Element, name: string): string | 
 export function diagramHasMap(root: ParentNode): boolean {
   const map = `g[${kvrAttr.agent}="${agentName.mapLayer}"] > g[${kvrAttr.role}="${roles.map}"]`
   return root.querySelector(map) !== null
-}
-
-export function removeChildrenOfNode(element: Element): void {
-  element.replaceChildren()
-}
-
-export function removeChildrenOfNodeID(id: string): void {
-  const parent = queryFor(id, kavri.diagramManager.svgroot)
-  if (parent) removeChildrenOfNode(parent)
-  else console.error(`failed to locate parent element ${id} in DOM`)
-}
-
-/** Keeps what is no shape, such as the metadata. */
-export function removeChildShapesOfNode(element: Element): void {
-  for (const child of [...element.children]) if (isShapeElement(child)) child.remove()
 }

@@ -89,9 +89,6 @@ export class Picture extends Base {
     return kavri.diagramManager.isShapeSelected(this._getTopLevelShapeId())
   }
 
-  getCropMaskRectGeometry(): GeomRect {
-    return this.parts.getCropRect()
-  }
   override getControllingRect(): GeomRect {
     return this.parts.getCropRect()
   }

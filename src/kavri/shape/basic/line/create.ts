@@ -1,4 +1,4 @@
-import type { LineLike, PointLike } from '../../../utility/GeomPoint'
+import type { PointLike } from '../../../utility/GeomPoint'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { writeAttributes } from '../../elements'
 
@@ -13,12 +13,4 @@ export function createLine(
   const stop = ptStop ?? ptStart
   writeAttributes(line, { x1: ptStart.x, y1: ptStart.y, x2: stop.x, y2: stop.y })
   return line
-}
-
-export function createLineShape(
-  { ptStart, ptStop }: LineLike,
-  role?: string | null,
-  agent?: string | null,
-): SVGLineElement {
-  return createLine(ptStart, ptStop, role, agent)
 }

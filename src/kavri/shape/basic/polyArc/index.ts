@@ -7,7 +7,6 @@ import { arcOf, itemsOf, readPolyArc } from '../../../utility/GeomPath'
 import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { BoxLike } from '../../../utility/GeomRect'
-import type { GeomVector } from '../../../utility/GeomVector'
 import type { AffineMatrix } from '../../../utility/Matrix'
 import { readPath, writePath } from '../../../utility/pathData'
 import { getSnapPixels } from '../../../utility/Utility'
@@ -334,18 +333,6 @@ export class PolyArc extends PathCore {
   }
   splitSegment(segment: number): void {
     this.changeItems((items) => splitSegmentAt(items, segment + 1))
-  }
-
-  /** Moves the start of the segment that ends at vertex k. */
-  offsetSegmentStart(k: number, { vx, vy }: GeomVector): void {
-    this.changeItems((items) => shiftVertex(items, k - 1, vx, vy))
-  }
-  offsetSegmentStop(k: number, { vx, vy }: GeomVector): void {
-    this.changeItems((items) => shiftVertex(items, k, vx, vy))
-  }
-  offsetSegment(k: number, vector: GeomVector): void {
-    this.offsetSegmentStart(k, vector)
-    this.offsetSegmentStop(k, vector)
   }
 
   smoothPath(): void {
