@@ -12,6 +12,7 @@ export default defineConfig({
   test: {
     // Only what hangs runs into it, also on a busy machine.
     testTimeout: 60_000,
+    browser: { connectTimeout: 240_000 },
     projects: [
       {
         extends: true,
