@@ -35,10 +35,14 @@ export function fillView(count: number): void {
   }
 }
 
-export async function dragHandle(shape: SVGElement, suffix: string): Promise<number> {
+async function selectOnly(shape: SVGElement): Promise<void> {
   kavri.diagramManager.shapesUnselectAll()
   kavri.diagramManager.shapeSelectById(shape.id)
   await settle()
+}
+
+export async function dragHandle(shape: SVGElement, suffix: string): Promise<number> {
+  await selectOnly(shape)
   const handle = kavri.diagramManager.findById(`${shape.id}-h${suffix}`)!
   const { x, y } = centerOf(handle)
   return (await dragFrames(handle, x, y)).median
@@ -51,6 +55,7 @@ function findPlainShapeAt(x: number, y: number): SVGElement {
 }
 
 async function resizeFrames(shape: SVGElement): Promise<FrameTimes> {
+  await selectOnly(shape)
   const handles = Array.from(document.querySelectorAll(`[id^="${shape.id}-h"]`))
   const handle = handles.find(({ id }) => !id.endsWith('rot'))!
   const [{ x, y }, before] = [centerOf(handle), shape.getBoundingClientRect().width]
