@@ -155,7 +155,6 @@ function includeDimensionLines(manager: DiagramManager, bounds: GeomRect, parsed
     for (const structure of structures) structure.getDimensionLines(bounds, resolution, parsed)
     before = resolution
   }
-  if (!parsed.trim || manager.hasMapDefinition()) matchOutput(bounds, parsed)
 }
 
 function layersToMeasure(
