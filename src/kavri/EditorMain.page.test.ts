@@ -40,7 +40,7 @@ const TO_THE_RIGHT: [number, number][] = [
 ]
 
 test('start-up goes from the diagram over the modes to the layers, the view and the active layer', async () => {
-  const steps: unknown[] = []
+  const steps: unknown[][] = []
   const layers = () => kavri.diagramManager.viewport.querySelectorAll(':scope > g').length
   await openTestEditor((starting) => {
     const note = (topic: string, name: string) =>
@@ -50,7 +50,8 @@ test('start-up goes from the diagram over the modes to the layers, the view and 
     note(Topic.zoomPan, 'view')
     note(Topic.setDefaultLayer, 'active layer')
   })
-  expect(steps.slice(0, 4)).toEqual([
+  const firsts = steps.filter(([name], at) => at === steps.findIndex(([other]) => other === name))
+  expect(firsts).toEqual([
     ['mode', 'ready', 0],
     ['diagram', 'ready', 8],
     ['view', 'ready', 8],

@@ -1,6 +1,6 @@
 import '../../shape/allShapes'
 import '../../theme/kavri.css'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openTestDrawing, steps } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
@@ -90,6 +90,9 @@ test('ticked evidence is named in the order of the ticks, at any depth', async (
   await page.getByRole('button', { name: 'Trunk' }).click()
   const boxes = () =>
     Array.from(dialog.domNode.querySelectorAll<HTMLInputElement>('.kavriEvidenceTree input:enabled'))
+  // Ticks that follow each other quickly are one step.
+  vi.setSystemTime(Date.now())
+  onTestFinished(() => void vi.useRealTimers())
   for (const box of boxes().reverse()) await userEvent.click(box)
   expect(car.getEvidenceTextContent()).toBe('B2,A1')
   kavri.transactor.transactionUndo()
