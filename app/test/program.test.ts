@@ -1,5 +1,6 @@
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { PNG } from 'pngjs'
 import { describe, expect, test } from 'vitest'
 import { appName } from '../src/utility/constants'
@@ -41,6 +42,20 @@ test.skipIf(!display)(
     program.child.kill('SIGTERM')
     await answer("Don't Save")
     expect(await program.code).toBe(0)
+  },
+)
+
+test.skipIf(!display).each(['collision', 'crime-scene'])(
+  'the example %s, opened and left as it is, closes without a question',
+  { timeout: PATIENCE },
+  async (name) => {
+    const { program, editor, context } = await runWithPages()
+    const file = fileURLToPath(new URL(`../../examples/${name}.svg`, import.meta.url))
+    await editor.locator('input[type=file]').first().setInputFiles(file)
+    await editor.waitForFunction('!kavri.diagramManager.isDiagramEmpty()')
+    const asked = new Promise((resolve) => context.on('page', () => resolve('asked')))
+    program.child.kill('SIGTERM')
+    expect(await Promise.race([program.code, asked])).toBe(0)
   },
 )
 

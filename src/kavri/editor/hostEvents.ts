@@ -20,7 +20,7 @@ const owners: readonly (readonly [owner: EventOwner, eventNames: string])[] = [
     favoritesInitialize favoritesChange mapOpacityChange mapServiceChange mapServicesUpdate
     locationServicesUpdate casebookLocationChanged locationSet mapUpdateBegin mapUpdateEnd
     mapServiceUnavailable mapRemoved getLocationAndMap selectionChanged viewAdded viewDeleted viewStateChange
-    layerChanged`,
+    layerChanged diagramFileLoaded`,
   ],
   [EditorInput, 'loadFromFile'],
   [
