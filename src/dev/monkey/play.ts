@@ -1,6 +1,7 @@
 import { vi } from 'vitest'
 import { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { startEditor } from '../../kavri/editor/host.testing'
+import { kavri } from '../../kavri/kavri'
 import { actions } from './actions'
 import { Past } from './Past'
 import { findFaults, Reports } from './watch'
@@ -35,6 +36,8 @@ export async function play(steps: readonly Step[]): Promise<Failure | undefined>
     await past.note()
     for (const { name, seed } of steps) {
       log.push(`${name}: ${await actions[name]!(new Chance(seed), editor)}`)
+      // After the wheel a large drawing is a moving picture for a moment, its handles included.
+      await vi.waitUntil(() => !kavri.diagramManager.svgroot.hasAttribute('viewBox'), 60_000)
       await past.note()
       const faults = [...reports.take(), ...findFaults()]
       if (faults.length) return { faults, log }
