@@ -212,9 +212,6 @@ export class EditorMain extends Widget {
   isDiagramDirty(): boolean {
     return kavri.diagramManager.isDiagramDirty()
   }
-  isTemplate(): boolean {
-    return kavri.diagramManager.isTemplate()
-  }
   getDiagramMetadata(key: string): MetadataValue {
     return kavri.diagramManager.getDiagramMetadata(key)
   }

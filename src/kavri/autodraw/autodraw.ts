@@ -61,9 +61,6 @@ class AutoDraw {
   declareDataSource(schemeId: string, ...declaration: Declaration<DataSource>): Scheme<DataSource> {
     return this.sources.declare(schemeId, ...declaration)
   }
-  getDataSourceScheme(schemeId: string): Scheme<DataSource> | undefined {
-    return this.sources.getScheme(schemeId)
-  }
   createDataSource(schemeId: string | undefined, displayName?: string, options?: SchemeOptions): DataSource {
     return this.sources.create(schemeId, displayName, options)
   }

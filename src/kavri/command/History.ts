@@ -56,12 +56,6 @@ export class History {
     this.totalWeight -= transaction?.getWeight() ?? 0
   }
 
-  transactionDeleteMostRecent(): void {
-    if (!this.transactions.length) return
-    this.remove(this.transactions.shift())
-    this.nLastExecuted = this.transactions.length ? 0 : -1
-  }
-
   getNewestApplied(): Transaction | undefined {
     return this.transactions[this.nLastExecuted]
   }

@@ -116,9 +116,6 @@ class Gis {
   declareMapScheme(id: string, ...declaration: Declaration<_MapSchemeBase>): Scheme<_MapSchemeBase> {
     return this.maps.declare(id, ...declaration)
   }
-  getMapScheme(id: string): Scheme<_MapSchemeBase> | undefined {
-    return this.maps.getScheme(id)
-  }
   createMapService(
     schemeId: string | undefined,
     displayName?: string,
@@ -131,9 +128,6 @@ class Gis {
       if (index === this.maps.currentIndex) this.setCurrentMapService(NONE)
       else if (index < this.maps.currentIndex) this.setCurrentMapService(this.maps.currentIndex - 1)
     })
-  }
-  getMapServiceById(schemeId: string | undefined, serviceId?: string | null): MapService | undefined {
-    return this.maps.find(schemeId, serviceId)
   }
 
   /** For the ids that a diagram keeps, which may be from another language or another key. */
@@ -183,9 +177,6 @@ class Gis {
   declareLocationScheme(id: string, ...declaration: Declaration<LocationService>): Scheme<LocationService> {
     return this.locations.declare(id, ...declaration)
   }
-  getLocationScheme(id: string): Scheme<LocationService> | undefined {
-    return this.locations.getScheme(id)
-  }
   createLocationService(schemeId: string | undefined, options?: SchemeOptions): LocationService {
     return this.locations.create(schemeId, undefined, options)
   }
@@ -193,9 +184,6 @@ class Gis {
     return this.locations.remove(this.locations.find(schemeId, serviceId), () =>
       this.setCurrentLocationService(this.locations.services[0] ?? NONE),
     )
-  }
-  getLocationServiceById(schemeId: string, serviceId?: string | null): LocationService | undefined {
-    return this.locations.find(schemeId, serviceId)
   }
   setCurrentLocationService(choice: number | Service): void {
     this.locations.select(choice, this.locations.services.length === 0)

@@ -49,10 +49,6 @@ export class ServiceRegistry<Kind extends Service> {
     return Declared as Scheme<Kind>
   }
 
-  getScheme(id: string): Scheme<Kind> | undefined {
-    return this.schemes.get(id)
-  }
-
   find(schemeId: string | undefined, serviceId: string | null | undefined): Kind | undefined {
     return this.services.find(
       (service) =>

@@ -88,7 +88,6 @@ class ComputeServiceConnector extends HostService<ReturnType<typeof createEvents
   getServiceId = (): string => this.known.serviceId ?? ''
   getTemplateServiceUrl = (): string => this.known.templateServiceUrl ?? ''
   getUserId = (): string | undefined => this.known.userId
-  getComputerId = (): string | undefined => this.known.computerId
   getServiceVersion = (): string | undefined => this.known.serviceVersion
   getProductInfo = (): ProductInfo => this.known.productInfo
 

@@ -1,14 +1,12 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
-import { id, kvrAttr } from '../tenum'
+import { id, kvrAttr, localStorageKeys } from '../tenum'
 import { Dialog, registry } from '../ui'
 import { pageStorage } from '../utility/pageStorage'
 import { deserializeMetadata } from '../utility/UtilitySerialize'
 import { describeBrowser } from './browserInfo'
 import { complain, toError } from './failures'
 import { describeStack, withoutQueries } from './stackTrace'
-
-const STORAGE_KEY = 'ruverrors'
 
 /** What the connection to the editor's service knows. */
 export interface SessionFacts {
@@ -72,7 +70,7 @@ export const ExceptionLog = {
 /** A damaged log counts as empty. */
 function readEntries(): Entry[] {
   try {
-    const entries: unknown = JSON.parse(pageStorage.get(STORAGE_KEY) ?? '[]')
+    const entries: unknown = JSON.parse(pageStorage.get(localStorageKeys.errors) ?? '[]')
     return Array.isArray(entries) ? entries.filter(Boolean) : []
   } catch {
     return []
@@ -81,7 +79,7 @@ function readEntries(): Entry[] {
 
 function store(entry: Entry): void {
   const entries = [...readEntries(), entry].slice(-kavri.config.maxLogExceptions!)
-  pageStorage.set(STORAGE_KEY, JSON.stringify(entries))
+  pageStorage.set(localStorageKeys.errors, JSON.stringify(entries))
 }
 
 function makeEntry(error: unknown, errorNumber?: number, uiMessage?: string, detailMessage?: string): Entry {

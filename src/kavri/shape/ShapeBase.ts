@@ -581,7 +581,6 @@ export abstract class _ShapeBase extends _MixinMetadata {
   preDrawShapeResumeAtPoint(_pt: GeomPoint, _marks: SVGElement[]): SVGElement | undefined {
     return undefined
   }
-  drawNewShapeInit(_arg?: unknown): void {}
   drawStart(_pt: GeomPoint): void {}
   drawOnMouseDown(_event: DrawEvent): DrawResult {
     return DrawStatus.CONTINUE
@@ -677,7 +676,6 @@ export abstract class _ShapeBase extends _MixinMetadata {
   /** After an attribute command on the shape: dependent changes join the list. */
   onShapeChangeAttribute(_commands: ShapeCommand[]): void {}
   transactionPending(_transaction: ShapeTransaction): void {}
-  transactionAborted(): void {}
 
   notifySelected(): void {}
   notifyUnselected(): void {}

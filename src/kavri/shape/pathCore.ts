@@ -96,10 +96,6 @@ export abstract class PathCore extends compose(_ShapeBase, _MixinFlip) {
     const { arrSegments } = path.stretch(from, Math.max(from, to))
     return arrSegments.length ? this.createPart(arrSegments, role) : undefined
   }
-  /** The same for the stretch between two distances, in any order. */
-  copyPartialShape(a: number, b: number, role?: string | null): SVGElement | undefined {
-    return this.copyTrimmedShape(Math.min(a, b), this.getLength() - Math.max(a, b), role)
-  }
 
   /** Changes a copy of the path and takes it over. */
   protected changePath(change: (path: GeomPolyArc) => void): void {

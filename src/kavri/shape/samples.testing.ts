@@ -1,14 +1,14 @@
 import { kavri } from '../kavri'
-import { agentName, DrawStatus, surfaceType } from '../tenum'
+import { agentName, DrawStatus, role, surfaceType } from '../tenum'
 import { GeomPoint } from '../utility/GeomPoint'
-import { createSvgElement } from '../utility/UtilitySvg'
+import { createSvgElement, setShapeStrokeSelectionLine } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
 import { createRectangle } from './basic/closed/create'
 import { createImage } from './basic/image/create'
-import { createLassoShape } from './basic/lasso/create'
 import { createLine } from './basic/line/create'
 import { createOffsetArc } from './basic/offsetArc/create'
 import { createPolyLine } from './basic/polyArc/create'
+import { writeAttributes } from './elements'
 import { measurementSamples } from './measurement/samples.testing'
 import type { WithText } from './mixins/_MixinText'
 import { createCurbReturnShape } from './road/curbReturn'
@@ -61,8 +61,12 @@ function add(shape: SVGElement): SVGElement {
   return shape
 }
 
+/** No tool makes one: lassos come from files. */
 function addLasso(): SVGElement {
-  const lasso = createLassoShape(FROM)
+  const lasso = createSvgElement('g', null, agentName.lasso)
+  writeAttributes(lasso, { stroke: '#1E90FF', class: 'kvr-lasso-line', fill: 'none' })
+  const core = lasso.appendChild(createRectangle(FROM, 0, 0, role.core))
+  setShapeStrokeSelectionLine(core)
   agentOf(lasso).drawOnMouseUp(FROM, { kavriUserPt: TO })
   return add(lasso)
 }

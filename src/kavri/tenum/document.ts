@@ -82,13 +82,3 @@ export const svgAttr = frozen({
 
 /** Attributes that a shape copies from one of its elements to another, in this order. */
 export const svgStyleAttr = frozen(['stroke', 'stroke-width', 'stroke-dasharray', 'fill'])
-
-/** Geometry attributes that stored text writes with the unit px, by element kind. */
-export const shapeAttrAppendPx = frozen({
-  circle: ['cx', 'cy', 'r'],
-  ellipse: ['cx', 'cy', 'rx', 'ry'],
-  image: ['x', 'y', 'width', 'height'],
-  line: ['x1', 'y1', 'x2', 'y2'],
-  rect: ['x', 'y', 'width', 'height', 'rx', 'ry'],
-  text: ['x', 'y'],
-})

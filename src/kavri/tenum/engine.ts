@@ -171,11 +171,6 @@ export const pointerDevice = frozen({
 
 export type PointerDevice = ValueOf<typeof pointerDevice>
 
-export const printLayout = frozen({
-  portrait: 'portrait',
-  landscape: 'landscape',
-})
-
 export const shapeDimensionName = frozen({
   width: 'width',
   height: 'height',
@@ -216,10 +211,6 @@ export type StreetIntersectionLocation = ValueOf<typeof streetIntersectionLocati
 
 export const localStorageKeys = frozen({
   errors: 'ruverrors',
-})
-
-export const fileSize = frozen({
-  oneMb: 1048576,
 })
 
 /** Media types of pictures that can be placed in a diagram. */

@@ -131,5 +131,3 @@ export const MeasuringTapeSizes = frozen({
 
 /** How much shorter than the longest a ruler's hatch mark is, as a fraction. */
 export const RulerHatchShrinkPct = frozen({ major: 0, mid: 0.3, minor: 0.5, micro: 0.75 })
-export const RulerType = frozen({ horizontal: 0, vertical: 1 })
-export const GridLineType = frozen({ horizontal: 0, vertical: 1 })

@@ -1,7 +1,7 @@
 import { kavri } from '../kavri'
 import { GeomAlign } from './GeomAlign'
 import { boxAround, type Circle, circleOf } from './GeomArcCircle'
-import { type GeomSegment, joinOffsetSegments } from './GeomIntersect'
+import type { GeomSegment } from './GeomIntersect'
 import { GeomLine } from './GeomLine'
 import { GeomPathOffset } from './GeomPathOffset'
 import { GeomPoint, type PointLike } from './GeomPoint'
@@ -96,14 +96,6 @@ export class GeomArc {
     return copy.setMidPoint(middle) ? copy : copy.chord()
   }
 
-  correctIntersectionWithSegment(
-    next: GeomSegment,
-    source: GeomSegment,
-    offset: number,
-  ): GeomArc | undefined {
-    return joinOffsetSegments(this, next, source, offset)
-  }
-
   appendSvgPathSegment(items: PathItem[]): void {
     const { r, largeArcFlag, sweepFlag, ptStop } = this
     items.push({ type: 'A', r1: r, r2: r, angle: 0, largeArcFlag, sweepFlag, x: ptStop.x, y: ptStop.y })
@@ -162,10 +154,6 @@ export class GeomArc {
   private isOnArcSide(point: PointLike): boolean {
     const { ptStart, ptStop } = this
     return isClockwise(ptStart, point, ptStop) === isClockwise(ptStart, this.circle.middle, ptStop)
-  }
-
-  getChordAngleFromHorizontal(): number {
-    return toDegrees(this.ptStart.AngleFromHorizontal(this.ptStop))
   }
 
   getCircleCenter(): GeomPoint {

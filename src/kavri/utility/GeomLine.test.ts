@@ -74,15 +74,10 @@ describe('line', () => {
     expect(path.getSvgPathData()).toBe('M-1,2 L4,2')
   })
 
-  test('proximity and right angles', () => {
+  test('proximity', () => {
     const path = line(0, 0, 10, 0)
     expect(path.proximityTest(pt(12, 0.05), 0.1)).toBeUndefined()
     expect(path.proximityTest(pt(5, 0.1), 0.1)).toMatchObject({ ptClosest: pt(5, 0), distance: 0.1 })
-    expect([pt(10, 5), pt(9.8, 10), pt(10, 0)].map((point) => path.isPerpendicular(point))).toEqual([
-      true,
-      false,
-      true,
-    ])
   })
 })
 

@@ -1,7 +1,5 @@
 import { kavri } from '../kavri'
 import { GeomAlign } from './GeomAlign'
-import type { GeomArc } from './GeomArc'
-import { type GeomSegment, joinOffsetSegments } from './GeomIntersect'
 import { GeomPathOffset } from './GeomPathOffset'
 import { GeomPoint, type PointLike } from './GeomPoint'
 import type { AffineMatrix } from './Matrix'
@@ -54,14 +52,6 @@ export class GeomLine {
     return copy
   }
 
-  correctIntersectionWithSegment(
-    next: GeomSegment,
-    source: GeomSegment,
-    offset: number,
-  ): GeomArc | undefined {
-    return joinOffsetSegments(this, next, source, offset)
-  }
-
   appendSvgPathSegment(items: PathItem[]): void {
     items.push({ type: 'L', x: this.ptStop.x, y: this.ptStop.y })
   }
@@ -110,10 +100,6 @@ export class GeomLine {
 
   getPointInflateAndIntersect(line: GeomLine, distance: number): GeomPoint | undefined {
     return this.getPointOffsetInflateAndIntersect(0, line, 0, distance)
-  }
-
-  getPointOffsetAndIntersect(offset: number, line: GeomLine, lineOffset: number): GeomPoint | undefined {
-    return this.getPointOffsetInflateAndIntersect(offset, line, lineOffset, 0)
   }
 
   /** Crossing of copies that are first moved to their left, then lengthened at both ends. */
@@ -207,12 +193,6 @@ export class GeomLine {
     return this.ptStop.clone()
   }
 
-  /** Nothing for a vertical line. */
-  getSlope(): number | undefined {
-    if (this.isVertical()) return undefined
-    return (this.ptStop.y - this.ptStart.y) / (this.ptStop.x - this.ptStart.x)
-  }
-
   getSegmentPathData(move = false): string {
     const full = !this.isDegenerate() && this.ptStart.proximityTest(this.ptStop, SHORT)
     const stop = `L${this.ptStop.toString(full)}`
@@ -256,11 +236,6 @@ export class GeomLine {
     const horizontal = this.ptStart.y === this.ptStop.y
     if (horizontal && out) out.scalar = this.ptStart.y
     return horizontal
-  }
-
-  /** Whether the way on from the stop to the point is a right angle, to the nearest degree. */
-  isPerpendicular(point: PointLike): boolean {
-    return Math.round(this.ptStop.angleBetweenDeg(this.ptStart, point)) === 90
   }
 
   /** Hands out the common x in `out`. */

@@ -129,7 +129,6 @@ test('vectors and sizes take only what they know', () => {
   expect(new GeomVector({ vx: 1, vy: 2 } as object)).toEqual(new GeomVector(0, 0))
   expect(new GeomVector({ x: 1, y: Number.NaN })).toEqual(new GeomVector(1, 0))
   expect(new GeomVector(1, 0).normal().cross(new GeomVector(1, 0))).toBe(-1)
-  expect(new GeomVector().angleCos(new GeomVector(1, 0))).toBe(0)
   expect(new GeomSize(5 as never)).toEqual(new GeomSize(0, 0))
   expect(`${new GeomSize({ cx: 1.5, cy: -2 })}`).toBe('1.50,-2.00')
 })

@@ -48,10 +48,6 @@ export class GeomPoint {
     this.y *= sy
   }
 
-  toSVGPoint(): DOMPoint {
-    return new DOMPoint(this.x, this.y)
-  }
-
   /** "x,y" with at most 4 decimals, or with every digit; empty without valid coordinates. */
   toString(fullPrecision = false): string {
     if (Number.isNaN(this.x) || Number.isNaN(this.y)) return ''

@@ -45,14 +45,6 @@ export class GeomPolyArc {
     this.unshiftSegment(...paths.flatMap((path) => path.arrSegments))
   }
 
-  popSegment(): GeomSegment | undefined {
-    return this.arrSegments.pop()
-  }
-
-  shiftSegment(): GeomSegment | undefined {
-    return this.arrSegments.shift()
-  }
-
   pushSegment(...segments: GeomSegment[]): number {
     return this.arrSegments.push(...segments.map((segment) => segment.clone()))
   }
@@ -230,10 +222,6 @@ export class GeomPolyArc {
       }
     }
     return result
-  }
-
-  getSegmentIntersection(segment: GeomSegment): Intersection[] {
-    return this.getIntersection(new GeomPolyArc([segment]))
   }
 
   /** Only a closed path of three or more segments holds points. */

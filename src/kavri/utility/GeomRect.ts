@@ -1,5 +1,5 @@
 import { kavri } from '../kavri'
-import { GeomPoint, type LineLike, type PointLike } from './GeomPoint'
+import { GeomPoint, type PointLike } from './GeomPoint'
 import { type AffineMatrix, Matrix } from './Matrix'
 
 export interface BoxLike extends PointLike {
@@ -142,11 +142,6 @@ export class GeomRect {
     return new GeomPoint((this.left + this.right) / 2, this.bottom)
   }
 
-  SetRectEmpty(): void {
-    this.right = this.left
-    this.bottom = this.top
-  }
-
   /** The box of a vertical or horizontal line is not empty. */
   IsRectEmpty(): boolean {
     return this.Width() <= 0 && this.Height() <= 0
@@ -200,10 +195,6 @@ export class GeomRect {
 
   IsPtInside(point: PointLike): boolean {
     return this.left <= point.x && point.x <= this.right && this.bottom <= point.y && point.y <= this.top
-  }
-
-  IsLineInside(line: LineLike): boolean {
-    return this.IsPtInside(line.ptStart) && this.IsPtInside(line.ptStop)
   }
 
   IsRectInside(rect: GeomRect): boolean {

@@ -61,22 +61,9 @@ export class GeomVector {
     return new GeomVector(-this.vy, this.vx)
   }
 
-  /** Cosine of the angle between the two; 0 when either has no length. */
-  angleCos(other: GeomVector): number {
-    const lengths = this.magnitude() * other.magnitude()
-    return lengths === 0 ? 0 : Math.min(1, Math.max(-1, this.dot(other) / lengths))
-  }
-
   scale(factor: number): void {
     this.vx *= factor
     this.vy *= factor
-  }
-
-  normalize(): void {
-    const length = this.magnitude()
-    if (length === 0) return
-    this.vx /= length
-    this.vy /= length
   }
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ParentChildTarget } from './ParentChildTarget'
 
 test('erasing a diagram forgets the targets of its shapes only', () => {
@@ -6,7 +6,9 @@ test('erasing a diagram forgets the targets of its shapes only', () => {
   const [old, kept] = [...document.querySelectorAll('g')].map(
     (node) => new ParentChildTarget(node, { accept: ['symbol'] }),
   )
+  const ends = [old!, kept!].map((target) => vi.spyOn(target, 'destroy'))
   old!.node.remove()
   ParentChildTarget.gcDropTargets()
-  expect(ParentChildTarget.dropTargets).toEqual([kept])
+  ParentChildTarget.gcDropTargets()
+  expect(ends.map(({ mock }) => mock.calls.length)).toEqual([1, 0])
 })

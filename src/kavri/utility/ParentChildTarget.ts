@@ -12,11 +12,6 @@ export class ParentChildTarget extends DropTarget {
     made.add(new WeakRef(this))
   }
 
-  /** Every target that is still in use. */
-  static get dropTargets(): ParentChildTarget[] {
-    return [...made].flatMap((reference) => reference.deref() ?? [])
-  }
-
   /** Forgets the targets whose elements have left the page. */
   static gcDropTargets(): void {
     for (const reference of made) {

@@ -7,7 +7,6 @@ import {
   normalizeAngleDeg,
   normalizeAngleRads,
   round,
-  sign,
   snap180,
   snapToAxis,
   toFixed,
@@ -34,8 +33,6 @@ test.each([
   [(value: number) => round(value, 0), 2.5, 3],
   [(value: number) => round(value, 0), -2.5, -2],
   [(value: number) => round(value, 2), 1.2345, 1.23],
-  [sign, -0, -0],
-  [sign, Number.NaN, Number.NaN],
 ])('%o of %d is %d', (convert, value, expected) => {
   if (expected === 0.5) expect(convert(value)).toBeCloseTo(expected, 14)
   else expect(convert(value)).toBe(expected)

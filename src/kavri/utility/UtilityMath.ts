@@ -130,8 +130,3 @@ function trimZeros(text: string): string {
 export function composeTransformMatrixAttr({ a, b, c, d, e, f }: AffineMatrix): string {
   return `matrix(${[a, b, c, d, e, f].map((entry) => Number(entry.toFixed(7))).join(',')})`
 }
-
-/** Keeps the sign of zero, and NaN. */
-export function sign(value: unknown): number {
-  return Math.sign(Number(value))
-}

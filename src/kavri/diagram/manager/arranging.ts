@@ -54,23 +54,6 @@ export const arranging = {
     if (layer) this.shapeAddToLayerOrdered(shape, layer, dx, dy)
   },
 
-  shapeAddToFront(
-    shape: SVGElement,
-    dx?: number,
-    dy?: number,
-    layer: SVGElement | null = kavri.diagramManager.getActiveLayer(),
-  ): void {
-    if (!layer) return
-    ensureShapeId(this, shape)
-    layer.append(shape)
-    place(this, shape, dx, dy)
-  },
-
-  shapeAddToBack(shape: SVGElement, dx?: number, dy?: number): void {
-    this.shapeAddToFront(shape, dx, dy)
-    this.shapeSendToBack(shape)
-  },
-
   /**
    * Undoes a removal: the shape comes back unchanged, directly below the one that it lay below, or on
    * top when it was the topmost. An empty id, or one that is gone, leaves the place to its order group.

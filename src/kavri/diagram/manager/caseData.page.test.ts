@@ -46,7 +46,7 @@ test("icons follow the host's list", () => {
   kavri.availableAttachments = [{ id: 'b', label: 'Overview from the north' }]
   manager.updateAttachments()
   expect(icons()).toEqual(['Overview from the north'])
-  expect(manager.getDirtyState()).toBe(diagramDirtyState.dirtyAPI)
+  expect(manager.dirtyState).toBe(diagramDirtyState.dirtyAPI)
 })
 
 test.each([

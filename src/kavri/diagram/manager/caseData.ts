@@ -118,12 +118,6 @@ export const caseData = {
     this.publishSelectionChanged()
   },
 
-  getAssociatedEvidenceForShapes(): object[] {
-    return this.findEvidenceShapes().flatMap(
-      (shape) => asEvidenceHolder(shape)?.getEvidenceItemAssocArray() ?? [],
-    )
-  },
-
   /** Symbols of vehicles and other units that say something about them. */
   findVehicleDataShapes(): SVGElement[] {
     return this.findShapesByAgentName(agentName.articulating).filter((shape) => {

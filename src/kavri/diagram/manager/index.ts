@@ -250,10 +250,6 @@ export class DiagramManager {
     if (this.nextShapeNumber <= taken) this.svgroot.setAttribute(kvrAttr.idShapeNext, String(taken + 1))
   }
 
-  getDirtyState(): DiagramDirtyState | undefined {
-    return this.dirtyState
-  }
-
   isDiagramDirty(): boolean {
     return this.dirtyState !== diagramDirtyState.clean
   }
@@ -295,10 +291,6 @@ export class DiagramManager {
 
   updateEmptyDiagramInfoVisibility(): void {
     publish(Topic.showEmptyDiagramInfo, this.isDiagramEmpty())
-  }
-
-  isTemplate(): boolean {
-    return this.svgroot.querySelector('metadata > template') !== null
   }
 
   getDiagramMetadata(key: string, element: Element = this.svgroot): MetadataValue {

@@ -99,7 +99,7 @@ test.each([
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   manager.shapeSelectById('kvr-s-2')
   manager.setDiagramMetadata('case', '4711')
-  const before = manager.cloneDiagram()
+  const before = manager.svgroot.cloneNode(true)
   expect(manager.diagramLoad(spoil(storedText()))).toBe(false)
   expect(log).toHaveBeenCalledOnce()
   log.mockRestore()

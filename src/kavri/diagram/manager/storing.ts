@@ -8,7 +8,6 @@ import {
   getLayer,
   removeDiagramViewMask,
   removeHiddenMapMask,
-  serializeSvg,
   setDiagramClipPath,
 } from '../../utility/UtilitySvg'
 import { layerAgentOf } from '../layers'
@@ -63,10 +62,6 @@ export const storing = {
     else finish()
   },
 
-  cloneDiagram(): SVGSVGElement {
-    return this.svgroot.cloneNode(true) as SVGSVGElement
-  },
-
   notifyStoring(): void {
     for (const layer of this.getStoredLayers()) {
       for (const shape of shapesWith(layer, 'notifyStoring')) agentOf(shape).notifyStoring?.()
@@ -80,22 +75,6 @@ export const storing = {
 
   getFieldMeasurementData(): object | undefined {
     return this.getMeasurementLayer().getMeasurementData()
-  },
-
-  /** Text of the selected shape, centred at the origin; only when exactly one is selected. */
-  _getSelectedShapeSVGString(): string | undefined {
-    const [shape, ...others] = this.getSelectedShapes()
-    if (!shape || others.length) return undefined
-    const agent = agentOf(shape)
-    const { x, y } = agent.getCenter()
-    const copy = agent.clone()
-    shape.after(copy)
-    try {
-      agentOf(copy).offset(-x, -y)
-    } finally {
-      copy.remove()
-    }
-    return xmlText('Varnolt symbol', serializeSvg(copy))
   },
 
   /** What the symbols of the diagram are and where they stand, as JSON text. */

@@ -245,11 +245,6 @@ export class Transactor {
     this.publishEnableStates()
   }
 
-  transactionDeleteMostRecent(): void {
-    this.transactionHistory.transactionDeleteMostRecent()
-    this.publishEnableStates()
-  }
-
   transactionsDeleteAll(): void {
     this.transactionHistory.transactionsDeleteAll()
     this.noteTextSize()

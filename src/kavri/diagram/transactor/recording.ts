@@ -18,14 +18,6 @@ export const recording = {
     })
   },
 
-  shapeAddToBack(shape: SVGElement, x?: number, y?: number): void {
-    this.run(TransactionType.shapeAdd, () => {
-      shape.id = kavri.diagramManager.getNextShapeId()
-      kavri.diagramManager.shapeAddToBack(shape, x, y)
-      return additionOf(shape)
-    })
-  },
-
   shapeDrawStart(shape: SVGElement): void {
     this.run(TransactionType.shapeDrawStart, () => {
       shape.id = kavri.diagramManager.getNextShapeId()

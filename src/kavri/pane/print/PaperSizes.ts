@@ -121,7 +121,6 @@ const SLACK = 0.05
 
 /** A page as it lies in the printer; all lengths in inches. */
 export class PrintablePage {
-  readonly contentBorderWidth = BORDER
   readonly contentPaddingWidth = PADDING
 
   constructor(

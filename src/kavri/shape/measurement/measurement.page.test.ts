@@ -59,7 +59,7 @@ describe('X-Y measurement and station line', () => {
       [120, 60],
       ['Y+', 'Y-', 'X-', 'X+', '1'],
     ])
-    change(xy, 'XYMeasurementRotation', 0)
+    change(xy, 'Rotation', 0)
     expect([drawnAt(xy, CROSSES), record()]).toEqual([[60, -120], before])
     expect(storedText()).toContain('sx="far"')
     change(xy, 'Markers', { markers: [] })
@@ -73,14 +73,11 @@ describe('X-Y measurement and station line', () => {
   test('the head only stretches its arm; the rotation snaps unless told not to', () => {
     const xy = addXY()
     dragHandle(xy, '1', [60, 180])
-    expect([xy.getMetadata('lenZeroHead'), xy.getXYMeasurementRotation()]).toEqual([
-      expect.closeTo(189.74, 2),
-      90,
-    ])
+    expect([xy.getMetadata('lenZeroHead'), xy.getFrame().rotation]).toEqual([expect.closeTo(189.74, 2), 90])
     dragHandle(xy, 'rot', [2.5, 100], { suppressHandleSnap: true })
-    expect(xy.getXYMeasurementRotation()).toBe(89)
+    expect(xy.getFrame().rotation).toBe(89)
     dragHandle(xy, 'rot', [2.5, 100])
-    expect(xy.getXYMeasurementRotation()).toBe(90)
+    expect(xy.getFrame().rotation).toBe(90)
   })
 
   test('a point that a file has off the canvas blocks no edit, but no edit puts one there', () => {

@@ -19,7 +19,6 @@ export interface WithText extends WithTextBase {
   /** Without a position, the first one that the class offers. */
   initializeTextPosition(position?: number): void
   setTextPosition(position: number): void
-  getNextTextPosition(): number | undefined
   /** `isNumber` keeps an automatically numbered shape so. */
   setTextContent(text: string, isNumber?: boolean): void
   /** Changes the content by a command; the list is empty when that isn't possible. */
@@ -55,11 +54,6 @@ export const _MixinText = mixin<WithText, _ShapeBase & WithTextBase>([_MixinText
       if (!this.isValidTextPosition(position)) return
       this.setMetadata(kvrMeta.textPosn, position)
       this.refreshTextPlacement()
-    }
-    getNextTextPosition() {
-      const positions = this.getSupportedTextPositions()
-      const current = positions.indexOf(this.getTextPosition() ?? Number.NaN)
-      return positions[(current + 1) % positions.length]
     }
 
     setTextContent(text: string) {

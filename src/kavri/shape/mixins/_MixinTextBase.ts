@@ -1,5 +1,5 @@
 import type { AutoTextSize } from '../../tenum'
-import { role as roles, svgAttr } from '../../tenum'
+import { role as roles } from '../../tenum'
 import { agentOf } from '../agents'
 import { mixin } from '../mixin'
 import type { _ShapeBase } from '../ShapeBase'
@@ -22,7 +22,6 @@ export interface TextAgent extends ShapeAgent {
   setTextColor(color: string | undefined): void
   setBackgroundColor(color: string): void
   adjustTextSize(factor: number): void
-  adjustTextSizeNoRefresh(factor: number): void
   getAutoTextSizeRule(): AutoTextSize | undefined
   setAutoTextSizeRule(rule: AutoTextSize | undefined): void
   setAutoWrap(on: boolean): void
@@ -52,12 +51,8 @@ export interface WithTextBase {
   getTextColor(role?: string): string | undefined
   setTextColor(color: string | undefined, role?: string): void
   adjustTextSize(factor: number, role?: string): void
-  adjustTextSizeNoRefresh(factor: number, role?: string): void
   refreshTextPlacement(role?: string): void
-  refreshText(role?: string): void
   deleteTextChild(role?: string): void
-  showText(role?: string): void
-  hideText(role?: string): void
 }
 
 export const _MixinTextBase = mixin<WithTextBase, _ShapeBase>([], (Base) => {
@@ -117,24 +112,12 @@ export const _MixinTextBase = mixin<WithTextBase, _ShapeBase>([], (Base) => {
     adjustTextSize(factor: number, role?: string) {
       this.getTextAgent(role)?.adjustTextSize(factor)
     }
-    adjustTextSizeNoRefresh(factor: number, role?: string) {
-      this.getTextAgent(role)?.adjustTextSizeNoRefresh(factor)
-    }
 
     override refreshTextPlacement(role?: string) {
       this.getTextAgent(role)?.refreshTextPlacement()
     }
-    refreshText(role?: string) {
-      this.getTextAgent(role)?.refresh()
-    }
     deleteTextChild(role?: string) {
       this.getTextChild(role)?.remove()
-    }
-    showText(role?: string) {
-      this.getTextChild(role)?.style.setProperty(svgAttr.display, 'block')
-    }
-    hideText(role?: string) {
-      this.getTextChild(role)?.style.setProperty(svgAttr.display, 'none')
     }
   }
   return TextBase

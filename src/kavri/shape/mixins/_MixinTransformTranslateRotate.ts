@@ -4,7 +4,6 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { GeomSize } from '../../utility/GeomSize'
 import { normalizeAngleDeg } from '../../utility/UtilityMath'
-import { agentOf } from '../agents'
 import type { DragHandleDef } from '../DragHandleDef'
 import { mixin } from '../mixin'
 import { movedBy } from '../movedBy'
@@ -32,7 +31,6 @@ export interface WithTransformTranslateRotate {
   dragHandleRotation(start: _PosnBase | undefined, dx: number, dy: number, options: DragOptions): void
   /** From local coordinates to those of the parent, in place. */
   applyTransformToPoints(points: GeomPoint[]): void
-  applyTransformToShape(element: SVGElement): void
   /** The point in local coordinates. */
   getNormalizedPoint(point: GeomPoint): GeomPoint
   /** Moves in the diagram become local ones, in place. */
@@ -112,12 +110,6 @@ export const _MixinTransformTranslateRotate = mixin<WithTransformTranslateRotate
 
     applyTransformToPoints(points: GeomPoint[]) {
       applyPinned(this.getTransformValues(), points)
-    }
-    applyTransformToShape(element: SVGElement) {
-      const { angleDeg, ptPin, translate } = this.getTransformValues()
-      const agent = agentOf(element)
-      if (angleDeg && ptPin) agent.rotate(angleDeg, ptPin)
-      if (translate) agent.offset(translate.cx, translate.cy)
     }
     getNormalizedPoint(point: GeomPoint) {
       return undoPinned(this.getTransformValues(), point)

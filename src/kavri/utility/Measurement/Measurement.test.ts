@@ -133,11 +133,10 @@ describe('conversion', () => {
 })
 
 test('scene distances are numbers that a person would write down', () => {
-  const { floorSceneDistance, roundSceneDistance, roundSceneDistanceSmall, roundSceneDistanceTiny } =
-    Measurement
+  const { floorSceneDistance, roundSceneDistance, roundSceneDistanceSmall } = Measurement
   expect([30, 29].map(roundSceneDistance)).toEqual([36, 24])
   expect([35.9, 36 - 1e-12].map(floorSceneDistance)).toEqual([24, 36])
-  expect([roundSceneDistanceSmall(10.4), roundSceneDistanceTiny(10.456)]).toEqual([10, 10.46])
+  expect(roundSceneDistanceSmall(10.4)).toBe(10)
   Measurement.setCurrentUom('meters')
   const inMeters = (inches: number) => Measurement.convertStandardUnitsToMeters(inches)
   const lengths = Array.from({ length: 500 }, (_, i) => i / 10)
@@ -146,8 +145,4 @@ test('scene distances are numbers that a person would write down', () => {
     expect(inMeters(floorSceneDistance(inches))).toBeCloseTo(length, 9)
     expect(inMeters(roundSceneDistance(inches + 1.9))).toBeCloseTo(length, 9)
   }
-  expect(inMeters(roundSceneDistanceTiny(Measurement.convertMetersToStandardUnits(1.23456)))).toBeCloseTo(
-    1.235,
-    9,
-  )
 })

@@ -1,7 +1,6 @@
 import { round as roundDecimals } from '../UtilityMath'
 import {
   convertFromStandardUnits,
-  convertMetersToStandardUnits,
   convertStandardUnitsToFeet,
   convertStandardUnitsToMeters,
   convertToStandardUnits,
@@ -32,12 +31,6 @@ export function roundSceneDistance(inches: number): number {
 export function roundSceneDistanceSmall(inches: number): number {
   if (!isMetric()) return Math.round(inches)
   return convertToStandardUnits(roundDecimals(convertStandardUnitsToMeters(inches), 2))
-}
-
-/** To the nearest hundredth of an inch or millimetre. */
-export function roundSceneDistanceTiny(inches: number): number {
-  if (!isMetric()) return roundDecimals(inches, 2)
-  return convertMetersToStandardUnits(roundDecimals(convertStandardUnitsToMeters(inches), 3))
 }
 
 /** A whole number that conversion left a hair short stays whole. */

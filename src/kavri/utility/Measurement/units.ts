@@ -23,9 +23,6 @@ export function isValidUOM(uom: unknown): uom is Uom {
 }
 
 export const oneFoot = 12
-export const oneInch = 1
-export const oneQuarterInch = 0.25
-export const oneEightInch = 0.125
 export const oneTenthFoot = 1.2
 export const oneCentimeter = 1 / 2.54
 export const oneMeter = 39.370078740157474

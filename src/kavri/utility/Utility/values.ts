@@ -27,10 +27,6 @@ export function firstIfArrayOrValue<T>(value: T | readonly T[] | null | undefine
   return Array.isArray(value) ? value[0] : ((value ?? undefined) as T | undefined)
 }
 
-export function trim(text: unknown): string {
-  return isTypeofString(text) ? text.trim() : ''
-}
-
 export function parseToNumberArray(text: string): number[] {
   return Array.from(text.match(/[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/gi) ?? [], Number)
 }

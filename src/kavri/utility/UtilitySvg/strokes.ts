@@ -1,5 +1,4 @@
 import { CSS, strokePattern } from '../../tenum'
-import { getEffectiveAttribute } from './elements'
 
 /** Dashes and gaps in stroke widths. */
 const PATTERNS = new Map<unknown, number[]>([
@@ -13,11 +12,6 @@ const PATTERNS = new Map<unknown, number[]>([
 export function getStrokePattern(pattern: string | null | undefined, width: number): string {
   const lengths = PATTERNS.get(pattern)
   return lengths ? lengths.map((length) => length * width).join() : 'none'
-}
-
-export function setShapeStrokePattern(element: Element, pattern: string): void {
-  const width = Number.parseFloat(getEffectiveAttribute(element, 'stroke-width') ?? '')
-  if (!Number.isNaN(width)) element.setAttribute('stroke-dasharray', getStrokePattern(pattern, width))
 }
 
 /** The element then takes the stroke of what it stands in. */

@@ -15,14 +15,6 @@ export function serializeSvg(element: Element): string {
   return cleanText(serializer.serializeToString(element))
 }
 
-export function serializeShape(shape: Element): string {
-  return `<?xml version="1.0" encoding="UTF-8"?><svg id="svg" ${NAMESPACES}>${serializeSvg(shape)}</svg>`
-}
-
-export function deserializeShape(text: string): SVGElement | null {
-  return (parseSvg(text)?.firstElementChild ?? null) as SVGElement | null
-}
-
 /** The text of shapes on the clipboard. */
 export function serializeShapes(shapes: readonly Element[]): string {
   const version = `clipboard-diagram-version="${kavri.diagramManager.documentVersion}"`

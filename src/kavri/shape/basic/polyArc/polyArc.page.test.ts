@@ -138,10 +138,10 @@ test('moves as a whole', () => {
 test('parts of the path', () => {
   const agent = path(corner)
   const part = (element: SVGElement | undefined) => element && dataOf(agentOf<PolyArc>(element))
-  expect(part(agent.copyPartialShape(130, 10, 'x'))).toBe('M10,0 L100,0 L100,30')
+  expect(part(agent.copyTrimmedShape(10, 70))).toBe('M10,0 L100,0 L100,30')
   expect(part(agent.copyTrimmedShape(0, 100))).toBe('M0,0 L100,0')
   expect(part(agent.copyTrimmedShape(150, 60))).toBeUndefined()
-  expect(part(agent.copyPartialShape(30, 30))).toBeUndefined()
+  expect(part(agent.copyTrimmedShape(30, 170))).toBeUndefined()
   expect(agent.copyTrimmedShape(1, 1, 'x')?.getAttribute('kvr-role')).toBe('x')
 })
 

@@ -268,9 +268,6 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     this.refresh()
     if (!this.checkConstraints()) this.setTextSize(own || scaleTextSize(this.getTextSize(), 1 / factor))
   }
-  adjustTextSizeNoRefresh(factor: number): void {
-    this.adjustTextSize(factor)
-  }
 
   /** An empty text has none. */
   override getUntransformedBoundingBox(): BoxLike | undefined {

@@ -19,13 +19,6 @@ export class StationLine extends _MarkedAxesBase<StationMarker> implements Field
     return this.initWith({ [INCREMENT]: 0, ...NEW_ARMS, [kvrMeta.stnLineHeadDirection]: 'N' })
   }
 
-  getStationLineRotation(): number {
-    return this.getFrame().rotation
-  }
-  setStationLineRotation(degrees: number): void {
-    this.setRotation(degrees)
-  }
-
   /** What the head stands for; turning the line doesn't change it. */
   getDirection(): string | undefined {
     return this.getMetadata<string>(kvrMeta.stnLineHeadDirection)

@@ -148,12 +148,6 @@ export class ViewShape extends Base implements View {
   setOutputOption(option: string): void {
     this.change({ isPrimary: option === 'Primary', isExcluded: option === 'Excluded' })
   }
-  getisPrimary(): boolean {
-    return this.getViewState().isPrimary
-  }
-  setisPrimary(isPrimary: boolean): void {
-    this.setMetadata(kvrMeta.isPrimary, isPrimary)
-  }
   override getFillColor(): string | undefined {
     const fill = this.rect.getFillColor()
     return fill === NoColor ? TransparentColor : fill

@@ -15,13 +15,6 @@ export class XYMeasurement extends _MarkedAxesBase<XYMarker> implements FieldMea
     return this.initWith(NEW_ARMS)
   }
 
-  getXYMeasurementRotation(): number {
-    return this.getFrame().rotation
-  }
-  setXYMeasurementRotation(degrees: number): void {
-    this.setRotation(degrees)
-  }
-
   getDirectionLabels(): string[] {
     const { labelYPlus, labelYMinus, labelXMinus, labelXPlus } = nls.nls_XYMeasurement
     return [labelYPlus, labelYMinus, labelXMinus, labelXPlus]

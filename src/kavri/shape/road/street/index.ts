@@ -787,9 +787,6 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   removeConnectedLaneFillShapes(): void {
     removeLaneFills(this.node)
   }
-  override transactionAborted(): void {
-    this.showJoints()
-  }
   showJoints(): void {
     this.getFillPath()?.removeAttribute(svgAttr.opacity)
     this.showConnectedCurbReturns(true)

@@ -16,7 +16,7 @@ import type { GeomSegment } from '../../../utility/GeomIntersect'
 import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
 import { oneFoot } from '../../../utility/Measurement'
 import { parseBoolean } from '../../../utility/Utility'
-import { countTreads, directionShaft, stairsPathData, type Treads } from '../../../walls/stairs'
+import { directionShaft, stairsPathData, type Treads } from '../../../walls/stairs'
 import { agentOf, registerShape } from '../../agents'
 import { placeText } from '../../basic/axial/textPlace'
 import type { PolyArc } from '../../basic/polyArc'
@@ -99,10 +99,6 @@ export class Stairs extends Base {
 
   getLength(): number {
     return this.path.getLength()
-  }
-  /** Of the whole treads. */
-  getTrimmedLength(): number {
-    return countTreads(this.getLength(), this.getTreadDepth()) * this.getTreadDepth()
   }
   getPointStart(): GeomPoint | null {
     return this.path.getPointStart()

@@ -370,7 +370,7 @@ describe('evidence', () => {
     kavri.availableEvidence = undefined
     kavri.transactor.selectedShapesOffset(5, 5)
     kavri.transactor.transactionUndo()
-    expect(kavri.diagramManager.getAssociatedEvidenceForShapes()).toEqual([{ id: 9 }, { id: 7 }])
+    expect(selected().getEvidenceItemAssocArray()).toEqual([{ id: 9 }, { id: 7 }])
     expect(selected().getEvidenceTextContent()).toBe('B2,A1')
   })
 
