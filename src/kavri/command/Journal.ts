@@ -60,12 +60,12 @@ export class Journal {
 
 function revert(change: MutationRecord): void {
   const { target, type, oldValue } = change
+  if (target instanceof Element) forgetMetadataValues(target)
   if (type === 'attributes') {
     const { attributeName: name, attributeNamespace: namespace } = change
     const prefix = namespace === Namespace.xlink ? 'xlink:' : ''
     if (oldValue === null) (target as Element).removeAttributeNS(namespace, name!)
     else (target as Element).setAttributeNS(namespace, prefix + name, oldValue)
-    forgetMetadataValues(target as Element)
   } else if (type === 'characterData') {
     target.nodeValue = oldValue
   } else {

@@ -2,7 +2,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { asStreetLayer } from '../shape/road/roles'
 import type { LayerAgent } from '../shape/types'
-import { type TransactionKind, TransactionType } from '../tenum'
+import { agentName, kvrAttr, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
 import { Journal } from './Journal'
@@ -228,8 +228,12 @@ function findGridOrigin(): string | undefined {
   return kavri.diagramManager.getMeasurementLayer().getGridOrigin()
 }
 
+/** Up to the first street, which joining never takes away. */
 function elementsAbove(shape: Element): Element[] {
   const above: Element[] = []
-  for (let next = shape.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
+  for (let next = shape.nextElementSibling; next; next = next.nextElementSibling) {
+    above.push(next)
+    if (next.getAttribute(kvrAttr.agent) === agentName.street) break
+  }
   return above
 }

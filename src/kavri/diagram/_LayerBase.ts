@@ -90,7 +90,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
   }
 
   isEmpty(): boolean {
-    return this.node.childElementCount <= 1
+    return this.node.firstElementChild === this.node.lastElementChild
   }
 
   onZoomPan(_isZoomChanged: boolean, _isPanned: boolean): void {}

@@ -21,9 +21,17 @@ export function serializeMetadata(element: Element, object: object | null | unde
     old?.remove()
     return
   }
-  const metadata = elementFor(object, 'metadata', old, element.ownerDocument, Namespace.svg)
-  if (!old) element.prepend(metadata)
-  else if (metadata !== old) old.replaceWith(metadata)
+  const now = write(
+    object,
+    'metadata',
+    old ? written.get(old) : undefined,
+    element.ownerDocument,
+    Namespace.svg,
+  )
+  if (now.element === old) return
+  written.set(now.element, now)
+  if (old) old.replaceWith(now.element)
+  else element.prepend(now.element)
 }
 
 /** The object in the element's metadata element, or null when it has none. */
@@ -39,39 +47,55 @@ export function _getMetadataElement(element: Element): Element | null {
   return null
 }
 
-/** Keys and values, in turns, from which an element's attributes were made. */
-const madeFrom = new WeakMap<Element, unknown[]>()
+/** An element inside a metadata element, or that itself, as it was written. */
+interface Written {
+  element: Element
+  name: string
+  /** Keys and values, in turns, from which its attributes were made. */
+  values: unknown[]
+  children: Written[]
+}
+
+/** By metadata element: to compare with this is much quicker than with the elements. */
+const written = new WeakMap<Element, Written>()
 /** Stands among the keys for the attribute that marks a list. */
 const LIST = Symbol()
 
-/** To be called by whoever else changes an attribute inside a metadata element. */
+/** To be called by whoever else changes an element that is, or lies inside, a metadata element. */
 export function forgetMetadataValues(element: Element): void {
-  madeFrom.delete(element)
+  for (let at: Element | null = element; at; at = at.parentElement) written.delete(at)
 }
 
 /**
  * The old element where it has the right attributes, else a new one; and so for its children. A
  * street with many crossings is written after every edit, mostly as it was.
  */
-function elementFor(
+function write(
   content: object,
   name: string,
-  old: Element | null,
+  old: Written | undefined,
   owner: Document,
   namespace: string = Namespace.kavri,
-): Element {
+): Written {
   const { values, children } = partsOf(content)
-  const isKept = old?.tagName === name && updateValues(old, values)
-  const element = isKept ? old : withAttributes(owner.createElementNS(namespace, name), values)
-  let previous: Element | undefined
-  for (const [childName, child] of children) {
-    const oldChild = previous ? previous.nextElementSibling : element.firstElementChild
-    previous = elementFor(child, childName, oldChild, owner)
-    if (!oldChild) element.append(previous)
-    else if (previous !== oldChild) oldChild.replaceWith(previous)
+  const now =
+    old?.name === name && updateValues(old, values)
+      ? old
+      : {
+          element: withAttributes(owner.createElementNS(namespace, name), values),
+          name,
+          values,
+          children: [],
+        }
+  for (let i = 0; i < children.length; i++) {
+    const before: Written | undefined = now.children[i]
+    const child = write(children[i][1], children[i][0], before, owner)
+    if (!before) now.element.append(child.element)
+    else if (child !== before) before.element.replaceWith(child.element)
+    now.children[i] = child
   }
-  while (element.lastElementChild && element.lastElementChild !== previous) element.lastElementChild.remove()
-  return element
+  while (now.children.length > children.length) now.children.pop()!.element.remove()
+  return now
 }
 
 /** What becomes attributes, and what becomes elements. Items of lists are elements, whatever their type. */
@@ -101,9 +125,8 @@ function isPlain(value: unknown): boolean {
 }
 
 /** Writes the values that differ. Answers false, and writes nothing, where other attributes are needed. */
-function updateValues(element: Element, values: readonly unknown[]): boolean {
-  const before = madeFrom.get(element)
-  if (before?.length !== values.length) return false
+function updateValues({ element, values: before }: Written, values: readonly unknown[]): boolean {
+  if (before.length !== values.length) return false
   for (let i = 0; i < values.length; i += 2)
     if (before[i] !== values[i] || typeof before[i + 1] !== typeof values[i + 1]) return false
   for (let i = 0; i < values.length; i += 2) {
@@ -122,7 +145,6 @@ function withAttributes(element: Element, values: unknown[]): Element {
     if (key === LIST) element.setAttribute('type', 'array')
     else writeValue(element, attributeFor(String(key), value), value)
   }
-  madeFrom.set(element, values)
   return element
 }
 

@@ -1,4 +1,5 @@
 import { getFillPathData } from '../../streets/curbReturn/fill'
+import { indexOfCorners } from '../../streets/engine/cornerIndex'
 import { junctionFills } from '../../streets/engine/junctionFills'
 import { bordersOf, type CurbReturn, type NetStreet, type StreetNet } from '../../streets/engine/net'
 import { fillPathData } from '../../streets/outline'
@@ -18,13 +19,29 @@ export function fillsOf(net: StreetNet, kept: LayerNet): SurfaceFill[] {
     outlines.set(street.key, outline)
     if (fill.pathData) fills.push(fill)
   }
-  for (const corner of net.curbReturns) {
+  const corners = { get: (key: number) => kept.getCorner(key)?.getCurbReturn() }
+  const middles = junctionFills(net.streets, corners)
+  return fills.concat(
+    cornerFills(net, outlines),
+    middles.map((pathData) => ({ role: role.fill.intersection, pathData })),
+  )
+}
+
+type Outlines = ReadonlyMap<number, string>
+
+const lastOfList = new WeakMap<readonly CurbReturn[], { fills: SurfaceFill[]; outlines: Outlines }>()
+
+function cornerFills(net: StreetNet, outlines: Outlines): SurfaceFill[] {
+  const { curbReturns } = net
+  const last = lastOfList.get(curbReturns)
+  const streetKeys = () => [...indexOfCorners(curbReturns).partners.keys()]
+  if (last && streetKeys().every((key) => last.outlines.get(key) === outlines.get(key))) return last.fills
+  const fills: SurfaceFill[] = []
+  for (const corner of curbReturns) {
     const fill = corner.isHidden ? undefined : fillOf(net, corner, outlines)
     if (fill?.pathData) fills.push(fill)
   }
-  const corners = { get: (key: number) => kept.getCorner(key)?.getCurbReturn() }
-  for (const pathData of junctionFills(net.streets, corners))
-    fills.push({ role: role.fill.intersection, pathData })
+  lastOfList.set(curbReturns, { fills, outlines })
   return fills
 }
 
@@ -44,7 +61,7 @@ function pavementOf(street: NetStreet) {
 
 const known = new WeakMap<CurbReturn, { fill: SurfaceFill; one?: string; other?: string }>()
 
-function fillOf(net: StreetNet, corner: CurbReturn, outlines: ReadonlyMap<number, string>): SurfaceFill {
+function fillOf(net: StreetNet, corner: CurbReturn, outlines: Outlines): SurfaceFill {
   const one = outlines.get(corner.stripes[0]?.keyStreet)
   const other = outlines.get(corner.stripes[1]?.keyStreet)
   const last = known.get(corner)

@@ -1,9 +1,10 @@
 import { type StripePattern, stripePattern } from '../../tenum'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { isSame } from '../engine/isSame'
 import { sectionStop } from '../patternSections'
 import type { StripeSection } from '../records'
 import { type HiddenStretch, hideStretches } from './hiddenStretches'
-import { circles, dashed, irregular, type LineRenderer, solid } from './lines'
+import { circles, dashed, irregular, type LineRenderer, type Stretch, solid } from './lines'
 import { movedBreak } from './movedBreak'
 import { SideLine } from './SideLine'
 import { type TurnBaySpec, turnBaySections } from './turnBaySections'
@@ -21,6 +22,11 @@ const patternHandlers: Readonly<Partial<Record<StripePattern, readonly LineRende
   [stripePattern.circles]: [circles],
   [stripePattern.irregular]: [irregular],
 }
+
+/** By the distance at which each begins. */
+export type DrawnSections = Map<number, Omit<Stretch, 'line' | 'length'> & { text: string }>
+
+const joined = (texts: readonly string[]) => texts.filter(Boolean).join(' ')
 
 /** Draws a stripe along a path: made for one drawing, or for one step of a drag. */
 export class GeomStripe {
@@ -48,28 +54,32 @@ export class GeomStripe {
     return 'kavri.GeomStripe' as const
   }
 
-  /** Path data of all that is painted; empty when nothing is. */
-  computeRenderPath(): string {
+  /**
+   * Path data of all that is painted; empty when nothing is. A long street is drawn after each edit of one
+   * that crosses it: `drawn` has what was last drawn along the very same line, and is brought up to date.
+   */
+  computeRenderPath(drawn: DrawnSections = new Map()): string {
     const { axis, arrPatterns, strokeWidth } = this
     const length = axis.getLength()
     if (!length) return ''
-    const texts = arrPatterns.flatMap((section, i) => {
-      const to = sectionStop(arrPatterns, i)
-      const stretch = {
-        line: axis,
-        length,
-        from: section.startPct * length,
-        to: to * length,
-        strokeWidth,
-        section,
-      }
-      const [first, second] = patternHandlers[section.pattern] ?? []
-      if (!first || stretch.to <= stretch.from) return []
-      if (!second) return [first(stretch)]
-      const [left, right] = this.sideLines()
-      return [first({ ...stretch, side: left }), second({ ...stretch, side: right })]
+    const now = arrPatterns.flatMap((section, i) => {
+      const [from, to] = [section.startPct * length, sectionStop(arrPatterns, i) * length]
+      if (!patternHandlers[section.pattern] || to <= from) return []
+      const last = drawn.get(from)
+      if (last?.to === to && last.strokeWidth === strokeWidth && isSame(last.section, section)) return last
+      const stretch = { line: axis, length, from, to, strokeWidth, section }
+      return { from, to, strokeWidth, section, text: this.render(stretch) }
     })
-    return texts.filter(Boolean).join(' ')
+    drawn.clear()
+    for (const one of now) drawn.set(one.from, one)
+    return joined(now.map(({ text }) => text))
+  }
+
+  private render(stretch: Stretch): string {
+    const [first, second] = patternHandlers[stretch.section.pattern]!
+    if (!second) return first(stretch)
+    const [left, right] = this.sideLines()
+    return joined([first({ ...stretch, side: left }), second({ ...stretch, side: right })])
   }
 
   private sideLines(): readonly SideLine[] {

@@ -3,7 +3,7 @@ import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
 import { endStretch, type Stretch, stretchBetween } from './hidden'
 import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
-import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
+import { boxesMeet, endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
 import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
@@ -54,10 +54,12 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
     const corner = nearestCorner(corners, other, point)
     return corner ? corner.record.isOverpass : isBridgeOver(street, other, point, surroundings)
   }
+  const boxes = near.map((other) => outlineOf(other).box)
   const coverAt = (at: number) => {
     const outside = pointOnPath(stripe.path, at, outward * ASIDE)
     return near.find(
-      (other) =>
+      (other, i) =>
+        isInBox(boxes[i], outside) &&
         isInStreet(other, outside) &&
         reaches(other, pointOnPath(stripe.path, at, -outward * ASIDE)) &&
         !(hasBridges && passesOver(other, at)),

@@ -28,7 +28,7 @@ export function netOf(...sketches: (string | StreetSketch)[]): StreetNet {
   return withStreets(sketches.map((sketch, i) => sketchStreet(sketch, i + 1)))
 }
 
-export function withStreets(streets: NetStreet[], curbReturns: CurbReturn[] = []): StreetNet {
+export function withStreets(streets: NetStreet[], curbReturns: readonly CurbReturn[] = []): StreetNet {
   const byKey = new Map(streets.map((street) => [street.key, street]))
   const keys = [...byKey.keys(), ...curbReturns.map(({ key }) => key)]
   return {

@@ -23,7 +23,7 @@ export interface StreetNet {
   streets: NetStreet[]
   byKey: ReadonlyMap<number, NetStreet>
   /** In the order of their keys. */
-  curbReturns: CurbReturn[]
+  curbReturns: readonly CurbReturn[]
   /** Path data of the outlines that the streets had when they were joined last, by key. */
   lastOutlines: ReadonlyMap<number, string>
   /** The key that the next new curb return gets. */

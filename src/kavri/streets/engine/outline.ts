@@ -92,7 +92,7 @@ export function isInside({ sides, box }: Outline, point: PointLike): boolean {
   return sides.arrSegments.reduce((inside, side) => side.crossesRayFrom(point) !== inside, false)
 }
 
-function isInBox(box: Edges, { x, y }: PointLike): boolean {
+export function isInBox(box: Edges, { x, y }: PointLike): boolean {
   return box.left <= x && x <= box.right && box.bottom <= y && y <= box.top
 }
 

@@ -1,4 +1,4 @@
-import type { CurbReturnStripeRecord } from '../records'
+import { indexOfCorners } from './cornerIndex'
 import { divideStreet } from './divideStreet'
 import { joinCorners } from './joinCorners'
 import {
@@ -18,9 +18,7 @@ export function recompute(whole: StreetNet, changes: StreetChanges): StreetPlan 
   const { changed, touched } = scopeOf(whole, changes)
   const streets = whole.streets.filter(({ key }) => touched.has(key))
   const near = new Set([...touched, ...streets.flatMap(({ connected }) => connected.map(({ key }) => key))])
-  const isNear = ({ keyStreet }: CurbReturnStripeRecord) => near.has(keyStreet) || !whole.byKey.has(keyStreet)
-  const curbReturns = whole.curbReturns.filter(({ stripes }) => stripes.length < 2 || stripes.some(isNear))
-  const net = { ...whole, curbReturns }
+  const net = { ...whole, curbReturns: cornersNear(whole, near) }
   const { byKey, added, changed: refitted, deleted, gone } = joinCorners(net, touched)
   const corners = [...byKey.values()]
   const before = new Set(net.curbReturns)
@@ -45,4 +43,14 @@ export function recompute(whole: StreetNet, changes: StreetChanges): StreetPlan 
     breakLines: [...divided.values()].flatMap(({ lines }) => lines),
     nextKey: net.nextKey + added.length,
   }
+}
+
+/** Those of the given streets, and those that have lost a street. */
+function cornersNear({ curbReturns, byKey }: StreetNet, near: ReadonlySet<number>): CurbReturn[] {
+  const keys = [...indexOfCorners(curbReturns).partners.keys()]
+  const wanted = new Set(keys.filter((key) => near.has(key) || !byKey.has(key)))
+  if (wanted.size === 0) return []
+  return curbReturns.filter(
+    ({ stripes }) => stripes.length < 2 || stripes.some(({ keyStreet }) => wanted.has(keyStreet)),
+  )
 }

@@ -1,5 +1,6 @@
 import { cornersOf } from '../areas'
-import type { CurbReturnStripeRecord, IntersectionAreaRecord } from '../records'
+import type { IntersectionAreaRecord } from '../records'
+import { indexOfCorners } from './cornerIndex'
 import type { NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
 
@@ -21,12 +22,9 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   const reshaped = withTransitions(net, changedKeys(net, changes))
   const changed = withJoined(net, reshaped)
   const touched = new Set(changed)
-  for (const { stripes } of net.curbReturns) {
-    const a = stripes[0]?.keyStreet
-    const b = stripes[1]?.keyStreet
-    if (changed.has(a) && net.byKey.has(b)) touched.add(b)
-    if (changed.has(b) && net.byKey.has(a)) touched.add(a)
-  }
+  const { partners } = indexOfCorners(net.curbReturns)
+  for (const key of changed)
+    for (const other of partners.get(key) ?? []) if (net.byKey.has(other)) touched.add(other)
   const areas = coveredAreas(net, reshaped)
   for (const street of net.streets) {
     if (touched.has(street.key)) continue
@@ -52,15 +50,11 @@ function alongRoads({ byKey, curbReturns }: StreetNet, keys: ReadonlySet<number>
   const all = new Set(keys)
   for (let i = 0; i < JOINTS_REACHED; i++)
     for (const key of [...all]) for (const next of jointsOf(key)) all.add(next.key)
-  let extended: CurbReturnStripeRecord[] | undefined
-  const reachesInto = (one: NetStreet, other: NetStreet) => {
-    extended ??= curbReturns.flatMap(({ stripes }) => stripes.filter(({ extendedInfo }) => extendedInfo))
-    return (
-      extended.some(
-        ({ keyStreet, extendedInfo }) => keyStreet === one.key && extendedInfo?.streetKey === other.key,
-      ) || one.areas.some((area) => endsIn(area, other))
-    )
-  }
+  const { extended } = indexOfCorners(curbReturns)
+  const reachesInto = (one: NetStreet, other: NetStreet) =>
+    extended.some(
+      ({ keyStreet, extendedInfo }) => keyStreet === one.key && extendedInfo?.streetKey === other.key,
+    ) || one.areas.some((area) => endsIn(area, other))
   for (const key of all) {
     const street = byKey.get(key)!
     for (const next of jointsOf(key))
@@ -89,12 +83,8 @@ function isHiddenBy({ stripes }: NetStreet, isMeant: (key: number) => boolean): 
 /** A street that lost the other one of a corner has changed too. */
 function changedKeys({ streets, byKey, curbReturns }: StreetNet, { changed }: StreetChanges): Set<number> {
   const keys = new Set(changed?.filter((key) => byKey.has(key)) ?? streets.map((street) => street.key))
-  for (const { stripes } of curbReturns) {
-    const a = stripes[0]?.keyStreet
-    const b = stripes[1]?.keyStreet
-    const hasFirst = byKey.has(a)
-    if (hasFirst !== byKey.has(b)) keys.add(hasFirst ? a : b)
-  }
+  for (const [key, others] of indexOfCorners(curbReturns).partners)
+    if (!byKey.has(key)) for (const other of others) if (byKey.has(other)) keys.add(other)
   return keys
 }
 

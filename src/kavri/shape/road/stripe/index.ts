@@ -1,8 +1,9 @@
 import { kavri } from '../../../kavri'
 import { type _PosnBase, recordOf } from '../../../position/_PosnBase'
-import { GeomStripe, type HiddenStretch } from '../../../streets/GeomStripe'
+import { type DrawnSections, GeomStripe, type HiddenStretch } from '../../../streets/GeomStripe'
 import type { StripeLine, StripeRecord } from '../../../streets/records'
 import { agentName, kvrAttr, kvrMeta, role, strokePattern, svgAttr } from '../../../tenum'
+import { readPolyArc } from '../../../utility/GeomPath'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import {
   createSvgElement,
@@ -97,10 +98,19 @@ function render(
   width: number,
   hidden: readonly HiddenStretch[] = [],
 ): void {
-  const data = new GeomStripe(line, 0, patterns, hidden, width).computeRenderPath()
+  const data = new GeomStripe(line, 0, patterns, hidden, width).computeRenderPath(drawnAlong(line, profile))
   path.setAttribute(svgAttr.d, data || profile)
   if (data) removeShapeStrokeAttributes(path)
   else setShapeStrokeNone(path)
+}
+
+const drawn = new WeakMap<GeomPolyArc, DrawnSections>()
+
+/** Only of a shared path, for that never changes. */
+function drawnAlong(line: GeomPolyArc, profile: string): DrawnSections | undefined {
+  if (line !== readPolyArc(profile)) return undefined
+  if (!drawn.has(line)) drawn.set(line, new Map())
+  return drawn.get(line)
 }
 
 registerShape(agentName.stripe, Stripe)
