@@ -23,6 +23,7 @@ export class MoveStructureDialog extends QuestionDialog {
       id: id.moveStructureDialogQuestion,
       title: texts.moveStructureDialogTitle,
       className: 'kavri-move-structure-question',
+      duration: 1000,
       content: paragraphs(texts.moveStructureQuestionPart1, texts.moveStructureQuestionPart2),
       buttonOk: texts.moveStructureDialogYes,
       buttonCancel: texts.moveStructureDialogNo,
