@@ -118,12 +118,6 @@ export class Layer extends _LayerBase implements StreetLayer {
     }
   }
 
-  /** The topmost shape that takes the dropped library command. */
-  getDropTarget(commandType: string, commandArgument: string, point: GeomPoint): SVGElement | null {
-    const takes = (shape: SVGElement) => agentOf(shape).isDropTarget(commandType, commandArgument, point)
-    return shapesIn(this.node).findLast(takes) ?? null
-  }
-
   /** How a symbol at the point is to be turned, as the topmost shape that knows it says. */
   getAlignToRotation(
     point: GeomPoint,

@@ -1,6 +1,7 @@
 import { ShapeAdd } from '../command/ShapeAdd'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import { asStreet, asStreetCover } from '../shape/road/roles'
 import { asLabelled, asLibrarySymbol, asSymbolWithData } from '../shape/roles'
 import type { ShapeAgent } from '../shape/types'
 import { kvrMeta, Topic, TransactionType } from '../tenum'
@@ -11,13 +12,6 @@ import { UserSettings } from '../utility/UserSettings'
 import { symbolToSvgShape } from '../utility/UtilitySvg'
 import { _ObserverBase } from './_ObserverBase'
 import { type LibraryItem, readLibraryItem, readPicture } from './libraryItem'
-
-interface DropAgent extends ShapeAgent {
-  /** Looks for the part at the point that takes the item. */
-  getDropTarget?(command: string, argument: string, point: GeomPoint): SVGElement | null | undefined
-}
-
-const dropAgentOf = (shape: Element): DropAgent => agentOf(shape)
 
 /** Turns an item of the library that is dropped on the drawing into one edit. */
 export class DragDrop extends _ObserverBase {
@@ -62,7 +56,7 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
   if (!shape) return
   const { diagramManager, transactor } = kavri
   const at = point ?? diagramManager.getViewportCenter()
-  const agent = dropAgentOf(shape)
+  const agent = agentOf(shape)
   agent.notifyDragDropStop()
   diagramManager.shapesUnselectAll()
   transactor.run(TransactionType.shapeAdd, () => {
@@ -84,17 +78,15 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
   shape.focus({ preventScroll: true })
 }
 
-function refreshText(agent: DropAgent): void {
+function refreshText(agent: ShapeAgent): void {
   if (!agent.canAttachText() || !asLabelled(agent.node)?.getTextContent()) return
   if (agent.getMetadata(kvrMeta.fontSizeRule) === 'inherit') kavri.diagramManager.ensureDefaultTextHeight()
   agent.refreshTextPlacement?.()
 }
 
 function dropStreetName({ name }: LibraryItem, point: GeomPoint, target: SVGElement): void {
-  const agent = dropAgentOf(target)
-  const street = agent.getDropTarget
-    ? agent.getDropTarget('addText', 'street', point)
-    : agent.getAgentName() === 'street' && target
+  const cover = asStreetCover(target)
+  const street = cover ? cover.getDropTarget('addText', 'street', point) : asStreet(target)?.node
   if (street) kavri.transactor.onLabelDropOnStreet(street, name, point)
 }
 
@@ -104,9 +96,9 @@ function dropUnitLabel({ name, data }: LibraryItem, point: GeomPoint, target: SV
 }
 
 function dropCommand({ command, argument }: LibraryItem, point: GeomPoint, target: SVGElement): void {
-  const agent = dropAgentOf(target)
-  const receiver = agent.getDropTarget
-    ? agent.getDropTarget(command, argument, point)
-    : agent.isDropTarget(command, argument, point) && target
+  const cover = asStreetCover(target)
+  const receiver = cover
+    ? cover.getDropTarget(command, argument, point)
+    : agentOf(target).isDropTarget(command, argument, point) && target
   if (receiver) kavri.transactor.onDropCommand(receiver, command, argument, point)
 }

@@ -712,8 +712,6 @@ export abstract class _ShapeBase extends _MixinMetadata {
   onResolutionChange?(toUserUnits: PointsToUnits, toPoints: (userUnits: number) => number): void
   onUOMChange?(): void
   refreshTextPlacement?(role?: string): void
-  activateCropMode?(): void
-  activateScaleMode?(): void
 
   // Of shapes with a life cycle.
   initComplete?(): boolean

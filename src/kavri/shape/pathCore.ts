@@ -9,6 +9,7 @@ import { toBox } from './base/box'
 import { createWrapper } from './basic/axial/create'
 import { compose } from './mixin'
 import { _MixinFlip } from './mixins/_MixinFlip'
+import type { PathWithMenu } from './roles'
 import { _ShapeBase } from './ShapeBase'
 import type { MenuItem } from './types'
 
@@ -19,7 +20,7 @@ const NEAR = 0.01
  * What lines, poly-arcs and offset arcs have in common: a path that their wrappers measure, trim and
  * decorate. Everything is answered from the path's own geometry, in inches.
  */
-export abstract class PathCore extends compose(_ShapeBase, _MixinFlip) {
+export abstract class PathCore extends compose(_ShapeBase, _MixinFlip) implements PathWithMenu {
   /** The path as it stands in the element; others may share it, so it must not be changed. */
   protected abstract readPath(): GeomPolyArc
   /** Replaces the path; an empty list changes nothing. */
@@ -143,6 +144,5 @@ export abstract class PathCore extends compose(_ShapeBase, _MixinFlip) {
     return createWrapper(this.node)
   }
 
-  /** Adds the commands on single segments that a click at the point offers. */
   addCustomSegmentMenus(_items: MenuItem[], _point: GeomPoint): void {}
 }

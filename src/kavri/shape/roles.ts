@@ -5,11 +5,12 @@ import type { Association } from '../symbols/evidence'
 import type { DataRow, GivenRow } from '../symbols/rows'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
+import type { Matrix } from '../utility/Matrix'
 import { agentOf, hasAgent } from './agents'
 import type { WithText } from './mixins/_MixinText'
 import type { WithViewVisibility } from './mixins/_MixinViewVisibility'
 import type { StoreOptions } from './ShapeBase'
-import type { ShapeAgent, ShapeCommand } from './types'
+import type { MenuItem, ShapeAgent, ShapeCommand } from './types'
 
 // What the document and other shapes ask of special shapes. A class `implements` its role; the finder
 // answers the agent of an element that plays it, and nothing for any other, a damaged shape included.
@@ -77,6 +78,27 @@ export interface Located {
   getLocation(): GeoLocation | undefined
 }
 export const asLocated = finder<Located>('getLocation')
+
+/** The core of a shape that can be cropped, or brought to scale. */
+export interface Croppable {
+  activateCropMode(): void
+  activateScaleMode(): void
+}
+export const asCroppable = finder<Croppable>('activateCropMode')
+
+/** A path as the core of a shape. */
+export interface PathWithMenu {
+  /** Adds the commands on single segments that a click at the point offers. */
+  addCustomSegmentMenus(items: MenuItem[], point: GeomPoint): void
+}
+export const asPathWithMenu = finder<PathWithMenu>('addCustomSegmentMenus')
+
+/** A group as the core of a shape. */
+export interface Divisible {
+  /** Copies of the parts as shapes of their own, where they are seen now; `outer` places the shape around it. */
+  cloneChildShapes(outer?: Matrix): SVGElement[]
+}
+export const asDivisible = finder<Divisible>('cloneChildShapes')
 
 export interface Structure {
   /** What stands in it. */

@@ -1,3 +1,5 @@
+import type { WithText } from '../shape/mixins/_MixinText'
+import { asLabelled } from '../shape/roles'
 import { clusterTextPosition as positions } from '../tenum'
 import { _MixinShapeValueSelector, type ShapeGetter } from './_MixinShapeValueSelector'
 import { _MixinShapeAttributeSelector, attribute } from './adapters'
@@ -34,19 +36,13 @@ export const visibility = () =>
     convertInternalValueToExternalValue: (marks: ViewMark[]) => (marks.includes('all') ? null : marks),
   })
 
-/** What symbols say about the places that their text can take. */
-interface TextPlaces {
-  isValidTextPosition?(position: number): boolean
-  getSupportedTextPositions?(): readonly number[]
-}
-
 /** Offers the places that the selected shape's text can take, and hides itself when there is no choice. */
 export const clusterTextPosition = ({ centerPositionValid = false } = {}) => {
   const button = textPlaces([])()
   const readValue = button.setSelectorValue
-  const configure = (shape: TextPlaces | undefined) => {
+  const configure = (shape: WithText | undefined) => {
     const { topPosition, rightPosition, bottomPosition, leftPosition, centerPosition } = positions
-    const center = shape?.isValidTextPosition?.(centerPosition) ?? centerPositionValid
+    const center = shape?.isValidTextPosition(centerPosition) ?? centerPositionValid
     button.selections = [
       topPosition,
       rightPosition,
@@ -54,12 +50,12 @@ export const clusterTextPosition = ({ centerPositionValid = false } = {}) => {
       leftPosition,
       ...(center ? [centerPosition] : []),
     ]
-    button.visible = shape?.getSupportedTextPositions?.().length !== 1
+    button.visible = shape?.getSupportedTextPositions().length !== 1
   }
   configure(undefined)
   return Object.assign(button, {
     setSelectorValue(getters: readonly ShapeGetter[]) {
-      for (const getter of getters) configure(getter() as TextPlaces | undefined)
+      for (const getter of getters) configure(asLabelled(getter()?.node))
       return readValue(getters)
     },
   })

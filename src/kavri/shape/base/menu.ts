@@ -3,6 +3,7 @@ import { role, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { features } from '../../utility/Compatibility'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { asCroppable } from '../roles'
 import type { _ShapeBase } from '../ShapeBase'
 import type { MenuEntry, MenuItem } from '../types'
 
@@ -75,20 +76,20 @@ function aspectItems(shape: _ShapeBase): MenuItem[] {
 
 function pictureItems(shape: _ShapeBase): MenuItem[] {
   const items: MenuItem[] = []
-  const picture = () => shape.getComponentAgent(role.core)
+  const picture = () => asCroppable(shape.getComponent(role.core))
   if (shape.canCrop()) {
     const iconClass = 'kavriEditorIcon2 kavriEditorIcon-crop_image'
     items.push({
       id: 'cropImage',
       label: text.cropImage,
       iconClass,
-      run: () => picture()?.activateCropMode?.(),
+      run: () => picture()?.activateCropMode(),
     })
   }
   if (shape.canScale()) {
     const iconClass = 'kavriEditorIcon2 kavriEditorIcon-scale_image'
     const run = () => {
-      picture()?.activateScaleMode?.()
+      picture()?.activateScaleMode()
       publish(Topic.cmdScaleImage, shape)
     }
     items.push({ id: 'scaleImage', label: text.scaleImage, iconClass, run })

@@ -1,5 +1,6 @@
 import { changeShape } from '../changeShape'
 import { mixin } from '../mixin'
+import { finder } from '../roles'
 import type { _ShapeBase } from '../ShapeBase'
 import type { ShapeCommand } from '../types'
 import type { WithCore } from './_MixinCore'
@@ -15,8 +16,7 @@ export interface WithSegmentEdits {
 }
 
 type SegmentEdit = Exclude<keyof WithSegmentEdits, 'editCore'>
-/** A core that can't be edited so lacks the operation. */
-type EditableCore = Partial<Record<SegmentEdit, (index?: number) => void>>
+const asEditablePath = finder<Record<SegmentEdit, (index?: number) => void>>('smoothPath')
 
 export const _MixinSegmentEdits = mixin<WithSegmentEdits, _ShapeBase & WithCore>([], (Base) => {
   abstract class SegmentEdits extends Base implements WithSegmentEdits {
@@ -34,8 +34,8 @@ export const _MixinSegmentEdits = mixin<WithSegmentEdits, _ShapeBase & WithCore>
     }
 
     private editSegments(edit: SegmentEdit, index?: number): ShapeCommand[] {
-      if (!(edit in this.coreAgent)) return []
-      return this.editCore((shape) => (shape.coreAgent as EditableCore)[edit]?.(index))
+      if (!asEditablePath(this.core)) return []
+      return this.editCore((shape) => asEditablePath(shape.core)?.[edit](index))
     }
 
     editCore(edit: (shape: this) => void): ShapeCommand[] {

@@ -21,10 +21,9 @@ import { boxDimensions } from '../../dimensions'
 import { compose } from '../../mixin'
 import { _MixinActionButtonRect } from '../../mixins/_MixinActionButtonRect'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
-import type { WithText } from '../../mixins/_MixinText'
 import { _MixinTransformMatrix } from '../../mixins/_MixinTransformMatrix'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
-import { asMapGround } from '../../roles'
+import { asLabelled, asMapGround, type Croppable } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, Dimensions, DragOptions, ShapeAgent, ShapeTransaction } from '../../types'
 import { dragCropRect } from './cropDrag'
@@ -71,7 +70,7 @@ const SIZE_TOLERANCE = 0.001
 /** Pictures of real sizes up to this, in inches, aren't photographs of ground. */
 const SMALLEST_GROUND = 60
 
-export class Picture extends Base {
+export class Picture extends Base implements Croppable {
   private readonly parts = new PictureParts(this.node)
   override version = 2
   override propertyUI = 'ImagePropertyUI'
@@ -81,9 +80,12 @@ export class Picture extends Base {
   get isCropInProgress(): boolean {
     return this.parts.isCropping()
   }
-  private get wrapper(): (ShapeAgent & Partial<WithText>) | undefined {
+  private get wrapper(): ShapeAgent | undefined {
     const parent = this.node.parentElement
     return hasAgent(parent) ? agentOf(parent) : undefined
+  }
+  private get label(): SVGElement | undefined {
+    return asLabelled(this.node.parentElement)?.getTextChild()
   }
   private isSelected(): boolean {
     return kavri.diagramManager.isShapeSelected(this._getTopLevelShapeId())
@@ -106,18 +108,18 @@ export class Picture extends Base {
     return this.isCropInProgress ? undefined : this.getActionButtonDefsRect()
   }
 
-  override activateCropMode(): void {
+  activateCropMode(): void {
     this.startCropping(this.parts.getCropRect())
     this.wrapper?.selectionMarksRefresh()
     this.refreshHandles()
   }
   private startCropping(crop: GeomRect): void {
     this.parts.startCropping(crop)
-    this.wrapper?.getTextChild?.()?.setAttribute(svgAttr.opacity, '0')
+    this.label?.setAttribute(svgAttr.opacity, '0')
   }
   private stopCropping(crop?: GeomRect): void {
     this.parts.stopCropping(crop)
-    this.wrapper?.getTextChild?.()?.removeAttribute(svgAttr.opacity)
+    this.label?.removeAttribute(svgAttr.opacity)
     this.wrapper?.refreshTextPlacement?.()
   }
   private refreshHandles(): void {
@@ -271,7 +273,7 @@ export class Picture extends Base {
   }
 
   /** The line by which the user gives the scale must not meet handles. */
-  override activateScaleMode(): void {
+  activateScaleMode(): void {
     this.dragHandlesHide()
   }
   override transactionPending({ transactionType: type }: ShapeTransaction): void {

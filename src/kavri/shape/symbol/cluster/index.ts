@@ -24,6 +24,7 @@ import { parseBoolean } from '../../../utility/Utility'
 import { normalizeAngleDeg } from '../../../utility/UtilityMath'
 import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
+import { asPicture } from '../../basic/image/role'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
@@ -34,16 +35,15 @@ import { _MixinText } from '../../mixins/_MixinText'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
 import { placeOnPerimeter } from '../../mixins/perimeterText'
-import type { LibrarySymbol } from '../../roles'
+import { asDivisible, asLabelled, asPathWithMenu, type LibrarySymbol } from '../../roles'
 import { _ShapeBase, type StoreArguments } from '../../ShapeBase'
-import type { MenuItem, ShapeCommand } from '../../types'
+import type { MenuItem, ShapeAgent, ShapeCommand } from '../../types'
 import { getNumberAppearance, getViewFontSize } from '../../viewFontSize'
 import { ringNext } from '../aspects'
 import { refreshDropTarget } from '../dropTarget'
 import { Body } from '../group/body'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
 import { findAspect, renameSource } from '../source'
-import type { ClusterCore } from './core'
 import { outlineMenuItem, showOutlineOnly } from './outlineOnly'
 import { upgradeFirstVersion } from './upgrade'
 
@@ -119,7 +119,7 @@ export class Cluster extends Base implements LibrarySymbol {
 
   // ── What it leaves to its core.
 
-  private get inner(): ClusterCore {
+  private get inner(): ShapeAgent {
     return this.coreAgent
   }
 
@@ -130,17 +130,11 @@ export class Cluster extends Base implements LibrarySymbol {
     return this.inner.canAlignToMap()
   }
   alignToMap(): void {
-    this.inner.alignToMap?.()
+    asPicture(this.core)?.alignToMap()
     this.refreshNonCoreElements()
   }
   getLocation(): object | undefined {
-    return this.inner.getLocation?.()
-  }
-  getXScale(): number {
-    return this.inner.getXScale?.() ?? 0
-  }
-  getYScale(): number {
-    return this.inner.getYScale?.() ?? 0
+    return asPicture(this.core)?.getLocation()
   }
   override canAutoNumber(): boolean {
     return this.inner.canAutoNumber()
@@ -155,13 +149,13 @@ export class Cluster extends Base implements LibrarySymbol {
     return this.inner.canUngroup()
   }
   getPreserveAspectRatio(): boolean {
-    return this.inner.getPreserveAspectRatio?.() ?? false
+    return asPicture(this.core)?.getPreserveAspectRatio() ?? false
   }
   setPreserveAspectRatio(keep: boolean): void {
-    this.inner.setPreserveAspectRatio?.(keep)
+    asPicture(this.core)?.setPreserveAspectRatio(keep)
   }
   override getSupportedTextPositions(): number[] {
-    return this.inner.getSupportedTextPositions?.() ?? []
+    return (asLabelled(this.core) ?? asPicture(this.core))?.getSupportedTextPositions() ?? []
   }
   override notifyStoring(): void {
     this.inner.notifyStoring?.()
@@ -193,11 +187,11 @@ export class Cluster extends Base implements LibrarySymbol {
     return this.getTextPosition() === INSIDE
   }
   override getTextChild(role: string = roles.text): SVGElement | undefined {
-    if (role === roles.text && this.isTextInside()) return this.inner.getTextChild?.()
+    if (role === roles.text && this.isTextInside()) return asLabelled(this.core)?.getTextChild()
     return super.getTextChild(role)
   }
   private writeText(text: string): void {
-    if (this.isTextInside()) this.inner.setTextContent?.(text)
+    if (this.isTextInside()) asLabelled(this.core)?.setTextContent(text)
     else super.setTextContent(text)
   }
   override createTextChild(): SVGElement | undefined {
@@ -395,7 +389,7 @@ export class Cluster extends Base implements LibrarySymbol {
     const items: MenuItem[] = []
     const inPath = pt.clone()
     inPath.rotateDeg(-this.getRotation(), { x: 0, y: 0 })
-    this.inner.addCustomSegmentMenus?.(items, inPath)
+    asPathWithMenu(this.core)?.addCustomSegmentMenus(items, inPath)
     return this.inner.getAgentName() === agentName.image ? items : [...items, outlineMenuItem]
   }
 
@@ -416,7 +410,7 @@ export class Cluster extends Base implements LibrarySymbol {
   }
   /** `outer` places the cluster, when it is a part of another shape. */
   clonePieces(outer?: Matrix): SVGElement[] {
-    const parts = this.inner.cloneChildShapes?.(outer) ?? []
+    const parts = asDivisible(this.core)?.cloneChildShapes(outer) ?? []
     for (const part of parts) this.applyStyleTo(part)
     return parts
   }

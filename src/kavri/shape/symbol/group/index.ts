@@ -16,13 +16,14 @@ import { agentOf, childAgents, hasAgent, registerShape } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { compose, hasMixin } from '../../mixin'
 import { _MixinText } from '../../mixins/_MixinText'
+import type { Divisible } from '../../roles'
 import type { ShapeAgent } from '../../types'
 import { createWrapper } from '../cluster/create'
 import { Body } from './body'
 import { readableTextMatrix, verticalScale } from './textMatrix'
 
 /** Several shapes that behave as one rigid body. The agent of every `g` that names none. */
-export class Group extends compose(Body, _MixinText) {
+export class Group extends compose(Body, _MixinText) implements Divisible {
   override getPropertyUI(): string {
     const shape = getTopLevelShape(this.node)
     const isUnit = shape && agentOf(shape).getMetadata(kvrMeta.symbolClass) === symbolClass.unit
@@ -61,7 +62,6 @@ export class Group extends compose(Body, _MixinText) {
   override canUngroup(): boolean {
     return true
   }
-  /** Copies of the parts as shapes of their own, where they are seen now; `outer` places the shape around it. */
   cloneChildShapes(outer = Matrix.identity): SVGElement[] {
     const matrix = outer.multiply(this.getTransformMatrix())
     return childAgents(this.node)
