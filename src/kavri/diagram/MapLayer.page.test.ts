@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { mapImage, startMapEditor, until, useStandIn } from '../../dev/standIn/page.testing'
 import { kavri } from '../kavri'
@@ -96,6 +96,19 @@ test.each(SCHEMES)(
     }
   },
 )
+
+test('a page whose policy forbids workers gets its map too', async () => {
+  const Refused = vi.fn(function (this: Worker) {
+    setTimeout(() => this.onerror!(new ErrorEvent('error')))
+  })
+  vi.stubGlobal('Worker', Refused)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await standIn.behave({ place: [] })
+  await showMap(sourceOf('OSM'))
+  const { pixel, marks } = await findMarks(mapImage()!)
+  expect(Refused).toHaveBeenCalled()
+  expect(Math.min(...marks.map((mark) => mark.distance(ptPin))) / pixel).toBeLessThan(1)
+})
 
 test('location and points', () => {
   const { editor } = startMapEditor()
@@ -215,20 +228,21 @@ test("a host's scheme: an answer that comes after an erase is void, an attributi
   const getMap = async () => {
     editor.executeCommand('getMap', here)
     const [, , , , , onImage] = await until(() => updateMap.mock.calls.splice(0)[0].slice() as MapRequest)
-    return () => onImage('data:image/png;base64,', 10, 10, 0, 0, 1, '<b>Mine</b>')
+    return (text: string) => onImage('data:image/png;base64,', 10, 10, 0, 0, 1, text)
   }
   const late = await getMap()
   editor.eraseDiagram()
   const inTime = await getMap()
-  late()
-  expect(mapImage()).toBeNull()
-  inTime()
-  expect(map().node.querySelector('text')?.textContent).toBe('<b>Mine</b>')
+  inTime('<b>Mine</b>')
+  late('Late')
+  const attribution = () => map().node.querySelector('text')?.textContent
+  await until(() => expect(attribution()).toBe('<b>Mine</b>'))
   updateMap.mockImplementation(() => {
     throw new Error('Broken')
   })
   editor.executeCommand('refreshMap')
   expect([await nextMapUpdate(), errors]).toEqual(['Error in map source.', ['Broken']])
+  expect(attribution()).toBe('<b>Mine</b>')
 })
 
 test('a picture with a location aligns to the map, and the map to it', async () => {

@@ -19,7 +19,14 @@ import { oneMeter } from '../utility/Measurement'
 import { createError, isNonEmptyString, isNumeric } from '../utility/Utility'
 import { round } from '../utility/UtilityMath'
 import { _LayerBase, createLayerElement } from './_LayerBase'
-import { addAttribution, createMapContainer, fillMapContainer, type MapArea } from './mapPicture'
+import {
+  addAttribution,
+  createMapContainer,
+  fillMapContainer,
+  isPicture,
+  type MapArea,
+  unpackPicture,
+} from './mapPicture'
 
 export type { GeoLocation, GeoPosition }
 
@@ -273,7 +280,10 @@ export class MapLayer extends _LayerBase implements MapGround {
       const area = { rect, inchesPerPixel: manager.getUserUnitsPerPixel(), pxPerPt: 1 }
       // An editor that isn't shown has nothing in view.
       if (!(rect.getArea() > 0)) return finish(() => {})
-      manager.getMapLayer().ask(area, (answer) => finish(() => manager.getMapLayer().take(area, answer)))
+      manager.getMapLayer().ask(area, async (answer) => {
+        if (!(answer instanceof Error)) await unpackPicture(answer[0])
+        finish(() => manager.getMapLayer().take(area, answer))
+      })
     })
   }
 
@@ -349,7 +359,7 @@ export class MapLayer extends _LayerBase implements MapGround {
 
   private placePicture(area: MapArea, image: Parameters<OnMapImage>): void {
     const [dataURL, , , , , , attribution] = image
-    if (!String(dataURL).startsWith('data:image/')) throw reportNoPicture()
+    if (!isPicture(dataURL)) throw reportNoPicture()
     const known = this.getComponent(role.map)
     const container = known ?? createMapContainer()
     fillMapContainer(container, area, ...image)

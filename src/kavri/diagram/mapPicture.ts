@@ -43,6 +43,19 @@ export function createMapContainer(): SVGElement {
   return container
 }
 
+/** Milliseconds: a page that isn't shown unpacks nothing. */
+const LONGEST_UNPACKING = 300
+
+/** Ahead of the frame that is to show the picture, which would wait for that. It never fails. */
+export async function unpackPicture(dataURL: unknown): Promise<void> {
+  if (!isPicture(dataURL)) return
+  const picture = Object.assign(new Image(), { src: dataURL })
+  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_UNPACKING))
+  await Promise.race([picture.decode().catch(() => {}), patience])
+}
+
+export const isPicture = (dataURL: unknown): boolean => String(dataURL).startsWith('data:image/')
+
 /** Lays the picture over the area, upright, and cuts off what is beyond it. */
 export function fillMapContainer(
   container: SVGElement,

@@ -1,3 +1,4 @@
+import '../theme/keptPicture.css'
 import { cdp } from 'vitest/browser'
 import { Clipboard } from '../Clipboard'
 import { EditorMain } from '../EditorMain'

@@ -61,7 +61,6 @@ export class StandIn {
     copy.id = shape.id
     copy.parentElement!.id = shape.parentElement!.id
     this.hidings = [shape, marks, handles].map(hide)
-    this.picture.style.willChange = 'transform'
     showAboveDrawing(this.picture, this.host, this.handles)
     this.agent = agentOf(copy)
   }
@@ -86,7 +85,7 @@ const hide = (element: Element) => element.animate({ visibility: 'hidden' }, { f
 function showAboveDrawing(picture: SVGSVGElement, ...content: Element[]): void {
   picture.append(...content)
   picture.style.cssText +=
-    'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;transform-origin:0 0'
+    'position:absolute;left:0;top:0;width:100%;height:100%;overflow:visible;pointer-events:none;transform-origin:0 0;will-change:transform'
   kavri.diagramManager.svgroot.after(picture)
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { storedText } from '../diagram/drawing.testing'
 import type { ParsedOutputOptions } from '../diagram/outputOptions'
 import { boxes, drag, move, openTestEditor, press, release, reported } from '../editor/editor.testing'
@@ -7,7 +8,8 @@ import { agentOf } from '../shape/agents'
 import { createRectangle } from '../shape/basic/closed/create'
 import { createWrapper } from '../shape/symbol/cluster/create'
 import { placeSymbol, TRUCK } from '../shape/symbol/samples.testing'
-import { id } from '../tenum'
+import { id, Topic } from '../tenum'
+import { publish } from '../topic'
 
 /** 500 rectangles of 40 by 30 inches, 50 inches apart; at the initial zoom, 16 by 12 pixels. */
 beforeEach(async () => {
@@ -38,6 +40,7 @@ function wheel(clientX: number, clientY: number): void {
 
 test('while the view is dragged only its picture moves; then the drawing takes the same place', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  publish(Topic.pan, 1, 0)
   const before = drawnTransform()
   const [x = 0, y = 0] = clientBox('kvr-s-1')
   await press([10, 10])
@@ -48,6 +51,21 @@ test('while the view is dragged only its picture moves; then the drawing takes t
   vi.advanceTimersByTime(200)
   expect(drawnTransform()).not.toBe(before)
   expect(clientBox('kvr-s-1')).toEqual([x + 80, y + 50])
+})
+
+test.each([300, 340])('a picture that is moved by %i pixels leaves no edge empty', async (pixels) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { x } = kavri.diagramManager.domPosition
+  const [left = 0, top = 0] = clientBox('kvr-s-1')
+  kavri.diagramManager.findById('kvr-s-1')!.setAttribute('fill', '#ff0000')
+  publish(Topic.pan, x - left - pixels, 0)
+  publish(Topic.panNoRefresh, pixels, 0)
+  const shot = await fetch(`data:image/png;base64,${await page.screenshot({ save: false })}`)
+  const picture = await createImageBitmap(await shot.blob())
+  const scale = picture.width / document.body.clientWidth
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.drawImage(picture, -Math.round((x + 8) * scale), -Math.round((top + 6) * scale))
+  expect([...context.getImageData(0, 0, 1, 1).data]).toEqual([255, 0, 0, 255])
 })
 
 test('a long drag of the view brings in what lay far outside', async () => {

@@ -9,13 +9,12 @@ const still = (matrix: Transform): Keyframe[] => {
 /**
  * Moves an element on the screen without drawing it anew. A paused animation carries the transform: after
  * a change of the style, the browser would sort all shapes into its layers again, which takes longer than
- * a frame when there are thousands.
+ * a frame when there are thousands. The element needs `will-change: transform`.
  */
 export class PictureLayer {
   private readonly animation: Animation
 
-  constructor(private readonly element: SVGSVGElement | HTMLElement) {
-    element.style.willChange = 'transform'
+  constructor(element: SVGSVGElement | HTMLElement) {
     this.animation = element.animate(still('translate(0)'), { duration: 1, fill: 'both' })
     this.animation.pause()
   }
@@ -27,6 +26,5 @@ export class PictureLayer {
 
   remove(): void {
     this.animation.cancel()
-    this.element.style.willChange = ''
   }
 }

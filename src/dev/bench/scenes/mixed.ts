@@ -6,7 +6,8 @@ import { agentOf } from '../../../kavri/shape/agents'
 import { addXY, change } from '../../../kavri/shape/measurement/samples.testing'
 import { addBuilding, openingItem } from '../../../kavri/shape/structure/samples.testing'
 import { placeSymbol } from '../../../kavri/shape/symbol/samples.testing'
-import { agentName, layerName } from '../../../kavri/tenum'
+import { agentName, id, layerName, Topic } from '../../../kavri/tenum'
+import { subscribe } from '../../../kavri/topic'
 import { GeomPoint } from '../../../kavri/utility/GeomPoint'
 import { get } from '../../../kavri/utility/UtilityXhr'
 import { openingKinds } from '../../../kavri/walls/openings'
@@ -15,6 +16,7 @@ import {
   centerOf,
   type Figures,
   type Gesture,
+  median,
   onScreen,
   type Scenes,
   settle,
@@ -83,26 +85,60 @@ async function drawScene(): Promise<void> {
 /** The new picture of the map comes when the view has rested. */
 async function showAll(): Promise<void> {
   EditorState.executeCommand('zoomToFit')
-  await settle()
+  await new Promise((resolve) => {
+    const listening = subscribe(Topic.endMapUpdate, () => resolve(listening.remove()))
+  })
   await settle()
 }
 
 async function measureGesture(name: string, begin: () => Gesture): Promise<Figures> {
+  const runs: Awaited<ReturnType<typeof timeToScreen>>[] = []
+  for (let i = 0; i < 3; i++) {
+    await showAll()
+    runs.push(await timeToScreen(begin()))
+  }
+  return {
+    [name]: median(runs.map((run) => run.median)),
+    [`${name}: slowest frame`]: median(runs.map((run) => run.slowest)),
+    [`${name}: slowest afterwards`]: median(runs.map((run) => run.afterwards)),
+  }
+}
+
+/** It ends at another scale than it began with: labels and lines get new sizes then. */
+const zoomIn = (): Gesture => ({ step: (frame) => turnWheel(frame < 55 ? frame : 0) })
+
+/** What the browser takes to draw the scene anew, with no work of the editor. */
+async function measureRepaint(change: (amount: number) => string): Promise<number> {
   await showAll()
-  const { median, slowest, afterwards } = await timeToScreen(begin())
-  return { [name]: median, [`${name}: slowest frame`]: slowest, [`${name}: slowest afterwards`]: afterwards }
+  const host = kavri.diagramManager.findById(id.host)!
+  const view = host.getAttribute('transform')!
+  const times: number[] = []
+  for (let i = 1; i <= 5; i++) {
+    await settle()
+    const start = performance.now()
+    host.setAttribute('transform', `${change(i)} ${view}`)
+    times.push((await onScreen()) - start)
+  }
+  host.setAttribute('transform', view)
+  return median(times)
 }
 
 async function measureGestures(): Promise<Figures> {
   const { diagramManager } = kavri
   const car = diagramManager.findShapesByAgentName(agentName.articulating)[80]
   const before = agentOf(car).getCenter()
-  const dragCar = () => startDrag(car.querySelector('path')!, centerOf(car).x, centerOf(car).y)
+  const dragCar = () => {
+    const { x, y } = agentOf(car).getCenter()
+    agentOf(car).offset(before.x - x, before.y - y)
+    return startDrag(car.querySelector('path')!, centerOf(car).x, centerOf(car).y)
+  }
   const figures = {
     ...(await measureGesture('nothing', () => ({ step() {} }))),
     ...(await measureGesture('pan', () => startDrag(diagramManager.svgroot, 20, 20))),
-    ...(await measureGesture('zoom', () => ({ step: turnWheel }))),
+    ...(await measureGesture('zoom', zoomIn)),
     ...(await measureGesture('drag', dragCar)),
+    'plain SVG, moved': await measureRepaint((amount) => `translate(${amount})`),
+    'plain SVG, scaled': await measureRepaint((amount) => `scale(${1 + amount / 100})`),
   }
   if (!agentOf(car).getCenter().distance(before)) throw new Error('The vehicle was not dragged.')
   return figures
@@ -122,7 +158,7 @@ async function measure(): Promise<Figures> {
   )
   diagramManager.shapesUnselectAll()
   let text = ''
-  figures['store without the map'] = await time(() => store({ suppressMap: true }))
+  figures['store with the picture at hand'] = await time(() => store({ keepMap: true }))
   figures['store with a new picture of the map'] = await time(async () => (text = await store({})))
   figures.load = await time(() => new Promise((resolve) => editor.load(text, resolve)).then(onScreen))
   figures['size in MB'] = text.length / 1e6

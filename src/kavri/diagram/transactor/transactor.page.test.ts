@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { TransactionType } from '../../tenum'
+import { deserializeMetadata } from '../../utility/UtilitySerialize'
 import { openTestDrawing } from '../drawing.testing'
 import { testShapes } from '../shapes.testing'
 
@@ -24,6 +25,21 @@ test('an edit that throws leaves the drawing as it was and reaches the caller', 
   kavri.transactor.transactionUndo()
   expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
   expect(kavri.transactor.getEnableUndo()).toBe(false)
+})
+
+test('what a failed edit had written to the metadata is written again by the next', () => {
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  const shape = kavri.diagramManager.findById('kvr-s-1')!
+  const write = (notes: object[]) => agentOf(shape).setMetadata('notes', notes)
+  write([{ size: 1 }])
+  const longer = [{ size: 1 }, { size: 2 }]
+  const edit = () => {
+    write(longer)
+    throw new Error('broken')
+  }
+  expect(() => kavri.transactor.run(TransactionType.shapeChange, edit)).toThrow('broken')
+  write(longer)
+  expect(deserializeMetadata(shape)?.['notes']).toEqual(longer)
 })
 
 test('undo and redo of an added shape', () => {

@@ -2,6 +2,7 @@ import { inParallel } from '../../mapping/inParallel'
 import { type MapView, TILE_SIZE, tileAddress, tilesOfView } from '../../mapping/mercator'
 import { format, nls } from '../../nls'
 import { askOutside } from '../../utility/outside'
+import { packMosaic } from './mosaic'
 
 const JPEG_QUALITY = 0.8
 
@@ -30,15 +31,12 @@ export async function composeTiles(
       throw new Error(url ? format(getLeafletMapImageErrorUrl, { url }) : getLeafletMapImageError)
     }
   })
-  const canvas = Object.assign(document.createElement('canvas'), {
+  return packMosaic({
+    pieces: pictures.map((picture, i) => ({ picture, left: tiles[i].tile.left, top: tiles[i].tile.top })),
+    pieceSize: TILE_SIZE,
     width: view.widthPx,
     height: view.heightPx,
+    type: `image/${type}`,
+    quality: JPEG_QUALITY,
   })
-  const context = canvas.getContext('2d', { willReadFrequently: true })!
-  pictures.forEach((picture, i) => {
-    context.drawImage(picture, tiles[i].tile.left, tiles[i].tile.top, TILE_SIZE, TILE_SIZE)
-    picture.close()
-  })
-  // A blob would only be written while the page is idle, which takes several times as long.
-  return canvas.toDataURL(`image/${type}`, JPEG_QUALITY)
 }

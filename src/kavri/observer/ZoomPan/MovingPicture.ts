@@ -6,8 +6,10 @@ import { coverWithFilter } from './inactiveFilter'
 
 const PAUSE = 150
 
-/** The picture reaches this part of the view's size beyond each edge. */
-const MARGIN = 0.5
+/** The style sheet makes the drawing in such an element a picture of its own. */
+const KEPT = 'kvr-kept-picture'
+/** Pixels by which the picture reaches beyond each edge of the view, as the style sheet has it. */
+const MARGIN = 320
 
 /**
  * Moves and scales the picture of the drawing while the view changes, for to draw thousands of shapes
@@ -20,57 +22,45 @@ export class MovingPicture {
 
   constructor(private readonly onRest: () => void) {}
 
+  /**
+   * To make the picture is to draw everything anew. So a large drawing gets it whenever that is done
+   * anyway, and a gesture finds it ready.
+   */
+  keepReady(isWanted: boolean): void {
+    container()?.classList.toggle(KEPT, isWanted)
+    coverWithFilter(drawnView(), isWanted ? MARGIN : 0)
+  }
+
   /** Shows the drawing through the matrix, from inches to device pixels. */
   show(view: Matrix): void {
-    if (this.timer === undefined) this.lift()
     this.view = view
-    const moved = view.multiply(drawnView().inverse())
-    if (covers(moved)) this.move(moved)
-    else {
+    let moved = view.multiply(drawnView().inverse())
+    // The picture keeps the sharpness of the scale at which it is made.
+    if (!container()?.classList.contains(KEPT) || !covers(moved)) {
       draw(view)
-      coverWithFilter(view, MARGIN)
-      this.move(Matrix.identity)
+      this.keepReady(true)
+      moved = Matrix.identity
     }
+    this.layer ??= new PictureLayer(kavri.diagramManager.svgroot)
+    this.layer.move(moved)
+    kavri.diagramManager.pictureCTM = moved
     clearTimeout(this.timer)
     this.timer = setTimeout(() => this.rest(), PAUSE)
   }
 
-  /** Makes the drawing a picture of its own, with some of what lies around the view. */
-  private lift(): void {
-    const { svgroot, domPosition } = kavri.diagramManager
-    const { w, h } = domPosition
-    const size = 1 + 2 * MARGIN
-    svgroot.setAttribute(svgAttr.viewBox, `${-MARGIN * w} ${-MARGIN * h} ${size * w} ${size * h}`)
-    Object.assign(svgroot.style, {
-      left: `${-100 * MARGIN}%`,
-      top: `${-100 * MARGIN}%`,
-      width: `${100 * size}%`,
-      height: `${100 * size}%`,
-      transformOrigin: `${(100 * MARGIN) / size}% ${(100 * MARGIN) / size}%`,
-    })
-    coverWithFilter(drawnView(), MARGIN)
-    this.layer = new PictureLayer(svgroot)
-  }
-
-  private move(moved: Matrix): void {
-    this.layer?.move(moved)
-    kavri.diagramManager.pictureCTM = moved
-  }
-
   /** Ends the movement at once, when there is one. */
   rest(): void {
-    if (this.timer === undefined) return
+    if (!this.layer) return
     clearTimeout(this.timer)
-    this.timer = undefined
-    const { svgroot } = kavri.diagramManager
-    this.layer?.remove()
-    Object.assign(svgroot.style, { left: '0', top: '0', width: '', height: '', transformOrigin: '' })
-    svgroot.removeAttribute(svgAttr.viewBox)
+    this.layer.remove()
+    this.layer = undefined
     kavri.diagramManager.pictureCTM = Matrix.identity
     draw(this.view)
     this.onRest()
   }
 }
+
+const container = () => kavri.diagramManager.svgroot.parentElement
 
 const host = () => kavri.diagramManager.findById(id.host)
 
@@ -83,7 +73,7 @@ export function draw(view: Matrix): void {
 /** Whether the moved picture still fills the view. */
 function covers(moved: Matrix): boolean {
   const { w, h } = kavri.diagramManager.domPosition
-  const topLeft = moved.apply({ x: -MARGIN * w, y: -MARGIN * h })
-  const bottomRight = moved.apply({ x: (1 + MARGIN) * w, y: (1 + MARGIN) * h })
+  const topLeft = moved.apply({ x: -MARGIN, y: -MARGIN })
+  const bottomRight = moved.apply({ x: w + MARGIN, y: h + MARGIN })
   return topLeft.x <= 0 && topLeft.y <= 0 && bottomRight.x >= w && bottomRight.y >= h
 }

@@ -7,7 +7,6 @@ import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { _ObserverBase } from '../_ObserverBase'
 import { isLargeDrawing, isTiedToView } from '../largeDrawing'
-import { coverWithFilter } from './inactiveFilter'
 import {
   canZoomIn,
   canZoomOut,
@@ -241,7 +240,7 @@ export class ZoomPan extends _ObserverBase {
     if (![a, b, c, d, e, f].every(Number.isFinite)) {
       throw new Error('Attempt to set invalid zoom/pan transform matrix')
     }
-    if (isGesture && (this.owed || (isLargeDrawing() && !isTiedToView()))) {
+    if (isGesture && (this.owed || movesAsPicture())) {
       this.owed ??= { isZoomed: false, isPanned: false, refreshSelection: false }
       this.picture.show(matrix)
     } else draw(matrix)
@@ -260,7 +259,7 @@ export class ZoomPan extends _ObserverBase {
       this.owed.refreshSelection ||= change.refreshSelection
       return
     }
-    coverWithFilter(currentMatrix())
+    this.picture.keepReady(movesAsPicture())
     publish(Topic.zoomPan, change.isZoomed, change.isPanned, change.refreshSelection)
     if (!change.isZoomed) return
     publish(Topic.editorActionEnable, 'zoomIn', this.canZoomIn())
@@ -274,6 +273,8 @@ export class ZoomPan extends _ObserverBase {
     if (owed) this.changed(owed)
   }
 }
+
+const movesAsPicture = () => isLargeDrawing() && !isTiedToView()
 
 const currentMatrix = (): Matrix => kavri.diagramManager.viewportCTM
 

@@ -1,0 +1,66 @@
+import { readDataAddress } from '../../utility/dataAddress'
+
+/** Square pictures, each with its place; later ones lie on top. In pixels. */
+export interface Mosaic {
+  pieces: { picture: ImageBitmap; left: number; top: number }[]
+  pieceSize: number
+  width: number
+  height: number
+  type: string
+  quality: number
+}
+
+/** A worker runs its text: it can use nothing else of this program. */
+function paint({ pieces, pieceSize, width, height, type, quality }: Mosaic): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height)
+  const context = canvas.getContext('2d', { willReadFrequently: true })!
+  for (const { picture, left, top } of pieces) {
+    context.drawImage(picture, left, top, pieceSize, pieceSize)
+    picture.close()
+  }
+  return canvas.convertToBlob({ type, quality })
+}
+
+const SCRIPT = `
+  const read = (file) => new FileReaderSync().readAsDataURL(file)
+  onmessage = ({ data }) => Promise.resolve(data).then(${paint}).then(read).then(postMessage).catch(reportError)
+  postMessage('')`
+
+/**
+ * The one picture, as a data address. To pack it takes several frames, so a worker does that, unless the
+ * page's policy forbids workers.
+ */
+export async function packMosaic(mosaic: Mosaic): Promise<string> {
+  const worker = await startWorker().catch(() => undefined)
+  if (!worker) return readDataAddress(await paint(mosaic))
+  try {
+    worker.postMessage(
+      mosaic,
+      mosaic.pieces.map(({ picture }) => picture),
+    )
+    return await answerOf(worker)
+  } finally {
+    worker.terminate()
+  }
+}
+
+async function startWorker(): Promise<Worker> {
+  const address = URL.createObjectURL(new Blob([SCRIPT], { type: 'text/javascript' }))
+  try {
+    const worker = new Worker(address)
+    await answerOf(worker)
+    return worker
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}
+
+function answerOf(worker: Worker): Promise<string> {
+  return new Promise((resolve, reject) => {
+    worker.onmessage = ({ data }) => resolve(data)
+    worker.onerror = (event) => {
+      event.preventDefault()
+      reject(new Error(event.message))
+    }
+  })
+}
