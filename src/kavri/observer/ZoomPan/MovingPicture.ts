@@ -8,6 +8,7 @@ const PAUSE = 150
 
 /** The style sheet makes the drawing in such an element a picture of its own. */
 const KEPT = 'kvr-kept-picture'
+const MOVING = 'kvr-moving-picture'
 /** Pixels by which the picture reaches beyond each edge of the view, as the style sheet has it. */
 const MARGIN = 320
 
@@ -35,12 +36,12 @@ export class MovingPicture {
   show(view: Matrix): void {
     this.view = view
     let moved = view.multiply(drawnView().inverse())
-    // The picture keeps the sharpness of the scale at which it is made.
     if (!container()?.classList.contains(KEPT) || !covers(moved)) {
       draw(view)
       this.keepReady(true)
       moved = Matrix.identity
     }
+    container()?.classList.add(MOVING)
     this.layer ??= new PictureLayer(kavri.diagramManager.svgroot)
     this.layer.move(moved)
     kavri.diagramManager.pictureCTM = moved
@@ -52,6 +53,7 @@ export class MovingPicture {
   rest(): void {
     if (!this.layer) return
     clearTimeout(this.timer)
+    container()?.classList.remove(MOVING)
     this.layer.remove()
     this.layer = undefined
     kavri.diagramManager.pictureCTM = Matrix.identity
