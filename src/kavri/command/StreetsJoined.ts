@@ -1,4 +1,5 @@
 import { agentOf } from '../shape/agents'
+import { cloneSparse } from '../utility/UtilitySerialize'
 import { _CommandBase } from './_CommandBase'
 import { ShapeTransform } from './ShapeTransform'
 
@@ -10,11 +11,12 @@ export class StreetsJoined extends _CommandBase {
   private readonly changes = new Map<string, ShapeTransform>()
   private readonly layers = new Set<string>()
 
-  /** Called before joining changes the shape. */
+  /** Called before joining changes the shape. Every crossed street is kept, so the copies are sparse. */
   keep(shape: SVGElement): void {
     if (this.changes.has(shape.id)) return
     const agent = agentOf(shape)
-    const preTransformShape = agent.cloneShape()
+    agent.saveMetadata()
+    const preTransformShape = cloneSparse(shape)
     const preTransformState = agent.getState()
     this.changes.set(
       shape.id,

@@ -5,34 +5,31 @@ import { isPointInPolygon } from '../utility/UtilityMath'
 import type { IntersectionAreaRecord } from './records'
 
 /** What a street keeps of an area; the engine knows more of it while it joins the streets. */
-const STORED = [
-  'key',
-  'startB1key',
-  'startB2key',
-  'stopB1key',
-  'stopB2key',
-  'border1',
-  'border2',
-  'edge1',
-  'edge2',
-  'edgeStart',
-  'edgeStop',
-  'intLocation',
-  'suppressStripes',
-  'stripeVisibilityAuto',
-  'medianEndCapAuto',
-  'isOverpass',
-  'isUnderpass',
-  'isTeeOverpass',
-  'isTeeUnderpass',
-  'stripeSetbacksStart',
-  'stripeSetbacksStop',
-] as const satisfies (keyof IntersectionAreaRecord)[]
-
 export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord {
-  const stored: Partial<Record<keyof IntersectionAreaRecord, unknown>> = { __serializedType: 'isectarea' }
-  for (const name of STORED) if (area[name] !== undefined) stored[name] = area[name]
-  return stored as IntersectionAreaRecord
+  return {
+    __serializedType: 'isectarea',
+    key: area.key,
+    startB1key: area.startB1key,
+    startB2key: area.startB2key,
+    stopB1key: area.stopB1key,
+    stopB2key: area.stopB2key,
+    border1: area.border1,
+    border2: area.border2,
+    edge1: area.edge1,
+    edge2: area.edge2,
+    edgeStart: area.edgeStart,
+    edgeStop: area.edgeStop,
+    intLocation: area.intLocation,
+    suppressStripes: area.suppressStripes,
+    stripeVisibilityAuto: area.stripeVisibilityAuto,
+    medianEndCapAuto: area.medianEndCapAuto,
+    isOverpass: area.isOverpass,
+    isUnderpass: area.isUnderpass,
+    isTeeOverpass: area.isTeeOverpass,
+    isTeeUnderpass: area.isTeeUnderpass,
+    stripeSetbacksStart: area.stripeSetbacksStart,
+    stripeSetbacksStop: area.stripeSetbacksStop,
+  }
 }
 
 export function areaAt(

@@ -21,17 +21,10 @@ export function serializeMetadata(element: Element, object: object | null | unde
     old?.remove()
     return
   }
-  const now = write(
-    object,
-    'metadata',
-    old ? written.get(old) : undefined,
-    element.ownerDocument,
-    Namespace.svg,
-  )
-  if (now.element === old) return
-  written.set(now.element, now)
-  if (old) old.replaceWith(now.element)
-  else element.prepend(now.element)
+  const before = old ? written.get(old) : undefined
+  const metadata = writeMetadata(old, before, partsOf(object, 'metadata', before), element.ownerDocument)
+  if (!old) element.prepend(metadata)
+  else if (metadata !== old) old.replaceWith(metadata)
 }
 
 /** The object in the element's metadata element, or null when it has none. */
@@ -47,17 +40,16 @@ export function _getMetadataElement(element: Element): Element | null {
   return null
 }
 
-/** An element inside a metadata element, or that itself, as it was written. */
-interface Written {
-  element: Element
-  name: string
-  /** Keys and values, in turns, from which its attributes were made. */
-  values: unknown[]
-  children: Written[]
+/** What an element of the metadata is made of. It never changes. */
+interface Parts {
+  readonly name: string
+  /** Keys and values of its attributes, in turns. */
+  readonly values: readonly unknown[]
+  readonly children: readonly Parts[]
 }
 
 /** By metadata element: to compare with this is much quicker than with the elements. */
-const written = new WeakMap<Element, Written>()
+const written = new WeakMap<Element, Parts>()
 /** Stands among the keys for the attribute that marks a list. */
 const LIST = Symbol()
 
@@ -66,79 +58,138 @@ export function forgetMetadataValues(element: Element): void {
   for (let at: Element | null = element; at; at = at.parentElement) written.delete(at)
 }
 
+/** The metadata that sparse copies have left out. */
+const leftOut = new WeakMap<Element, Parts>()
+
 /**
- * The old element where it has the right attributes, else a new one; and so for its children. A
- * street with many crossings is written after every edit, mostly as it was.
+ * A copy that is only good for `cloneWhole`. Most elements of a street are its metadata: they are left out
+ * where it is known what they are made of.
  */
-function write(
-  content: object,
-  name: string,
-  old: Written | undefined,
-  owner: Document,
-  namespace: string = Namespace.kavri,
-): Written {
-  const { values, children } = partsOf(content)
-  const now =
-    old?.name === name && updateValues(old, values)
-      ? old
-      : {
-          element: withAttributes(owner.createElementNS(namespace, name), values),
-          name,
-          values,
-          children: [],
-        }
-  for (let i = 0; i < children.length; i++) {
-    const before: Written | undefined = now.children[i]
-    const child = write(children[i][1], children[i][0], before, owner)
-    if (!before) now.element.append(child.element)
-    else if (child !== before) before.element.replaceWith(child.element)
-    now.children[i] = child
-  }
-  while (now.children.length > children.length) now.children.pop()!.element.remove()
-  return now
+export function cloneSparse<Shape extends Element>(shape: Shape): Shape {
+  const metadata = _getMetadataElement(shape)
+  const parts = metadata && written.get(metadata)
+  if (!parts) return shape.cloneNode(true) as Shape
+  const copy = shape.cloneNode() as Shape
+  for (let child = shape.firstChild; child; child = child.nextSibling)
+    copy.appendChild(child.cloneNode(child !== metadata))
+  leftOut.set(copy, parts)
+  return copy
 }
 
-/** What becomes attributes, and what becomes elements. Items of lists are elements, whatever their type. */
-function partsOf(content: object) {
-  const values: unknown[] = []
-  const children: [name: string, content: object][] = []
+/** A full copy, also of a sparse one. That is quickest with another state of the same shape at hand. */
+export function cloneWhole<Shape extends Element>(shape: Shape, otherState: Shape): Shape {
+  const copy = shape.cloneNode(true) as Shape
+  const parts = leftOut.get(shape)
+  if (!parts) return copy
+  const other = _getMetadataElement(otherState)
+  const before = other ? written.get(other) : undefined
+  const start = before ? (other!.cloneNode(true) as Element) : null
+  _getMetadataElement(copy)!.replaceWith(writeMetadata(start, before, parts, copy.ownerDocument))
+  return copy
+}
+
+/**
+ * Items of lists become elements, whatever their type. What is as `before` is the very same object: a street
+ * with many crossings is written after every edit, mostly as it was.
+ */
+function partsOf(content: object, name: string, before: Parts | undefined): Parts {
+  const firstValue = values.height
+  const firstChild = children.height
   if (Array.isArray(content)) {
-    values.push(LIST, 'array')
+    values.put(LIST).put('array')
     for (const item of content) {
-      if (isPlain(item)) children.push([ITEM, { '': item }])
-      else if (typeof item === 'object' && item) children.push([typeName(item), item])
+      const known = before?.children[children.height - firstChild]
+      if (isPlain(item)) children.put(partsOf({ '': item }, ITEM, known))
+      else if (typeof item === 'object' && item) children.put(partsOf(item, typeName(item), known))
     }
   } else {
-    for (const key of Object.keys(content)) {
+    for (const key in content) {
       const value = (content as Metadata)[key]
       if (key === TYPE_KEY) continue
-      if (isPlain(value)) values.push(key, value)
-      else if (typeof value !== 'object' || !value) continue
-      else if (!key || isXmlName(key)) children.push([key || typeName(value), value])
+      if (isPlain(value)) values.put(key).put(value)
+      else if (typeof value === 'object' && value && (!key || isElementName(key))) {
+        const known = before?.children[children.height - firstChild]
+        children.put(partsOf(value, key || typeName(value), known))
+      }
     }
   }
-  return { values, children }
+  const ownValues = values.take(firstValue, before?.values)
+  const ownChildren = children.take(firstChild, before?.children)
+  const isAsBefore = before?.name === name && before.values === ownValues && before.children === ownChildren
+  return isAsBefore ? before : { name, values: ownValues, children: ownChildren }
 }
+
+const isElementName = cachedByText(isXmlName)
+
+/** Gathers the items of nested lists without making any list that is there already. */
+class Pile<Item> {
+  private readonly items: Item[] = []
+  height = 0
+
+  put(item: Item): this {
+    this.items[this.height++] = item
+    return this
+  }
+  /** Those from that height on; the known list itself when it has just these. */
+  take(from: number, known: readonly Item[] | undefined): readonly Item[] {
+    const { items, height } = this
+    this.height = from
+    let isKnown = known?.length === height - from
+    for (let i = from; isKnown && i < height; i++) isKnown = items[i] === known![i - from]
+    return isKnown ? known! : items.slice(from, height)
+  }
+}
+
+const values = new Pile<unknown>()
+const children = new Pile<Parts>()
 
 function isPlain(value: unknown): boolean {
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
 }
 
+function writeMetadata(old: Element | null, before: Parts | undefined, now: Parts, owner: Document): Element {
+  const metadata = elementFor(old, before, now, owner, Namespace.svg)
+  written.set(metadata, now)
+  return metadata
+}
+
+/** The old element, made of `before`, where it has the right attributes, else a new one; and so for its children. */
+function elementFor(
+  old: Element | null,
+  before: Parts | undefined,
+  now: Parts,
+  owner: Document,
+  namespace: string = Namespace.kavri,
+): Element {
+  const isKept = old && before?.name === now.name && updateValues(old, before.values, now.values)
+  const element = isKept ? old : withAttributes(owner.createElementNS(namespace, now.name), now.values)
+  const known = isKept ? before.children : []
+  let next = known.length > 0 ? element.firstElementChild : null
+  now.children.forEach((child, i) => {
+    const oldChild = next
+    next = next?.nextElementSibling ?? null
+    if (child === known[i]) return
+    const made = elementFor(oldChild, known[i], child, owner)
+    if (!oldChild) element.append(made)
+    else if (made !== oldChild) oldChild.replaceWith(made)
+  })
+  for (let i = now.children.length; i < known.length; i++) element.lastElementChild!.remove()
+  return element
+}
+
 /** Writes the values that differ. Answers false, and writes nothing, where other attributes are needed. */
-function updateValues({ element, values: before }: Written, values: readonly unknown[]): boolean {
+function updateValues(element: Element, before: readonly unknown[], values: readonly unknown[]): boolean {
   if (before.length !== values.length) return false
   for (let i = 0; i < values.length; i += 2)
     if (before[i] !== values[i] || typeof before[i + 1] !== typeof values[i + 1]) return false
   for (let i = 0; i < values.length; i += 2) {
     const value = values[i + 1]
-    if (value === before[i + 1]) continue
-    writeValue(element, attributeFor(String(values[i]), value), value)
-    before[i + 1] = value
+    if (value !== before[i + 1]) writeValue(element, attributeFor(String(values[i]), value), value)
   }
   return true
 }
 
-function withAttributes(element: Element, values: unknown[]): Element {
+function withAttributes(element: Element, values: readonly unknown[]): Element {
   for (let i = 0; i < values.length; i += 2) {
     const key = values[i]
     const value = values[i + 1]
@@ -182,7 +233,7 @@ export function findUnwritableKey(key: string, value: unknown, depth = 0): strin
 
 function typeName(item: object): string {
   const name = (item as Metadata)[TYPE_KEY]
-  return typeof name === 'string' && isXmlName(name) ? name : ITEM
+  return typeof name === 'string' && isElementName(name) ? name : ITEM
 }
 
 function readElement(element: Element, isItem: boolean): MetadataValue {
