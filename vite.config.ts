@@ -4,14 +4,20 @@ import { findBrowser } from './tools/browser.mjs'
 import { devEditor } from './tools/devEditor.mjs'
 import { bundlePageTests } from './tools/pageTests.mjs'
 
+/** How long tests wait, in milliseconds: only what hangs runs into it, also on a busy machine. */
+const PATIENCE = { state: 15_000, test: 180_000 }
+
 export default defineConfig({
   plugins: [devEditor()],
   // As in the build: the packages' own development versions warn on every start.
   resolve: { conditions: ['module', 'browser', 'production'] },
   server: { host: '127.0.0.1', port: 5180 },
   test: {
-    // Only what hangs runs into it, also on a busy machine.
-    testTimeout: 60_000,
+    testTimeout: PATIENCE.test,
+    hookTimeout: PATIENCE.test,
+    expect: { poll: { timeout: PATIENCE.state } },
+    provide: { patience: PATIENCE },
+    setupFiles: 'tools/patience.testing.ts',
     browser: { connectTimeout: 240_000 },
     projects: [
       {

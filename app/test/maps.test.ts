@@ -3,7 +3,7 @@ import { PNG } from 'pngjs'
 import { expect, onTestFinished, test } from 'vitest'
 import { startStandIn } from '../../src/dev/standIn/server.testing'
 import { MAIN_AND_FIFTH, openSession } from '../../src/dev/standIn/session.testing'
-import { display, PATIENCE, runWithPages, until } from './program.testing'
+import { display, runWithPages, until } from './program.testing'
 
 /** The program with services on this machine that speak plain http and know nothing of CORS. */
 async function start() {
@@ -53,69 +53,61 @@ function takeFile(editor: Page, command: string, options: object): Promise<Buffe
   return editor.evaluate(run, [command, options]).then((bytes) => Buffer.from(bytes))
 }
 
-test.skipIf(!display)(
-  'map and streets come from the services, and are in file and picture',
-  { timeout: 3 * PATIENCE },
-  async () => {
-    const { editor, program, standIn } = await start()
-    await autoDraw(editor)
-    const saved = await takeFile(editor, 'saveDiagram', {})
-    expect(saved.toString()).toMatch(/href="data:image\/png.*OpenStreetMap.*Main.St/s)
-    const { data } = PNG.sync.read(
-      await takeFile(editor, 'exportImage', { width: 300, height: 300, margin: 0, format: 'image/png' }),
+test.skipIf(!display)('map and streets come from the services, and are in file and picture', async () => {
+  const { editor, program, standIn } = await start()
+  await autoDraw(editor)
+  const saved = await takeFile(editor, 'saveDiagram', {})
+  expect(saved.toString()).toMatch(/href="data:image\/png.*OpenStreetMap.*Main.St/s)
+  const { data } = PNG.sync.read(
+    await takeFile(editor, 'exportImage', { width: 300, height: 300, margin: 0, format: 'image/png' }),
+  )
+  const ground = Array.from({ length: 300 * 300 }, (_, i) => data[4 * i + 1]! - data[4 * i]!).filter(
+    (green) => green > 20,
+  )
+  expect(ground.length / 300 ** 2).toBeGreaterThan(0.5)
+  expect(ground.length / 300 ** 2).toBeLessThan(0.9)
+
+  const heard = await standIn.heard()
+  expect(new Set(heard.map(({ url }) => url)).size, 'tiles are kept').toBe(heard.length)
+  expect(heard.find(({ url }) => url === '/overpass')?.body).toMatch(/^data=%5Bbbox%3A44\.99/)
+  for (const { headers } of heard) {
+    expect(headers['user-agent']).toMatch(/^VovuvoVadeva\/[\d.]+$/)
+    expect(Object.keys(headers).join()).not.toMatch(/x-|authorization|cookie|referer|origin/)
+  }
+  await standIn.behave({ mode: 'drop' })
+  for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
+  await until(
+    async () =>
+      (await editor.locator('#kvr-tbar-error-msg').textContent()) === 'Unable to get map from server.',
+  )
+  expect((await takeFile(editor, 'saveDiagram', {})).toString()).toContain('href="data:image/png')
+  expect(program.log).not.toContain(' error ')
+})
+
+test.skipIf(!display)('whether a diagram with a map is saved does not depend on the network', async () => {
+  const { editor, program, answer, standIn } = await start()
+  const isUnsaved = () => editor.evaluate(() => shellReceive('has-unsaved-diagram'))
+  const run = (...command: unknown[]) =>
+    editor.evaluate(
+      (values) => void Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand(...values),
+      command,
     )
-    const ground = Array.from({ length: 300 * 300 }, (_, i) => data[4 * i + 1]! - data[4 * i]!).filter(
-      (green) => green > 20,
-    )
-    expect(ground.length / 300 ** 2).toBeGreaterThan(0.5)
-    expect(ground.length / 300 ** 2).toBeLessThan(0.9)
+  await autoDraw(editor)
+  // The system's save dialog can't be worked from here.
+  await editor.evaluate(() => {
+    const send = window.fetch
+    window.fetch = async (path, init) => (path === '/download' ? new Response('true') : send(path, init))
+  })
+  expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
 
-    const heard = await standIn.heard()
-    expect(new Set(heard.map(({ url }) => url)).size, 'tiles are kept').toBe(heard.length)
-    expect(heard.find(({ url }) => url === '/overpass')?.body).toMatch(/^data=%5Bbbox%3A44\.99/)
-    for (const { headers } of heard) {
-      expect(headers['user-agent']).toMatch(/^VovuvoVadeva\/[\d.]+$/)
-      expect(Object.keys(headers).join()).not.toMatch(/x-|authorization|cookie|referer|origin/)
-    }
-    await standIn.behave({ mode: 'drop' })
-    for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
-    await until(
-      async () =>
-        (await editor.locator('#kvr-tbar-error-msg').textContent()) === 'Unable to get map from server.',
-    )
-    expect((await takeFile(editor, 'saveDiagram', {})).toString()).toContain('href="data:image/png')
-    expect(program.log).not.toContain(' error ')
-  },
-)
+  await standIn.behave({ mode: 'drop' })
+  await (await editor.context().newCDPSession(editor)).send('Network.clearBrowserCache')
+  for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
+  await editor.getByText('Unable to get map from server.').waitFor()
+  expect(await isUnsaved()).toBe(false)
 
-test.skipIf(!display)(
-  'whether a diagram with a map is saved does not depend on the network',
-  { timeout: 3 * PATIENCE },
-  async () => {
-    const { editor, program, answer, standIn } = await start()
-    const isUnsaved = () => editor.evaluate(() => shellReceive('has-unsaved-diagram'))
-    const run = (...command: unknown[]) =>
-      editor.evaluate(
-        (values) => void Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand(...values),
-        command,
-      )
-    await autoDraw(editor)
-    // The system's save dialog can't be worked from here.
-    await editor.evaluate(() => {
-      const send = window.fetch
-      window.fetch = async (path, init) => (path === '/download' ? new Response('true') : send(path, init))
-    })
-    expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
-
-    await standIn.behave({ mode: 'drop' })
-    await (await editor.context().newCDPSession(editor)).send('Network.clearBrowserCache')
-    for (let i = 0; i < 6; i++) await editor.locator('#kvr-tbar-zoomOut').click()
-    await editor.getByText('Unable to get map from server.').waitFor()
-    expect(await isUnsaved()).toBe(false)
-
-    await run('setMapOpacity', 0.5)
-    program.child.kill('SIGTERM')
-    await answer('Save')
-    expect(await program.code).toBe(0)
-  },
-)
+  await run('setMapOpacity', 0.5)
+  program.child.kill('SIGTERM')
+  await answer('Save')
+  expect(await program.code).toBe(0)
+})

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { appVersion } from '../src/utility/constants'
 import { getUserDataPath } from '../src/utility/paths'
-import { display, drawStreet, PATIENCE, runWithPages, until } from './program.testing'
+import { display, drawStreet, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 const file = join(getUserDataPath(), 'config.json')
@@ -35,7 +35,7 @@ const press = (page: Page, name: string) =>
 
 beforeEach(() => rmSync(file, { force: true }))
 
-describe.skipIf(!display)('in the running program', { timeout: 3 * PATIENCE }, () => {
+describe.skipIf(!display)('in the running program', () => {
   test('a refused setting is named and left in its file; the options mend it and reach the open editor', async () => {
     writeSettings({ userSettings: { uom: 'metres', shoulderWidth: '5ft' } })
     const before = readFileSync(file, 'utf8')

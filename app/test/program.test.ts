@@ -5,7 +5,7 @@ import { PNG } from 'pngjs'
 import { describe, expect, test } from 'vitest'
 import { appName } from '../src/utility/constants'
 import { type Endpoint, makeEndpoint } from './host.testing'
-import { display, drawStreet, PATIENCE, run, runWithPages, until } from './program.testing'
+import { display, drawStreet, run, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 test.each([
@@ -20,22 +20,17 @@ test.each([
   expect(program.log).toContain(`Exiting application with status ${code}.`)
 })
 
-test.skipIf(!display)(
-  'the program opens the editor and ends with 0 when it is closed',
-  { timeout: PATIENCE },
-  async () => {
-    const program = run([])
-    await until(() => program.log.includes('Editor window 1 ready.'))
-    program.child.kill('SIGTERM')
-    expect(await program.code).toBe(0)
-    expect(program.log).toContain('All editor windows closed.')
-    expect(program.log).not.toContain(' error ')
-  },
-)
+test.skipIf(!display)('the program opens the editor and ends with 0 when it is closed', async () => {
+  const program = run([])
+  await until(() => program.log.includes('Editor window 1 ready.'))
+  program.child.kill('SIGTERM')
+  expect(await program.code).toBe(0)
+  expect(program.log).toContain('All editor windows closed.')
+  expect(program.log).not.toContain(' error ')
+})
 
 test.skipIf(!display)(
   'a street that is in no file keeps the program from ending without a question',
-  { timeout: 3 * PATIENCE },
   async () => {
     const { program, editor, answer } = await runWithPages()
     await drawStreet(editor)
@@ -47,7 +42,6 @@ test.skipIf(!display)(
 
 test.skipIf(!display).each(['collision', 'crime-scene'])(
   'the example %s, opened and left as it is, closes without a question',
-  { timeout: PATIENCE },
   async (name) => {
     const { program, editor, context } = await runWithPages()
     const file = fileURLToPath(new URL(`../../examples/${name}.svg`, import.meta.url))
@@ -59,7 +53,7 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
   },
 )
 
-test.skipIf(!display)('a console that has gone is ignored', { timeout: PATIENCE }, async () => {
+test.skipIf(!display)('a console that has gone is ignored', async () => {
   const settings = mkdtempSync(join(home, 'quiet'))
   const program = run([], { XDG_CONFIG_HOME: settings })
   program.child.stdout.destroy()
@@ -70,7 +64,7 @@ test.skipIf(!display)('a console that has gone is ignored', { timeout: PATIENCE 
   expect(readFileSync(file, 'utf8')).not.toContain(' error ')
 })
 
-describe.skipIf(!display)('a host', { timeout: 3 * PATIENCE }, () => {
+describe.skipIf(!display)('a host', () => {
   const endpoint = (name: string) => makeEndpoint(join(mkdtempSync(join(home, 'p')), name))
   const argsFor = ({ name }: Endpoint) => ['--API=4', `--IPC=${name}`]
   const diagramOf = (content: string) =>

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll, onTestFinished, vi } from 'vitest'
+import { afterAll, beforeAll, inject, onTestFinished, vi } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
 import { openDisplay } from '../../tools/display.mjs'
@@ -13,11 +13,11 @@ import { home } from './settings.testing'
 const main = fileURLToPath(new URL('../dist/main.js', import.meta.url))
 export const display = findBrowser() === undefined ? undefined : await openDisplay()
 
-/** Only what hangs takes this long. */
-export const PATIENCE = 120_000
+/** A whole program starts and answers here: only the end of the test ends the waiting. */
+const PATIENCE = inject('patience').test
 export const until = <T>(look: () => T | Promise<T>) => vi.waitUntil(look, PATIENCE)
 
-beforeAll(buildOutdated, 5 * PATIENCE)
+beforeAll(buildOutdated)
 afterAll(() => {
   display?.kill()
 })

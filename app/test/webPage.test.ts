@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
 import type { Editor } from '../src/windows/editorApi'
@@ -37,7 +37,7 @@ let browser: Browser
 beforeAll(async () => {
   await Promise.all([buildOutdated(), once(server.listen(0, '127.0.0.1'), 'listening')])
   browser = await chromium.launch({ executablePath: findBrowser() })
-}, 600_000)
+})
 
 afterAll(async () => {
   await browser.close()
@@ -46,7 +46,7 @@ afterAll(async () => {
 
 async function openPage(locale: string) {
   const page = await browser.newPage({ locale })
-  page.setDefaultTimeout(60_000)
+  page.setDefaultTimeout(inject('patience').test)
   await page.addInitScript('print = () => { top.printed = document.body.innerHTML }')
   await page.goto(`${origin()}/embed.html`)
   await page.waitForFunction('typeof editor.editor === "object"')

@@ -45,4 +45,4 @@ test('a page uses an editor in a frame from another origin', async () => {
   expect(() => editor.set('readOnlyMode', undefined)).toThrow(
     'Vadazir Erivid host[frame-1]: value is required.',
   )
-}, 60_000)
+})

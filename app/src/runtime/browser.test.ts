@@ -51,7 +51,7 @@ describe.skipIf(!display)('a real browser', () => {
   beforeAll(async () => {
     bridge = await buildBridge()
     ;[browser, window] = await startBrowser({ path: '/page', bounds, asksBeforeClosing: true })
-  }, 60_000)
+  })
 
   afterAll(() => {
     browser?.stop()
@@ -178,7 +178,7 @@ describe.skipIf(!display)('a real browser', () => {
     'a window that a page opens on %s is closed',
     async (url) => {
       await window.session.evaluate(`globalThis.stray = open('${url}'), 0`)
-      await vi.waitUntil(() => window.session.evaluate('stray.closed'), 50_000)
+      await vi.waitUntil(() => window.session.evaluate('stray.closed'))
     },
   )
 

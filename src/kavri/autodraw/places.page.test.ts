@@ -21,53 +21,47 @@ const cases = PLACES.flatMap((place) =>
   ['OSM', 'VectorTile'].map((source, index) => ({ place, source, index })),
 )
 
-test.for(cases)(
-  '$place.0 is drawn from $source',
-  { timeout: 240_000 },
-  async ({ place, index }, { skip }) => {
-    const [name, latitude, longitude, width, height] = place
-    if (!(await useStandIn().behave({ place: name }))) skip()
-    const { editor, errors, store, load } = startMapEditor([])
-    editor.set('diagramLocation', { latitude, longitude, ptPin: { x: 0, y: 0 } })
-    const area = new GeomRect({ x: -6 * width, y: -6 * height }, { x: 6 * width, y: 6 * height })
-    const fetchFrom = (source: number) =>
-      new Promise<string>((resolve, reject) => {
-        autodraw.setCurrentDataSource(source)
-        autodraw.getCurrentDataSource()!.addShapes(area, resolve, reject)
-      })
-    const json = await fetchFrom(index)
-    await new Promise<void>((resolve, reject) => editor.addShapesFromJSON(json, resolve, reject))
+test.for(cases)('$place.0 is drawn from $source', async ({ place, index }, { skip }) => {
+  const [name, latitude, longitude, width, height] = place
+  if (!(await useStandIn().behave({ place: name }))) skip()
+  const { editor, errors, store, load } = startMapEditor([])
+  editor.set('diagramLocation', { latitude, longitude, ptPin: { x: 0, y: 0 } })
+  const area = new GeomRect({ x: -6 * width, y: -6 * height }, { x: 6 * width, y: 6 * height })
+  const fetchFrom = (source: number) =>
+    new Promise<string>((resolve, reject) => {
+      autodraw.setCurrentDataSource(source)
+      autodraw.getCurrentDataSource()!.addShapes(area, resolve, reject)
+    })
+  const json = await fetchFrom(index)
+  await new Promise<void>((resolve, reject) => editor.addShapesFromJSON(json, resolve, reject))
 
-    // Both sources are held to the ways of the place itself.
-    const map = kavri.diagramManager.getMapLayer()
-    const ways = (JSON.parse(await fetchFrom(0)) as GeographicShapes).streets!.flatMap(({ name, path }) =>
-      createGeomPolyArcFromPoints(path.map(({ lat, lon }) => map.getDiagramPoint(+lat, +lon)!))
-        .cropToBoundingBox(area)
-        .map((axis) => ({ name, axis })),
-    )
-    const samples = ways.flatMap(({ axis }) =>
-      Array.from({ length: axis.getLength() / 60 }, (_, i) => axis.getPointAtLength(60 * i + 30)),
-    )
-    const pavements = [
-      ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="streetSurface"] path'),
-    ]
-    const paved = samples.filter(({ x, y }) =>
-      pavements.some((path) => path.isPointInFill(new DOMPoint(x, y))),
-    )
-    expect(paved.length / samples.length).toBeGreaterThan(0.99)
-    const labels = kavri.diagramManager
-      .findShapesByAgentName('street')
-      .map(({ textContent }) => textContent.replace(/\s/g, ' '))
-    const names = ways.filter(({ name, axis }) => name && axis.getLength() > 600).map(({ name }) => name)
-    expect(labels).toEqual(expect.arrayContaining(names))
+  // Both sources are held to the ways of the place itself.
+  const map = kavri.diagramManager.getMapLayer()
+  const ways = (JSON.parse(await fetchFrom(0)) as GeographicShapes).streets!.flatMap(({ name, path }) =>
+    createGeomPolyArcFromPoints(path.map(({ lat, lon }) => map.getDiagramPoint(+lat, +lon)!))
+      .cropToBoundingBox(area)
+      .map((axis) => ({ name, axis })),
+  )
+  const samples = ways.flatMap(({ axis }) =>
+    Array.from({ length: axis.getLength() / 60 }, (_, i) => axis.getPointAtLength(60 * i + 30)),
+  )
+  const pavements = [
+    ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="streetSurface"] path'),
+  ]
+  const paved = samples.filter(({ x, y }) => pavements.some((path) => path.isPointInFill(new DOMPoint(x, y))))
+  expect(paved.length / samples.length).toBeGreaterThan(0.99)
+  const labels = kavri.diagramManager
+    .findShapesByAgentName('street')
+    .map(({ textContent }) => textContent.replace(/\s/g, ' '))
+  const names = ways.filter(({ name, axis }) => name && axis.getLength() > 600).map(({ name }) => name)
+  expect(labels).toEqual(expect.arrayContaining(names))
 
-    const stored = await store()
-    editor.executeCommand('undo')
-    expect(editor.isDiagramEmpty()).toBe(true)
-    editor.executeCommand('redo')
-    expect((await store()) === stored, 'the same after undo and redo').toBe(true)
-    await load(stored)
-    expect((await store()) === stored, 'the same after a load').toBe(true)
-    expect(errors).toEqual([])
-  },
-)
+  const stored = await store()
+  editor.executeCommand('undo')
+  expect(editor.isDiagramEmpty()).toBe(true)
+  editor.executeCommand('redo')
+  expect((await store()) === stored, 'the same after undo and redo').toBe(true)
+  await load(stored)
+  expect((await store()) === stored, 'the same after a load').toBe(true)
+  expect(errors).toEqual([])
+})

@@ -1,14 +1,19 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { mapImage, startMapEditor, until, useStandIn } from '../../dev/standIn/page.testing'
+import {
+  here,
+  mapImage,
+  showMap,
+  sourceOf,
+  startMapEditor,
+  until,
+  useStandIn,
+} from '../../dev/standIn/page.testing'
 import { kavri } from '../kavri'
-import type { SchemeEntry } from '../mapping/configuration'
 import type { MapRequest } from '../mapping/services'
 import { agentOf } from '../shape/agents'
 import { kvrMeta, Topic } from '../tenum'
 import { publish } from '../topic'
-import { GeomRect } from '../utility/GeomRect'
-import { Matrix } from '../utility/Matrix'
 
 let standIn: ReturnType<typeof useStandIn>
 beforeEach(() => {
@@ -16,99 +21,7 @@ beforeEach(() => {
 })
 
 const map = () => kavri.diagramManager.getMapLayer()
-const ptPin = { x: 0, y: 0 }
-const here = { latitude: 45, longitude: -90, ptPin }
 const shownError = () => document.getElementById('kvr-tbar-error-msg')!.textContent
-
-async function showMap(source?: SchemeEntry) {
-  const started = startMapEditor(source && [source])
-  started.editor.set('diagramLocation', here)
-  publish(Topic.zoomToFit, new GeomRect({ x: -1000, y: -700 }, { x: 5400, y: 5100 }))
-  started.editor.executeCommand('pan', 1, 0)
-  started.editor.executeCommand('requestMap')
-  expect(await started.nextMapUpdate()).toBeUndefined()
-  return started
-}
-
-/** Where in the diagram the red marks of the picture lie, and the inches of one of its pixels. */
-async function findMarks(image: Element) {
-  const picture = await createImageBitmap(await (await fetch(image.getAttribute('xlink:href')!)).blob())
-  const { width, height } = picture
-  const context = new OffscreenCanvas(width, height).getContext('2d')!
-  context.drawImage(picture, 0, 0)
-  const { data } = context.getImageData(0, 0, width, height)
-  const blots: { x: number; y: number }[][] = []
-  for (let i = 0; i < width * height; i++) {
-    if (data[4 * i] < 200 || data[4 * i + 1] > 100) continue
-    const pixel = { x: (i % width) + 0.5, y: Math.floor(i / width) + 0.5 }
-    const blot = blots.find(([{ x, y }]) => Math.hypot(x - pixel.x, y - pixel.y) < 12)
-    if (blot) blot.push(pixel)
-    else blots.push([pixel])
-  }
-  const placing = Matrix.parse(image.getAttribute('transform'))
-  const scale = Number(image.getAttribute('width')) / width
-  const middle = (blot: (typeof blots)[0], axis: 'x' | 'y') =>
-    (scale * blot.reduce((sum, pixel) => sum + pixel[axis], 0)) / blot.length
-  return {
-    pixel: placing.a,
-    marks: blots.map((blot) => placing.apply({ x: middle(blot, 'x'), y: middle(blot, 'y') })),
-  }
-}
-
-const SCHEMES = ['Azure', 'Bing', 'Google', 'NearMap', 'ESRI Base Layer', 'ESRI Custom', 'OSM', 'Tiled']
-const EAST = [
-  [0, 4382.7],
-  [-30, 3795.5],
-  [45, 3099.0],
-  [60, 2191.3],
-]
-
-function sourceOf(schemeId: string): SchemeEntry {
-  const layerUrl = `${standIn.base}/osm/{z}/{x}/{y}.png?key={key}`
-  const layerUrls = [`${standIn.base}/MapServer`]
-  return {
-    schemeId,
-    options: { key: 'secret', apiKey: 'secret', layerUrls, ...(schemeId === 'Tiled' && { layerUrl }) },
-  }
-}
-
-test.each(SCHEMES)(
-  '%s is true to scale, on the screen and stored',
-  { timeout: 180_000 },
-  async (schemeId) => {
-    await standIn.behave({ place: [] })
-    const { editor, store, errors, nextMapUpdate } = await showMap(sourceOf(schemeId))
-    for (const [latitude, east] of EAST) {
-      editor.set('diagramLocation', { latitude, longitude: 10, ptPin })
-      await nextMapUpdate()
-      const stored = await store({
-        zoomTo: { left: -500, top: 5000, width: 5500, height: 5500 },
-        width: 700,
-        height: 700,
-      })
-      expect([stored.includes('secret'), errors]).toEqual([false, []])
-      const storedImage = new DOMParser().parseFromString(stored, 'image/svg+xml').querySelector('image')!
-      for (const image of [mapImage()!, storedImage]) {
-        const { pixel, marks } = await findMarks(image)
-        for (const wanted of [ptPin, { x: east, y: 0 }, { x: 0, y: 4382.7 }])
-          expect(Math.min(...marks.map((mark) => mark.distance(wanted))) / pixel).toBeLessThan(1)
-      }
-    }
-  },
-)
-
-test('a page whose policy forbids workers gets its map too', async () => {
-  const Refused = vi.fn(function (this: Worker) {
-    setTimeout(() => this.onerror!(new ErrorEvent('error')))
-  })
-  vi.stubGlobal('Worker', Refused)
-  onTestFinished(() => void vi.unstubAllGlobals())
-  await standIn.behave({ place: [] })
-  await showMap(sourceOf('OSM'))
-  const { pixel, marks } = await findMarks(mapImage()!)
-  expect(Refused).toHaveBeenCalled()
-  expect(Math.min(...marks.map((mark) => mark.distance(ptPin))) / pixel).toBeLessThan(1)
-})
 
 test('location and points', () => {
   const { editor } = startMapEditor()
@@ -156,7 +69,7 @@ test('a map is fetched, faded, changed and removed in steps that can be undone',
 test.each(['OSM', 'Tiled'])(
   'a loaded map of %s follows the view and leaves the diagram clean',
   async (schemeId) => {
-    const { editor, store, load, nextMapUpdate } = await showMap(sourceOf(schemeId))
+    const { editor, store, load, nextMapUpdate } = await showMap(sourceOf(standIn, schemeId))
     const stored = await store()
     await load(stored)
     const before = mapImage()
@@ -190,7 +103,7 @@ test.each([
 ] as const)(
   '%s: "%s" is told; the old picture stays and is saved; Try Again works',
   async (schemeId, mode, message) => {
-    const { editor, store, nextMapUpdate } = await showMap(sourceOf(schemeId))
+    const { editor, store, nextMapUpdate } = await showMap(sourceOf(standIn, schemeId))
     const picture = mapImage()!
     await standIn.behave({ mode })
     editor.set('requestTimeout', mode === 'stall' ? 700 : 30_000)

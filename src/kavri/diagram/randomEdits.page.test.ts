@@ -13,7 +13,7 @@ const FROM = Number(import.meta.env.VITE_EDIT_FROM ?? 1)
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
 const EDITS = Number(import.meta.env.VITE_EDITS ?? 40)
 
-beforeAll(fetchLibrary, 120_000)
+beforeAll(fetchLibrary)
 afterEach(() => void vi.useRealTimers())
 
 /** Names the innermost element that differs, in the topmost part that does. */

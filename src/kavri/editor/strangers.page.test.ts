@@ -106,7 +106,7 @@ test('editing a text ends when its dialog closes', async () => {
   editor.executeCommand('editText')
   expect(ended).toEqual([])
   kavri.diagramManager.shapesUnselectAll()
-  await vi.waitFor(() => expect(ended).toEqual(['editText']), 20_000)
+  await vi.waitFor(() => expect(ended).toEqual(['editText']))
 })
 
 test('an empty diagram, trimmed, gives a blank picture', async () => {

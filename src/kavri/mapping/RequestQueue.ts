@@ -1,5 +1,3 @@
-/** Milliseconds for which the view must rest. */
-const REST = 750
 /** Milliseconds after which a request without an answer no longer holds up the next. */
 const PATIENCE = 60_000
 
@@ -14,6 +12,8 @@ export interface QueueListener {
 
 /** Keeps the requests for pictures few while the view changes: one at a time, and only the newest counts. */
 export class RequestQueue {
+  /** Milliseconds for which the view must rest. */
+  static rest = 750
   private newest: QueuedRequest | undefined
   private running: QueuedRequest | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -26,7 +26,7 @@ export class RequestQueue {
 
   add(request: QueuedRequest): void {
     this.newest = request
-    if (!this.running) this.wait(REST, () => this.run(request))
+    if (!this.running) this.wait(RequestQueue.rest, () => this.run(request))
   }
 
   /** The answer to a request that is under way will be of no effect. */

@@ -144,7 +144,7 @@ test('the folder is written only when its text changes, and then asks for a rest
   await press('OK')
   expect([written.templates, boxes]).toEqual([templates, []])
   await type(field('templatePath'), '/file')
-  await expect.poll(warning, { timeout: 30_000 }).toContain('Must be a valid directory.')
+  await expect.poll(warning).toContain('Must be a valid directory.')
   await press('OK')
   expect(details()).toEqual([expect.stringContaining('"Template Path"')])
   shell.chooseFolder.mockReturnValue('/shared')

@@ -48,12 +48,11 @@ const fakeEditor: TemplateEditor = {
   },
 }
 
-const PATIENCE = 30_000
-const soon = <T>(look: () => T) => expect.poll(look, { timeout: PATIENCE })
+const soon = <T>(look: () => T) => expect.poll(look)
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const row = (index: number) => document.querySelectorAll('.template')[index]
 const part = (index: number, selector: string) =>
-  vi.waitUntil(() => row(index)?.querySelector<HTMLElement>(selector), PATIENCE)
+  vi.waitUntil(() => row(index)?.querySelector<HTMLElement>(selector))
 const count = () => document.querySelectorAll('.template').length
 const isEditorOpen = () => !document.getElementById('editor-dialog')!.hidden
 const banner = () => document.querySelector<HTMLElement>('.banner')?.textContent
@@ -70,7 +69,7 @@ function hold(text: string): () => Promise<void> {
 
 async function draw(index: number, mark: string): Promise<void> {
   await userEvent.click(await part(index, '.thumbnail'))
-  await vi.waitUntil(isEditorOpen, PATIENCE)
+  await vi.waitUntil(isEditorOpen)
   Object.assign(editor, { diagram: drawing(mark), isDirty: true })
   await button('Update').click()
 }

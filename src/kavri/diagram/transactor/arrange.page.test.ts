@@ -66,8 +66,7 @@ function draw(width: number, height: number): string {
   return canvas.toDataURL()
 }
 
-const addedPicture = () =>
-  vi.waitFor(() => expect(inLayer()).toHaveLength(1), { timeout: 30_000 }).then(() => inLayer()[0])
+const addedPicture = () => vi.waitFor(() => expect(inLayer()).toHaveLength(1)).then(() => inLayer()[0])
 
 test.each([
   ['a large picture is made smaller', 1000000, false, '1414 x 707'],

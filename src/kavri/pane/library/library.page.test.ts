@@ -55,8 +55,8 @@ async function start(): Promise<void> {
     reported.push([summary, isSilent])
   })
   editor.startup({ ...hostConfig, userSettings: { excludedSymbolRegions: [] } })
-  await vi.waitFor(() => expect(all('.symbol-thumb-image')).toHaveLength(1), 20_000)
-  await vi.waitFor(() => expect(all('#symbols-tree li')).not.toEqual([]), 20_000)
+  await vi.waitFor(() => expect(all('.symbol-thumb-image')).toHaveLength(1))
+  await vi.waitFor(() => expect(all('#symbols-tree li')).not.toEqual([]))
 }
 
 beforeEach(async () => {
@@ -163,7 +163,7 @@ test('a search says when it finds nothing, and Cancel brings the folder back', a
   await open('Labels')
   const box = one('input[name=symbolSearchSelect]')
   await userEvent.type(box, 'zebra')
-  await vi.waitFor(() => expect(texts('.kvr-sym-mgr-msg')).toEqual(['No matching symbols found']), 10_000)
+  await vi.waitFor(() => expect(texts('.kvr-sym-mgr-msg')).toEqual(['No matching symbols found']))
   await userEvent.clear(box)
   await vi.waitFor(
     () => expect(texts('.kvr-sym-mgr-msg')).toEqual(['Enter a search to find symbols.']),
@@ -171,7 +171,7 @@ test('a search says when it finds nothing, and Cancel brings the folder back', a
   )
   await choose('#kavri-symbols-search button', 'Cancel')
   expect([texts('.kvr-sym-mgr-msg'), folders().length]).toEqual([[], 4])
-  await vi.waitFor(() => expect(thumbnails()).toHaveLength(5), 10_000)
+  await vi.waitFor(() => expect(thumbnails()).toHaveLength(5))
 })
 
 test('what the host tells shows at once; a name that leads elsewhere is not asked for', async () => {

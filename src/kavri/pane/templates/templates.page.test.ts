@@ -12,11 +12,9 @@ let asked: unknown[][]
 let errors: number[]
 let getTemplate: (id: string) => Promise<string>
 
-const PATIENCE = 30_000
-const soon = <T>(look: () => T) => expect.poll(look, { timeout: PATIENCE })
+const soon = <T>(look: () => T) => expect.poll(look)
 const node = (id: string) => document.getElementById(id)!
-const thumbnail = (id: string) =>
-  vi.waitUntil(() => document.querySelector(`#kvr-thumbnail-${id} button`), PATIENCE)
+const thumbnail = (id: string) => vi.waitUntil(() => document.querySelector(`#kvr-thumbnail-${id} button`))
 const selected = () =>
   document.querySelector<HTMLElement>('.kavriTemplateContainerSelected')?.dataset.kvrTemplateId
 const rotation = () =>
