@@ -1,6 +1,5 @@
 // @ts-check
-import { readdirSync } from 'node:fs'
-import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
+import { basename, dirname, isAbsolute, resolve } from 'node:path'
 import { build } from 'vite'
 import { root } from './setup.mjs'
 
@@ -34,14 +33,6 @@ function filesBehind(id, importsOf) {
   const found = new Set([id])
   for (const module of found) for (const imported of importsOf(module)) found.add(imported)
   return [...found].map(fileOf).filter(isAbsolute)
-}
-
-function findTests() {
-  return ['src', 'app/src', 'app/test', 'tools'].flatMap((folder) =>
-    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-      .filter((file) => PAGE_TEST.test(file))
-      .map((file) => join(root, folder, file)),
-  )
 }
 
 /**
@@ -105,11 +96,14 @@ async function bundle(tests, conditions, read) {
 
 /**
  * Serves the tests that run in pages. Every file has a page of its own, and hundreds of modules for
- * each would take far longer than the tests: all are bundled at once, and browsers keep what is shared.
+ * each would take far longer than the tests: all that are asked for are bundled at once, and browsers
+ * keep what is shared.
  * @returns {import('vite').Plugin}
  */
 export function bundlePageTests() {
-  /** @type {ReturnType<typeof bundle> | undefined} */
+  /** @type {import('vitest/node').Vitest} */
+  let vitest
+  /** @type {{ tests: string[], bundled: ReturnType<typeof bundle> } | undefined} */
   let all
   /** Shared modules of all bundles so far: their names change with their content. @type {Map<string, Piece>} */
   const shared = new Map()
@@ -125,6 +119,9 @@ export function bundlePageTests() {
     name: 'bundle-page-tests',
     apply: 'serve',
     enforce: 'pre',
+    configureVitest(context) {
+      vitest = context.vitest
+    },
     config: () => ({ oxc: { exclude: PAGE_TEST } }),
     // Without the source map, which the server keeps for stack traces and would send along.
     configureServer(server) {
@@ -153,12 +150,15 @@ export function bundlePageTests() {
       const [test] = id.split('?')
       if (!PAGE_TEST.test(test)) return null
       const { conditions } = this.environment.config.resolve
-      all ??= bundleTests(findTests(), conditions)
+      if (!all?.tests.includes(test)) {
+        const tests = vitest.state.getFilepaths().filter((file) => PAGE_TEST.test(file))
+        all = { tests, bundled: bundleTests(tests, conditions) }
+      }
       /** @type {Set<string>} */
       const read = new Set()
       try {
         // One test that can't be built doesn't keep the others from running.
-        const { pieces, files } = await all.catch(() => bundleTests([test], conditions, read))
+        const { pieces, files } = await all.bundled.catch(() => bundleTests([test], conditions, read))
         const { code, map } = /** @type {Piece} */ (pieces.get(test))
         for (const file of files.get(test) ?? []) this.addWatchFile(file)
         return { code, map }
