@@ -1,5 +1,4 @@
 import { agentOf, hasAgent } from '../shape/agents'
-import type { ShapeAgent } from '../shape/types'
 import { agentName, id, kvrAttr, layerName, Namespace } from '../tenum'
 import { serializeSvg } from '../utility/UtilitySvg'
 
@@ -72,21 +71,12 @@ export class OutputCopy {
 
 /** What stands for the shape in every output; nothing when that depends on the output. */
 function finishedText(shape: SVGElement): string | undefined {
-  if (!isReady(agentOf(shape))) return undefined
+  if (!agentOf(shape).isReadyToStore()) return undefined
   const text = serializeSvg(shape)
     .replace(` xmlns="${Namespace.svg}"`, '')
     .replace(` id="${shape.id}"`, '')
     .replace(DROP_TARGET, '')
   return UNPREPARED.test(text) ? undefined : text
-}
-
-/** The shape's answer counts only when it knows of the `beforeStore` that the class has. */
-function isReady(agent: ShapeAgent): boolean {
-  for (let at = Object.getPrototypeOf(agent); at; at = Object.getPrototypeOf(at)) {
-    if (Object.hasOwn(at, 'isReadyToStore')) return agent.isReadyToStore!()
-    if (Object.hasOwn(at, 'beforeStore')) return false
-  }
-  return true
 }
 
 /** For a canvas that the page doesn't show: there it has no boxes. */

@@ -255,7 +255,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const handle = chance.of([undefined, ...agent.getDragHandleDefs()])
     record(shape, () => {
       if (handle) agent.dragHandle(agent.getPosition(), handle, move.cx, move.cy, { bFinal: true })
-      else agent.dragShape(move, move, agent.getPosition(), true, false)
+      else agent.dragShape(move, move, agent.getPosition(), true, { isAlone: true })
     })
   }),
   'delete a wall or a door': onBuilding((t) => t.selectedShapesDelete()),

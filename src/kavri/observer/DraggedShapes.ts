@@ -54,7 +54,7 @@ export class DraggedShapes {
 
   private lift(): LiftedPicture | null {
     const shapes = this.getShapes()
-    if (!isLargeDrawing() || !shapes.every((shape) => agentOf(shape).isDraggedAsItIs())) return null
+    if (!isLargeDrawing() || !shapes.every((shape) => agentOf(shape).isDraggedAsItIs)) return null
     publish(Topic.shapeDragContinuing)
     return new LiftedPicture(shapes)
   }
@@ -65,8 +65,9 @@ export class DraggedShapes {
     this.picture = null
     const { offset, placed, positions } = this
     const step = new GeomSize(offset.cx - placed.cx, offset.cy - placed.cy)
+    const scope = { isAlone: positions.size === 1 }
     for (const shape of this.getShapes()) {
-      agentOf(shape).dragShape(step, offset, positions.get(shape.id), isFinal, positions.size > 1)
+      agentOf(shape).dragShape(step, offset, positions.get(shape.id), isFinal, scope)
     }
     this.placed = offset
     publish(Topic.shapeDragContinuing)

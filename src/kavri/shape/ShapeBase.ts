@@ -53,6 +53,7 @@ import type {
   DrawResult,
   LayerAgent,
   MenuItem,
+  MoveScope,
   PlacementPoints,
   ShapeAgent,
   ShapeCommand,
@@ -333,7 +334,7 @@ export abstract class _ShapeBase extends _MixinMetadata {
     for (const child of childAgents(this.node)) child.offset(dx, dy)
   }
   /** A move by an arrow key. */
-  nudge(dx: number, dy: number): void {
+  nudge(dx: number, dy: number, _scope: MoveScope): void {
     this.offset(dx, dy)
   }
   /** Degrees, counter-clockwise; about the shape's own centre when there is no pivot. */
@@ -616,8 +617,8 @@ export abstract class _ShapeBase extends _MixinMetadata {
   }
 
   /** False for shapes that change their form or their neighbours while they are dragged. */
-  isDraggedAsItIs(): boolean {
-    return this.dragShape === _ShapeBase.prototype.dragShape
+  get isDraggedAsItIs(): boolean {
+    return true
   }
   /** `step` is the move since the last call, `total` that since the press. */
   dragShape(
@@ -625,7 +626,7 @@ export abstract class _ShapeBase extends _MixinMetadata {
     _total: GeomSize,
     _preDragPosition: _PosnBase | undefined,
     _final: boolean,
-    _multiple: boolean,
+    _scope: MoveScope,
   ): void {
     this.offset(step.cx, step.cy)
   }
@@ -705,7 +706,9 @@ export abstract class _ShapeBase extends _MixinMetadata {
    * Whether `beforeStore` has nothing to do on a copy of the shape: most are then never asked. A class
    * that extends the one must extend the other.
    */
-  isReadyToStore?(): boolean
+  isReadyToStore(): boolean {
+    return !this.beforeStore
+  }
   /** Before a store or snapshot, on the live shape. */
   notifyStoring?(): void
   /** After a zoom and for an output: sizes in points become inches, and back. */

@@ -34,6 +34,11 @@ export interface DragOptions {
   suppressHandleSnap?: boolean
 }
 
+/** How a shape is moved: by itself, or with all else that is selected. */
+export interface MoveScope {
+  isAlone: boolean
+}
+
 /** What is under the pointer. */
 export interface ClickTarget {
   targetType: 'pan' | 'shape' | 'handle'

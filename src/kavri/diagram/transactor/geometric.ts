@@ -39,12 +39,13 @@ export const geometric = {
   /** Inches. */
   selectedShapesOffset(dx: number, dy: number): void {
     if (!dx && !dy) return
-    transformSelected(this, transformType.offset, TransactionType.shapeOffset, (participants) =>
-      changeEach(participants, () => (each) => {
-        each.nudge(dx, dy)
+    transformSelected(this, transformType.offset, TransactionType.shapeOffset, (participants) => {
+      const scope = { isAlone: participants.size === 1 }
+      return changeEach(participants, () => (each) => {
+        each.nudge(dx, dy, scope)
         each.onShapeMove?.()
-      }),
-    )
+      })
+    })
   },
 
   /** Each shape is mirrored in its place. */

@@ -190,6 +190,25 @@ describe('network', () => {
     expect(texts(again(network))).toEqual(['A', 'B', 'C', '1'])
   })
 
+  test.each([
+    ['alone, only the chosen point moves', false, ['0,0', '130,-20']],
+    ['among others the whole network moves', true, ['10,-20', '130,-20']],
+  ])('%s', (_, isAmongOthers, references) => {
+    const network = change(addReferencePoints([0, 0], [120, 0]), 'Measurements', [point])
+    const others = isAmongOthers ? [addXY().getId()] : []
+    const { diagramManager, transactor } = kavri
+    const places = () =>
+      again(network)
+        .getMeasurements()
+        .referencePts.map(({ ptRef }) => String(ptRef))
+    diagramManager.shapesSelect([network.getId(), ...others])
+    transactor.selectedShapesOffset(10, -20)
+    expect(places()).toEqual(references)
+    if (isAmongOthers) expect(pointsOf(again(network))).toEqual(['70,60'])
+    transactor.transactionUndo()
+    expect([places(), pointsOf(again(network))]).toEqual([['0,0', '120,0'], ['60,80']])
+  })
+
   test('the shade lies to the right of the way from the lower label, whichever is named first', () => {
     const [a, b] = addReferencePoints([0, 0], [120, 0]).getMeasurements().referencePts
     publish(Topic.showTriangMeasShading, b, a)

@@ -33,6 +33,9 @@ export const _MixinResolutionDependent = mixin<WithResolutionDependent, _ShapeBa
         if (succeeded) this.forceResolutionChange()
         return succeeded
       }
+      override isReadyToStore() {
+        return false
+      }
       override beforeStore(...output: StoreArguments) {
         super.beforeStore?.(...output)
         const [, , options, unitsPerPixel] = output

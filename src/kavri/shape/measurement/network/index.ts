@@ -16,6 +16,7 @@ import { type _PosnBase, PosnTriangulationNetwork } from '../../../position'
 import { agentName, HandleBehavior, kvrAttr, kvrMeta, role, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
+import type { GeomSize } from '../../../utility/GeomSize'
 import { parseToGeomPoint } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
@@ -30,7 +31,14 @@ import { movedBy } from '../../movedBy'
 import { boxAround } from '../../partBoxes'
 import type { FieldMeasurement, MeasuredPoints, Network } from '../../roles'
 import { _ShapeBase, type PointsToUnits } from '../../ShapeBase'
-import type { ActionButtonDefs, ClickTarget, DrawEvent, ShapeCommand, ShapeState } from '../../types'
+import type {
+  ActionButtonDefs,
+  ClickTarget,
+  DrawEvent,
+  MoveScope,
+  ShapeCommand,
+  ShapeState,
+} from '../../types'
 import { labelSize, lineWidth } from '../sizes'
 import { createDimensionLines, createDropTarget, createShade, drawMeasuredPoints } from './parts'
 import { createReferencePoint, type ReferencePoint } from './referencePoint'
@@ -179,6 +187,24 @@ export class TriangulationNetwork
   private moveReference(movedKey: number | undefined, dx: number, dy: number): void {
     this.placeReferences((point, key) => (key === movedKey ? movedBy(point, dx, dy) : undefined))
   }
+  /** All points keep their distances, and so what was measured from them. */
+  override offset(dx: number, dy: number): void {
+    this.placeReferences((point) => movedBy(point, dx, dy))
+  }
+  /** Alone, its selected point is what moves. */
+  override nudge(dx: number, dy: number, { isAlone }: MoveScope): void {
+    if (isAlone) this.moveReference(this.selectedRefPtKey, dx, dy)
+    else this.offset(dx, dy)
+  }
+  override dragShape(
+    { cx, cy }: GeomSize,
+    _total: GeomSize,
+    _start: unknown,
+    _isFinal: boolean,
+    { isAlone }: MoveScope,
+  ): void {
+    if (!isAlone) this.offset(cx, cy)
+  }
   /** It turns only together with other shapes, so that its points stay on what they have measured. */
   override rotate(angleDeg: number, ptPivot?: GeomPoint): void {
     if (!ptPivot) return
@@ -187,10 +213,6 @@ export class TriangulationNetwork
       return point
     })
   }
-  override offset(dx: number, dy: number): void {
-    this.moveReference(this.selectedRefPtKey, dx, dy)
-  }
-  override dragShape(): void {}
   /** A drag of the whole network stays where it began, and so makes no undo step. */
   override getCanvasConstrainedOffset(): undefined {
     return undefined
@@ -242,8 +264,7 @@ export class TriangulationNetwork
   }
   /** Where a measured point falls is no reason to refuse a change to another one. */
   override isInsideCanvasLimits(): boolean {
-    const point = this.getSelectedPoint()
-    return !point || isOnCanvas(point)
+    return this.getReferencePoints().every(isOnCanvas)
   }
 
   // ── Dropping and clicking.

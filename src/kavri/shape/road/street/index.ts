@@ -306,12 +306,15 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return childrenWith(this.node, kvrAttr.agent, agentName.stripe)
   }
 
-  /** Lays every record out along the axis, and draws the stripes there. */
-  alignComponentsToStreetAxis(): void {
+  /**
+   * Lays every record out along the axis, and draws the stripes there. After an edit of the axis, with the one
+   * from before, what was set by hand along the stripes keeps its place.
+   */
+  alignComponentsToStreetAxis(before?: GeomPolyArc): void {
     const axis = this.getAxisPath()
     if (!axis.arrSegments.length) return
     this.beginMetaDataTransaction()
-    const { stripes, travelDirBorder } = layOut(this.getComponents(), axis)
+    const { stripes, travelDirBorder } = layOut(this.getComponents(), axis, before)
     this.setMetadata(kvrMeta.travelDirBorder, travelDirBorder)
     drawStripes(this, stripes)
     this.alignStreetName()
@@ -480,9 +483,10 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return !!axis
   }
   replaceAxis(axis: SVGElement): void {
+    const before = this.getAxisPath()
     this.axis.replaceWith(dressAxis(axis))
     this.axis = axis
-    this.alignComponentsToStreetAxis()
+    this.alignComponentsToStreetAxis(before)
   }
 
   applyAxis(path: GeomPolyArc, commands: ShapeCommand[]): void {
@@ -498,8 +502,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
     if (!(this.axisAgent instanceof PolyArc)) return []
     return this.changeOutline((street) => {
+      const before = street.getAxisPath()
       edit(street.pathAgent)
-      street.alignComponentsToStreetAxis()
+      street.alignComponentsToStreetAxis(before)
     })
   }
   smoothPath(): ShapeCommand[] {
@@ -797,6 +802,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     this.node.setAttribute(svgAttr.opacity, '0')
   }
 
+  override get isDraggedAsItIs(): boolean {
+    return false
+  }
   override dragShape(step: GeomSize): void {
     this.pick({})
     this.hideJoints()

@@ -565,6 +565,9 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     this.updateStripeConnections()
     this.redraw()
   }
+  override get isDraggedAsItIs(): boolean {
+    return false
+  }
   /** Its streets are dragged too, but after it: until they are joined anew, only its picture moves. */
   override dragShape(step: GeomSize, { cx, cy }: GeomSize, _start: unknown, isFinal: boolean): void {
     this.pick({})

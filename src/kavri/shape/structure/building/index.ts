@@ -42,6 +42,7 @@ import type {
   DragOptions,
   DrawEvent,
   DrawResult,
+  MoveScope,
   ShapeCommand,
   ShapeState,
 } from '../../types'
@@ -331,15 +332,15 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
     this.coreAgent.offset(dx, dy)
     this.refreshNonCoreElements()
   }
-  override nudge(dx: number, dy: number): void {
+  override nudge(dx: number, dy: number, { isAlone }: MoveScope): void {
     const { selected } = this
-    if (!selected) this.offset(dx, dy)
+    if (!selected || !isAlone) this.offset(dx, dy)
     else
       this.placeWalls(
         selected.nudgedBy(toMeasurementIncrement(this.coreOfWalls.getNormalizedOffset(dx, dy))) ?? this.plan,
       )
   }
-  override isDraggedAsItIs(): boolean {
+  override get isDraggedAsItIs(): boolean {
     return !this.selected
   }
   override dragShape(step: GeomSize, total: GeomSize, start: _PosnBase | undefined, isFinal: boolean): void {

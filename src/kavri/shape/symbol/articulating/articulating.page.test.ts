@@ -228,7 +228,7 @@ describe('handles and drags', () => {
     symbol.notifyDragStart(symbol.getClickTarget(symbol.node.querySelector(hit)!, new GeomPoint(0, 0)))
     const start = symbol.getPosition()
     for (const total of totals)
-      symbol.dragShape(new GeomSize(0, 0), new GeomSize(...total), start, false, false)
+      symbol.dragShape(new GeomSize(0, 0), new GeomSize(...total), start, false, { isAlone: true })
   }
   const arm = ({ projection }: Articulating) =>
     `${projection!.getProjectionPinPt()} ${projection!.getProjectionHandlePt()}`

@@ -42,7 +42,15 @@ import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
 import { boxAround } from '../../partBoxes'
 import type { LibrarySymbol } from '../../roles'
 import { _ShapeBase, type StoreArguments } from '../../ShapeBase'
-import type { ClickTarget, DragOptions, DrawEvent, MenuItem, ShapeCommand, ShapeState } from '../../types'
+import type {
+  ClickTarget,
+  DragOptions,
+  DrawEvent,
+  MenuItem,
+  MoveScope,
+  ShapeCommand,
+  ShapeState,
+} from '../../types'
 import { getViewFontSize } from '../../viewFontSize'
 import { ringNext } from '../aspects'
 import { outlineMenuItem, showOutlineOnly } from '../cluster/outlineOnly'
@@ -312,7 +320,7 @@ export class Articulating extends Base implements LibrarySymbol {
     const key = target?.idShape === this.getId() && target.eventTargetComponentKey
     this.isHeldByProjection = !!key && key === this.projection?.getKey()
   }
-  override isDraggedAsItIs(): boolean {
+  override get isDraggedAsItIs(): boolean {
     return !this.projection
   }
   override dragShape(
@@ -320,9 +328,9 @@ export class Articulating extends Base implements LibrarySymbol {
     total: GeomSize,
     start: _PosnBase | undefined,
     _: boolean,
-    isMultiple: boolean,
+    { isAlone }: MoveScope,
   ): void {
-    if (isMultiple || !(start instanceof PosnArticulating)) this.offset(step.cx, step.cy)
+    if (!isAlone || !(start instanceof PosnArticulating)) this.offset(step.cx, step.cy)
     else dragBody(this, total, start, this.isHeldByProjection)
   }
 
