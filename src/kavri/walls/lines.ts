@@ -64,6 +64,12 @@ export function directionOf({ ptStart, ptStop }: GeomLine): number {
   return toDegrees(ptStart.AngleFromHorizontal(ptStop))
 }
 
+/** Degrees between the ways of two lines, from 0 to 180. */
+export function bendBetween(a: GeomLine, b: GeomLine): number {
+  const turn = Math.abs(directionOf(a) - directionOf(b))
+  return Math.min(turn, 360 - turn)
+}
+
 /** Whether the angle at the vertex is a right one, to the nearest degree. */
 export function isRightAngle(vertex: GeomPoint, a: PointLike, b: PointLike): boolean {
   return Math.round(vertex.angleBetweenDeg(a, b)) === 90

@@ -160,6 +160,30 @@ test('the first right angle gives the building its own frame, and Escape takes i
   expect(pen.last().ptStop.distance(stop)).toBeCloseTo(3, 2)
 })
 
+type TypedWall = [quarters: number, length: number]
+
+const zip = (quarters: number[], lengths: number[]) =>
+  quarters.map((quarter, i): TypedWall => [quarter, lengths[i]])
+const begunAt = (first: number, walls: TypedWall[]) => [...walls.slice(first), ...walls.slice(0, first)]
+
+/** Once around columns of several heights, in quarter turns from the first wall, from any corner. */
+function randomOutline(seed: number): TypedWall[] {
+  let state = seed
+  const upTo = (limit: number) => Math.floor(((state = (state * 48271) % 2147483647) / 2147483647) * limit)
+  const columns = Array.from({ length: 1 + upTo(4) }, (_, i) => ({
+    width: 60 + upTo(200) / 4,
+    height: 100 + 60 * ((i + upTo(2) * 2) % 4) + upTo(8) * 2.25,
+  }))
+  const walls: TypedWall[] = [[0, columns.reduce((sum, { width }) => sum + width, 0)]]
+  let before = 0
+  for (const { width, height } of columns) {
+    walls.push([height > before ? 1 : 3, Math.abs(height - before)], [2, width])
+    before = height
+  }
+  walls.push([3, before])
+  return begunAt(upTo(walls.length), walls)
+}
+
 describe.each([
   ['counter-clockwise', 1, 0],
   ['clockwise', -1, 0],
@@ -167,12 +191,12 @@ describe.each([
   ['obliquely and clockwise', -1, 200],
 ])('typed lengths, drawn %s', (_, sense, degrees) => {
   /** Each wall is aimed roughly, in quarter turns from the first, and then given its length. */
-  function measure(walls: [quarters: number, length: number][], isExterior: boolean, redrawn = -1): number[] {
+  function measure(walls: TypedWall[], isExterior: boolean, redrawn = -1, atShown = false): number[] {
     const pen = begin({ isMeasured: true })
     walls.forEach(([quarters, length], i) => {
       for (const isLastTry of i === redrawn ? [false, true] : [true]) {
         const aimFrom = (from: GeomPoint) =>
-          turned(at(from.x + 183, from.y), degrees + sense * 90 * quarters, from)
+          turned(at(from.x + 0.8 * length, from.y), degrees + sense * 90 * quarters, from)
         const rough = aimFrom(i ? pen.last().ptStop : ORIGIN)
         pen.move(rough.x, rough.y)
         const aim = aimFrom(pen.last().ptStart)
@@ -181,9 +205,16 @@ describe.each([
         if (!isLastTry) pen.drawing.deleteLastDrawnWall()
       }
     })
-    expect(pen.click(0, 0)).toBe(COMPLETE)
+    const { ptStart } = lineTurned(
+      pen.drawing.data.walls[0].axis,
+      pen.drawing.data.turn?.angleDeg ?? 0,
+      ORIGIN,
+    )
+    const first = atShown ? ptStart : ORIGIN
+    expect(pen.click(first.x, first.y)).toBe(COMPLETE)
     const plan = pen.finish()
-    expect(plan.walls.filter(({ axis }) => !axis.isVerticalOrHorizontal())).toEqual([])
+    const isSquare = walls.every(([quarters]) => Number.isInteger(quarters))
+    expect(plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())).toBe(isSquare)
     return plan.walls.map((wall) => faceLength(plan, wall, !isExterior))
   }
   const closeTo = (...lengths: number[]) => lengths.map((length) => expect.closeTo(length, 3))
@@ -232,6 +263,26 @@ describe.each([
         isExterior,
       ),
     ).toEqual(closeTo(long, short, long, short))
+  })
+
+  test.each([false, true])('also when the last one is typed too (exterior: %s)', (isExterior) => {
+    for (let seed = 1; seed <= 12; seed++) {
+      const walls = randomOutline(seed)
+      const lengths = walls.map(([, length]) => length)
+      expect(measure(walls, isExterior, -1, seed % 2 > 0), `seed ${seed}`).toEqual(closeTo(...lengths))
+    }
+  })
+
+  test.each([false, true])('with walls that are aimed only roughly (exterior: %s)', (isExterior) => {
+    for (const first of [0, 1, 2]) {
+      const walls = begunAt(first, zip([0, 1, 2.59], [300, 400, 500]))
+      expect(measure(walls, isExterior)).toEqual(closeTo(...walls.map(([, length]) => length)))
+    }
+  })
+
+  test.each([false, true])('but for those that can not close (exterior: %s)', (isExterior) => {
+    const walls = zip([0, 1, 2, 3], [240, 150, 236, 145])
+    expect(measure(walls, isExterior)).toEqual(closeTo(240, 150, 240, 150))
   })
 
   test.each([false, true])('and around a room with a wing (exterior: %s)', (isExterior) => {

@@ -1,7 +1,7 @@
 import { type DrawResult, DrawStatus } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import { lowest, type Offset, turned } from '../lines'
+import { lineMoved, lowest, type Offset, turned } from '../lines'
 import type { Plan } from '../Plan'
 import { axisAlignStructure, axisAlignUndo } from './alignment'
 import { mergeCollinearWalls } from './merging'
@@ -77,7 +77,7 @@ export class PerimeterDrawing {
     return this.ptMouseDown !== undefined && this.ptMouseDown.distance(point) <= wallLengthMin
   }
 
-  private moveTo(point: GeomPoint, scale: DrawingScale, isFinal: boolean): void {
+  private moveTo(point: GeomPoint, scale: DrawingScale, isFinal: boolean): Outcome {
     const { data } = this
     for (let round = 0; data.settings.isMeasured && round < MOST_ROUNDS; round++) {
       const { walls } = data
@@ -86,9 +86,10 @@ export class PerimeterDrawing {
     }
     const engine = new StructureDrawEngine(data, scale)
     const outcome = this.step(engine, point, isFinal)
-    if (!isFinal || outcome !== 'placed') return
+    if (!isFinal || outcome !== 'placed') return outcome
     engine.keep(engine.wallDrawingNow)
     if (engine.connectedWallDraw) axisAlignStructure(data)
+    return outcome
   }
 
   private step(engine: StructureDrawEngine, point: GeomPoint, isFinal: boolean): Outcome {
@@ -106,9 +107,11 @@ export class PerimeterDrawing {
     const { turn: turnBefore, walls } = data
     const isAtStart = walls.length === 1 && walls[0].axis.ptStart.distance(point) < scale.wallLengthMin
     if (this.isFollowingPointer && isAtStart) return CANCEL
-    if (this.isFollowingPointer) this.moveTo(point, scale, true)
+    const outcome = this.isFollowingPointer && this.moveTo(point, scale, true)
     const engine = new StructureDrawEngine(data, scale)
     const { wallDrawingNow: now } = engine
+    if (engine.wallReference?.typed && outcome === 'closed') return COMPLETE
+    if (!outcome && now.typed && this.joinStart(engine, point)) return COMPLETE
     if (now.axis.getLength() < scale.wallLengthMin && !now.typed) return this.endBefore(engine)
     if (isLast || this.arrowKeyTerminate || this.isAtLastClick(point, scale)) return COMPLETE
     const closing = engine.drawStructureCloseTest(now.axis.ptStop)
@@ -119,6 +122,21 @@ export class PerimeterDrawing {
     this.ptMouseDown = turn ? turned(point, -turn.angleDeg, turn.ptPin) : point
     this.isFollowingPointer = false
     return CONTINUE
+  }
+
+  /**
+   * As long as not all corners are known, walls of typed lengths end only near the start of their outline.
+   * A click there joins the last one to it; answers whether it is there.
+   */
+  private joinStart(engine: StructureDrawEngine, point: GeomPoint): boolean {
+    const { wallDrawnFirst: first, wallReference: reference, wallDrawingNow: now } = engine
+    const places = [point, now.axis.ptStop]
+    if (!places.some((place) => engine.drawStructureCloseTest(place)?.status === COMPLETE)) return false
+    const start = first.axis.ptStart
+    const axis = lineMoved(now.axis, start.subtract(now.axis.ptStop))
+    engine.setWallDrawingNow(reference && engine.intersect(axis, reference.axis), start)
+    engine.renderWalls()
+    return true
   }
 
   /** Ends the drawing without the wall in hand; the one before gets back the end that it was drawn with. */
@@ -165,6 +183,19 @@ export class PerimeterDrawing {
     this.ptMouseDown = undefined
     this.aids = { guides: [], snapPoints: [] }
     return CONTINUE
+  }
+
+  /** The last wall that was fixed goes, and with it the one that follows the pointer from its end. */
+  takeBackCorner(): DrawResult {
+    if (this.isFollowingPointer) this.deleteLastDrawnWall()
+    return this.deleteLastDrawnWall()
+  }
+
+  /** Leaves off the wall that follows the pointer. False, and no change, when no other was drawn. */
+  dropLooseWall(scale: DrawingScale): boolean {
+    const { data } = this
+    if (!this.isFollowingPointer) return data.walls.length > 0
+    return this.canDeleteWall && this.endBefore(new StructureDrawEngine(data, scale)) === COMPLETE
   }
 
   /** Inches. */

@@ -1,53 +1,165 @@
 import { GeomLine } from '../../utility/GeomLine'
 import { faceLength } from '../faces'
-import { lineMoved, towards, withEnd } from '../lines'
+import { bendBetween, moved, type Offset, withEnd } from '../lines'
 import type { Plan, Wall } from '../Plan'
 import { inLineWith } from './closing'
 import type { PerimeterDrawData } from './record'
 
-/** The corners of the closing wall change a little with its direction; so many rounds settle them. */
+/** The corners change a little with the lengths; so many rounds settle them. */
 const MOST_ROUNDS = 12
 /** Inches. Stored points are rounded, and a closing wall that is nearly level or upright is made so. */
 const HAIR = 0.0002
 const SLACK = 0.002
+/** Degrees: walls that are more nearly in line can't make up for each other's lengths. */
+const LEAST_BEND = 15
+/** Degrees by which an oblique wall may be off, for it is aimed in such steps. */
+const AIM_STEP = 5
 
 /**
- * Gives all walls of a closed outline their typed lengths at once. They keep their directions, and the
- * closing wall, whose length nobody has typed, joins what is left. Nothing when the walls aren't such a
+ * Gives all walls of a closed outline their typed lengths at once. Nothing when the walls aren't such a
  * ring, or can't have those lengths.
  */
 export function fitRing(data: PerimeterDrawData): Plan | undefined {
-  const { walls } = data.plan
+  const { plan } = data
+  const { walls } = plan
   const isRing = walls.every(({ axis }, i) => axis.ptStart.isEqual(walls.at(i - 1)!.axis.ptStop))
-  if (walls.length < 3 || !isRing || data.entryOf(walls.at(-1)!.key).typed) return undefined
-  let { plan } = data
-  const excessOf = (wall: Wall) => {
+  if (walls.length < 3 || !isRing) return undefined
+  const ring = fitWalls(data, plan)
+  const [before, last] = walls.slice(-2)
+  if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
+  // The last wall may only bridge what typed lengths leave open until all corners are known.
+  const withoutLast = fitWalls(data, plan.without(last.key))
+  return withoutLast && (withoutLast.isExact || !ring || !endsWithWall(ring.plan))
+    ? withoutLast.plan
+    : ring?.plan
+}
+
+/** Whether the last one is more than a remainder between the wall before and the first one. */
+function endsWithWall({ walls }: Plan): boolean {
+  const [{ axis: before }, { axis, depth }] = walls.slice(-2)
+  const turnsBack = axis.ptStart.angleBetweenDeg(before.ptStart, axis.ptStop) < LEAST_BEND
+  const isSquare = axis.isVerticalOrHorizontal() || !before.isVerticalOrHorizontal()
+  return axis.getLength() > depth && isSquare && !turnsBack
+}
+
+interface Ring {
+  plan: Plan
+  /** Whether each wall has its typed length. */
+  isExact: boolean
+}
+
+/**
+ * The walls keep their directions, and a closing wall without a typed length joins what is left. If all are
+ * typed and can't close like that, oblique ones turn a little, or else two are fitted.
+ */
+function fitWalls(data: PerimeterDrawData, plan: Plan): Ring | undefined {
+  if (!data.entryOf(plan.walls.at(-1)!.key).typed) {
+    const ring = settle(data, plan, joined)
+    return ring?.isExact ? ring : undefined
+  }
+  const fitted = settle(data, plan, stretched)
+  if (fitted?.isExact) return fitted
+  const turned = settle(data, plan, bent)
+  const isAsAimed = turned?.plan.walls.every(
+    ({ axis }, i) => bendBetween(axis, plan.walls[i].axis) <= AIM_STEP,
+  )
+  return turned?.isExact && isAsAimed ? turned : fitted
+}
+
+/** Changes the ways along the walls, one after the other, until they lead back to where they began. */
+type Closing = (ways: readonly Offset[]) => Offset[] | undefined
+
+/** Changes the lengths until all corners suit them. */
+function settle(data: PerimeterDrawData, start: Plan, close: Closing): Ring | undefined {
+  const excessOf = (plan: Plan, wall: Wall) => {
     const { typed } = data.entryOf(wall.key)
     const excess = typed ? faceLength(plan, wall, !typed.isExterior) - typed.length : 0
     return Math.abs(excess) < HAIR ? 0 : excess
   }
+  let plan = start
+  let excesses = plan.walls.map(() => 0)
   for (let round = 0; round < MOST_ROUNDS; round++) {
-    const excesses = plan.walls.map(excessOf)
-    if (!excesses.some(Boolean)) return plan
-    const axes = shortened(plan.walls, excesses)
+    const axes = closedAxes(plan.walls, excesses, close)
     if (!axes) return undefined
-    plan = walls.reduce((result, { key }, i) => result.withAxis(key, axes[i], true), plan).rejoined()
+    const next = plan.walls
+      .reduce((result, { key }, i) => result.withAxis(key, axes[i], true), plan)
+      .rejoined()
+    excesses = next.walls.map((wall) => excessOf(next, wall))
+    plan = next
+    if (!excesses.some(Boolean)) break
   }
-  return plan.walls.every((wall) => Math.abs(excessOf(wall)) < SLACK) ? plan : undefined
+  return { plan, isExact: excesses.every((excess) => Math.abs(excess) < SLACK) }
 }
 
-/** The first corner stays: the first wall gives way at its start, the others take those after them along. */
-function shortened(walls: readonly Wall[], excesses: readonly number[]): GeomLine[] | undefined {
+/** Shortens the walls. The corner after the first one stays. */
+function closedAxes(
+  walls: readonly Wall[],
+  excesses: readonly number[],
+  close: Closing,
+): GeomLine[] | undefined {
   if (walls.some(({ axis }, i) => excesses[i] >= axis.getLength())) return undefined
-  const first = walls[0].axis
-  let corner = first.ptStop
-  const between = walls.slice(1, -1).map(({ axis }, i) => {
-    const { ptStart, ptStop } = lineMoved(axis, corner.subtract(axis.ptStart))
-    const line = new GeomLine(corner, towards(ptStop, ptStart, excesses[i + 1]))
-    corner = line.ptStop
-    return line
-  })
-  const start = inLineWith(towards(first.ptStart, first.ptStop, excesses[0]), corner, first)
-  if (start.distance(corner) < 1) return undefined
-  return [withEnd(first, true, start), ...between, new GeomLine(corner, start)]
+  const ways = close(
+    walls.map(({ axis: { ptStart, ptStop } }, i) => {
+      const { cx, cy } = ptStop.subtract(ptStart)
+      return scaled({ cx, cy }, 1 - excesses[i] / ptStart.distance(ptStop))
+    }),
+  )
+  if (!ways || ways.some(({ cx, cy }) => Math.hypot(cx, cy) < 1)) return undefined
+  let corner = walls[0].axis.ptStop
+  const first = new GeomLine(moved(corner, scaled(ways[0], -1)), corner)
+  const others = ways.slice(1).map((way) => new GeomLine(corner, (corner = moved(corner, way))))
+  const last = others.pop()!
+  const start = inLineWith(first.ptStart, last.ptStart, first)
+  return [withEnd(first, true, start), ...others, withEnd(last, false, start)]
+}
+
+const scaled = ({ cx, cy }: Offset, factor: number): Offset => ({ cx: cx * factor, cy: cy * factor })
+const sum = (a: Offset, b: Offset): Offset => ({ cx: a.cx + b.cx, cy: a.cy + b.cy })
+const cross = (a: Offset, b: Offset) => a.cx * b.cy - a.cy * b.cx
+
+/** By the last one. */
+function joined(ways: readonly Offset[]): Offset[] {
+  return ways.with(-1, scaled(ways.slice(0, -1).reduce(sum), -1))
+}
+
+/** By the lengths of the last one and of the nearest before it that isn't in line with it. */
+function stretched(ways: readonly Offset[]): Offset[] | undefined {
+  const last = ways.at(-1)!
+  const isAcross = (way: Offset) =>
+    Math.abs(cross(way, last)) >
+    Math.sin((LEAST_BEND * Math.PI) / 180) * Math.hypot(way.cx, way.cy) * Math.hypot(last.cx, last.cy)
+  const index = ways.findLastIndex(isAcross)
+  if (index < 0) return undefined
+  const [way, gap] = [ways[index], ways.reduce(sum)]
+  const [ofLast, ofWay] = [cross(gap, way) / cross(last, way), cross(gap, last) / cross(way, last)]
+  return ofLast < 1 && ofWay < 1
+    ? ways.with(-1, scaled(last, 1 - ofLast)).with(index, scaled(way, 1 - ofWay))
+    : undefined
+}
+
+/** By the directions of all that are neither level nor upright, each as little as possible. */
+function bent(ways: readonly Offset[]): Offset[] {
+  let result = [...ways]
+  const isOblique = ({ cx, cy }: Offset) => Math.min(Math.abs(cx), Math.abs(cy)) > SLACK
+  for (let round = 0; round < MOST_ROUNDS; round++) {
+    const gap = result.reduce(sum)
+    const oblique = ways.map(isOblique)
+    // Turning a way by a small angle moves its end across it.
+    let [xx, xy, yy] = [1e-6, 0, 1e-6]
+    result.forEach(({ cx, cy }, i) => {
+      if (!oblique[i]) return
+      xx += cy * cy
+      xy -= cx * cy
+      yy += cx * cx
+    })
+    const size = xx * yy - xy * xy
+    const pull = { cx: (yy * gap.cx - xy * gap.cy) / size, cy: (xx * gap.cy - xy * gap.cx) / size }
+    result = result.map((way, i) => {
+      if (!oblique[i]) return way
+      const angle = way.cy * pull.cx - way.cx * pull.cy
+      const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+      return { cx: way.cx * cos - way.cy * sin, cy: way.cx * sin + way.cy * cos }
+    })
+  }
+  return result
 }
