@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Uom } from '../utility/Measurement'
 import {
   type ColumnRole,
-  type CsvRows,
+  type CsvFile,
   checkImport,
   decodeCsv,
   hasHeaderRow,
@@ -13,7 +13,7 @@ import {
 
 const frame = { zero: { x: 0, y: 0 }, rotation: 90 }
 const ID_X_Y: ColumnRole[] = ['3', '1', '2']
-const rowsOf = (text: string) => (readCsv(text) as { rows: CsvRows }).rows
+const rowsOf = (text: string) => (readCsv(text) as CsvFile).rows
 
 test.each([
   ['', 'does not contain any data'],
@@ -64,21 +64,20 @@ test.each<[string, Uom, number]>([
   ['-3.14', 'feetAndTenths', -37.2],
   ['"1,200"', 'feetAndInches', 14400],
 ])('X %s in %s', (cell, uom, inches) => {
-  const { markers } = checkImport(rowsOf(`1.10,${cell},0,007`), [...ID_X_Y, '4'], uom, frame)
+  const { markers } = checkImport(rowsOf(`1.10,${cell},0,007`), [...ID_X_Y, '4'], uom, frame, true)
   expect(markers).toEqual([{ markerId: '1.10', description: '007', x: expect.closeTo(inches, 4), y: 0 }])
 })
 
 test.each([
   ['word', 0, 'non-numeric'],
   ['"3,5"', 0, 'non-numeric'],
+  ['"0,750"', 0, 'non-numeric'],
   ['3 ft', 0, 'non-numeric'],
   ['16000', 0, 'no larger than 15800 ft'],
   ['15000', 12000, 'outside the diagram'],
 ])('X %s is marked, and nothing can be imported', (cell, x, message) => {
-  const check = checkImport(rowsOf(`a,1,1\nb,${cell},1`), ID_X_Y, 'feetAndInches', {
-    ...frame,
-    zero: { x, y: 0 },
-  })
+  const moved = { ...frame, zero: { x, y: 0 } }
+  const check = checkImport(rowsOf(`a,1,1\nb,${cell},1`), ID_X_Y, 'feetAndInches', moved, true)
   expect([check.markers, check.badCells.get(1), [...check.messages]]).toEqual([
     undefined,
     new Set([1]),
@@ -86,10 +85,42 @@ test.each([
   ])
 })
 
+test.each([
+  ['3;0,750;2,500;Messer', [[0.75, 2.5]]],
+  [
+    'K1;0,75;2,5;Messer\nK2;-12;1.234,5;Hut',
+    [
+      [0.75, 2.5],
+      [-12, 1234.5],
+    ],
+  ],
+  ['1\t1,250\t,5', [[1.25, 0.5]]],
+  [
+    '1;0.750;12\n2;1e1;2.500',
+    [
+      [0.75, 12],
+      [10, 2.5],
+    ],
+  ],
+  ['1;1,250;3.5', [[1250, 3.5]]],
+  ['1;0,750;3.125', undefined],
+  ['1;0,750;2,5\n2;;1', undefined],
+])('metres in %j', (text, metres) => {
+  const { rows, isPartedByCommas } = readCsv(text) as CsvFile
+  const { markers } = checkImport(
+    offeredTable(rows, hasHeaderRow(rows)).data,
+    ID_X_Y,
+    'meters',
+    frame,
+    isPartedByCommas,
+  )
+  expect(markers?.map(({ x, y }) => [x, y].map((inches) => Math.round(inches * 25.4) / 1000))).toEqual(metres)
+})
+
 test('a role moves to the column that is given it, and an ID is needed', () => {
   const roles = withRole(ID_X_Y, 0, '2')
   expect(roles).toEqual(['2', '1', '0'])
-  expect(checkImport([['1', '2', '3']], roles, 'meters', frame).markers).toBeUndefined()
+  expect(checkImport([['1', '2', '3']], roles, 'meters', frame, true).markers).toBeUndefined()
 })
 
 test.each([[[0xef, 0xbb, 0xbf, 0xc3, 0xa9]], [[0xe9]], [[0xff, 0xfe, 0xe9, 0]]])(

@@ -2,12 +2,19 @@ import Papa from 'papaparse'
 import { nls } from '../nls'
 import { Limits } from '../tenum'
 import { Measurement, type Uom } from '../utility/Measurement'
+import { readNumber as readDigits } from '../utility/Measurement/grammar'
 import { toInches } from './lengths'
 import type { Frame, XYMarker } from './markers'
 import { xyProblems } from './sheetRules'
 
 /** Cells as they are written. */
 export type CsvRows = readonly (readonly string[])[]
+
+export interface CsvFile {
+  rows: CsvRows
+  /** Commas part the cells. Where they don't, one may be a decimal sign in every language. */
+  isPartedByCommas: boolean
+}
 
 /** What a column is imported as. */
 export const columnRole = { none: '0', x: '1', y: '2', id: '3', description: '4' } as const
@@ -39,13 +46,14 @@ function findDelimiter(text: string): string | undefined {
 }
 
 /** The rows that can be imported, a header and one more; or why the file is refused. */
-export function readCsv(text: string): { rows: CsvRows } | { refusal: string } {
+export function readCsv(text: string): CsvFile | { refusal: string } {
   if (text.includes('\0')) return { refusal: texts.unableToImportMsg }
+  const delimiter = findDelimiter(text)
   const rows: string[][] = []
   let isMalformed = false
   Papa.parse<string[]>(text, {
     skipEmptyLines: 'greedy',
-    delimiter: findDelimiter(text),
+    delimiter,
     step({ data, errors }, parser) {
       isMalformed ||= errors.some(({ code }) => code === 'MissingQuotes' || code === 'UndetectableDelimiter')
       if (rows.push(data) > Limits.maxCsvImportRows + 1) parser.abort()
@@ -56,18 +64,29 @@ export function readCsv(text: string): { rows: CsvRows } | { refusal: string } {
   const imported = rows.slice(0, Limits.maxCsvImportRows + Number(hasHeaderRow(rows)))
   return imported.some((row) => row.length < Limits.minCsvImportColumns)
     ? { refusal: texts.dataColumnErr }
-    : { rows }
+    : { rows, isPartedByCommas: delimiter === ',' }
 }
+
+const DIGITS = /^\s*([+-]?)([\d.,]+)\s*$/
 
 /** A plain number, with a decimal point or as the page's language writes it; NaN for anything else. */
 export function readNumber(cell = ''): number {
   if (/^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(cell)) return Number(cell)
-  const [, sign, digits] = /^\s*([+-]?)([\d.,]+)\s*$/.exec(cell) ?? []
+  const [, sign, digits] = DIGITS.exec(cell) ?? []
   return (sign === '-' ? -1 : 1) * Measurement.parse(digits, {}, false)
 }
 
+/** As "1.234,5" and "0,750" are written. A point without a comma would rather be a decimal sign itself. */
+function readWithComma(cell = ''): number {
+  const [, sign, digits = ''] = DIGITS.exec(cell) ?? []
+  if (digits.includes('.') && !digits.includes(',')) return Number.NaN
+  return (sign === '-' ? -1 : 1) * readDigits(digits, { decimal: ',', group: '.' })
+}
+
+const isNumber = (cell: string) => [readNumber, readWithComma].some((read) => !Number.isNaN(read(cell)))
+
 export function hasHeaderRow([first]: CsvRows): boolean {
-  return first.every((cell) => cell.trim() && Number.isNaN(readNumber(cell)))
+  return first.every((cell) => cell.trim() && !isNumber(cell))
 }
 
 /** What of the file is offered, and whether there was more. */
@@ -102,6 +121,7 @@ export function checkImport(
   roles: readonly ColumnRole[],
   uom: Uom,
   frame: Frame,
+  isPartedByCommas: boolean,
 ): ImportCheck {
   const { x, y, id, description } = columnRole
   const columns = { x: roles.indexOf(x), y: roles.indexOf(y) }
@@ -112,8 +132,12 @@ export function checkImport(
     check.badCells.set(columns[field], (check.badCells.get(columns[field]) ?? new Set<number>()).add(row))
     check.messages.add(message)
   }
+  const written = data.flatMap((cells) => chosen.map((field) => cells[columns[field]] ?? ''))
+  const hasDecimalCommas =
+    !isPartedByCommas && written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
+  const read = hasDecimalCommas ? readWithComma : readNumber
   const markers = data.map((cells, row) => {
-    const numbers = { x: readNumber(cells[columns.x]), y: readNumber(cells[columns.y]) }
+    const numbers = { x: read(cells[columns.x]), y: read(cells[columns.y]) }
     const marker = {
       markerId: cells[idColumn] ?? '',
       ...(descriptionColumn >= 0 && { description: cells[descriptionColumn] ?? '' }),

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
 import {
   type ColumnRole,
-  type CsvRows,
+  type CsvFile,
   checkImport,
   columnRole,
   hasHeaderRow,
@@ -64,7 +64,7 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
     id: 'kvr-csv-err-cont',
     role: 'alert',
   })
-  private rows: CsvRows = []
+  private file: CsvFile = { rows: [], isPartedByCommas: true }
   private measurementFrame: Frame = { zero: { x: 0, y: 0 }, rotation: 90 }
   private roles: ColumnRole[] = []
   private check: ImportCheck | undefined
@@ -95,12 +95,12 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
   }
 
   /** For the measurement that stands in the frame. */
-  show(rows: CsvRows, frame: Frame): void {
-    this.rows = rows
+  show(file: CsvFile, frame: Frame): void {
+    this.file = file
     this.measurementFrame = frame
     const unit = UNITS.find(({ value }) => value === Measurement.currentUom) ?? UNITS[0]
     this.importUom.set('value', unit.value, false)
-    this.headerCheckBox.set('value', hasHeaderRow(rows), false)
+    this.headerCheckBox.set('value', hasHeaderRow(file.rows), false)
     this.roles = this.table.headings.map(() => columnRole.none)
     this.showRows()
     void this.present()
@@ -108,7 +108,7 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
   }
 
   private get table() {
-    return offeredTable(this.rows, this.headerCheckBox.checked)
+    return offeredTable(this.file.rows, this.headerCheckBox.checked)
   }
 
   private showRows(): void {
@@ -148,7 +148,8 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
   /** That rows are left out is told up to the end: it is about what will be imported. */
   private verify(): void {
     const { data, hasMoreRows, hasMoreColumns } = this.table
-    this.check = checkImport(data, this.roles, this.importUom.value as Uom, this.measurementFrame)
+    const uom = this.importUom.value as Uom
+    this.check = checkImport(data, this.roles, uom, this.measurementFrame, this.file.isPartedByCommas)
     this.okButton.disabled = !this.check.markers
     const messages = [...this.check.messages]
     const limits = { rowLimit: Limits.maxCsvImportRows, colLimit: Limits.maxCsvImportColumns }

@@ -59,11 +59,12 @@ function readInches(text: string, read: (digits: string) => number): number {
   return fraction < 1 && Number.isInteger(whole) ? whole + fraction : Number.NaN
 }
 
-/** Group signs may be left out, but not stand anywhere else: "3,5" is no English number. */
+/** Group signs may be left out, but not stand anywhere else: neither "3,5" nor "0,750" is an English number. */
 export function readNumber(text: string, { decimal, group }: NumberSigns): number {
   const [whole, fraction = '', ...rest] = text.split(decimal)
   const groups = group ? whole.split(group) : [whole]
-  const isGrouped = groups.length === 1 || (/^\d{1,3}$/.test(groups[0]) && groups.slice(1).every(isGroup))
+  const isGrouped =
+    groups.length === 1 || (/^[1-9]\d{0,2}$/.test(groups[0]) && groups.slice(1).every(isGroup))
   const digits = `${groups.join('')}.${fraction}`
   return rest.length === 0 && isGrouped && /^\d+\.\d*$|^\.\d+$/.test(digits) ? Number(digits) : Number.NaN
 }

@@ -73,7 +73,7 @@ export class XYMeasurementImportCsvButton extends Button {
         onChangeFile: () => this.openFileSelector(false),
       }),
     )
-    this.dialog.show(read.rows, frame)
+    this.dialog.show(read, frame)
   }
 
   private refuse(message: string): void {
