@@ -7,6 +7,27 @@ import { bundlePageTests } from './tools/pageTests.mjs'
 /** How long tests wait, in milliseconds: only what hangs runs into it, also on a busy machine. */
 const PATIENCE = { state: 15_000, test: 180_000 }
 
+/**
+ * What the browser is to leave out. The popups of the address bar, which nobody sees, would take a
+ * process for each page, and most of the time to open it. The others are Playwright's own choice,
+ * which this list replaces.
+ */
+const UNWANTED = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AimEnabled',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'ThirdPartyStoragePartitioning',
+]
+
 export default defineConfig({
   plugins: [devEditor()],
   // As in the build: the packages' own development versions warn on every start.
@@ -40,7 +61,12 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: { width: 1280, height: 800 },
-            provider: playwright({ launchOptions: { executablePath: findBrowser() } }),
+            provider: playwright({
+              launchOptions: {
+                executablePath: findBrowser(),
+                args: [`--disable-features=${UNWANTED}`],
+              },
+            }),
             instances: [{ browser: 'chromium' }],
           },
         },

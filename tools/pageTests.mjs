@@ -4,6 +4,8 @@ import { build } from 'vite'
 import { root } from './setup.mjs'
 
 const PAGE_TEST = /\.page\.test\.ts$/
+/** A module of a package, with its version. */
+const PACKAGE = /\?v=\w+$/
 const SHARED = '/@shared-by-tests/'
 const STYLE = '\0style:'
 
@@ -123,10 +125,11 @@ export function bundlePageTests() {
       vitest = context.vitest
     },
     config: () => ({ oxc: { exclude: PAGE_TEST } }),
-    // Without the source map, which the server keeps for stack traces and would send along.
+    // Without the source map, which the server keeps for stack traces and would send along. The test
+    // runner's own modules would be asked for anew by each test, lest one replaces them.
     configureServer(server) {
       server.middlewares.use(async ({ url = '' }, response, next) => {
-        if (!url.startsWith(SHARED)) return next()
+        if (!url.startsWith(SHARED) && !PACKAGE.test(url)) return next()
         const module = await server.transformRequest(url).catch(next)
         if (!module) return
         response.setHeader('Content-Type', 'text/javascript')
