@@ -1,8 +1,8 @@
 import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { cornerFills } from './corners'
-import { isEnd } from './joints'
-import { lengthened } from './lines'
+import { isEnd, type WallConnection } from './joints'
+import { endOf, lengthened } from './lines'
 import { faceOf, type Plan, perWall, type Wall } from './Plan'
 
 /** Inches: nearer than that, two places count as equally near. */
@@ -97,17 +97,24 @@ export function mayCross(wall: Wall, other: Wall): boolean {
   )
 }
 
-/** Between the faces of the walls at its ends; at a free end the face reaches as far as the axis. */
+/** Between the faces of the walls that bound it; at a free end the face reaches as far as the axis. */
 export function faceLength(plan: Plan, wall: Wall, isInterior: boolean): number {
-  const crossings = faceCrossings(plan, wall, sideOfFace(plan, wall, isInterior))
+  const side = sideOfFace(plan, wall, isInterior)
+  const crossings = faceCrossings(plan, wall, side)
   const cornerAt = (atStart: boolean) => {
-    const [connection] = plan.connectionsAt(wall.key, atStart)
-    if (!connection) return undefined
-    const met = crossings.filter(({ key }) => key === connection.key)
-    // On the middle of a wall that is the face on this side of it.
-    if (!isEnd(connection.at)) return met.at(atStart ? -1 : 0)?.along
-    const wanted = sideOfFace(plan, plan.wall(connection.key)!, isInterior)
-    return met.find(({ side }) => side === wanted)?.along
+    const others = plan.connectionsAt(wall.key, atStart)
+    const bounding = others.filter((other) => standsOnSide(plan, wall, other, side))
+    const isMet = ({ key }: FacePoint) => (bounding.length ? bounding : others).some((one) => one.key === key)
+    // Inside a corner the nearest face is the bound, and outside it the farthest.
+    const isNearest = bounding.length > 0
+    return crossings.filter(isMet).at(atStart === isNearest ? -1 : 0)?.along
   }
   return Math.abs((cornerAt(false) ?? wall.axis.getLength()) - (cornerAt(true) ?? 0))
+}
+
+/** Whether a wall that the first one meets leads away on that side of it. */
+function standsOnSide(plan: Plan, { axis }: Wall, { key, at }: WallConnection, side: number): boolean {
+  const other = plan.wall(key)!.axis
+  const far = endOf(other, at === 1)
+  return !isEnd(at) || axis.getOffsetsToPoint(far).normal * side > HAIR
 }

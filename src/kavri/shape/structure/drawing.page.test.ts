@@ -33,17 +33,21 @@ async function typeLength(text: string): Promise<void> {
   await vi.waitUntil(() => !document.getElementById(id.wallLengthDialog)!.checkVisibility())
 }
 
-test('a room is drawn from typed lengths, in one step, and its walls show them', async () => {
+test('a room is drawn from typed lengths, in one step, and shows them all the while', async () => {
   const empty = storedText()
   EditorState.executeCommand('draw_structureMeasured')
   await click(on(0, 0))
-  for (const [x, y, length] of [
+  const walls = [
     [100, 0, '20 ft'],
     [237, -100, '12 ft 6 in'],
     [100, -156, '20 ft'],
-  ] as const) {
+    [-6, -50, '12 ft 6 in'],
+  ] as const
+  for (const [i, [x, y, length]] of walls.entries()) {
     await click(on(x, y))
     await typeLength(length)
+    const labels = Array.from(document.querySelectorAll('#kvr-selmarks text'), (text) => text.textContent)
+    expect(labels).toEqual(expect.arrayContaining(walls.slice(0, i + 1).map((wall) => wall[2])))
   }
   await click(on(0, 0))
   expect(axes()).toEqual(['-9,0 237,0', '237,0 237,-156', '237,-156 -9,-156', '-9,-156 -9,0'])
@@ -52,6 +56,25 @@ test('a room is drawn from typed lengths, in one step, and its walls show them',
   await expect.poll(() => field('kavriInteriorWallLengthSelector')?.value).toBe('12 ft 6 in')
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(empty)
+})
+
+test('a second room takes its typed width between the walls, and its last wall moves with the one it ends on', async () => {
+  addBuilding(ROOM)
+  EditorState.executeCommand('draw_structureMeasured')
+  await click(on(120, 0))
+  await click(on(220, 0))
+  await typeLength('10 ft')
+  await move(on(243, 40))
+  await click(on(246, 50))
+  await typeLength('5 ft')
+  await move(on(200, 66))
+  await click(on(120, 66))
+  expect(axes()!.slice(4)).toEqual(['120,0 246,0', '246,0 246,66', '246,66 120,66'])
+  await click(on(180, 1))
+  EditorState.executeCommand('editProperties')
+  await expect.poll(() => field('kavriInteriorWallLengthSelector')?.value).toBe('10 ft')
+  await drag([on(120, 30), on(110, 30), on(96, 30)])
+  expect(axes()!.at(-1)).toBe('246,66 96,66')
 })
 
 test('a drawing that is resumed is one step, also when it only lengthens a wall; given up, it is none', async () => {

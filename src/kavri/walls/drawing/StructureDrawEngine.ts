@@ -5,7 +5,7 @@ import { isClockwise } from '../../utility/UtilityMath'
 import { cornerFills } from '../corners'
 import { sideOfFace } from '../faces'
 import { type Coordinate, constantOf, type Guides, guidesOf, type UsedGuide } from '../guides'
-import { asStored, directionOf, isRightAngle, lineBeside, withEnd } from '../lines'
+import { asStored, directionOf, isRightAngle, lineBeside, lowest, withEnd } from '../lines'
 import type { Plan, Wall } from '../Plan'
 import type { DrawnWall, PerimeterDrawData } from './record'
 
@@ -175,10 +175,23 @@ export class StructureDrawEngine {
     return { status: data.walls.length > 2 ? DrawStatus.COMPLETE : DrawStatus.CANCEL, target }
   }
 
-  /** The axes of the other walls that a wall touches when it ends at the point. */
-  wallsTouchedAt(point: GeomPoint): GeomLine[] {
+  /** Whether a wall that ends at the point touches another. */
+  touchesWallAt(point: GeomPoint): boolean {
+    return this.wallsTouchedAt(point).length > 0
+  }
+
+  private wallsTouchedAt(point: GeomPoint): GeomLine[] {
     const others = this.data.walls.slice(0, -1).map(({ axis }) => axis)
     return others.filter((axis) => axis.proximityTest(point, this.tolerance))
+  }
+
+  /** Where a wall that leads to the point ends on the axis of one that it touches there. */
+  findEndOnWall(point: GeomPoint): GeomPoint | undefined {
+    const { axis } = this.wallDrawingNow
+    if (point.isEqual(axis.ptStart)) return undefined
+    const line = new GeomLine(axis.ptStart, point)
+    const ends = this.wallsTouchedAt(point).flatMap((other) => this.intersect(line, other) ?? [])
+    return lowest(ends, (end) => end.distance(point))
   }
 
   private get tolerance(): number {

@@ -193,6 +193,12 @@ describe.each([
   /** Each wall is aimed roughly, in quarter turns from the first, and then given its length. */
   function measure(walls: TypedWall[], isExterior: boolean, redrawn = -1, atShown = false): number[] {
     const pen = begin({ isMeasured: true })
+    const isSquare = walls.every(([quarters]) => Number.isInteger(quarters))
+    const expectShown = (count: number) => {
+      const { shownPlan: plan } = pen.drawing
+      const lengths = plan.walls.slice(0, count).map((wall) => faceLength(plan, wall, !isExterior))
+      if (isSquare) expect(lengths).toEqual(closeTo(...walls.slice(0, count).map(([, length]) => length)))
+    }
     walls.forEach(([quarters, length], i) => {
       for (const isLastTry of i === redrawn ? [false, true] : [true]) {
         const aimFrom = (from: GeomPoint) =>
@@ -200,20 +206,22 @@ describe.each([
         const rough = aimFrom(i ? pen.last().ptStop : ORIGIN)
         pen.move(rough.x, rough.y)
         const aim = aimFrom(pen.last().ptStart)
+        pen.move(aim.x, aim.y)
+        expectShown(i)
         expect(pen.click(aim.x, aim.y)).toBe(CONTINUE)
         pen.drawing.setLastWallLength(length, isExterior, scale)
         if (!isLastTry) pen.drawing.deleteLastDrawnWall()
       }
+      expectShown(i + 1)
     })
     const { ptStart } = lineTurned(
-      pen.drawing.data.walls[0].axis,
+      pen.drawing.shownPlan.walls[0].axis,
       pen.drawing.data.turn?.angleDeg ?? 0,
       ORIGIN,
     )
     const first = atShown ? ptStart : ORIGIN
     expect(pen.click(first.x, first.y)).toBe(COMPLETE)
     const plan = pen.finish()
-    const isSquare = walls.every(([quarters]) => Number.isInteger(quarters))
     expect(plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())).toBe(isSquare)
     return plan.walls.map((wall) => faceLength(plan, wall, !isExterior))
   }
@@ -314,6 +322,52 @@ describe('a resumed drawing', () => {
     const pen = begin({ plan: planOf(ROOM), from: at(50, 1) })
     expect(pen.click(52, 95)).toBe(COMPLETE)
     expect(pen.axes().at(-1)).toBe('50,0 50,96')
+  })
+
+  test('also with typed lengths, and on an oblique wall: it is joined to both', () => {
+    for (const isMeasured of [false, true]) {
+      const square = begin({ plan: planOf(ROOM), from: at(50, 1), isMeasured })
+      expect(square.click(52, 95)).toBe(COMPLETE)
+      expect(axesOf(square.finish())!.at(-1)).toBe('50,0 50,96')
+      const oblique = begin({ plan: planOf('0,0 120,0 168,96 0,96 0,0'), from: at(1, 50), isMeasured })
+      expect(oblique.click(143, 52)).toBe(COMPLETE)
+      expect(axesOf(oblique.finish())!.at(-1)).toBe('0,50 145,50')
+      for (const pen of [square, oblique]) {
+        const plan = pen.finish()
+        expect(plan.connectionsOf(plan.walls.at(-1)!.key)).toHaveLength(2)
+      }
+    }
+  })
+
+  test.each([
+    ['at a corner, inside', at(120, 0), [at(100, 0), at(0, 50)], false, '120,0 246,0 246,66 120,66'],
+    ['at a corner, outside', at(120, 0), [at(100, 0), at(0, 50)], true, '120,0 237,0 237,54 120,54'],
+    ['below a corner', at(120, 0), [at(0, -100), at(-50, 0)], false, '120,0 120,-126 54,-126 54,0'],
+    ['at the middle of a wall', at(120, 20), [at(100, 0), at(0, 50)], false, '120,20 246,20 246,86 120,86'],
+  ])('a second room %s has the typed lengths', (_, from, ways, isExterior, expected) => {
+    for (const isLastTyped of [false, true]) {
+      const pen = begin({ plan: planOf(ROOM), from, isMeasured: true })
+      const go = ({ x, y }: GeomPoint) => {
+        const { ptStop } = pen.last()
+        pen.move(ptStop.x + x, ptStop.y + y)
+        const { ptStart } = pen.last()
+        pen.click(ptStart.x + x, ptStart.y + y)
+      }
+      go(ways[0])
+      pen.drawing.setLastWallLength(120, isExterior, scale)
+      go(ways[1])
+      pen.drawing.setLastWallLength(60, isExterior, scale)
+      if (isLastTyped) {
+        go(at(-0.9 * ways[0].x, -0.9 * ways[0].y))
+        pen.drawing.setLastWallLength(120, isExterior, scale)
+      }
+      const corners = expected
+        .split(' ')
+        .map((corner) => at(...(corner.split(',').map(Number) as [number, number])))
+      expect(pen.click(corners[3].x, corners[3].y)).toBe(COMPLETE)
+      const plan = pen.finish()
+      expect(axesOf(plan)).toEqual(axesOf(planOf(ROOM, expected)))
+    }
   })
 
   test('lengthens the last wall straight on', () => {

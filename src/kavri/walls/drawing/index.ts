@@ -8,7 +8,7 @@ import { mergeCollinearWalls } from './merging'
 import { type DrawingSettings, PerimeterDrawData } from './record'
 import { type DrawingAids, type DrawingScale, StructureDrawEngine } from './StructureDrawEngine'
 import { drawOnNudge, drawSnapBehaviors, type Outcome } from './snapping'
-import { enforceRequestedLengths, fixReferenceWall, setLastWallLength } from './typedLengths'
+import { enforceRequestedLengths, fixReferenceWall, setLastWallLength, withTypedEnds } from './typedLengths'
 
 export type { DrawingAids, DrawingScale, DrawingSettings }
 
@@ -111,12 +111,17 @@ export class PerimeterDrawing {
     const engine = new StructureDrawEngine(data, scale)
     const { wallDrawingNow: now } = engine
     if (engine.wallReference?.typed && outcome === 'closed') return COMPLETE
-    if (!outcome && now.typed && this.joinStart(engine, point)) return COMPLETE
-    if (now.axis.getLength() < scale.wallLengthMin && !now.typed) return this.endBefore(engine)
+    if (!outcome && now.typed && (this.joinStart(engine, point) || this.joinWall(engine, point)))
+      return COMPLETE
+    if (now.axis.getLength() < scale.wallLengthMin && !now.typed) {
+      const result = this.endBefore(engine)
+      if (result === COMPLETE) this.joinWall(new StructureDrawEngine(data, scale), point)
+      return result
+    }
     if (isLast || this.arrowKeyTerminate || this.isAtLastClick(point, scale)) return COMPLETE
     const closing = engine.drawStructureCloseTest(now.axis.ptStop)
     if (closing) return closing.status
-    if (engine.wallsTouchedAt(now.axis.ptStop).length) return COMPLETE
+    if (engine.touchesWallAt(now.axis.ptStop)) return COMPLETE
     if (!now.asDrawn) engine.keep(now)
     const turn = turnBefore ? undefined : data.turn
     this.ptMouseDown = turn ? turned(point, -turn.angleDeg, turn.ptPin) : point
@@ -135,6 +140,17 @@ export class PerimeterDrawing {
     const start = first.axis.ptStart
     const axis = lineMoved(now.axis, start.subtract(now.axis.ptStop))
     engine.setWallDrawingNow(reference && engine.intersect(axis, reference.axis), start)
+    engine.renderWalls()
+    return true
+  }
+
+  /** The same for a wall that bounds the last one. */
+  private joinWall(engine: StructureDrawEngine, point: GeomPoint): boolean {
+    const { typed, axis } = engine.wallDrawingNow
+    const end =
+      typed && (engine.findEndOnWall(axis.getPointClosest(point)) ?? engine.findEndOnWall(axis.ptStop))
+    if (!end) return false
+    engine.setWallDrawingNow(undefined, end)
     engine.renderWalls()
     return true
   }
@@ -203,6 +219,11 @@ export class PerimeterDrawing {
     if (!this.data.walls.length) return
     setLastWallLength(new StructureDrawEngine(this.data, scale), length, isExterior)
     this.aids = { guides: [], snapPoints: [] }
+  }
+
+  /** The building as it is shown. */
+  get shownPlan(): Plan {
+    return withTypedEnds(this.data)
   }
 
   /** The building as it is to stay. */

@@ -29,7 +29,8 @@ export function drawSnapBehaviors(
   engine.setWallDrawingNow(undefined, aimed)
   if (snapToStructureStart(engine, aimed)) return 'closed'
   const snap = snapStop(engine, aimed)
-  if (snap) engine.setWallDrawingNow(undefined, allowForCorner(engine, snap))
+  const end = engine.findEndOnWall(engine.wallDrawingNow.axis.ptStop)
+  if (end ?? snap) engine.setWallDrawingNow(undefined, end ?? allowForCorner(engine, snap!))
   engine.wallDrawingNow.transition = isFinal
     ? engine.computeSurfaceTransitionPoint(coordinatesOf(snap))
     : undefined
@@ -147,7 +148,8 @@ const coordinatesOf = (snap?: GuideSnap) => (['x', 'y'] as const).filter((coordi
 function snapStop(engine: StructureDrawEngine, point: GeomPoint): GuideSnap | undefined {
   const { snapProximity } = engine.scale
   const snap = snapToGuides(engine, point, snapProximity)
-  if (snap) return snap
+  if (snap) engine.setWallDrawingNow(undefined, snap.point)
+  if (snap || engine.touchesWallAt(point)) return snap
   const rounded = snapLength(engine)
   const stop = snapHorizontalOrVertical(engine, engine.wallDrawingNow.axis.ptStart, rounded ?? point)
   engine.setWallDrawingNow(undefined, stop)
@@ -251,9 +253,7 @@ function reachEnd(engine: StructureDrawEngine, point: GeomPoint): boolean {
     closeStructure(engine, closing.target)
     return true
   }
-  const line = new GeomLine(engine.wallDrawingNow.axis.ptStart, point)
-  const touched = engine.data.drawResumed ? engine.wallsTouchedAt(point) : []
-  const end = closing?.target ?? touched.map((axis) => engine.intersect(line, axis)).find(Boolean)
+  const end = closing?.target ?? (engine.data.drawResumed ? engine.findEndOnWall(point) : undefined)
   if (!end) return false
   snapToGuides(engine, end, 0)
   engine.aids.snapPoints.push(end)

@@ -83,13 +83,29 @@ function setAxisLength({ scale }: StructureDrawEngine, wall: WallInHand, length:
   wall.axis = withEnd(wall.axis, false, scale.onCanvas(wall.axis.getPointAtLength(length)))
 }
 
-/** Those of a ring together; otherwise each once, in the order of the walls. What isn't allowed is left out. */
+/** The building as it is shown meanwhile: free ends lie where their walls have the typed lengths. */
+export function withTypedEnds({ plan, entries }: PerimeterDrawData): Plan {
+  return plan.walls.reduce((result, { key }) => {
+    const typed = entries.get(key)?.typed
+    const isFree = [true, false].some((atStart) => !result.connectionsAt(key, atStart).length)
+    const isShown = typed && isFree
+    return (isShown && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)) || result
+  }, plan)
+}
+
+/**
+ * Those of a ring together; otherwise each once, in the order of the walls. What isn't allowed is left out,
+ * and so is what would move a wall that was there before.
+ */
 export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (plan: Plan) => boolean): Plan {
   const ring = fitRing(data)
   if (ring && isAllowed(ring)) return ring
-  return data.plan.walls.reduce((plan, { key }) => {
+  const { plan, settings } = data
+  const keeps = (changed: Plan) =>
+    settings.plan.walls.every(({ key }) => changed.wall(key)!.axis.isEqual(plan.wall(key)!.axis))
+  return plan.walls.reduce((result, { key }) => {
     const { typed } = data.entryOf(key)
-    const exact = typed && withFaceLength(plan, plan.wall(key)!, !typed.isExterior, typed.length)
-    return exact && isAllowed(exact) ? exact : plan
-  }, data.plan)
+    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)
+    return exact && keeps(exact) && isAllowed(exact) ? exact : result
+  }, plan)
 }

@@ -126,6 +126,15 @@ export class BuildingDrawing {
     return this.follow(this.drawing.deleteLastDrawnWall())
   }
 
+  takeBackCorner(): DrawResult {
+    return this.follow(this.drawing.takeBackCorner())
+  }
+
+  /** Answers whether there are others. */
+  dropLooseWall(): boolean {
+    return this.drawing.dropLooseWall(this.getScale())
+  }
+
   private follow(result: DrawResult): DrawResult {
     if (result === DrawStatus.COMPLETE) this.finish()
     if (result === DrawStatus.CONTINUE) this.show()
@@ -149,19 +158,19 @@ export class BuildingDrawing {
 
   show(...more: SVGElement[]): void {
     const { core } = this
-    const { data, aids } = this.drawing
+    const { data, aids, shownPlan } = this.drawing
     this.turnCore()
-    this.structure.placeWalls(data.plan)
+    this.structure.placeWalls(shownPlan)
     const rotation = core.getRotation()
-    const wall = data.plan.wall(data.walls.at(-1)?.key)
-    const clip = guideClipBox(data.plan)
+    const wall = shownPlan.wall(data.walls.at(-1)?.key)
+    const clip = guideClipBox(shownPlan)
     const transitions = [...data.entries.values()].flatMap(({ transition }) => transition ?? [])
-    const debug = debugAids(data.plan, rotation, transitions)
+    const debug = debugAids(shownPlan, rotation, transitions)
     if (debug.length) debug.push(createGuide(`M${clip.getVertices().join(' L')} Z`))
     const local = [
       ...guideLines(aids.guides, clip),
       ...aids.snapPoints.map((point) => snapRing(point)),
-      ...(wall ? angleIndicators(data.plan, wall, rotation) : []),
+      ...(wall ? angleIndicators(shownPlan, wall, rotation) : []),
       ...more,
       ...debug,
     ]
