@@ -18,7 +18,11 @@ beforeEach(async () => {
 
 const userPoint = (x: number, y: number) => kavri.diagramManager.clientPtToUserPt({ x, y })
 const selection = () => kavri.diagramManager.idsSelectedShapes
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+/** From now on, time passes only as the test says. */
+const stopTime = () =>
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+afterEach(() => void vi.useRealTimers())
 
 test('a double click counts once: its second release never comes', async () => {
   await click([600, 500])
@@ -40,7 +44,7 @@ test('a press that follows a release at once is a click of its own', async () =>
 })
 
 test('a click from which the pointer hurries away drags nothing', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  stopTime()
   await press([350, 240])
   await release([352, 240])
   await move([400, 240])
@@ -129,19 +133,21 @@ test('a drag whose release went to another window ends where the button was last
 })
 
 test('the edge is where it is seen, also after the page has moved the drawing', async () => {
+  stopTime()
   document.getElementById('test-editor')!.style.left = '100px'
   await press([450, 240])
   await move([820, 240])
-  await pause(100)
+  vi.advanceTimersByTime(100)
   await release([820, 240])
   expect(boxes()).toEqual([[-250 + 2.5 * 370, 50, 250, 200]])
 })
 
 test('near the edge the view follows a dragged shape', async () => {
+  stopTime()
   await press([350, 240])
   await move([700, 240])
   await move([798, 240])
-  await pause(100)
+  vi.advanceTimersByTime(100)
   await release([798, 240])
   const [[left = 0] = []] = boxes()
   expect(left).toBeGreaterThan(-250 + 2.5 * 448 + 10)
@@ -150,6 +156,7 @@ test('near the edge the view follows a dragged shape', async () => {
 })
 
 test('two fingers zoom by their distance and drag nothing', async () => {
+  stopTime()
   await touch('touchStart', [[340, 240]])
   await touch('touchStart', [
     [340, 240],
@@ -160,7 +167,7 @@ test('two fingers zoom by their distance and drag nothing', async () => {
     [460, 240],
   ])
   await touch('touchEnd', [])
-  await pause(80)
+  vi.advanceTimersByTime(80)
   expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.5 / 1.4)
   expect([boxes(), editor.getActiveObserverName()]).toEqual([[[-250, 50, 250, 200]], 'ready'])
 })
@@ -169,9 +176,8 @@ describe('a finger', () => {
   const menu = () => document.querySelector('#kavriContextMenu')
   beforeEach(async () => {
     await click([600, 500])
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    stopTime()
   })
-  afterEach(() => void vi.useRealTimers())
 
   test('that rests opens the menu of the shape', async () => {
     await touch('touchStart', [[350, 240]])

@@ -25,7 +25,6 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers())
 
 const drawnTransform = () => kavri.diagramManager.findById(id.host)!.getAttribute('transform')
-const rest = () => new Promise((resolve) => setTimeout(resolve, 200))
 
 /** Where the shape is seen. */
 function clientBox(idShape: string): number[] {
@@ -95,9 +94,12 @@ test('a store in the middle of a zoom writes nothing of it', async () => {
     const root = new DOMParser().parseFromString(stored, 'image/svg+xml').documentElement
     return Object.fromEntries(Array.from(root.attributes, ({ name, value }) => [name, value]))
   }
+  publish(Topic.pan, 1, 0)
+  const before = drawnTransform()
   wheel(400, 300)
   const moving = storedRoot()
-  await rest()
+  expect(drawnTransform()).toBe(before)
+  await vi.waitUntil(() => drawnTransform() !== before)
   expect(moving).toEqual(storedRoot())
   expect(moving).not.toHaveProperty('style')
 })
