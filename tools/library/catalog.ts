@@ -69,10 +69,9 @@ function inherit(outer: Inherited, inner: Inherited): Inherited {
 }
 
 function recordOf(item: Item, shared: Inherited, path: string[], translate: Translate): object {
-  const words = shared.keywords
-    ? shared.keywords.split('|').flatMap((word) => translate(word).split('|'))
-    : []
-  const name = withValue(translate(item.name).replace('{}', item.unit ? translate(item.unit) : '{}'), item)
+  const [called, ...words] = translate(item.name).split('|')
+  if (shared.keywords) words.push(...shared.keywords.split('|').flatMap((word) => translate(word).split('|')))
+  const name = withValue(called.replace('{}', item.unit ? translate(item.unit) : '{}'), item)
   return {
     name,
     type: item.command ? 'command' : 'symbol',

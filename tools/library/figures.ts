@@ -9,6 +9,13 @@ export interface Style {
   stroke?: string
 }
 
+/** Of a line: the colour of a fill wouldn't show. */
+export interface Pen extends Style {
+  fill?: never
+}
+
+type Filled = Style & { fill: string }
+
 export interface Figure {
   d: string
   style: Style
@@ -24,12 +31,12 @@ export interface Box {
   top: number
 }
 
-export const filled = (fill: string): Style => ({ fill, line: 'detail' })
+export const filled = (fill: string): Filled => ({ fill, line: 'detail' })
 /** A patch of colour. Its hairline is what remains when only outlines are shown. */
-export const flat = (fill: string): Style => ({ fill, line: 'hair' })
+export const flat = (fill: string): Filled => ({ fill, line: 'hair' })
 
-export const MAIN: Style = {}
-export const DETAIL: Style = { line: 'detail' }
+export const MAIN: Pen = {}
+export const DETAIL: Pen = { line: 'detail' }
 export const GLASS = filled('#DCE9F2')
 export const DARK = filled('#333333')
 export const STEEL = filled('#D9D9D9')
@@ -43,16 +50,19 @@ export function figuresOf(drawing: Drawing): Figure[] {
   return 'd' in drawing ? [drawing] : drawing.flatMap(figuresOf)
 }
 
-export const shape = (corners: Corners, style = MAIN): Figure => ({ d: pathThrough(corners, true), style })
+export const shape = (corners: Corners, style: Style = MAIN): Figure => ({
+  d: pathThrough(corners, true),
+  style,
+})
 
 /** A shape whose corners are smooth unless they say otherwise. */
-export const blob = (corners: Corners, style = MAIN): Figure => ({
+export const blob = (corners: Corners, style: Style = MAIN): Figure => ({
   d: pathThrough(corners, true, SMOOTH),
   style,
 })
 
 /** "transparent" is the one fill that stays when only outlines are shown. */
-const open = (d: string, style: Style): Figure => ({ d, style: { ...style, fill: 'transparent' } })
+const open = (d: string, style: Pen): Figure => ({ d, style: { ...style, fill: 'transparent' } })
 
 export const line = (corners: Corners, style = DETAIL) => open(pathThrough(corners, false), style)
 export const curve = (corners: Corners, style = DETAIL) => open(pathThrough(corners, false, SMOOTH), style)
@@ -60,21 +70,22 @@ export const curve = (corners: Corners, style = DETAIL) => open(pathThrough(corn
 export const segment = (x1: number, y1: number, x2: number, y2: number, style = DETAIL) =>
   open(`M${x1},${y1}L${x2},${y2}`, style)
 
-export function box(x1: number, y1: number, x2: number, y2: number, radius = 0, style = MAIN): Figure {
+export function box(x1: number, y1: number, x2: number, y2: number, radius = 0, style: Style = MAIN): Figure {
   return { d: pathThrough(`${x1},${y1} ${x2},${y1} ${x2},${y2} ${x1},${y2}`, true, radius), style }
 }
 
 /** A box about its centre. */
-export const rect = (x: number, y: number, width: number, height: number, radius = 0, style = MAIN) =>
+export const rect = (x: number, y: number, width: number, height: number, radius = 0, style: Style = MAIN) =>
   box(x - width / 2, y - height / 2, x + width / 2, y + height / 2, radius, style)
 
 /** A box across the x axis. */
-export const slab = (from: number, to: number, width: number, radius = 0, style = MAIN) =>
+export const slab = (from: number, to: number, width: number, radius = 0, style: Style = MAIN) =>
   box(from, -width / 2, to, width / 2, radius, style)
 
-export const circle = (x: number, y: number, r: number, style = MAIN) => rect(x, y, 2 * r, 2 * r, r, style)
+export const circle = (x: number, y: number, r: number, style: Style = MAIN) =>
+  rect(x, y, 2 * r, 2 * r, r, style)
 
-export const oval = (x: number, y: number, width: number, height: number, style = MAIN) =>
+export const oval = (x: number, y: number, width: number, height: number, style: Style = MAIN) =>
   rect(x, y, width, height, SMOOTH, style)
 
 export function polar(radius: number, degrees: number, rounding?: number): Corner {
@@ -83,17 +94,24 @@ export function polar(radius: number, degrees: number, rounding?: number): Corne
 }
 
 /** A line of that width as a shape. */
-export function band(axis: Corners, width: number, style = MAIN, endRadius = 0): Figure {
+export function band(axis: Corners, width: number, style: Style = MAIN, endRadius = 0): Figure {
   const side = (offset: number) =>
     beside(axis, offset).map(([x, y, r], i, all): Corner => [x, y, i % (all.length - 1) ? r : endRadius])
   return shape([...side(width / 2), ...side(-width / 2).reverse()], style)
 }
 
 /** A band with round ends. */
-export const rod = (axis: Corners, width: number, style = DETAIL) => band(axis, width, style, width / 2)
+export const rod = (axis: Corners, width: number, style: Style = DETAIL) =>
+  band(axis, width, style, width / 2)
 
 /** A band with a head, whose tip is the last corner. */
-export function arrow(axis: Corners, width: number, head: number, style = MAIN, length = head): Figure {
+export function arrow(
+  axis: Corners,
+  width: number,
+  head: number,
+  style: Style = MAIN,
+  length = head,
+): Figure {
   const corners = readCorners(axis)
   const [[x1, y1], [x2, y2]] = corners.slice(-2)
   const t = length / Math.hypot(x2 - x1, y2 - y1)

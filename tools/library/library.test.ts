@@ -31,6 +31,14 @@ describe('documents', () => {
     expect(names.filter((name) => /NaN|Infinity|undefined/.test(documentOf(name)))).toEqual([])
   })
 
+  test('what can be dropped or drags a command remembers the name of its file', () => {
+    const isMeasurement = new Set(itemsIn(libraries['Field_Measurements.txt']).map(({ file }) => file))
+    const wrong = [...documents].filter(
+      ([name, write]) => !isMeasurement.has(name) && !write().includes(` ssource="${name}"`),
+    )
+    expect(wrong.map(([name]) => name)).toEqual([])
+  })
+
   test('every vehicle that a host can name is there, and no two look alike', () => {
     const names = new Set([...Object.values(vehicleTypes), ...Object.values(vehicleTypesById)])
     const looks = [...names].map((name) =>
@@ -129,8 +137,8 @@ describe('languages', () => {
     ['it-it', 'camion'],
     ['zh-tw', '卡車'],
     ['ar-eg', 'شاحنة'],
-  ])('in %s, "%s" finds the trucks', (locale, word) => {
-    const found = searchLibrary(listed('Symbols', locale), word).map(({ item }) => item.filename)
+  ] as const)('in %s, "%s" finds the trucks', (locale, word) => {
+    const found = searchLibrary(listed('Symbols', locale), word, locale).map(({ item }) => item.filename)
     expect(found).toEqual(
       expect.arrayContaining(['Box_Van_14ft', 'Tow_Truck', 'Semi', 'Tractor_LN', 'Fire_Truck']),
     )
@@ -139,5 +147,69 @@ describe('languages', () => {
 
   test('"tow truck" finds that first', () => {
     expect(searchLibrary(listed('Symbols'), 'tow truck')[0].item.name).toBe('Tow Truck')
+  })
+
+  /** What is meant, as a part of its place in the tree, and the words that people type for it. */
+  const EVERYDAY: [Locale, meant: string, words: string][] = [
+    ['en-us', 'Passenger\\Car\\', 'cars, automobile, sedans'],
+    ['en-us', 'Commercial\\Truck\\', 'trucks, lorry'],
+    ['en-us', 'Vehicle\\', 'vehicles'],
+    ['en-us', 'Boat Trailer', 'trailers'],
+    ['en-us', 'Semi', '18 wheeler, 18-wheeler, big rig'],
+    ['en-us', 'Cycle\\Motorcycle', 'motorcycles, motorbike, bikes'],
+    ['en-us', 'Bus 40ft', 'buses, coach'],
+    ['en-us', 'Passenger Van', 'vans'],
+    ['en-us', 'Pickup', 'pickups'],
+    ['en-us', 'Police', 'police car, cop'],
+    ['en-us', 'Parts\\Tire', 'tires, tyre, wheel'],
+    ['en-us', 'Headlamp', 'headlight'],
+    ['en-us', 'License Plate', 'number plate, registration'],
+    ['en-us', 'Skid Mark', 'skidmarks, skid marks'],
+    ['en-us', 'Pedestrian', 'pedestrians'],
+    ['en-us', 'Lying on Back', 'corpse'],
+    ['en-us', 'Dog', 'dogs'],
+    ['en-us', 'Utility Pole', 'poles, telephone pole'],
+    ['en-us', 'Lamp', 'lights, streetlight, light pole'],
+    ['en-us', 'Traffic Signal', 'stoplight, stop light, traffic lights'],
+    ['en-us', 'Regulatory\\Stop', 'stop sign'],
+    ['en-us', 'Guardrail', 'guard rail, crash barrier'],
+    ['en-us', 'Road\\Lane Markers\\', 'lane markings, stop line, turn arrow'],
+    ['en-us', 'Bush', 'hedge'],
+    ['en-us', 'Handgun', 'guns, pistol'],
+    ['en-us', 'Knife', 'knives'],
+    ['en-us', 'Casing', 'casings, shell, cartridge'],
+    ['en-us', 'Bullet', 'bullets'],
+    ['en-us', 'Shoe Print', 'footprints'],
+    ['en-us', 'Blood Pool', 'bloodstain'],
+    ['en-us', 'Debris', 'trash'],
+    ['en-us', 'Bedroom\\Sofa', 'couch'],
+    ['en-us', 'Double Bed', 'beds'],
+    ['en-us', 'Dining\\Table', 'tables'],
+    ['en-us', 'Refrigerator', 'fridge'],
+    ['en-us', 'Stove', 'oven'],
+    ['en-us', 'Labels\\', 'title, legend'],
+    ['es-es', 'Cono', 'conos'],
+    ['es-es', 'Semáforo', 'semaforos'],
+    ['es-es', 'Faro', 'faros, foco'],
+    ['es-es', 'Camión', 'camiones'],
+    ['es-es', 'Frigorífico', 'nevera'],
+    ['it-it', 'Pedone', 'pedoni'],
+    ['it-it', 'Moto', 'moto, motociclette'],
+    ['it-it', 'Bossolo', 'bossoli, cartuccia'],
+    ['it-it', 'Fornello', 'forno'],
+    ['ar-eg', 'سرير', 'أسرة'],
+    ['ar-eg', 'إطار', 'إطارات, اطار'],
+    ['ar-eg', 'سكين', 'سكاكين'],
+    ['zh-tw', '機車', '摩托車'],
+    ['zh-tw', '彈殼', '彈殼'],
+    ['zh-tw', '冰箱', '電冰箱'],
+  ]
+
+  test.each(EVERYDAY)('in %s, "%s" is among the first three for: %s', (locale, meant, words) => {
+    const missed = words.split(', ').filter((word) => {
+      const first = searchLibrary(listed('Symbols', locale), word, locale).slice(0, 3)
+      return !first.some(({ item }) => `${item.tree}\\${item.name}`.includes(meant))
+    })
+    expect(missed).toEqual([])
   })
 })

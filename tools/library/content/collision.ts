@@ -9,6 +9,8 @@ import {
   DETAIL,
   type Drawing,
   dice,
+  filled,
+  GLASS,
   HEAD_LAMP,
   line,
   MAIN,
@@ -23,7 +25,6 @@ import {
   times,
   turned,
 } from '../figures'
-import { letters } from '../letters'
 import { aboutY, type Corner } from '../outline'
 import { exhibit } from '../symbols'
 import { tireMarks } from './lines'
@@ -119,11 +120,14 @@ const parts = folder(
     { line: 1 },
   ),
   exhibit('Headlamp', [
-    blob('-9,-3,1 -8,4 3,4.6 9,2,1 6,-3.6'),
-    circle(-4, 0.3, 2.5, HEAD_LAMP),
-    circle(2.2, 0.3, 2.2, HEAD_LAMP),
+    shape('-9,-3.6,2.4 -9,3.2,2.4 1,4.4,9 11,2.6,1 6,-3.6,2.4', GLASS),
+    shape('4.6,3 9.4,2.3,0.5 5.6,-2.6,0.6 4.6,-2.6', filled('#FF9D1A')),
+    circle(-3.6, 0, 3.1, STEEL),
+    circle(-3.6, 0, 2, HEAD_LAMP),
   ]),
-  exhibit('License Plate', [rect(0, 0, 12, 6, 0.6), letters('ABC 123', 0, 0, 2.6, BLACK, 10)]),
+  exhibit('License Plate', [rect(0, 0, 12, 6, 0.6), [-4, 4].map((x) => circle(x, 2.3, 0.25, DARK))], {
+    text: { left: -5.5, right: 5.5, bottom: -2.6, top: 1.8 },
+  }),
 )
 
 export const collision = folder(

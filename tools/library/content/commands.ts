@@ -50,10 +50,11 @@ const street = (name: string, type: string, action: string, argument: string, ..
 const divider = (name: string, kind: string, ...picture: Drawing[]) =>
   street(name, 'dividerCmd', 'divideradd', kind, picture)
 
-const stripe = (name: string, pattern: string, ...picture: Drawing[]) => ({
-  ...street(name, 'stripeCmd', 'patternset', pattern, picture),
-  file: `Stripe_${pattern}`,
-})
+const stripe = (name: string, pattern: string, ...picture: Drawing[]) =>
+  command(name, ['stripeCmd', 'patternset', pattern], [road, picture], {
+    ...FRAME,
+    file: `Stripe_${pattern}`,
+  })
 
 const turnArrow = arrow('-34,-3 -14,-3,6 -6,7', 3, 9, WHITE, 7)
 
@@ -195,7 +196,7 @@ function opening(kind: keyof typeof OPENINGS, size: number, unit: 'in' | 'mm', f
         ? { value: size / 12, unit: '{} ft' }
         : { value: size, unit: '{} in' }),
     file: file ?? `Add_${size}${unit}_${kind.replaceAll(' ', '_')}`,
-    region: unit === 'in' ? 'All|MS-Imperial' : 'MS-Metric',
+    region: unit === 'in' ? 'MS-Imperial' : 'MS-Metric',
   })
 }
 

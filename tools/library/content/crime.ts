@@ -36,15 +36,16 @@ import { exhibit } from '../symbols'
 import { ragged, strewn } from './collision'
 import { barrierTape } from './lines'
 
-const tent = [shape('-6,-6,0.5 6,-6,0.5 4.6,6,0.5 -4.6,6,0.5'), shape('6,-6 8,-3.6 4.6,6', DETAIL)]
-const MARKER = { paint: '#FFD600', line: 0.4, keywords: 'evidence|marker' }
+/** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
+const tent = [shape('-10,-9,1 10,-9,1 10,9,1 -10,9,1'), shape('10,-9 13,-6 10,9', DETAIL)]
+const MARKER = { paint: '#FFD600', line: 0.5, keywords: 'evidence|marker' }
 
 const markers = folder(
   'Markers',
   { collection: 'InvestigationCluesandClueTags' },
-  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -5, right: 5, bottom: -5.6, top: 5.6 } }),
+  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -9.5, right: 9.5, bottom: -8.5, top: 8.5 } }),
   times(10, (i) =>
-    exhibit('Marker {}', [tent, letters(`${i + 1}`, 0, 0, 7, BLACK, 8)], {
+    exhibit('Marker {}', [tent, letters(`${i + 1}`, 0, 0, 15, BLACK, 18)], {
       ...MARKER,
       value: i + 1,
       file: `Evidence_Marker_${i + 1}`,

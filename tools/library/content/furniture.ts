@@ -9,6 +9,7 @@ import {
   DETAIL,
   type Drawing,
   GLASS,
+  HEAD_LAMP,
   line,
   moved,
   oval,
@@ -21,6 +22,7 @@ import {
   times,
   turned,
 } from '../figures'
+import { letters } from '../letters'
 import { aboutY } from '../outline'
 import { symbol } from '../symbols'
 
@@ -64,19 +66,27 @@ export const furniture = folder(
     'Living/Bedroom',
     {},
     piece('Single Bed', bed(39, 75, 1)),
-    piece('Double Bed', bed(60, 80, 2)),
-    piece('Nightstand', rect(0, 0, 20, 16, 0.6), circle(0, 0.6, 5, DETAIL), circle(0, 0.6, 1.8, STEEL)),
+    piece('Double Bed', bed(54, 75, 2)),
+    piece(
+      'Nightstand',
+      rect(0, -8, 6, 1.6, 0.6, DARK),
+      rect(0, 0, 20, 16, 0.6),
+      segment(-10, -5.6, 10, -5.6),
+      moved([around(8, segment(4, 0, 5, 0)), circle(0, 0, 3.2, HEAD_LAMP), circle(0, 0, 0.7, DARK)], -4, 1.6),
+      moved(turned([rect(0, 0, 5, 7, 0.3, GLASS), segment(-1.8, -3.5, -1.8, 3.5)], 12), 5.4, 1.4),
+    ),
     piece(
       'Dresser',
-      pair(rect(15, -9.4, 7, 1.6, 0.6, DARK)),
       rect(0, 0, 60, 18, 0.6),
-      rect(0, 0, 57, 15, 0, DETAIL),
+      row(3, 57, (x) =>
+        [-4, 4].map((y) => [rect(x, y, 17.6, 6.6, 0.4, DETAIL), rect(x, y, 5, 1.2, 0.5, DARK)]),
+      ),
     ),
     piece('Sofa', sofa(84, 3)),
     piece('Loveseat', sofa(60, 2)),
     piece('Armchair', sofa(36, 1)),
     piece('Coffee Table', rect(0, 0, 48, 24, 2), rect(0, 0, 42, 18, 1, GLASS)),
-    piece('Television', rect(0, 0, 56, 16, 0.6), oval(0, 1, 18, 8, STEEL), rect(0, 1, 49, 2, 0.5, DARK)),
+    piece('Television', rect(0, 0, 56, 16, 0.6), rect(0, 5.4, 49, 2.4, 0.5, DARK), letters('TV', 0, -2, 8)),
     piece(
       'Desk',
       turned(chairAt(0, 17), 180),
@@ -116,9 +126,10 @@ export const furniture = folder(
     piece(
       'Dishwasher',
       rect(0, 0, 24, 24, 0.6),
-      box(-12, -12, 12, -9, 0.6, STEEL),
-      circle(0, 1.5, 7, DETAIL),
-      circle(0, 1.5, 4, DETAIL),
+      box(-12, -12, 12, -9.6, 0.6, STEEL),
+      box(-10, -7.8, 10, 10, 1.5, STEEL),
+      row(7, 18, (x) => rect(x, 4, 1.1, 9.6, 0.5)),
+      row(4, 18, (x) => circle(x, -4.4, 1.9)),
     ),
   ),
   folder(

@@ -1,5 +1,5 @@
 /** The symbols that follow a path. */
-import { BLACK, DETAIL, MAIN, rect, segment, shape } from '../figures'
+import { BLACK, DETAIL, flat, MAIN, rect, segment, shape } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail } from '../linear'
 
 const RUBBER = '#333333'
@@ -7,9 +7,9 @@ const NO_LINE = { 'stroke-opacity': 0 }
 const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, width / 2, style)
 
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
-const SKID = '#8C8C8C'
+const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
 const streak = (offset: number, width: number, dashes: string) =>
-  rail(offset, { stroke: '#1A1A1A', 'stroke-width': width, 'stroke-dasharray': dashes })
+  rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
 const [LONG, SHORT] = ['22 7 9 5 30 11', '8 9 26 6 13 8']
 
 export const tireMarks = [
@@ -28,7 +28,13 @@ export const tireMarks = [
     streak(30.5, 3, LONG),
     streak(-30.5, 3, SHORT),
   ),
-  linear('Skip Skid Mark', { width: 7, length: 360, paint: RUBBER }, every(36, rect(0, 0, 22, 7, 2, DETAIL))),
+  linear(
+    'Skip Skid Mark',
+    { width: 7, length: 360, paint: SKID },
+    every(36, rect(0, 0, 22, 7, 2, flat(SKID))),
+    every(36, rect(0, 0, 14, 2, 0, flat(STREAK)), 2, 17),
+    every(36, rect(0, 0, 12, 2, 0, flat(STREAK)), -2, 20),
+  ),
   linear(
     'Yaw Mark',
     { width: 10, length: 360, radius: 900, stroke: RUBBER },

@@ -56,14 +56,14 @@ const leftRight = shape(
 const allWays = shape(`0,6 ${branch(1).join(' ')} ${STRAIGHT} ${branch(-1).reverse().join(' ')} 0,-6`)
 
 /** Black, as the stripes of a street are. */
-const marking = (name: string, drawing: Drawing) =>
-  symbol(name, drawing, { align: 'lane', paint: '#000000', line: 0.5 })
+const marking = (name: string, drawing: Drawing, file?: string) =>
+  symbol(name, drawing, { align: 'lane', paint: '#000000', line: 0.5, file })
 const chevron = (x: number) => shape(`${x},20 ${x + 7},20 ${x + 21},0 ${x + 7},-20 ${x},-20 ${x + 14},0`)
 const bicycle = turned(scaled(bicycleMark(MAIN), 0.6, 1.5), -90)
 
 export const laneMarkers = folder(
   'Lane Markers',
-  { collection: 'RoadwayLaneMarkers|Streets' },
+  { collection: 'RoadwayLaneMarkers|Streets', keywords: 'marking' },
   marking('Straight Arrow', arrow('0,0 114,0', 12, 42, MAIN, 60)),
   marking('Left Turn Arrow', left),
   marking('Right Turn Arrow', flippedY(left)),
@@ -74,11 +74,11 @@ export const laneMarkers = folder(
   marking('U-Turn Arrow', arrow('0,0 110,0,24 110,48,24 24,48', 11, 36, MAIN, 44)),
   marking('Merge Left Arrow', arrow('0,0 90,0,160 200,44', 12, 46, MAIN, 76)),
   marking('Merge Right Arrow', arrow('0,0 90,0,160 200,-44', 12, 46, MAIN, 76)),
-  marking('ONLY', word('ONLY', 71)),
-  marking('STOP', word('STOP', 82)),
-  marking('SLOW', word('SLOW', 88)),
-  marking('SCHOOL', word('SCHOOL', 112, 120)),
-  marking('BUS', word('BUS', 64)),
+  marking('ONLY Marking', word('ONLY', 71), 'ONLY'),
+  marking('STOP Marking', word('STOP', 82), 'STOP'),
+  marking('SLOW Marking', word('SLOW', 88), 'SLOW'),
+  marking('SCHOOL Marking', word('SCHOOL', 112, 120), 'SCHOOL'),
+  marking('BUS Marking', word('BUS', 64), 'BUS'),
   marking('Stop Bar', box(0, -72, 24, 72)),
   marking(
     'Yield Line',

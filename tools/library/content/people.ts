@@ -111,6 +111,16 @@ const onTheBack = flatOut(
   -1,
 )
 
+/** A child's head is nearly as large as an adult's. */
+const childOnTheBack: Pose = {
+  ...onTheBack,
+  head: moved(scaled(moved(onTheBack.head, -58), 1.6), 58),
+  neck: [
+    [58, 0],
+    [75.6, 0],
+  ],
+}
+
 const onTheFront = flatOut(
   blob(aboutX('69,1.8 67.4,3.4 63,3.3 61,1.6'), DARK),
   [segment(55, 0, 42, 0), segment(37, 0, 32, 0), both(curve('54.6,2.4 50,2.2 49.6,5'))],
@@ -130,12 +140,12 @@ const onTheSide: Pose = {
     [69, 1],
   ],
   under: [
-    ['leg', [[35.5, 0], [20, 4], [6, -3.6], -1]],
-    ['arm', [[54.6, 1], [51, 11.8], [57.6, 19], 1]],
+    ['leg', [[35.5, -0.6], [19.6, 4], [4, -1.6], -1]],
+    ['arm', [[54.6, 1], [49.6, 10.6], [59.4, 13], 1]],
   ],
   over: [
-    ['leg', [[35.5, 0.4], [23.6, 11], [8, 8.6], -1]],
-    ['arm', [[54, 0], [44.4, 6], [42.6, 15.6], -1]],
+    ['leg', [[35.5, 0.4], [21.4, 8], [6.4, 3.6], -1]],
+    ['arm', [[54, -0.4], [43.4, 1.4], [37.4, 9.6], -1]],
   ],
 }
 
@@ -148,6 +158,10 @@ const shoulders = blob(aboutX('4.6,4 3,9.6 -2.6,10 -5,4'))
 const shoe = (x: number, y: number) => oval(x, y, 11, 4.2, DARK)
 
 const standing = [both(turned(shoe(4, 3.4), 8)), shoulders, headFromAbove]
+const childStanding = [
+  scaled([both(turned(shoe(5.6, 3.4), 8)), shoulders], 0.62),
+  scaled(headFromAbove, 0.95),
+]
 
 const walking = [
   shoe(15, 3.4),
@@ -221,8 +235,8 @@ export const people = folder(
     jointed('Lying on Back', partsOf(onTheBack), LYING),
     jointed('Lying Face Down', partsOf(onTheFront), LYING),
     jointed('Lying on Side', partsOf(onTheSide), LYING),
-    exhibit('Child, Standing', scaled(standing, 0.7), { ...ON_FOOT, line: 0.5 }),
-    jointed('Child, Lying', partsOf(onTheBack, 0.66), { ...LYING, line: 0.5 }),
+    exhibit('Child, Standing', childStanding, { ...ON_FOOT, line: 0.5 }),
+    jointed('Child, Lying', partsOf(childOnTheBack, 0.6), { ...LYING, line: 0.5 }),
     exhibit('Wheelchair', wheelchair, PERSON),
   ),
   folder(

@@ -40,6 +40,7 @@ import {
 import { SMOOTH } from '../outline'
 import { symbol } from '../symbols'
 import { barriers, ditch, railroadTracks, sidewalk } from './lines'
+import { laneMarkers } from './markings'
 import { walker } from './pictograms'
 
 const LENSES = ['#FF4A3D', '#FFC400', '#2EB24B'].map(filled)
@@ -56,10 +57,10 @@ function head(lit?: number): Drawing {
   return [rect(0, 0, 29, 84, 5), times(3, lens)]
 }
 
-/** From above, facing -y. */
+/** From above, true to size and facing -y. The visors are drawn one beyond the other, to show all colours. */
 const headFromAbove = (x: number) => [
-  LENSES.map((lens, i) => rect(x + 14 * (i - 1), -13, 11, 16, 5, lens)),
-  rect(x, -5, 44, 12, 2, DARK),
+  [...LENSES].reverse().map((lens, i) => box(x - 6, -22 + 4 * i, x + 6, -5, 3, lens)),
+  rect(x, -5, 14, 8, 1, DARK),
 ]
 
 const mast = (length: number, ...heads: number[]) => [
@@ -102,7 +103,7 @@ const signals = folder(
     line: 1.5,
   }),
   symbol('Signal on Mast Arm', mast(300, 170, 286), { isAnchored: true }),
-  symbol('Signal on Pole', [circle(0, 7, 7), circle(0, 7, 3, DARK), headFromAbove(0)], { line: 1 }),
+  symbol('Signal on Pole', [circle(0, 4, 5), circle(0, 4, 2, DARK), headFromAbove(0)], { line: 1 }),
   symbol(
     'Railroad Gate',
     [
@@ -185,11 +186,20 @@ const roadside = folder(
     [rect(0, 8, 96, 4.5), pair([22, 43].map((x) => circle(x, 8, 3, DARK))), circle(0, 0, 7, POLE)],
     { isAnchored: true, collection: 'OutdoorUtilities' },
   ),
-  symbol('Sign Post', [circle(0, 0, 2.4, DARK), box(-15, 2.4, 15, 4.6)], {
-    isAnchored: true,
-    line: 1,
-    keywords: 'pole',
-  }),
+  symbol(
+    'Sign Post',
+    [
+      oval(0, 0, 12, 5, DARK),
+      box(-1.5, 0, 1.5, 40, 0.5, STEEL),
+      box(-12, 24, 12, 54, 2),
+      box(-10, 26, 10, 52, 1, DETAIL),
+    ],
+    {
+      isAnchored: true,
+      line: 1,
+      keywords: 'pole',
+    },
+  ),
   symbol(
     'Fire Hydrant',
     [
@@ -296,5 +306,6 @@ export const road = folder(
   workZone,
   folder('Barriers/Fences', { collection: 'OutdoorBarriers', keywords: 'barrier' }, barriers),
   roadside,
+  laneMarkers,
   plants,
 )

@@ -44,7 +44,7 @@ function sign(name: string, paint: string, face: Drawing, more: Listing = {}) {
   return symbol(name, scaled(face, 2), { paint, line: 0.9, ...more, file })
 }
 
-const polygon = (sides: number, radius: number, first: number, rounding: number, style = MAIN) =>
+const polygon = (sides: number, radius: number, first: number, rounding: number, style: Style = MAIN) =>
   shape(
     times(sides, (i) => polar(radius, first + (360 * i) / sides, rounding)),
     style,
@@ -238,7 +238,7 @@ const european = folder(
   metric('Give Way', PLAIN, triangle(-90), { keywords: 'yield' }),
   metric('Priority Road', PLAIN, [polygon(4, 16.7, 0, 1.4), polygon(4, 11, 0, 0.4, flat(YELLOW))]),
   metric('No Entry', RED, [circle(0, 0, DISC), rect(0, 0, 18.6, 4.4, 0, WHITE)]),
-  [30, 50, 60, 70, 80, 90, 100, 110, 120, 130].map((value) =>
+  [20, 30, 40, 50, 60, 70, 80, 90, 100, 110, 120, 130].map((value) =>
     metric('Limit {} km/h', PLAIN, redRing(letters(`${value}`, 0, 0, 8.4, BLACK, 14.6)), { value }),
   ),
   metric('No Left Turn', PLAIN, flippedX(struck(rightTurn))),

@@ -114,7 +114,7 @@ export const vehicles = folder(
   folder(
     'Cycle',
     { collection: 'VehiclePersonal' },
-    vehicle('Motorcycle', small.motorcycle, { keywords: 'bike' }),
+    vehicle('Motorcycle', small.motorcycle),
     vehicle('Three-Wheel Motorcycle', small.trike, { file: 'Motorcycle_2' }),
     vehicle('Scooter', small.scooter, { keywords: 'moped' }),
     vehicle('Bicycle', small.bicycle, { keywords: 'bike' }),

@@ -13,6 +13,8 @@ const items = readLibrary(
     ),
     ...['box van 10ft', 'Box Van 14ft', 'Box Van 10ft'].map((name) => symbol(name)),
     symbol('Wrecker', { keywords: 'Tow|truck|tow' }),
+    symbol('Semi', { keywords: '18 wheeler|big rig' }),
+    symbol('Four Wheeler'),
   ),
 )
 
@@ -20,6 +22,7 @@ test.each([
   [' TOW truck ', 'Tow Truck 100, Flatbed Tow Truck 60, Postal Truck 22.5, Dumper 11.25, Wrecker 10'],
   ['box/van', 'Box Van 10ft 60, Box Van 14ft 60, box van 10ft 60, Van 45, Minivan 1'],
   ['commercial', 'Dumper 12.5, Tow Truck 12.5, Van 12.5'],
+  ['18 wheelers', 'Semi 99, Four Wheeler 22.5'],
   ['(.*', ''],
   [', /', ''],
 ])('the search for "%s"', (query, ranked) => {
@@ -34,4 +37,16 @@ test.each([
   const cones = Array.from({ length: count }, (_, n) => symbol(`Cone ${n}`))
   const matches = searchLibrary(readLibrary(libraryFile(...cones, symbol('Cone'))), 'cone')
   expect([matches[0].item.name, matches.length]).toEqual([first, 99])
+})
+
+test.each([
+  ['en-us', 'car cars, horse horses, bus buses, glass glasses, body bodies, box boxes'],
+  ['es-es', 'coche coches, camión camiones, autobús autobuses, cruz cruces, cruce cruces'],
+  ['it-it', 'persona persone, targa targhe, pedone pedoni'],
+  ['ar-eg', 'سيارة سيارات'],
+] as const)('in %s, one and many are the same: %s', (locale, pairs) => {
+  for (const [one, many] of pairs.split(', ').map((pair) => pair.split(' '))) {
+    const found = (word: string) => searchLibrary(readLibrary(libraryFile(symbol(one))), word, locale)
+    expect([found(one)[0]?.score, found(many)[0]?.score], many).toEqual([100, 100])
+  }
 })

@@ -1,4 +1,6 @@
+import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
+import { stemOf, wordsOf } from './words'
 
 const MAX_CANDIDATES = 401
 const MAX_MATCHES = 99
@@ -8,23 +10,40 @@ export interface Match {
   score: number
 }
 
-const wordsOf = (text: string, separators = /[\s,.;:/]+/) => text.split(separators).filter(Boolean)
-
 /** The items that answer the text best, the best first. A folder lends its content a part of its score. */
-export function searchLibrary(items: readonly Item[], text: string): Match[] {
-  const query = text.trim().toLowerCase()
-  const words = wordsOf(query)
+export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
+  const typed = wordsOf(text)
+  const stemsOf = (words: readonly string[]) => words.map((word) => stemOf(word, locale))
+  const query = stemsOf(typed)
   const scores = new Map<Item, number>()
 
+  const isWithin = (said: string) => typed.some((word) => said.includes(word))
+  const isAsked = (stem: string) => query.includes(stem)
+  const isAll = (stems: readonly string[]) => stems.join(' ') === query.join(' ')
+
+  function scoreOf({ name, keywords = '' }: Item): number {
+    const nameWords = wordsOf(name)
+    const stems = stemsOf(nameWords)
+    if (isAll(stems)) return 100
+    const aliases = keywords.split('|').map((keyword) => stemsOf(wordsOf(keyword)))
+    // Several words that belong together are another name.
+    if (query.length > 1 && aliases.some(isAll)) return 99
+    const inName = new Set(stems.filter(isAsked))
+    const inKeywords = new Set(aliases.flat().filter((stem) => isAsked(stem) && !inName.has(stem)))
+    const share = inName.size && inName.size ** 2 / (stems.length * query.length)
+    return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(nameWords.join(' ')))
+  }
+
   function walk(item: Item, inherited: number): void {
-    const score = Math.max(scoreOf(item, query, words), inherited)
+    const score = Math.max(scoreOf(item), inherited)
     if (item.symbols) for (const symbol of item.symbols) walk(symbol, score / 4)
     else if (item.children) for (const folder of item.children) walk(folder, score / 2)
     else scores.set(item, Math.max(score, scores.get(item) ?? 0))
   }
 
-  const mentions = (said = '') => words.some((word) => said.toLowerCase().includes(word))
-  const candidates = items.filter(({ name, keywords }) => mentions(name) || mentions(keywords))
+  const candidates = items.filter(
+    (item) => scoreOf(item) > 0 || isWithin(wordsOf(item.keywords ?? '').join(' ')),
+  )
   for (const item of candidates.slice(0, MAX_CANDIDATES)) walk(item, 0)
   return Array.from(scores, ([item, score]) => ({ item, score }))
     .filter(({ item }) => item.filename)
@@ -33,16 +52,3 @@ export function searchLibrary(items: readonly Item[], text: string): Match[] {
 }
 
 const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b))
-
-function scoreOf(item: Item, query: string, words: readonly string[]): number {
-  const name = item.name.trim().toLowerCase()
-  if (name === query) return 100
-  const nameWords = wordsOf(name)
-  const asked = (word: string) => words.includes(word)
-  const inName = new Set(nameWords.filter(asked))
-  const keywords = wordsOf(item.keywords?.toLowerCase() ?? '', /[\s,.;:/|]+/)
-  const inKeywords = new Set(keywords.filter((word) => asked(word) && !inName.has(word)))
-  const share = inName.size && inName.size ** 2 / (nameWords.length * words.length)
-  const score = 90 * share + 5 * inKeywords.size
-  return score > 0 ? Math.min(score, 99) : Number(words.some((word) => name.includes(word)))
-}
