@@ -130,7 +130,7 @@ export function bundlePageTests() {
     configureServer(server) {
       server.middlewares.use(async ({ url = '' }, response, next) => {
         if (!url.startsWith(SHARED) && !PACKAGE.test(url)) return next()
-        const module = await server.transformRequest(url).catch(next)
+        const module = await server.transformRequest(url).catch(() => next())
         if (!module) return
         response.setHeader('Content-Type', 'text/javascript')
         response.setHeader('Cache-Control', 'max-age=31536000,immutable')
