@@ -1,11 +1,12 @@
 import { copyFileSync, readFileSync } from 'node:fs'
 import { isSupportedApi } from './api/hostInterface'
-import { messageOf, parseContents, replaceFile } from './utility/configFile'
+import { messageOf, parseContents } from './utility/configFile'
 import { exitCodes } from './utility/constants'
 import { exit } from './utility/exit'
 import { globals } from './utility/globals'
 import { log } from './utility/log'
 import { installedDefaultsPath } from './utility/paths'
+import { replaceFile } from './utility/replaceFile'
 
 export interface CommandLine {
   /** Root name of the pipes on which a host program drives the application. */

@@ -16,6 +16,7 @@ import type {
   StoreName,
 } from './utility/remoteFunctions'
 import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
+import { askToSave } from './windows/editorWindow'
 import { failWindow, reportRefusedSetting, showUnhandledError } from './windows/failure'
 import { getHandleText } from './windows/window'
 
@@ -75,6 +76,7 @@ function offerDialogs(): void {
   windowFunction('showOpenDialogSync', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
   windowFunction('listFolders', [isText], listFoldersFor)
+  windowFunction('askToSave', [], askToSave)
   windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
     showUnhandledError(title, stack, window),
   )

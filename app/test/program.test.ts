@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { PNG } from 'pngjs'
@@ -7,6 +7,11 @@ import { appName } from '../src/utility/constants'
 import { type Endpoint, makeEndpoint } from './host.testing'
 import { display, drawStreet, run, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
+
+const diagramOf = (content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
+    <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>${content}</g></g></svg>`
+const box = (width: number) => `<rect width="${width}" height="100"/>`
 
 test.each([
   ['--API=7', 3, 'API version 7 is not supported.'],
@@ -40,6 +45,53 @@ test.skipIf(!display)(
   },
 )
 
+test.skipIf(!display)('unsaved work and existing files are replaced only after a question', async () => {
+  const { program, editor, answer, findPage } = await runWithPages()
+  const files = mkdtempSync(join(home, 'cases'))
+  const isDrawn = () => editor.locator('[kvr-agent="street"]').isVisible()
+  const openFile = (path: string) => editor.locator('input[type=file]').first().setInputFiles(path)
+  const save = async (name?: string) => {
+    const chooser = await findPage('folderChooser')
+    const field = chooser.getByLabel('File name')
+    const offered = await until(() => field.inputValue())
+    if (name) await field.fill(name)
+    await field.press('Enter').catch(() => {})
+    await until(() => chooser.isClosed())
+    return offered
+  }
+  const street = join(files, 'Case 12.svg')
+  writeFileSync(join(files, 'other.svg'), diagramOf(box(100)))
+  await drawStreet(editor)
+
+  await openFile(join(files, 'other.svg'))
+  await answer('Cancel')
+  expect(await isDrawn()).toBe(true)
+  await openFile(join(files, 'other.svg'))
+  await answer('Save')
+  expect(await save(join(files, 'Case 12'))).toBe('diagram.svg')
+  await until(async () => !(await isDrawn()))
+  const stored = readFileSync(street, 'utf8')
+  expect(stored).toContain('kvr-agent="street"')
+
+  await editor.getByRole('button', { name: 'Save', exact: true }).click()
+  expect(await save('Case 12')).toBe('other.svg')
+  await answer('Cancel')
+  expect(await save()).toBe('Case 12.svg')
+  expect(readFileSync(street, 'utf8')).toBe(stored)
+  await answer('Replace')
+  await until(() => readFileSync(street, 'utf8') !== stored)
+  program.child.kill('SIGTERM')
+  expect(await program.code).toBe(0)
+})
+
+test.skipIf(!display)('a street that is being drawn is unsaved, and goes on after "Cancel"', async () => {
+  const { program, editor, answer } = await runWithPages()
+  await drawStreet(editor, async () => {
+    program.child.kill('SIGTERM')
+    await answer('Cancel')
+  })
+})
+
 test.skipIf(!display).each(['collision', 'crime-scene'])(
   'the example %s, opened and left as it is, closes without a question',
   async (name) => {
@@ -67,10 +119,6 @@ test.skipIf(!display)('a console that has gone is ignored', async () => {
 describe.skipIf(!display)('a host', () => {
   const endpoint = (name: string) => makeEndpoint(join(mkdtempSync(join(home, 'p')), name))
   const argsFor = ({ name }: Endpoint) => ['--API=4', `--IPC=${name}`]
-  const diagramOf = (content: string) =>
-    `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
-      <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>${content}</g></g></svg>`
-  const box = (width: number) => `<rect width="${width}" height="100"/>`
 
   test.each([
     [['--API=4'], 0, 'Pipe connection failure: '],

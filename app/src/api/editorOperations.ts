@@ -59,9 +59,10 @@ function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: b
     },
     markStored: (revision: number) => editor.markStored(revision),
     getFieldMeasurements: () =>
-      store({ includeFieldMeasurements: true, ignoreMapError: true, suppressMap: true }, true).then(
-        ([, info]) => info['fieldMeasurements'],
-      ),
+      store(
+        { includeFieldMeasurements: true, ignoreMapError: true, suppressMap: true, keepDrawing: true },
+        true,
+      ).then(([, info]) => info['fieldMeasurements']),
     exportImage: (options: Options) =>
       answerOf<[string]>((done, failed) => editor.exportImage(options, done, failed)).then(first),
     executeCommand(command: string, ...values: unknown[]): void {

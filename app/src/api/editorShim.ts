@@ -4,9 +4,9 @@ import { loadDiagramFromFile, readLimited } from '../diagramFiles'
 import { Refusal } from '../rpc/errors'
 import { type HostMethods, serve } from '../rpc/rpcRouter'
 import type { ShellWindow } from '../runtime/shellWindow'
-import { replaceFile } from '../utility/configFile'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
+import { writeOutput } from '../utility/replaceFile'
 import { askToSave } from '../windows/editorWindow'
 import { focusModal } from '../windows/modal'
 import { getHandleText } from '../windows/window'
@@ -153,7 +153,7 @@ class EditorShim {
   private async storeToFile(path: string, options: Options): Promise<true> {
     const { text, revision } = await this.page.call('getText', options)
     if (text === undefined) throw new Error('The user is drawing: nothing was stored.')
-    replaceFile(path, text)
+    await writeOutput(path, text)
     return done(this.page.call('markStored', revision))
   }
 
@@ -163,7 +163,7 @@ class EditorShim {
 
   private async exportToFile(path: string, options: Options): Promise<true> {
     const format = options['format'] ?? (/^\.jpe?g$/i.test(extname(path)) ? 'image/jpeg' : 'image/png')
-    replaceFile(
+    await writeOutput(
       path,
       Buffer.from(await this.exportImage({ ...options, format, includePrefix: false }), 'base64'),
     )

@@ -80,12 +80,16 @@ function tell(event: 'focus' | 'navigationBlocked'): void {
 
 window.addEventListener('focus', () => tell('focus'))
 
-type SaveListener = (file: Blob, written: boolean) => Promise<void>
+interface SaveListener {
+  /** The name to offer for a file that the page gives out under this one. */
+  nameOf(file: Blob, name: string): string
+  /** Hears the end of each attempt to save a file: its path, or nothing when it wasn't written. */
+  onEnd(file: Blob, path: string | undefined): Promise<void>
+}
 
 let saveListener: SaveListener | undefined
 
-/** Hears the end of each attempt to save a file that the page gave out. */
-export function onSaveEnd(listener: SaveListener): void {
+export function onSave(listener: SaveListener): void {
   saveListener = listener
 }
 
@@ -101,14 +105,15 @@ navigation.addEventListener('navigate', (event) => {
 })
 
 /** Tells the program of the file first: it names the file and learns what becomes of it. */
-async function handOver(givenAddress: string, name: string): Promise<void> {
+async function handOver(givenAddress: string, givenName: string): Promise<void> {
   const file = await (await fetchAddress(givenAddress)).blob()
+  const name = saveListener?.nameOf(file, givenName) ?? givenName
   const address = URL.createObjectURL(file)
   savedFiles.add(address)
-  const written = await ask('/download', { address, name, type: file.type })
+  const path = (await ask('/download', { address, name, type: file.type })) as string | null
   URL.revokeObjectURL(address)
   savedFiles.delete(address)
-  await saveListener?.(file, written === true)
+  await saveListener?.onEnd(file, path ?? undefined)
 }
 
 on('bridge-save-file', (address: string, name: string) => {

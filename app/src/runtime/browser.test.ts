@@ -8,6 +8,7 @@ import { openDisplay } from '../../../tools/display.mjs'
 import { home } from '../../test/settings.testing'
 import { Browser } from './browser'
 import type { BrowserWindow } from './browserWindow'
+import { hasSaveDialog } from './downloads'
 import type { WindowOptions } from './shellWindow'
 
 const program = findBrowser()
@@ -149,6 +150,22 @@ describe.skipIf(!display)('a real browser', () => {
     await window.session.send('Page.close')
     await closing
     expect(await window.session.evaluate('document.title')).toBe('Page')
+  })
+
+  test.skipIf(hasSaveDialog)('a file that a page gives out can be read', async () => {
+    const read = new Promise((resolve, reject) => {
+      browser.downloads.onDownload(async (download) => {
+        await download.read().then((content) => resolve([download.name, `${content}`]), reject)
+        return undefined
+      })
+    })
+    await window.session.evaluate(`{
+      const link = document.createElement('a')
+      link.href = URL.createObjectURL(new Blob(['<svg>é</svg>'], { type: 'image/svg+xml' }))
+      link.download = 'a.svg'
+      link.click()
+    }`)
+    expect(await read).toEqual(['a.svg', '<svg>é</svg>'])
   })
 
   test('a hidden window goes on drawing', async () => {

@@ -77,7 +77,7 @@ export class Browser {
     this.routes.add('window', (request) => this.answerBridge(request))
     this.native = new NativeWindows(browser, () => [...this.windows.keys()])
     this.clipboard = new Clipboard(this.connection, this.routes)
-    this.downloads = new Downloads(browser, this.routes)
+    this.downloads = new Downloads(browser, this.routes, this.profile)
   }
 
   static async start(options: BrowserOptions): Promise<Browser> {

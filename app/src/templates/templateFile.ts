@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { rename, rm, stat, writeFile } from 'node:fs/promises'
+import { chmod, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { TemplateRecord } from './templateRecord'
 
@@ -44,13 +44,15 @@ export async function remove(path: string): Promise<void> {
 }
 
 /**
- * Whoever reads the file meanwhile finds the old or the new text, never a part of it.
+ * Whoever reads the file meanwhile finds the old or the new text, never a part of it. Permissions stay.
  * @param flush wait until the text is on the disk
  */
 export async function writeWhole(path: string, text: string, flush = false): Promise<void> {
   const temporary = `${path}.${randomUUID()}.tmp`
   try {
-    await writeFile(temporary, text, { flush })
+    await writeFile(temporary, text, { flush, flag: 'wx' })
+    const old = await stat(path).catch(() => undefined)
+    if (old) await chmod(temporary, old.mode)
     await rename(temporary, path)
   } catch (error) {
     await rm(temporary, { force: true }).catch(() => {})

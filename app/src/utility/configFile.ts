@@ -1,17 +1,7 @@
-import {
-  closeSync,
-  existsSync,
-  fsyncSync,
-  mkdirSync,
-  openSync,
-  readFileSync,
-  realpathSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
+import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname, sep } from 'node:path'
 import { getUserDataPath } from './paths'
+import { replaceFile } from './replaceFile'
 
 export type ConfigContents = Record<string, unknown>
 
@@ -87,25 +77,6 @@ export function writeConfigFile(filePath: string, contents: ConfigContents): voi
 /** A user's own settings hold the keys of map services: nobody else may read them. */
 function replaceConfigFile(filePath: string, text: string | Buffer): void {
   replaceFile(filePath, text, filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined)
-}
-
-/** Writes a file beside the old one and then puts it in its place. */
-export function replaceFile(filePath: string, text: string | Buffer, mode?: number): void {
-  const target = existsSync(filePath) ? realpathSync(filePath) : filePath
-  const temporary = `${target}.${process.pid}.tmp`
-  try {
-    const file = openSync(temporary, 'w', mode)
-    try {
-      writeFileSync(file, text)
-      fsyncSync(file)
-    } finally {
-      closeSync(file)
-    }
-    renameSync(temporary, target)
-  } catch (error) {
-    rmSync(temporary, { force: true })
-    throw error
-  }
 }
 
 /** @returns the path of the copy; nothing when it could not be made */

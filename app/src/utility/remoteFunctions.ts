@@ -28,6 +28,7 @@ export interface FolderList {
   path: string
   parent: string
   folders: string[]
+  files: string[]
 }
 
 /** A picture or shapes, as the engine hands them over and takes them. */
@@ -85,6 +86,8 @@ export interface RemoteFunctions {
   /** Ends the dialog in whose window it is called. */
   answerDialog(answer: unknown): void
   listFolders(path: string): FolderList
+  /** Asks whether the diagram is to be saved before it goes. */
+  askToSave(): 'save' | 'close' | 'stay'
   isFolder(path: string): boolean
   getLogTail(lines: number): string
   showLogFile(): void

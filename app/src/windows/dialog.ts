@@ -1,10 +1,12 @@
-import { readdirSync } from 'node:fs'
-import { dirname, resolve } from 'node:path'
+import { existsSync, readdirSync } from 'node:fs'
+import { basename, dirname, extname, resolve } from 'node:path'
 import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
 import { getDocumentsPath } from '../utility/paths'
 import type { FolderList, MessageBoxOptions, OpenDialogOptions } from '../utility/remoteFunctions'
 import { create } from './window'
+
+const CHOOSER_SIZE = { width: 560, height: 460, useContentSize: true }
 
 /** The open dialogs, with what takes their answer. */
 const answers = new Map<string, (answer: unknown) => void>()
@@ -54,26 +56,58 @@ export async function showOpenDialog(
 ): Promise<string[] | undefined> {
   const start = listFolders(options.defaultPath || getDocumentsPath())
   const data = { ...options, start }
-  const answer = await ask(
-    'folderChooser.page.html',
-    data,
-    { width: 560, height: 460, useContentSize: true },
-    parent,
-  )
+  const answer = await ask('folderChooser.page.html', data, CHOOSER_SIZE, parent)
   return typeof answer === 'string' ? [answer] : undefined
 }
 
-/** The folders inside a folder; for one that can't be read, those of the nearest one above that can. */
+/** Where the last file was saved. */
+let savingFolder: string | undefined
+
+/** Lets the user choose where a file goes. One that exists is only answered after a question. */
+export async function showSaveDialog(proposal: string, parent: ShellWindow): Promise<string | undefined> {
+  const extension = extname(proposal)
+  const extensions = extension === '.jpg' ? ['.jpg', '.jpeg'] : [extension]
+  let fileName = proposal
+  for (;;) {
+    const start = listFolders(savingFolder ?? getDocumentsPath())
+    const data = { title: i18n('Save'), buttonLabel: i18n('Save'), start, fileName, extensions }
+    const answer = await ask('folderChooser.page.html', data, CHOOSER_SIZE, parent)
+    if (typeof answer !== 'string') return undefined
+    const path = extensions.includes(extname(answer).toLowerCase()) ? answer : answer + extension
+    savingFolder = dirname(path)
+    fileName = basename(path)
+    if (!existsSync(path) || (await askToReplace(path, parent))) return path
+  }
+}
+
+async function askToReplace(path: string, parent: ShellWindow): Promise<boolean> {
+  const { response } = await showMessageBox(
+    {
+      type: 'warning',
+      buttons: [i18n('Replace'), i18n('Cancel')],
+      defaultId: 1,
+      message: i18n('Replace "%s"?', basename(path)),
+      detail: i18n('A file with this name exists already. What it holds will be lost.'),
+    },
+    parent,
+  )
+  return response === 0
+}
+
+/** What is in a folder; for one that can't be read, in the nearest one above that can. */
 function listFolders(path: string): FolderList {
   const folder = resolve(path)
+  const parent = dirname(folder)
   try {
-    const entries = readdirSync(folder, { withFileTypes: true })
-    const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith('.'))
-    return { path: folder, parent: dirname(folder), folders: folders.map(({ name }) => name).sort() }
+    const entries = readdirSync(folder, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
+    const names = (wanted: boolean) =>
+      entries
+        .filter((entry) => entry.isDirectory() === wanted)
+        .map(({ name }) => name)
+        .sort()
+    return { path: folder, parent, folders: names(true), files: names(false) }
   } catch {
-    return folder === dirname(folder)
-      ? { path: folder, parent: folder, folders: [] }
-      : listFolders(dirname(folder))
+    return folder === parent ? { path: folder, parent, folders: [], files: [] } : listFolders(parent)
   }
 }
 

@@ -8,6 +8,8 @@ export interface HostEvents {
   commandBegin(command: string): void
   commandEnd(command: string): void
   diagramDirty(isDirty: boolean): void
+  /** The user has chosen a file; the engine loads it when the answer says so. */
+  loadFromFile(file: File): { doDefault: true } | undefined
   diagramFileLoaded(): void
   favoritesChange(favorites: unknown): void
   getServiceInformation(): PromiseLike<string>

@@ -6,7 +6,7 @@ import { on } from '../runtime/bridge'
 import type { UserOptions } from '../utility/pageMessages'
 import { type Editor, getDocumentVersion } from './editorApi'
 import { applySettings, type SettingsKey } from './storedSettings'
-import { offerUnsavedDiagram } from './unsavedDiagram'
+import { guardUnsavedDiagram } from './unsavedDiagram'
 
 type Options = Record<string, unknown>
 
@@ -37,9 +37,9 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     applyStored(editor, 'preferences', 'gisConfiguration', 'autoDraw')
     clipboard.tell(editor).catch(log.error)
   }
+  guardUnsavedDiagram(editor)
   if (ipcResourceName) new EditorOperations(editor)
   else {
-    offerUnsavedDiagram(editor)
     editor.startup({})
     editor.show()
   }

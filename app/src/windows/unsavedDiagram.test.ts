@@ -1,13 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Editor } from './editorApi'
-import { offerUnsavedDiagram } from './unsavedDiagram'
+import { guardUnsavedDiagram } from './unsavedDiagram'
 
-const bridge = vi.hoisted(() => ({}) as Record<string, (...values: unknown[]) => Promise<unknown>>)
+const bridge = vi.hoisted(() => ({}) as Record<string, (...values: unknown[]) => unknown>)
+const answers = vi.hoisted(() => [] as string[])
 
 vi.mock('../runtime/bridge', () => ({
   on: (name: string, listener: unknown) => Object.assign(bridge, { [name]: listener }),
-  onSaveEnd: (saveEnd: unknown) => Object.assign(bridge, { saveEnd }),
+  onSave: (listener: object) => Object.assign(bridge, listener),
 }))
+vi.mock('../page/log', () => ({ log: { error: console.error } }))
+vi.mock('../page/remote', () => ({ asyncFunction: () => async () => answers.shift() }))
 
 const diagram = { text: '', isDirty: false }
 const ask = (name: string, ...values: unknown[]) => bridge[name]!(...values)
@@ -18,36 +21,70 @@ let file: Blob
 
 beforeEach(() => {
   Object.assign(diagram, { text: '', isDirty: false })
+  answers.length = 0
   const textOf = (options: unknown) =>
     diagram.text + (Object(options).includeFieldMeasurements ? ' with measurements' : '')
   const editor: Partial<Editor> = {
     isDiagramDirty: () => diagram.isDirty,
     store: (options, done) => done(textOf(options), {}),
     on: (name, handler) => Object.assign(bridge, { [name]: handler }),
-    executeCommandEx(_command, _done, _failed, options) {
-      file = new Blob([textOf(options)], { type: 'image/svg+xml' })
+    executeCommandEx(command, _done, _failed, option) {
+      if (command === 'saveDiagram') file = new Blob([textOf(option)], { type: 'image/svg+xml' })
+      else if (Object(ask('loadFromFile', option)).doDefault) {
+        draw((option as File).name)
+        ask('diagramFileLoaded')
+      }
     },
   }
-  offerUnsavedDiagram(editor as Editor)
+  guardUnsavedDiagram(editor as Editor)
 })
 
 test.each([
-  ['written', true, 'street', false],
-  ['not written', false, 'street', true],
-  ['written, but older than the diagram', true, 'street and car', true],
-])('a file that is %s', async (_, written, drawnMeanwhile, isUnsaved) => {
+  ['written', '/home/a/b.svg', 'street', false],
+  ['not written', undefined, 'street', true],
+  ['written, but older than the diagram', 'C:\\b.svg', 'street and car', true],
+])('a file that is %s', async (_, path, drawnMeanwhile, isUnsaved) => {
   draw('street')
   const saving = ask('save-diagram')
   draw(drawnMeanwhile)
-  await ask('saveEnd', file, written)
-  expect([await saving, await file.text()]).toEqual([written, 'street with measurements'])
+  await ask('onEnd', file, path)
+  expect([await saving, await file.text()]).toEqual([path !== undefined, 'street with measurements'])
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
+  expect(ask('nameOf', file, 'diagram.svg')).toBe(path ? 'b.svg' : 'diagram.svg')
 })
 
-test('a file that the user has opened is saved until it is changed', async () => {
-  draw('street')
-  ask('diagramFileLoaded')
+const open = async (name: string) => {
+  ask('loadFromFile', new File([], name))
+  await new Promise((resolve) => setTimeout(resolve))
+  return diagram.text
+}
+
+test('a file that the user has opened is saved until it is changed, and keeps its name', async () => {
+  expect(await open('Case 12.ujbx')).toBe('Case 12.ujbx')
   expect(await ask('has-unsaved-diagram')).toBe(false)
+  expect(ask('nameOf', new Blob([], { type: 'image/svg+xml' }), 'diagram.svg')).toBe('Case 12.svg')
+  expect(ask('nameOf', new Blob([], { type: 'image/png' }), 'image.png')).toBe('image.png')
   draw('street and car')
   expect(await ask('has-unsaved-diagram')).toBe(true)
+})
+
+test.each([
+  ['stay', 'street'],
+  ['close', 'a.svg'],
+])('a file that is opened over unsaved work, with the answer "%s"', async (answer, left) => {
+  draw('street')
+  answers.push(answer)
+  expect(await open('a.svg')).toBe(left)
+})
+
+test.each([
+  ['is written', '/a.svg', 'b.svg'],
+  ['is not written', undefined, 'street'],
+])('a file that is opened once the work %s', async (_, path, left) => {
+  draw('street')
+  answers.push('save')
+  await open('b.svg')
+  expect(diagram.text).toBe('street')
+  await ask('onEnd', file, path)
+  await vi.waitFor(() => expect(diagram.text).toBe(left))
 })

@@ -1,5 +1,9 @@
-import { on, onSaveEnd } from '../runtime/bridge'
+import { log } from '../page/log'
+import { asyncFunction } from '../page/remote'
+import { on, onSave } from '../runtime/bridge'
 import type { Editor } from './editorApi'
+
+const askToSave = asyncFunction('askToSave')
 
 /** As the toolbar saves: a file without the measurements would have lost them. */
 const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
@@ -11,37 +15,71 @@ const CHOSEN_OPACITY = /^<g (?=[^>]*kvr-role="map")[^>]*?(?<= )(opacity="(?!0\.8
 /** What the user has made. The map's picture follows the view and the network: only its opacity counts. */
 const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPACITY.exec(group)?.[1] ?? '')
 
-/** Lets the main process ask whether this page's diagram is in no file yet, and save it. */
-export function offerUnsavedDiagram(editor: Editor): void {
-  /** What the last file that was written or opened holds. */
+/**
+ * Knows whether this page's diagram is in no file yet, and can save it: for the main process, which asks before
+ * it closes the window, and for the user who opens another file.
+ */
+export function guardUnsavedDiagram(editor: Editor): void {
+  /** What the last file that was written or opened holds, and its name. */
   let saved: Promise<string | undefined> | undefined
+  let fileName: string | undefined
+  let opened: File | undefined
   let endSave: ((written: boolean) => void) | undefined
 
   const readText = () =>
     new Promise<string>((resolve, reject) =>
-      editor.store({ ...WHOLE_DIAGRAM, keepMap: true }, resolve, reject, true),
+      editor.store({ ...WHOLE_DIAGRAM, keepMap: true, keepDrawing: true }, resolve, reject, true),
     ).then(workIn)
+
+  const hasUnsavedDiagram = async () => editor.isDiagramDirty() && (await saved) !== (await readText())
+
+  const save = () =>
+    new Promise<boolean>((resolve, reject) => {
+      endSave = resolve
+      editor.executeCommandEx('saveDiagram', () => {}, reject, WHOLE_DIAGRAM)
+    })
+
+  /** The user may draw on while the file is being saved: then the question comes again. */
+  const mayReplace = async () => {
+    while (await hasUnsavedDiagram()) {
+      const answer = await askToSave()
+      if (answer !== 'save') return answer === 'close'
+      if (!(await save())) return false
+    }
+    return true
+  }
+
+  const open = async (file: File) => {
+    if (!(await mayReplace())) return
+    opened = file
+    editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
+  }
+
+  editor.on('loadFromFile', (file) => {
+    if (file === opened) return { doDefault: true }
+    open(file).catch(log.error)
+    return undefined
+  })
 
   editor.on('diagramFileLoaded', () => {
     saved = readText().catch(() => undefined)
+    fileName = opened && `${opened.name.replace(/\.\w{3,4}$/, '')}.svg`
   })
 
-  onSaveEnd(async (file, written) => {
-    if (!file.type.startsWith('image/svg+xml')) return
-    if (written) saved = file.text().then(workIn)
-    endSave?.(written)
+  onSave({
+    nameOf: (file, name) => (isDiagram(file) && fileName) || name,
+    async onEnd(file, path) {
+      if (!isDiagram(file)) return
+      if (path !== undefined) {
+        saved = file.text().then(workIn)
+        fileName = path.split(/[\\/]/).at(-1)
+      }
+      endSave?.(path !== undefined)
+    },
   })
 
-  on('has-unsaved-diagram', async () => {
-    return editor.isDiagramDirty() && (await saved) !== (await readText())
-  })
-
-  on(
-    'save-diagram',
-    () =>
-      new Promise<boolean>((resolve, reject) => {
-        endSave = resolve
-        editor.executeCommandEx('saveDiagram', () => {}, reject, WHOLE_DIAGRAM)
-      }),
-  )
+  on('has-unsaved-diagram', hasUnsavedDiagram)
+  on('save-diagram', save)
 }
+
+const isDiagram = ({ type }: Blob) => type.startsWith('image/svg+xml')

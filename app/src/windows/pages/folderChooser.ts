@@ -8,8 +8,17 @@ const listFolders = asyncFunction('listFolders')
 
 startDialogPage()
 
-const { title, buttonLabel, start } = utility.data as OpenDialogOptions & { start: FolderList }
+interface Choice extends OpenDialogOptions {
+  start: FolderList
+  /** Proposed for a file that is to be saved; without one a folder is chosen. */
+  fileName?: string
+  /** Of the files to show. */
+  extensions?: string[]
+}
+
+const { title, buttonLabel, start, fileName, extensions = [] } = utility.data as Choice
 const path = find<HTMLInputElement>('path')
+const name = find<HTMLInputElement>('name')
 let current = start
 
 if (title) document.title = title
@@ -18,15 +27,25 @@ if (buttonLabel) find('choose').textContent = buttonLabel
 function show(list: FolderList): void {
   current = list
   path.value = list.path
-  const separator = /[\\/]$/.test(list.path) ? '' : list.path.includes('\\') ? '\\' : '/'
-  const items = list.folders.map((name) => {
-    const item = document.createElement('li')
-    const button = item.appendChild(document.createElement('button'))
-    button.textContent = name
-    button.addEventListener('click', () => open(list.path + separator + name))
-    return item
-  })
-  find('folders').replaceChildren(...items)
+  const files = list.files.filter((file) => extensions.some((end) => file.toLowerCase().endsWith(end)))
+  find('folders').replaceChildren(
+    ...list.folders.map((folder) => itemOf(folder, 'folder', () => open(pathOf(folder)))),
+    ...files.map((file) => itemOf(file, 'file', () => (name.value = file))),
+  )
+}
+
+function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
+  const item = document.createElement('li')
+  const button = item.appendChild(document.createElement('button'))
+  button.textContent = text
+  button.className = kind
+  button.addEventListener('click', onClick)
+  return item
+}
+
+function pathOf(entry: string): string {
+  const separator = /[\\/]$/.test(current.path) ? '' : current.path.includes('\\') ? '\\' : '/'
+  return current.path + separator + entry
 }
 
 async function open(folder: string): Promise<void> {
@@ -39,10 +58,24 @@ find('form').addEventListener('submit', (event) => {
   open(path.value)
 })
 find('cancel').addEventListener('click', close)
-find('choose').addEventListener('click', async () => {
+
+async function choose(): Promise<void> {
   if (path.value !== current.path) await open(path.value)
-  answerDialog(current.path)
+  if (fileName === undefined) return void answerDialog(current.path)
+  const chosen = name.value.trim()
+  if (chosen !== '') answerDialog(chosen.startsWith('/') ? chosen : pathOf(chosen))
+}
+
+find('choose').addEventListener('click', choose)
+name.addEventListener('keydown', ({ key }) => {
+  if (key === 'Enter') choose()
 })
 
 show(start)
-find('choose').focus()
+if (fileName === undefined) find('choose').focus()
+else {
+  name.hidden = false
+  name.value = fileName
+  name.focus()
+  name.setSelectionRange(0, fileName.lastIndexOf('.'))
+}

@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto'
+import {
+  closeSync,
+  fchmodSync,
+  fchownSync,
+  fsyncSync,
+  openSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  type Stats,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+
+const WRITABLE = 0o222
+
+/**
+ * Writes a file for the user or a host. A device or a pipe stays what it is, and gets the content; a
+ * write-protected file is left alone.
+ */
+export async function writeOutput(filePath: string, content: string | Buffer): Promise<void> {
+  const old = statSync(filePath, { throwIfNoEntry: false })
+  if (old && !old.isFile()) return writeFile(filePath, content)
+  if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
+  replaceFile(filePath, content)
+}
+
+/**
+ * Writes a file beside the old one and then puts it in its place, with the old one's owner and permissions.
+ * @param mode permissions that the file has to have, whatever the old ones were
+ */
+export function replaceFile(filePath: string, content: string | Buffer, mode?: number): void {
+  const old = statSync(filePath, { throwIfNoEntry: false })
+  const target = old ? realpathSync(filePath) : filePath
+  const temporary = `${target}.${randomUUID()}.tmp`
+  // Only a new file: a link of that name could lead to any other one.
+  const file = openSync(temporary, 'wx', mode)
+  try {
+    try {
+      if (old) takeOver(file, old, mode ?? old.mode)
+      writeFileSync(file, content)
+      fsyncSync(file)
+    } finally {
+      closeSync(file)
+    }
+    renameSync(temporary, target)
+  } catch (error) {
+    rmSync(temporary, { force: true })
+    throw error
+  }
+}
+
+function takeOver(file: number, { uid, gid }: Stats, mode: number): void {
+  for (const owner of [uid, -1]) {
+    try {
+      fchownSync(file, owner, gid)
+      break
+    } catch {
+      // Only an administrator may give files away, and only to their own groups may others.
+    }
+  }
+  fchmodSync(file, mode & 0o7777)
+}
+
+function refusal(filePath: string): Error {
+  return Object.assign(new Error(`EACCES: the file is write-protected, '${filePath}'`), { code: 'EACCES' })
+}
