@@ -1,8 +1,9 @@
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
+import { type KeptEnds, keptEnds, keptSections } from './keptPlaces'
 import { lineBeside } from './lineBeside'
 import type { StreetComponent, StripeRecord } from './records'
-import { displacedLine, settleBays } from './turnBay'
+import { displacedLine, keepBays, settleBays } from './turnBay'
 
 /** A stripe with the lines that it is drawn along. */
 export interface PlacedStripe {
@@ -18,8 +19,16 @@ export interface Layout {
   travelDirBorder: string
 }
 
-/** Writes the line of every record of the cross-section, from half its width left of the axis to the right. */
-export function layOut(components: readonly StreetComponent[], axis: GeomPolyArc): Layout {
+/**
+ * Writes the line of every record of the cross-section, from half its width left of the axis to the right.
+ * After an edit of the axis, with the one from before, sections and turn bays keep their places.
+ */
+export function layOut(
+  components: readonly StreetComponent[],
+  axis: GeomPolyArc,
+  before?: GeomPolyArc,
+): Layout {
+  const kept = before && keptEnds(before, axis)
   const section = crossSectionOf(components)
   const stripes: PlacedStripe[] = []
   const beside = (offset: number) => lineBeside(axis, offset)
@@ -34,7 +43,7 @@ export function layOut(components: readonly StreetComponent[], axis: GeomPolyArc
         nearest = Math.abs(offset)
         nearestLine = line
       }
-      stripes.push(placeStripe(record, line))
+      stripes.push(placeStripe(record, line, kept))
       continue
     }
     const far = offset - record.width
@@ -57,17 +66,19 @@ function borderSide(center: number, front?: StreetComponent, back?: StreetCompon
   return center > 0 ? 'back' : 'front'
 }
 
-function placeStripe(record: StripeRecord, line: GeomPolyArc): PlacedStripe {
-  const profile = pathDataOf(line)
-  if (record.axis) settleBays(record, line.arrSegments.length)
-  if (!record.axis) {
-    record.primary.profile = profile
-    return { record, primary: line }
+function placeStripe(record: StripeRecord, line: GeomPolyArc, kept?: KeptEnds): PlacedStripe {
+  if (record.axis && kept) {
+    keepBays(record, line, kept)
+    record.axis.patterns = keptSections(record.axis, line, kept)
   }
-  record.axis.profile = profile
-  const primary = displacedLine(record, line)
-  record.primary.profile = primary.getSvgPathData()
-  return { record, primary, axis: line }
+  if (record.axis) {
+    settleBays(record, line.arrSegments.length)
+    if (record.axis) record.axis.profile = pathDataOf(line)
+  }
+  const primary = record.axis ? displacedLine(record, line) : line
+  if (kept) record.primary.patterns = keptSections(record.primary, primary, kept)
+  record.primary.profile = record.axis ? primary.getSvgPathData() : pathDataOf(line)
+  return { record, primary, ...(record.axis && { axis: line }) }
 }
 
 function pathDataOf(line: GeomPolyArc): string {

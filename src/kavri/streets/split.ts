@@ -2,7 +2,8 @@ import type { PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { cornersOf } from './areas'
 import { areasOf, crossSectionOf, isStripe } from './components'
-import type { StreetComponent, StripeRecord, StripeSection } from './records'
+import { layOut } from './layout'
+import type { StreetComponent, StripeRecord } from './records'
 import { forgetClosedBays, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
 
 /** Inches between the two parts, and the least length of each. */
@@ -28,13 +29,14 @@ export function splitStreet(
     const copies = structuredClone(crossSectionOf(components))
     for (const stripe of copies.filter(isStripe)) {
       removeBay(stripe, cutEnd)
-      stripe.primary.patterns = cutSections(stripe.primary.patterns, from / length, to / length)
       delete stripe.hiddenSegments
     }
+    const course = open.stretch(from, to)
+    layOut(copies, course, axis)
     const areas = areasOf(components).filter((area) =>
       cornersOf(area)?.some((corner) => isBeyondCut(axis, point, corner) === (cutEnd === 'Start')),
     )
-    return { axis: open.stretch(from, to), components: [...copies, ...structuredClone(areas)] }
+    return { axis: course, components: [...copies, ...structuredClone(areas)] }
   }
   return [part(0, at, 'Stop'), part(at + GAP, length, 'Start')]
 }
@@ -51,16 +53,4 @@ function removeBay(stripe: StripeRecord, end: 'Start' | 'Stop'): void {
   if (end === 'Stop') writeBay(stripe, isInStartFields ? 'Start' : 'Stop', NO_BAY)
   else if (!isInStartFields) writeBay(stripe, 'Start', NO_BAY)
   forgetClosedBays(stripe)
-}
-
-/** What two fractions of the line cut out of its sections. */
-function cutSections(sections: readonly StripeSection[], from: number, to: number): StripeSection[] {
-  const first = Math.max(
-    0,
-    sections.findLastIndex(({ startPct }) => startPct <= from),
-  )
-  return sections
-    .slice(first)
-    .filter(({ startPct }) => startPct < to)
-    .map((section) => ({ ...section, startPct: Math.max(0, (section.startPct - from) / (to - from)) }))
 }

@@ -20,6 +20,7 @@ test('both parts keep their sections and the bay at their end, one inch apart', 
     { ...createPattern('circles'), startPct: 0.75 },
   ]
   layOut(components, axis)
+  const quarter = Math.round(readPolyArc(stripesOf(components)[1].primary.profile).getLength() / 4)
   const [first, second] = splitStreet(axis, components, { x: 500, y: 30 })!
   expect([first.axis, second.axis].map((path) => path.getSvgPathData())).toEqual([
     'M0,0 L500,0',
@@ -27,14 +28,15 @@ test('both parts keep their sections and the bay at their end, one inch apart', 
   ])
   const shown = [first, second].map(({ components: part }) => {
     const { primary, arcOffsetStart } = stripesOf(part)[1]
+    const length = readPolyArc(primary.profile).getLength()
     return [
       arcOffsetStart,
-      ...primary.patterns.map(({ pattern, startPct }) => `${pattern} ${startPct.toFixed(2)}`),
+      ...primary.patterns.map(({ pattern, startPct }) => `${pattern} ${Math.round(startPct * length)}`),
     ]
   })
   expect(shown).toEqual([
-    [-48, 'singledash 0.00', 'singlesolid 0.50'],
-    [undefined, 'singlesolid 0.00', 'circles 0.50'],
+    [-48, 'singledash 0', `singlesolid ${quarter}`],
+    [undefined, 'singlesolid 0', `circles ${500 - quarter}`],
   ])
 })
 

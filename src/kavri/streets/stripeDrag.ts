@@ -104,7 +104,7 @@ export function draggedTransition(before: StripeRecord, slot: BayEnd, move: Move
   const bay = bayOf(before, slot)
   if (!bay) return stripe
   const trPct = bay.fractionAfter(bay.path.transitionPercentFromStart, move)
-  const path = bayPath(bay.segment, { ...bay.fields, trPct })
+  const path = bayPath(bay.segment, { ...bay.fields, trPct }, bay.path.smallestShare)
   writeBay(stripe, slot, {
     trLen: path.transitionLengthFactor,
     trPct: path.transitionPercentFromStart,
@@ -122,7 +122,7 @@ export function draggedCurve(before: StripeRecord, slot: BayEnd, move: Move): St
   const sign = isAtStart(before, slot) ? -1 : 1
   const { transitionPercentFromStart: middle, curveStartOffset: half } = bay.path
   const trCurveOffset = sign * (bay.fractionAfter(middle + sign * half, move) - middle)
-  const path = bayPath(bay.segment, { ...bay.fields, trCurveOffset })
+  const path = bayPath(bay.segment, { ...bay.fields, trCurveOffset }, bay.path.smallestShare)
   writeBay(stripe, slot, {
     trLen: path.transitionLengthFactor,
     trRadius: path.transitionRadius,

@@ -1,7 +1,10 @@
+import { Limits } from '../tenum'
 import type { GeomSegment } from '../utility/GeomIntersect'
 import { GeomOffsetArc } from '../utility/GeomOffsetArc'
+import { readPolyArc } from '../utility/GeomPath'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { GeomStripe } from './GeomStripe'
+import { type KeptEnds, placingOn } from './keptPlaces'
 import { isPaintable } from './patternSections'
 import type { StripeRecord, TurnBay } from './records'
 
@@ -52,13 +55,25 @@ export const hasBay = (bay: Readonly<TurnBay>, end: BayEnd) => !!bay[`arcOffset$
 export const isStopBayInStartFields = (bay: Readonly<TurnBay>) =>
   hasBay(bay, 'Start') && bay.stopOffsetStart === bay.arcOffsetStart
 
+/** A bay keeps its size on a street that gets much longer: it may have smaller fractions than drags allow. */
+function smallestShare({ trPct = 0, trCurveOffset = 0 }: BayFields): number {
+  const shares = [trPct - trCurveOffset, trCurveOffset, 1 - trPct - trCurveOffset]
+  const usual = Limits.minOffsetArcCurveStartOffset
+  return shares.every((share) => share > 0) ? Math.min(usual, ...shares) : usual
+}
+
 /**
  * The bay's path along its segment of the undisplaced line. Where the segment is too short for the whole
  * offset, the bay gets narrower and still meets the line.
  */
-export function bayPath(segment: GeomSegment, fields: BayFields): GeomOffsetArc {
+export function bayPath(
+  segment: GeomSegment,
+  fields: BayFields,
+  smallest = smallestShare(fields),
+): GeomOffsetArc {
   const { arcOffset = 0, trRadius, trLen, trPct, stopOffset = 0, trCurveOffset } = fields
   const path = new GeomOffsetArc([segment], trRadius, trLen, trPct, stopOffset, trCurveOffset)
+  path.smallestShare = smallest
   path.inflateAxis(arcOffset)
   path.calculateOffsetPath()
   const cut = stopOffset - path.stopOffset
@@ -66,6 +81,47 @@ export function bayPath(segment: GeomSegment, fields: BayFields): GeomOffsetArc 
   path.inflateAxis(arcOffset === stopOffset ? -cut : cut)
   path.calculateOffsetPath()
   return path
+}
+
+/** Inches of straight line that are left before the curve of a bay, and behind it. */
+const EDGE = 12
+
+/**
+ * After an edit of the street's course: the curve of each bay stays where it is on the undisplaced line, for
+ * which the record still has the old one. Where the street now ends within the curve, the rest has to do.
+ */
+export function keepBays(stripe: StripeRecord, line: GeomPolyArc, kept: KeptEnds): void {
+  if (!stripe.axis) return
+  const before = new GeomPolyArc(readPolyArc(stripe.axis.profile).arrSegments, line.isClosed)
+  const place = placingOn(before, line, kept)
+  for (const slot of ['Start', 'Stop'] as const) {
+    const atEnd = slot === 'Stop' || isStopBayInStartFields(stripe)
+    const [old, now] = [before, line].map((path) => endSegment(path, atEnd))
+    if (!hasBay(stripe, slot) || !old || !now) continue
+    const bay = bayPath(old.segment, readBay(stripe, slot))
+    const { transitionPercentFromStart: middle, curveStartOffset: half } = bay
+    const ends = [middle - half, middle + half].map((at) => place(old.from + at * old.length) - now.from)
+    const [from, to] = within(now.length, ends[0], ends[1], 2 * Math.abs(bay.stopOffset))
+    writeBay(stripe, slot, {
+      trPct: (from + to) / 2 / now.length,
+      trCurveOffset: (to - from) / 2 / now.length,
+    })
+  }
+}
+
+/** The stretch, cut off at the ends of a line; it keeps the given length if it had it, and there is room. */
+function within(length: number, from: number, to: number, least: number): [number, number] {
+  const edge = Math.min(EDGE, length / 20)
+  const shortest = Math.min(least, to - from, length - 2 * edge)
+  const start = Math.min(Math.max(from, edge), length - edge - shortest)
+  return [start, Math.max(Math.min(to, length - edge), start + shortest)]
+}
+
+function endSegment(path: GeomPolyArc, atEnd: boolean) {
+  const segment = path.arrSegments.at(atEnd ? -1 : 0)
+  const length = segment?.getLength()
+  if (!segment || !length) return undefined
+  return { segment, length, from: atEnd ? path.getLength() - length : 0 }
 }
 
 /** Puts the fields where they belong on a line with that many segments, and forgets the bays that are gone. */

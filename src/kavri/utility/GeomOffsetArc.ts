@@ -11,8 +11,8 @@ import { isCounterClockwise } from './UtilityMath'
 const FARTHEST_CENTER = 10_000
 /** A smaller shift to the side, in inches, is none. */
 const MIN_STOP_OFFSET = 1
-/** As a fraction of the axis, from either end. Any nearer, the curves have no length and the path folds back. */
-const NEAREST_CROSSING = 0.06
+/** From either end, in smallest shares. Any nearer, the curves have no length and the path folds back. */
+const NEAREST_CROSSING = 1.2
 
 function numberOr(value: number | null | undefined, standard: number): number {
   return typeof value === 'number' && !Number.isNaN(value) ? value : standard
@@ -38,6 +38,8 @@ export class GeomOffsetArc {
   /** Kept for the owner; the curves follow from the other parameters. */
   transitionRadius: number
   transitionMidPoint: GeomPoint | null = null
+  /** Of the axis: what half of the transition takes at least, and what it leaves at either end. */
+  smallestShare: number = Limits.minOffsetArcCurveStartOffset
 
   constructor(
     axisSegments: readonly GeomSegment[],
@@ -74,6 +76,7 @@ export class GeomOffsetArc {
       this.stopOffset,
       this.curveStartOffset,
     )
+    copy.smallestShare = this.smallestShare
     copy.transitionMidPoint = this.transitionMidPoint?.clone() ?? null
     copy.arrOffsetArcSegments = this.arrOffsetArcSegments.map((segment) => segment.clone())
     return copy
@@ -113,9 +116,9 @@ export class GeomOffsetArc {
     if (shift < MIN_STOP_OFFSET || limit === 0) this.stopOffset = 0
     else if (shift > limit) this.stopOffset = limit * Math.sign(this.stopOffset)
     if (!length) return
-    const nearest = Math.max(Math.abs(this.stopOffset) / length, NEAREST_CROSSING)
+    const nearest = Math.max(Math.abs(this.stopOffset) / length, NEAREST_CROSSING * this.smallestShare)
     const percent = Math.max(nearest, Math.min(1 - nearest, this.transitionPercentFromStart))
-    const minimum = Limits.minOffsetArcCurveStartOffset
+    const minimum = this.smallestShare
     this.transitionPercentFromStart = percent
     this.curveStartOffset = Math.min(
       Math.max(minimum, this.curveStartOffset),

@@ -62,20 +62,29 @@ function dragAxis(
   options: DragOptions,
 ): void {
   if (before.axis) street.axisAgent.setPosition(before.axis)
+  restoreStripes(street, before)
+  const axis = street.getAxisPath()
   const [first, last] = street.getAxisEndIndexes()
   const isEnd =
     street.hasExtendedEnds() &&
     handle.behavior === HandleBehavior.endPointDrag &&
     (handle.index === first || handle.index === last)
-  const [dx, dy] = isEnd
-    ? endMove(street.getAxisPath(), handle.index === first, move, street.getEndExtension())
-    : move
+  const [dx, dy] = isEnd ? endMove(axis, handle.index === first, move, street.getEndExtension()) : move
   street.hideJoints()
   street.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
   street.beginMetaDataTransaction()
   street.setMetadata(kvrMeta.editorEvent, role.axis)
-  street.alignComponentsToStreetAxis()
+  street.alignComponentsToStreetAxis(axis)
   street.endMetaDataTransaction()
+}
+
+/** Each step begins with what was set by hand along the stripes before the drag. */
+function restoreStripes(street: Street, { componentMetadata }: PosnStreet): void {
+  const components = street.getComponents()
+  for (const stripe of componentMetadata.filter(isStripe)) {
+    const at = components.findIndex(({ key }) => key === stripe.key)
+    if (at >= 0) components[at] = structuredClone(stripe)
+  }
 }
 
 function dragStripe(

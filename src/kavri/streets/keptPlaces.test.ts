@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import { readPolyArc } from '../utility/GeomPath'
+import { stripesOf } from './components'
+import { layOut } from './layout'
+import { createPattern } from './patternSections'
+import type { StripeRecord } from './records'
+import { splitStreet } from './split'
+import { testStreet } from './street.testing'
+import { draggedEnd } from './stripeDrag'
+import { bayPath, hasBay, readBay } from './turnBay'
+
+/** A street whose middle stripe changes at these distances. */
+function streetWith(path: string, breaks: readonly number[]) {
+  const street = testStreet(2, path)
+  const length = street.axis.getLength()
+  stripesOf(street.components)[1].primary.patterns = [0, ...breaks].map((at) => ({
+    ...createPattern('doublesolid'),
+    startPct: at / length,
+  }))
+  return street
+}
+
+const breaksOf = ({ primary: { patterns, profile } }: StripeRecord) =>
+  patterns.slice(1).map(({ startPct }) => Math.round(startPct * readPolyArc(profile).getLength()))
+
+test.each<[string, string, string, number[]]>([
+  ['the stop is dragged outward', 'M0,0L1000,0', 'M0,0L1500,0', [400, 600]],
+  ['the start is dragged outward', 'M0,0L1000,0', 'M-500,0L1000,0', [900, 1100]],
+  ['the start is dragged aside, too', 'M0,0L1000,0', 'M400,800L1000,0', [400, 600]],
+  ['the stop is dragged past a section', 'M0,0L1000,0', 'M0,0L500,0', [400]],
+  ['the start is dragged past a section', 'M0,0L1000,0', 'M500,0L1000,0', [100]],
+  ['both ends are moved with the street', 'M0,0L1000,0', 'M5,5L5,1005', [400, 600]],
+  ['a straight street gets a corner', 'M0,0L1000,0', 'M0,0L500,0L1000,0', [400, 600]],
+  ['the last of two pieces is turned', 'M0,0L700,0L1000,0', 'M0,0L700,0L700,900', [400, 600]],
+  ['a corner behind the sections is moved', 'M0,0L700,0L1000,0', 'M0,0L700,0L800,400L1000,0', [400, 600]],
+])('sections stay where they are when %s', (_, before, after, expected) => {
+  const { components, axis } = streetWith(before, [400, 600])
+  layOut(components, readPolyArc(after), axis)
+  expect(breaksOf(stripesOf(components)[1])).toEqual(expected)
+})
+
+test('a street that is bent between two junctions gives way in its middle', () => {
+  const { components, axis } = streetWith('M0,0L1000,0', [200, 300, 700, 900])
+  const bent = readPolyArc('M0,0A600,600 0 0 1 1000,0')
+  layOut(components, bent, axis)
+  const length = bent.getLength()
+  expect(breaksOf(stripesOf(components)[1])).toEqual([200, 300, length - 300, length - 100].map(Math.round))
+  layOut(components, axis, bent)
+  expect(breaksOf(stripesOf(components)[1])).toEqual([200, 300, 700, 900])
+})
+
+/** Where the bay of the first stripe begins to curve and ends to, on the undisplaced line. */
+function curveOf(stripe: StripeRecord): [number, number] {
+  const line = readPolyArc(stripe.axis!.profile)
+  const slot = hasBay(stripe, 'Stop') ? 'Stop' : 'Start'
+  const segment = line.arrSegments.at(slot === 'Start' ? 0 : -1)!
+  const { transitionPercentFromStart: middle, curveStartOffset: half } = bayPath(
+    segment,
+    readBay(stripe, slot),
+  )
+  const before = slot === 'Start' ? 0 : line.getLength() - segment.getLength()
+  return [middle - half, middle + half].map((at) => Math.round(before + at * segment.getLength())) as [
+    number,
+    number,
+  ]
+}
+
+/** Three lanes; a bay of 96 in at an end of the left border. New ones curve over 40% of their piece. */
+function streetWithBay(path: string, end: 'Start' | 'Stop') {
+  const street = testStreet(3, path)
+  street.components[0] = draggedEnd(street.components[0] as StripeRecord, end, [0, 96])
+  layOut(street.components, street.axis)
+  return street
+}
+
+test.each<[string, 'Start' | 'Stop', string, string, [number, number], [number, number]]>([
+  ['the far end is dragged out', 'Start', 'M0,0L1000,0', 'M0,0L1400,0', [460, 860], [460, 860]],
+  ['the far end is dragged far out', 'Start', 'M0,0L1000,0', 'M0,0L20000,0', [460, 860], [460, 860]],
+  ['the far end is dragged in', 'Start', 'M0,0L1000,0', 'M0,0L900,0', [460, 860], [460, 860]],
+  [
+    'the far end of a bay at the stop is dragged out',
+    'Stop',
+    'M0,0L1000,0',
+    'M-400,0L1000,0',
+    [130, 530],
+    [530, 930],
+  ],
+  ['its own end is dragged out', 'Start', 'M0,0L1000,0', 'M-400,0L1000,0', [460, 860], [860, 1260]],
+  ['another piece is turned', 'Stop', 'M0,0L500,0L1500,0', 'M0,300L500,0L1500,0', [630, 1030], [593, 993]],
+])('a turn bay keeps its storage when %s', (_, end, before, after, was, expected) => {
+  const { components, axis } = streetWithBay(before, end)
+  expect(curveOf(components[0] as StripeRecord)).toEqual(was)
+  layOut(components, readPolyArc(after), axis)
+  expect(curveOf(components[0] as StripeRecord)).toEqual(expected)
+})
+
+test.each([
+  ['behind the bay', 900, [460, 860]],
+  ['in its curve', 700, [460, 688]],
+  ['just behind the storage', 480, [372, 468]],
+])('a street is split %s', (_, x, expected) => {
+  const { components, axis } = streetWithBay('M0,0L1000,0', 'Start')
+  const [first, second] = splitStreet(axis, components, { x, y: 0 })!
+  expect(curveOf(stripesOf(first.components)[0])).toEqual(expected)
+  expect(stripesOf(second.components)[0].axis).toBeUndefined()
+})
