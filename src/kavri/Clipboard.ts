@@ -43,7 +43,7 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     this.start()
     this.subscriptions.subscribe(Topic.cmdCut, () => this.cut())
     this.subscriptions.subscribe(Topic.cmdCopy, () => this.copy())
-    this.subscriptions.subscribe(Topic.cmdPaste, (point) => this.paste(point as PointLike | undefined))
+    this.subscriptions.subscribe(Topic.cmdPaste, (point) => this.paste(point))
     this.subscriptions.subscribe(Topic.cmdCopyDrawing, (viewKey) => this.events.copyDrawing.fire(viewKey))
   }
 
@@ -89,7 +89,10 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     } finally {
       watch.remove()
     }
-    if (!hasFailed) kavri.transactor.shapesDelete(shapes)
+    if (hasFailed) return
+    // A part that is selected was copied with its shape.
+    for (const { id } of shapes) kavri.diagramManager.shapeUnselectById(id)
+    kavri.transactor.shapesDelete(shapes)
   }
 
   private copy(): void {

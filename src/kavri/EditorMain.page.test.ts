@@ -14,7 +14,7 @@ import {
 } from './editor/editor.testing'
 import { kavri } from './kavri'
 import { Topic } from './tenum'
-import { publish, subscribe } from './topic'
+import { type Channel, publish, subscribe } from './topic'
 
 let editor: EditorMain
 beforeEach(async () => {
@@ -43,8 +43,8 @@ test('start-up goes from the diagram over the modes to the layers, the view and 
   const steps: unknown[][] = []
   const layers = () => kavri.diagramManager.viewport.querySelectorAll(':scope > g').length
   await openTestEditor((starting) => {
-    const note = (topic: string, name: string) =>
-      subscribe<string>(topic, () => steps.push([name, starting.getActiveObserverName(), layers()]))
+    const note = (topic: Channel, name: string) =>
+      subscribe(topic, () => steps.push([name, starting.getActiveObserverName(), layers()]))
     note(Topic.refreshActionButton, 'mode')
     note(Topic.isDirty, 'diagram')
     note(Topic.zoomPan, 'view')

@@ -9,9 +9,9 @@ import { type Canvas, createCanvas } from './editor/canvas'
 import { createDiagramHost } from './editor/diagramHost'
 import { addShapesFromJSON } from './editor/documents/geographicShapes'
 import { load, loadWithTransaction } from './editor/documents/load'
-import { exportImage, store } from './editor/documents/store'
+import { exportImage, type store } from './editor/documents/store'
 import { lookupVINs } from './editor/documents/vehicles'
-import { startPictureScaling, startTool } from './editor/drawCommands'
+import { startPictureScaling, startTool, storeWhileDrawing } from './editor/drawCommands'
 import { KeyboardInput } from './editor/KeyboardInput'
 import { takeLibraryDrops } from './editor/libraryDrops'
 import { ModeSwitcher } from './editor/ModeSwitcher'
@@ -88,11 +88,11 @@ export class EditorMain extends Widget {
       startTool(switcher, tool as string, argument),
     )
     const scale = switcher.guard((picture: unknown) => startPictureScaling(switcher, picture as ShapeAgent))
-    subscribe<string>(Topic.cmdDraw, draw)
-    subscribe<string>(Topic.cmdScaleImage, scale)
+    subscribe(Topic.cmdDraw, draw)
+    subscribe(Topic.cmdScaleImage, scale)
     switcher.activate('ready')
-    for (const topic of TERMINATING) subscribe<string>(topic, () => switcher.activate('ready'))
-    subscribe<string>(Topic.activateDraw, (action, ...drawing) => {
+    for (const topic of TERMINATING) subscribe(topic, () => switcher.activate('ready'))
+    subscribe(Topic.activateDraw, (action, ...drawing) => {
       const name = action === drawAction.drawNew ? 'drawNew' : 'drawResume'
       switcher.activate(name)
       switcher.modes[name].startup(...(drawing as Parameters<_DrawBase['startup']>))
@@ -186,7 +186,7 @@ export class EditorMain extends Widget {
 
   readonly load = load
   readonly loadWithTransaction = loadWithTransaction
-  readonly store = store
+  readonly store = (...given: Parameters<typeof store>) => storeWhileDrawing(this.switcher, ...given)
   readonly exportImage = exportImage
   readonly addShapesFromJSON = addShapesFromJSON
   readonly lookupVINs = lookupVINs
@@ -209,8 +209,11 @@ export class EditorMain extends Widget {
   isDiagramEmpty(): boolean {
     return kavri.diagramManager.isDiagramEmpty()
   }
+  /** A shape that is being drawn is in no file either. */
   isDiagramDirty(): boolean {
-    return kavri.diagramManager.isDiagramDirty()
+    publish(Topic.takeOverTyping)
+    const isDrawing = ['drawNew', 'drawResume'].includes(this.switcher.activeName ?? '')
+    return isDrawing || kavri.diagramManager.isDiagramDirty()
   }
   getDiagramMetadata(key: string): MetadataValue {
     return kavri.diagramManager.getDiagramMetadata(key)

@@ -20,7 +20,7 @@ afterEach(() => {
 
 test('a command ends what is being drawn, then reaches its owner, then the host', () => {
   for (const channel of [Topic.terminateDraw, Topic.cmdRotate])
-    subscribe<string>(channel, (...values) => heard.push([channel, ...values]))
+    subscribe(channel, (...values) => heard.push([channel, ...values]))
   hear('commandBegin')
   hear('commandEnd')
   enable('rotateLeft45')
@@ -81,7 +81,7 @@ test('enable states are told one by one, and outlive the editor', () => {
 test('messages reach the host in their own form; a wrong handler is reported', () => {
   hear('selectionChanged')
   hear('mapUpdateBegin')
-  publish<string>(Topic.selectionChanged, ['a', 'b'])
+  publish(Topic.selectionChanged, ['a', 'b'] as never)
   publish(Topic.beginMapUpdate)
   expect(heard.splice(0)).toEqual([['selectionChanged', 2], ['mapUpdateBegin']])
   expect(hear('commandEnabled')).toBeUndefined()

@@ -2,8 +2,8 @@ import { format, nls } from './nls'
 import { type CommandId, checkArguments, commandIds, commands, isCommandId } from './service/commands'
 import { toError } from './service/failures'
 import { HostService } from './service/HostService'
-import { Topic, type TopicName } from './tenum'
-import { publish } from './topic'
+import { Topic } from './tenum'
+import { type Channel, publish } from './topic'
 import { MultiCastEvent } from './utility/MulticastEvent'
 import { pageStorage } from './utility/pageStorage'
 import { SingletonEvent } from './utility/SingletonEvent'
@@ -18,8 +18,11 @@ interface FavoritesKeeper {
 
 const FAVORITES_KEY = 'SarvelleSymbolPreferences'
 
+/** A command's values come from anywhere; `checkArguments` has seen them. */
+const publishChecked = publish as (channel: Channel, ...values: unknown[]) => void
+
 /** Host events that pass a message on, by its channel; some take only part of its values. */
-const forwarded: readonly (readonly [TopicName, EventName, ((...values: unknown[]) => unknown[])?])[] = [
+const forwarded: readonly (readonly [Channel, EventName, ((...values: unknown[]) => unknown[])?])[] = [
   [Topic.isDirty, 'diagramDirty'],
   [Topic.showAttachment, 'showAttachment'],
   [Topic.modalDialogBegin, 'modalDialogBegin', () => []],
@@ -105,12 +108,9 @@ class EditorStateService extends HostService<Events> {
     const { events, subscriptions } = this
     subscriptions.subscribe(Topic.editorActionEnable, (ids, state) => this.enable([ids].flat(), state))
     for (const ending of [Topic.drawEnd, Topic.commandEnd, Topic.cmdCancel])
-      subscriptions.subscribe<string>(ending, (id) => void (id && events.commandEnd.fire(id)))
+      subscriptions.subscribe(ending, (id?: string) => void (id && events.commandEnd.fire(id)))
     for (const [channel, name, values] of forwarded)
-      subscriptions.subscribe<string>(
-        channel,
-        (...all) => void events[name].fire(...(values?.(...all) ?? all)),
-      )
+      subscriptions.subscribe(channel, (...all) => void events[name].fire(...(values?.(...all) ?? all)))
     subscriptions.subscribe(Topic.cmdThrowTestException, () => {
       throw new Error('Test exception')
     })
@@ -137,15 +137,18 @@ class EditorStateService extends HostService<Events> {
       onError(createError(format(nls.errorMessages.invalidEditorCommand1310, { commandId: id }), 1310))
       return
     }
-    if (!enabled.get(id)) return
-    const { topic, subTopic, longRunning, keepsDrawing } = commands[id]
+    const mode = EditorState.activeObserverName ?? ''
+    const isDrawing = ['drawNew', 'drawResume'].includes(mode)
+    // What is being drawn comes before any step, also where there is none.
+    const undoesDrawing = id === 'undo' && (isDrawing || mode === 'scaleImage')
+    if (!enabled.get(id) && !undoesDrawing) return
+    const { topic, subTopic, longRunning, keepsDrawing, cancelsDrawing } = commands[id]
     try {
       checkArguments(id, values)
-      const isDrawing = ['drawNew', 'drawResume'].includes(EditorState.activeObserverName ?? '')
-      // A shape that is being drawn is the last step: to give it up is all that there is to undo.
-      const undoesDrawing = id === 'undo' && isDrawing
-      if (topic !== Topic.drawCancel && !(keepsDrawing && isDrawing)) publish(Topic.terminateDraw)
-      if (!undoesDrawing) publish<string>(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
+      if (isDrawing && cancelsDrawing) publish(Topic.drawCancel)
+      if (undoesDrawing) publish(Topic.drawUndo)
+      else if (topic !== Topic.drawCancel && !(keepsDrawing && isDrawing)) publish(Topic.terminateDraw)
+      if (!undoesDrawing) publishChecked(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)
       onSuccess()

@@ -20,44 +20,44 @@ test('a publisher reads the answer that a subscriber filled in', () => {
 })
 
 test('an exception reaches the publisher and stops the delivery', () => {
-  subscribe('channel', note('first'))
-  subscribe('channel', () => {
+  subscribe(Topic.resize, note('first'))
+  subscribe(Topic.resize, () => {
     throw new Error('refused')
   })
-  subscribe('channel', note('last'))
-  expect(() => publish('channel')).toThrow('refused')
+  subscribe(Topic.resize, note('last'))
+  expect(() => publish(Topic.resize)).toThrow('refused')
   expect(calls).toEqual(['first'])
 })
 
 test('while a publication runs, new subscribers are not reached and removed ones not called', () => {
-  subscribe('channel', () => {
+  subscribe(Topic.resize, () => {
     calls.push('first')
     second.remove()
-    subscribe('channel', note('new'))
+    subscribe(Topic.resize, note('new'))
   })
-  const second = subscribe('channel', note('second'))
-  publish('channel')
+  const second = subscribe(Topic.resize, note('second'))
+  publish(Topic.resize)
   expect(calls).toEqual(['first'])
 })
 
 test('releaseAll ends every subscription, also for a publication that runs', () => {
-  subscribe('channel', releaseAll)
-  subscribe('channel', note('later'))
-  publish('channel')
-  publish('channel')
+  subscribe(Topic.resize, releaseAll)
+  subscribe(Topic.resize, note('later'))
+  publish(Topic.resize)
+  publish(Topic.resize)
   expect(calls).toEqual([])
-  subscribe('channel', note('after'))
-  publish('channel')
+  subscribe(Topic.resize, note('after'))
+  publish(Topic.resize)
   expect(calls).toEqual(['after'])
 })
 
 test('a bag ends its own subscriptions only, and can be used again', () => {
   const bag = new Subscriptions()
-  bag.subscribe('channel', note('bag'))
-  subscribe('channel', note('other'))
+  bag.subscribe(Topic.resize, note('bag'))
+  subscribe(Topic.resize, note('other'))
   bag.remove()
-  publish('channel')
-  bag.subscribe('channel', note('again'))
-  publish('channel')
+  publish(Topic.resize)
+  bag.subscribe(Topic.resize, note('again'))
+  publish(Topic.resize)
   expect(calls).toEqual(['other', 'other', 'again'])
 })

@@ -9,6 +9,72 @@ import type { LayerName, SurfaceType, Topic } from './tenum'
  *     }
  */
 export interface TopicValues {
+  // Commands that take nothing, or plain values
+  [Topic.cmdDraw]: [tool: string, ...details: unknown[]]
+  [Topic.cmdUndo]: []
+  [Topic.cmdRedo]: []
+  [Topic.cmdDelete]: []
+  [Topic.cmdGroup]: []
+  [Topic.cmdUngroup]: [shapeId: string]
+  [Topic.cmdUngroupSelected]: []
+  [Topic.cmdAlign]: [side: string]
+  [Topic.cmdRotate]: [degrees: number]
+  [Topic.cmdOffset]: [dx: number, dy: number]
+  [Topic.cmdPan]: []
+  [Topic.cmdShapeBringToFront]: []
+  [Topic.cmdShapeSendToBack]: []
+  [Topic.cmdShapeShowOutline]: []
+  [Topic.cmdChangeLayer]: [layer: LayerName]
+  [Topic.cmdTemplateSelect]: [template: unknown, rotation?: number]
+  [Topic.cmdManageTemplates]: []
+  [Topic.cmdOpenOptions]: []
+  [Topic.cmdTextMakeLarger]: []
+  [Topic.cmdTextMakeSmaller]: []
+  [Topic.cmdImageImport]: [url: string, width?: number, height?: number, keepSize?: boolean]
+  [Topic.cmdTextImport]: []
+  [Topic.cmdEraseAndStartOver]: []
+  [Topic.cmdFlipVertical]: []
+  [Topic.cmdFlipHorizontal]: []
+  [Topic.cmdNextAspect]: []
+  [Topic.cmdPreviousAspect]: []
+  [Topic.cmdToggleResizeHandles]: []
+  [Topic.cmdToggleStretchHandles]: []
+  [Topic.cmdShowLayer]: [layer: LayerName]
+  [Topic.cmdHideLayer]: [layer: LayerName]
+  [Topic.cmdAddView]: []
+  [Topic.cmdDeleteActiveView]: []
+  [Topic.cmdActivateView]: [key: number]
+  [Topic.cmdDeactivateView]: []
+  /** Hosts send the key as it stands in their list. */
+  [Topic.cmdSetPrimaryView]: [key: number | string | undefined]
+  [Topic.cmdSmoothPath]: []
+  [Topic.cmdClosePath]: []
+  [Topic.cmdConnectStreets]: []
+  [Topic.cmdShowErrorLog]: []
+  [Topic.cmdExportImage]: [options?: unknown]
+  [Topic.cmdPrintDiagram]: [options?: unknown]
+  [Topic.cmdSaveDiagram]: [options?: unknown]
+  [Topic.cmdCut]: []
+  [Topic.cmdCopy]: []
+  [Topic.cmdCopyDrawing]: [viewKey?: unknown]
+  [Topic.cmdThrowTestException]: []
+  [Topic.cmdRemoveMap]: []
+  [Topic.cmdRefreshMap]: []
+  [Topic.cmdRefreshMapFromMetadata]: []
+  [Topic.cmdGetLocationAndMap]: []
+  [Topic.cmdSetMapOpacity]: [opacity: number]
+  [Topic.cmdCancel]: [command?: string]
+  [Topic.cmdLoadDiagramFile]: [file?: unknown]
+  [Topic.cmdImportImageFile]: [file?: unknown]
+  [Topic.cmdImportKMLFile]: [file?: unknown]
+  [Topic.cmdConfigureMapService]: []
+  [Topic.cmdRequestCasebookLocation]: []
+  [Topic.cmdRequestLocation]: []
+  [Topic.cmdRequestMap]: []
+  [Topic.cmdDeleteAutoDrawShapes]: []
+  /** After any command. */
+  'kavri/editor/cmd/executed': []
+
   // Errors
   [Topic.exceptionOccurred]: [
     error: unknown,
@@ -33,6 +99,46 @@ export interface TopicValues {
   [Topic.cmdMoveAllStructuresToStructuresLayer]: [structureId: string]
   [Topic.showAttachment]: [attachmentId: string]
 
+  // Requests and notices
+  [Topic.shapeSelectAll]: []
+  [Topic.enableAutoDrawUI]: []
+  [Topic.diagramStored]: []
+  [Topic.favoritesChange]: [favorites: unknown]
+  [Topic.uomChange]: []
+  [Topic.diagramFileLoaded]: []
+  [Topic.startupComplete]: [productInfo?: unknown]
+  [Topic.selectTemplate]: []
+  [Topic.repositionPropertyUI]: []
+  [Topic.resetToolbar]: []
+  [Topic.resize]: []
+  [Topic.updateAttachments]: []
+  [Topic.userSettingsChange]: []
+  [Topic.refreshActionButton]: []
+  [Topic.drawCancel]: []
+  [Topic.dragStarted]: []
+  [Topic.shapeDragContinuing]: []
+  [Topic.shapeDragTerminated]: []
+  [Topic.handleDragTerminated]: []
+  [Topic.rightClickTerminated]: []
+  [Topic.editShapeTextTerminated]: []
+  [Topic.activateDragDrop]: []
+  [Topic.activateReady]: []
+  [Topic.activateDraw]: [tool: string, ...drawing: unknown[]]
+  [Topic.loadDiagramFromFile]: []
+  [Topic.showHelpVideos]: []
+  [Topic.showHelpHollet]: []
+  [Topic.showAboutBox]: []
+  [Topic.showQuickStart]: []
+  [Topic.showAttributions]: []
+  [Topic.deleteTriangMeasShading]: []
+  [Topic.setCurrentMapService]: []
+  [Topic.keyboardPan]: []
+  [Topic.dragCloneSymbolReady]: []
+  [Topic.dropSymbol]: []
+  [Topic.dropSymbolCenter]: [symbol: SVGElement | null]
+  [Topic.terminateScroll]: []
+  [Topic.showTemplateManager]: []
+
   // Selection and editing
   [Topic.shapeUnselect]: [shapeId: string]
   [Topic.shapeUnselectAll]: []
@@ -40,9 +146,12 @@ export interface TopicValues {
   [Topic.shapeSelectByIdNoRefresh]: [shapeId: string]
   [Topic.editorActionEnable]: [commands: string | readonly string[], enabled: boolean]
   [Topic.terminateDraw]: []
+  /** The diagram is about to be read: what is still being typed belongs to it. */
+  [Topic.takeOverTyping]: []
   [Topic.drawStart]: [tool: string]
   [Topic.drawEnd]: [command: string]
   [Topic.drawComplete]: []
+  [Topic.drawUndo]: []
   [Topic.commandEnd]: [command: string]
   [Topic.closePropertyUI]: []
   [Topic.propertyUIClosed]: []
@@ -57,6 +166,16 @@ export interface TopicValues {
   [Topic.cmdConvertToStreet]: [surface: SurfaceType]
 
   // Zoom, pan and the grid
+  [Topic.zoomIn]: []
+  [Topic.zoomOut]: []
+  [Topic.zoomResize]: []
+  [Topic.zoomReset]: []
+  [Topic.panUp]: []
+  [Topic.panDown]: []
+  [Topic.panRight]: []
+  [Topic.panLeft]: []
+  [Topic.panToOrigin]: []
+  [Topic.panTerminated]: []
   [Topic.viewportChange]: []
   [Topic.zoomPan]: [scaled: boolean, moved: boolean, refreshHandles: boolean]
   [Topic.pan]: [dx: number, dy: number]
@@ -87,9 +206,9 @@ export interface TopicValues {
   [Topic.refreshTemplateManager]: [keepSelection?: boolean]
 }
 
-type ValuesOf<Channel extends string> = Channel extends keyof TopicValues ? TopicValues[Channel] : unknown[]
+export type Channel = keyof TopicValues
 
-type Handler<Channel extends string> = (...values: ValuesOf<Channel>) => void
+type Handler<Name extends Channel> = (...values: TopicValues[Name]) => void
 
 export interface Subscription {
   remove(): void
@@ -105,7 +224,7 @@ const channels = new Map<string, Set<Subscriber>>()
  * Calls the subscribers of the channel in the order in which they subscribed and returns after the
  * last one. What one of them throws reaches the caller, and the later ones aren't called.
  */
-export function publish<Channel extends string>(channel: Channel, ...values: ValuesOf<Channel>): void {
+export function publish<Name extends Channel>(channel: Name, ...values: TopicValues[Name]): void {
   const subscribers = channels.get(channel)
   if (!subscribers) return
   for (const subscriber of [...subscribers]) {
@@ -113,7 +232,7 @@ export function publish<Channel extends string>(channel: Channel, ...values: Val
   }
 }
 
-export function subscribe<Channel extends string>(channel: Channel, handler: Handler<Channel>): Subscription {
+export function subscribe<Name extends Channel>(channel: Name, handler: Handler<Name>): Subscription {
   const subscribers = channels.get(channel) ?? new Set()
   channels.set(channel, subscribers)
   const subscriber: Subscriber = {
@@ -133,7 +252,7 @@ export function releaseAll(): void {
 export class Subscriptions implements Subscription {
   readonly #all: Subscription[] = []
 
-  subscribe<Channel extends string>(channel: Channel, handler: Handler<Channel>): Subscription {
+  subscribe<Name extends Channel>(channel: Name, handler: Handler<Name>): Subscription {
     const subscription = subscribe(channel, handler)
     this.#all.push(subscription)
     return subscription

@@ -22,7 +22,7 @@ function open(layer: LayerName): void {
   openTestDrawing()
   kavri.diagramManager.setActiveLayer(layer)
   new DragDrop()
-  subscribe<string>(Topic.exceptionOccurred, (error) => reported.push(error))
+  subscribe(Topic.exceptionOccurred, (error) => reported.push(error))
 }
 
 beforeEach(() => {

@@ -15,7 +15,7 @@ export class AutoDrawConfigUI extends Widget {
     super({ className: 'kavri-autodraw-config-ui' })
     const on = this.own(new Subscriptions())
     for (const channel of [Topic.mapLocationChanged, Topic.dataSourcesUpdate])
-      on.subscribe<string>(channel, () => this.refresh())
+      on.subscribe(channel, () => this.refresh())
   }
 
   refresh(): void {

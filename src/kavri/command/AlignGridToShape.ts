@@ -1,10 +1,13 @@
 import { kavri } from '../kavri'
+import type { AttributeName } from '../shape/attributes'
 import { asGridOrigin } from '../shape/roles'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
 import { ShapeChange } from './ShapeChange'
 
 export interface GridAlignment {
   /** "AlignToGrid": set by the shape's `setAlignToGrid`. */
-  attributeName: string
+  attributeName: AttributeName
   value: unknown
   /** The measurement that the grid followed before. */
   previouslySelectedId?: string
@@ -23,5 +26,6 @@ export class AlignGridToShape extends ShapeChange {
     const previous = kavri.diagramManager.findById(this.previouslySelectedId)
     if (previous) asGridOrigin(previous)?.setAlignToGrid(true)
     super.undo()
+    if (!previous) publish(Topic.setGridToDiagramZero)
   }
 }

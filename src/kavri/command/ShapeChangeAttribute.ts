@@ -1,16 +1,17 @@
+import { type AttributeName, attributeSetter, type ShapeAttributes } from '../shape/attributes'
+import type { ShapeAgent } from '../shape/types'
 import type { _CommandBase } from './_CommandBase'
-import { operationOf, ShapeChange } from './ShapeChange'
+import { ShapeChange } from './ShapeChange'
 
-/** Sets an attribute: "MapOpacity" is set by the agent's `setMapOpacity`. */
-export interface AttributeChange {
-  attributeName: string
-  value: unknown
+export interface AttributeChange<Name extends AttributeName = AttributeName> {
+  attributeName: Name
+  value: ShapeAttributes[Name] | null | undefined
   isMergeable?: boolean
   emptyCheck?: boolean
 }
 
-export class ShapeChangeAttribute extends ShapeChange {
-  attributeName: string
+export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> extends ShapeChange {
+  attributeName: Name
   value: unknown
   isMergeable: boolean
 
@@ -20,9 +21,9 @@ export class ShapeChangeAttribute extends ShapeChange {
     value,
     isMergeable = true,
     emptyCheck = true,
-  }: AttributeChange & { idShape: string }) {
-    const action = function (this: Parameters<typeof operationOf>[0], newValue: unknown) {
-      return operationOf(this, 'set' + attributeName)?.call(this, newValue as never)
+  }: AttributeChange<Name> & { idShape: string }) {
+    const action = function (this: ShapeAgent, newValue: unknown) {
+      return attributeSetter(this, attributeName)?.call(this, newValue)
     }
     super({ idShape, action, args: [value] })
     this.attributeName = attributeName

@@ -146,8 +146,8 @@ export class ViewsLayer extends Layer {
 
   setViewSuppressMap(key: unknown, isSuppressed: unknown): void {
     const view = this.findView(key)
-    const change = { attributeName: 'SuppressMap', value: Boolean(isSuppressed) }
-    if (view) kavri.transactor.changeAttributeShapes([view], change)
+    const value = Boolean(isSuppressed)
+    if (view) kavri.transactor.changeAttributeShapes([view], { attributeName: 'SuppressMap', value })
   }
 
   onViewStateChange(): void {

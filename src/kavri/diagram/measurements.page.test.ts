@@ -26,16 +26,26 @@ test('the grid follows a measurement, and after an undo the one before', () => {
     kavri.diagramManager.shapesSelect([lines[index].getId()])
     const aligned: { id?: string } = {}
     publish(Topic.getIdOfCurrentlyAlignedToGrid, aligned)
-    const request = { attributeName: 'AlignToGrid', value: true, previouslySelectedId: aligned.id }
-    kavri.transactor.alignGridToShape(request)
+    kavri.transactor.alignGridToShape({
+      attributeName: 'AlignToGrid',
+      value: true,
+      previouslySelectedId: aligned.id,
+    })
     return zeroOfRuler()
   }
   expect([zeroOfRuler(), align(0), align(1)]).toEqual([400, 30, 200])
   kavri.transactor.transactionUndo()
   expect(zeroOfRuler()).toBe(30)
+  publish(Topic.clearAlignToGridState)
+  publish(Topic.setGridToDiagramZero)
+  expect(align(1)).toBe(200)
+  kavri.transactor.transactionUndo()
+  expect(zeroOfRuler()).toBe(0)
+  kavri.transactor.transactionRedo()
+  expect(zeroOfRuler()).toBe(200)
   publish(Topic.cmdEraseAndStartOver)
   kavri.transactor.transactionUndo()
-  expect(zeroOfRuler()).toBe(30)
+  expect(zeroOfRuler()).toBe(200)
 })
 
 test('the marks on the rulers follow the pointer while it is over the drawing', () => {

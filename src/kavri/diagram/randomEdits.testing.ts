@@ -1,3 +1,4 @@
+import type { AttributeName } from '../shape/attributes'
 import '../shape/allShapes'
 import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
@@ -51,6 +52,9 @@ export class Chance {
 }
 
 const LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
+
+const attributesIn = <Values>(table: Readonly<Record<string, Values>>) =>
+  Object.entries(table) as [AttributeName, Values][]
 
 const ALIGN_KINDS = ['top', 'bottom', 'left', 'right', 'middle', 'center'] as const
 const PROFILES = ['line', 'arc', 'doublearc', 'triplearc', 'offsetarc', 'closedpathcircle']
@@ -225,12 +229,12 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'turn to': onSelection((t, chance) => t.selectedShapesRotateAbsolute(chance.of([0, 30, 270]))),
 
   style: onSelection((t, chance) => {
-    const [attributeName, value] = chance.of(Object.entries(ATTRIBUTES))
-    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) })
+    const [attributeName, value] = chance.of(attributesIn(ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(value) as never })
   }),
   'change a part': onPart((t, chance) => {
-    const [attributeName, values] = chance.of(Object.entries(STREET_ATTRIBUTES))
-    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+    const [attributeName, values] = chance.of(attributesIn(STREET_ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) as never })
   }),
   'delete a part': onPart((t) => t.selectedShapesDelete()),
   'delete a lane': onPart((t) => t.selectedShapeSelectedComponentDelete()),
@@ -246,8 +250,8 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     t.onDropCommand(shape, command, argument, point)
   }),
   'change a wall or a door': onBuilding((t, chance) => {
-    const [attributeName, values] = chance.of(Object.entries(STRUCTURE_ATTRIBUTES))
-    t.changeAttributeSelectedComponents({ attributeName, value: chance.of(values) })
+    const [attributeName, values] = chance.of(attributesIn(STRUCTURE_ATTRIBUTES))
+    t.changeAttributeSelectedComponents({ attributeName, value: chance.of(values) as never })
   }),
   'drag a wall or a door': onBuilding((_t, chance, shape) => {
     const agent = agentOf(shape)
@@ -303,8 +307,8 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),
   group: onSelection((t) => t.selectedShapesGroup()),
   'describe a vehicle': onSelection((t, chance) => {
-    const [attributeName, values] = chance.of(Object.entries(VEHICLE_ATTRIBUTES))
-    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+    const [attributeName, values] = chance.of(attributesIn(VEHICLE_ATTRIBUTES))
+    t.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) as never })
   }),
   'change the aspect': onShape((shape, chance) => {
     const drawing = chance.of(Object.values(CAR_ASPECTS))

@@ -109,7 +109,7 @@ export class PointerInput {
     if (target && this.press && distance(this.press, event) < DRAG_PIXELS) return
     const moved = withUserPoint(event)
     this.switcher.active?.onMouseMove(moved)
-    publish<string>(Topic.onMouseMove, moved.kavriUserPt)
+    publish(Topic.onMouseMove, moved.kavriUserPt)
     if (this.isReady) ready.reset()
     if (target && this.isReady) startDrag(this.switcher, target, event)
     if (this.mouseIsDown && event.isTrusted) this.holdPointer(event)
@@ -125,7 +125,7 @@ export class PointerInput {
 
   private pinch(): void {
     const zoom = this.touches.readZoom()
-    if (zoom) publish<string>(Topic.zoom, zoom.ratio, zoom.center)
+    if (zoom) publish(Topic.zoom, zoom.ratio, zoom.center)
   }
 
   private onRelease(event: PointerEvent): void {
@@ -196,7 +196,7 @@ export class PointerInput {
   private onWheel(event: WheelEvent): void {
     event.preventDefault()
     if (!this.isReady || event.deltaY === 0) return
-    publish<string>(Topic.zoom, this.wheel.readZoom(event), { x: event.clientX, y: event.clientY })
+    publish(Topic.zoom, this.wheel.readZoom(event), { x: event.clientX, y: event.clientY })
   }
 }
 

@@ -17,7 +17,7 @@ export function takeLibraryDrops(editor: Widget, switcher: ModeSwitcher): void {
   target.onDraggingOut = () => switcher.activate('ready')
   target.onDrop = drop
   subscribe(Topic.activateDragDrop, () => switcher.activate('dragDrop'))
-  subscribe<string>(Topic.onDropCommand, (source, nodes) => drop(source as DragSource, nodes as Element[]))
+  subscribe(Topic.onDropCommand, (source, nodes) => drop(source, nodes))
 
   const onStart = () => {
     publish(Topic.closePropertyUI)

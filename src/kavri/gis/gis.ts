@@ -212,7 +212,11 @@ class Gis {
     this.dialog ??= new GeocodeUI()
     this.dialog.show(this.locations.current, isCasebook, location, onComplete)
   }
-  requestLocationAndPublish(isCasebook: boolean, location: GeoLocation | undefined, channel: string): void {
+  requestLocationAndPublish(
+    isCasebook: boolean,
+    location: GeoLocation | undefined,
+    channel: typeof Topic.casebookLocationChanged | typeof Topic.cmdSetMapLocation | typeof Topic.cmdGetMap,
+  ): void {
     this.showLocationDialog(isCasebook, location, (chosen) => {
       if (!chosen) return
       publish(channel, chosen)

@@ -21,7 +21,7 @@ export class DragDrop extends _ObserverBase {
 
   constructor() {
     super()
-    subscribe<string>(Topic.dropSymbolCenter, (symbol) => dropSymbol(symbol as SVGElement))
+    subscribe(Topic.dropSymbolCenter, (symbol) => dropSymbol(symbol as SVGElement))
   }
 
   /** Called just before a drop, with the shape that lies there. */

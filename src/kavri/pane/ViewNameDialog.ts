@@ -18,7 +18,7 @@ export class ViewNameDialog extends ConfirmDialog {
     super({ id: id.viewNameDialog, title: nls.core.viewNameDialogTitle, ...options })
     this.content = html`<p style="width: 475px">${nls.core.viewNameInput}</p>
       <label class="kvr-field-row"><span>${nls.core.viewName}</span>${this.viewNameSelector.domNode}</label>`
-    this.viewNameSelector.onChange = (name) => (this.okButton.disabled = !name)
+    this.viewNameSelector.onChange = (name) => (this.okButton.disabled = !name?.trim())
   }
 
   setViewShape(viewShape: SVGElement): void {
@@ -40,7 +40,7 @@ export class ViewNameDialog extends ConfirmDialog {
 
   private rename(): void {
     if (!this.viewShape) return
-    const change = { attributeName: 'Name', value: this.viewNameSelector.value }
-    kavri.transactor.changeAttributeShapes([this.viewShape], change)
+    const { value } = this.viewNameSelector
+    kavri.transactor.changeAttributeShapes([this.viewShape], { attributeName: 'Name', value })
   }
 }

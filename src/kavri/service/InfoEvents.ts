@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { Topic } from '../tenum'
+import type { Channel } from '../topic'
 import { Localization } from '../utility/Localization'
 import { SingletonEvent } from '../utility/SingletonEvent'
 import { AboutDialog } from './AboutDialog'
@@ -37,7 +38,7 @@ const createEvents = () => ({
 
 type EventName = keyof ReturnType<typeof createEvents>
 
-const requests: readonly (readonly [channel: string, event: EventName])[] = [
+const requests: readonly (readonly [channel: Channel, event: EventName])[] = [
   [Topic.showHelpVideos, 'showHelpVideos'],
   [Topic.showHelpHollet, 'showHelpHollet'],
   [Topic.showAboutBox, 'showAboutBox'],

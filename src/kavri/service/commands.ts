@@ -1,9 +1,11 @@
 import { nls } from '../nls'
-import { Topic, type TopicName } from '../tenum'
+import type { ToolName } from '../shape/ShapeFactory'
+import { Topic } from '../tenum'
+import type { Channel } from '../topic'
 
 export interface Command {
   /** The channel on which the command is published. */
-  topic: TopicName
+  topic: Channel
   /** Published ahead of the caller's arguments. */
   subTopic?: string | number
   /** What its arguments must be, as far as they are numbers. */
@@ -12,6 +14,8 @@ export interface Command {
   longRunning?: boolean
   /** A shape that is being drawn survives it. */
   keepsDrawing?: boolean
+  /** A shape that is being drawn is given up; before other commands it is completed. */
+  cancelsDrawing?: boolean
   /** Stays off until the engine enables it. */
   startsDisabled?: boolean
   /** The text of its button or menu item. */
@@ -22,16 +26,20 @@ export interface Command {
 
 const ctrl = (key: string) => [`ctrl+${key}`, `meta+${key}`] as const
 
-const draw = (subTopic: string, label?: string, more: Partial<Command> = {}): Command => ({
+/** Some use the pointer as a tool does, and draw no shape. */
+type Drawn = ToolName | 'stripeEraser' | 'selectRectangle' | 'zoomToSelectRectangle'
+
+const draw = (subTopic: Drawn, label?: string, more: Partial<Command> = {}): Command => ({
   topic: Topic.cmdDraw,
   subTopic,
   longRunning: true,
+  cancelsDrawing: true,
   label,
   ...more,
 })
 
 /** A command that is off until something stands in the drawing for it to work on. */
-const offAtFirst = (topic: TopicName, label?: string, more: Partial<Command> = {}): Command => ({
+const offAtFirst = (topic: Channel, label?: string, more: Partial<Command> = {}): Command => ({
   topic,
   label,
   startsDisabled: true,
@@ -77,7 +85,7 @@ const table = {
   draw_symbol: draw('symbolLinear'),
 
   abortCurrentDraw: { topic: Topic.drawCancel },
-  abortCommand: { topic: Topic.cmdCancel },
+  abortCommand: { topic: Topic.cmdCancel, cancelsDrawing: true },
   imageImport: {
     topic: Topic.cmdImageImport,
     label: nls.nlsToolbar.imageImport,
@@ -135,8 +143,12 @@ const table = {
   rotate180: rotate(180, nls.nlsToolbar.rotate180),
   editText: offAtFirst(Topic.cmdTextEdit, undefined, { longRunning: true }),
 
-  draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle),
-  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle),
+  draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle, {
+    cancelsDrawing: false,
+  }),
+  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle, {
+    cancelsDrawing: false,
+  }),
   selectAll: { topic: Topic.shapeSelectAll, label: nls.nlsToolbar.selectAll2, keys: ctrl('a') },
   applyTemplate: { topic: Topic.cmdTemplateSelect, takes: ['any', 'number?'] },
   addImageAttachmentSymbol: { topic: Topic.cmdAddImageAttachment },

@@ -23,8 +23,12 @@ import { createStairsShape } from './structure/stairs/create'
 import { type ClusterTool, createClusterShape } from './symbol/cluster/tools'
 import { createLinearSymbolShape } from './symbol/linear/create'
 
+/** Decides on which layers the tool's command is on. Tools without a command are parts of others. */
+export type ToolKind = 'shape' | 'street' | 'structure' | 'no command'
+
 /** A tool that draws shapes. */
 export interface DrawTool {
+  kind: ToolKind
   shapeKey: string
   shapeName?: string
   toolTip?: string
@@ -42,6 +46,7 @@ type ShapeText = keyof typeof nls.nls_Shapes
 
 function clusterTool(key: ClusterTool & ShapeText, toolTip: ShapeText): DrawTool {
   return {
+    kind: 'shape',
     shapeKey: key,
     shapeName: nls.nls_Shapes[key],
     toolTip: nls.nls_Shapes[toolTip],
@@ -52,6 +57,7 @@ function clusterTool(key: ClusterTool & ShapeText, toolTip: ShapeText): DrawTool
 
 function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
   return {
+    kind: 'shape',
     shapeKey: key,
     shapeName: nls.nls_Shapes[key],
     toolTip: nls.nls_Shapes[toolTip],
@@ -60,24 +66,36 @@ function lineTool(key: AxialTool & ShapeText, toolTip: ShapeText): DrawTool {
   }
 }
 
-function namedTool(key: ShapeText, toolTip: ShapeText, createShape: DrawTool['createShape']): DrawTool {
-  return { shapeKey: key, shapeName: nls.nls_Shapes[key], toolTip: nls.nls_Shapes[toolTip], createShape }
+function namedTool(
+  kind: ToolKind,
+  key: ShapeText,
+  toolTip: ShapeText,
+  createShape: DrawTool['createShape'],
+): DrawTool {
+  return {
+    kind,
+    shapeKey: key,
+    shapeName: nls.nls_Shapes[key],
+    toolTip: nls.nls_Shapes[toolTip],
+    createShape,
+  }
 }
 
 const { street, streetDesc } = nls.nls_Shapes
 
 /** These draw guides, which become streets when they are complete. */
 const streetTool = (shapeKey: string, createShape: DrawTool['createShape']): DrawTool => ({
+  kind: 'street',
   shapeKey,
   shapeName: street,
   toolTip: streetDesc,
   createShape,
 })
 
-/** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
-export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze({
+const tools = {
   textBox: clusterTool('textBox', 'textBoxDesc'),
   callout: {
+    kind: 'shape',
     shapeKey: 'callout',
     shapeName: nls.nls_Shapes.callout,
     toolTip: nls.nls_Shapes.calloutDesc,
@@ -96,14 +114,16 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
   ellipse: clusterTool('ellipse', 'ellipseDesc'),
   circle: clusterTool('circle', 'circleDesc'),
   closedPolyArc: clusterTool('closedPolyArc', 'closedPolyArcDesc'),
-  offsetArc: { shapeKey: 'offsetArc', createGeometry: pathGeometry.offsetArc },
+  offsetArc: { kind: 'no command', shapeKey: 'offsetArc', createGeometry: pathGeometry.offsetArc },
   crosswalk: {
+    kind: 'street',
     shapeKey: 'crosswalk',
     shapeName: nls.nls_Shapes.crosswalk,
     toolTip: nls.nls_Shapes.crosswalkDesc,
     createShape: createCrosswalkShape,
   },
   freeStripe: {
+    kind: 'street',
     shapeKey: 'freeStripe',
     shapeName: nls.nls_Shapes.stripe,
     toolTip: nls.nls_Shapes.stripeDesc,
@@ -111,33 +131,40 @@ export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefine
     createGeometry: pathGeometry.line,
   },
   parkingStalls: {
+    kind: 'street',
     shapeKey: 'parkingStalls',
     shapeName: nls.nls_Shapes.parkingStalls,
     toolTip: nls.nls_Shapes.parkingStallsDesc,
     createShape: createParkingStallsShape,
     createGeometry: pathGeometry.line,
   },
-  structure: namedTool('structure', 'structureDesc', createStructureShape),
+  structure: namedTool('structure', 'structure', 'structureDesc', createStructureShape),
   structureMeasured: {
-    ...namedTool('structure', 'structureMeasuredDesc', createStructureMeasuredShape),
+    ...namedTool('structure', 'structure', 'structureMeasuredDesc', createStructureMeasuredShape),
     shapeKey: 'structureMeasured',
   },
-  stairs: namedTool('stairs', 'stairsDesc', createStairsShape),
-  counterTop: namedTool('counterTop', 'counterTopDesc', createCounterTopShape),
+  stairs: namedTool('structure', 'stairs', 'stairsDesc', createStairsShape),
+  counterTop: namedTool('structure', 'counterTop', 'counterTopDesc', createCounterTopShape),
   streetStraight: streetTool('streetStraight', createStreetLineStraightShape),
   streetCurved: streetTool('streetCurved', createStreetLinesCurvedShape),
   streetClosed: streetTool('streetClosed', createStreetLinesClosedShape),
   streetRoundabout: streetTool('streetRoundabout', createRoundaboutGuide),
-  measuringTape: namedTool('measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
-  view: namedTool('view', 'viewDesc', createViewShape),
+  measuringTape: namedTool('shape', 'measuringTape', 'measuringTapeDesc', createMeasuringTapeShape),
+  view: namedTool('no command', 'view', 'viewDesc', createViewShape),
   symbolLinear: {
+    kind: 'no command',
     shapeKey: 'symbolLinear',
     createShape: createLinearSymbolShape,
     createGeometry: pathGeometry.polyArc,
   },
-  image: { shapeKey: 'image' },
-  bezierQuadratic: { shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
-})
+  image: { kind: 'no command', shapeKey: 'image' },
+  bezierQuadratic: { kind: 'no command', shapeKey: 'bezierQuadratic', shapeName: 'bezierQuadratic' },
+} satisfies Readonly<Record<string, DrawTool>>
+
+export type ToolName = keyof typeof tools
+
+/** The drawing tools by the key that their commands name: "draw_rect" draws with `rect`. */
+export const shapeFactory: Readonly<Record<string, Readonly<DrawTool> | undefined>> = Object.freeze(tools)
 
 declare module '../kavri' {
   interface Kavri {

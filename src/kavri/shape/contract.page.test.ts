@@ -1,3 +1,4 @@
+import type { AttributeName } from './attributes'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
@@ -28,8 +29,8 @@ const PROPERTIES: Readonly<Record<string, unknown>> = {
   PrimaryColor: '#FF0000',
 }
 
-const set = (attributeName: string, value: unknown) =>
-  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value })
+const set = (attributeName: AttributeName, value: unknown) =>
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
 
 /** Drawn with the tool, and then changed while it is selected. */
 const drawnAnd = (tool: string, change: () => void) => () => {
@@ -261,7 +262,7 @@ describe.each(Object.entries(shapes))('%s', (name, make) => {
 
   test('texts, arrowheads and the like follow every property', ({ skip }) => {
     skip('setOutsideStripeWidth' in agent(), 'the line width of a crosswalk is that of its stripes')
-    for (const [name, value] of Object.entries(PROPERTIES)) {
+    for (const [name, value] of Object.entries(PROPERTIES) as [AttributeName, unknown][]) {
       if (!(`set${name}` in agent())) continue
       edit(() => set(name, value))
       const changed = markup()

@@ -3,6 +3,7 @@ import type { FieldMeasurements } from '../measuring/record'
 import type { NetworkRecord, ReferenceEntry } from '../measuring/triangulation'
 import type { Association } from '../symbols/evidence'
 import type { DataRow, GivenRow } from '../symbols/rows'
+import type { Topic } from '../tenum'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import type { Matrix } from '../utility/Matrix'
@@ -53,12 +54,14 @@ export interface ViewState {
   suppressMap: boolean
 }
 
+export type ViewChannel = typeof Topic.viewAdded | typeof Topic.viewDeleted | typeof Topic.viewStateChange
+
 export interface View {
   getKey(): number
   isActive(): boolean
   setActive(isActive: boolean): void
   getViewState(): ViewState
-  publishStateChange(channel: string): void
+  publishStateChange(channel: ViewChannel): void
   computeDefaultFontSize(): number
   /** Whether it shows anything that can be printed. */
   shapesInRect(): boolean

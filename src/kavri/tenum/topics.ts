@@ -1,4 +1,4 @@
-import { frozen, type ValueOf } from './frozen'
+import { frozen } from './frozen'
 
 /** Channels of the message bus. `cmdRoot` followed by a command word is a channel too. */
 export const Topic = frozen({
@@ -157,6 +157,7 @@ export const Topic = frozen({
   drawStart: 'kavri/editor/draw/start',
   drawCancel: 'kavri/editor/drawcancel',
   drawComplete: 'kavri/editor/drawComplete',
+  drawUndo: 'kavri/editor/drawUndo',
   cmdCancel: 'kavri/editor/cmdCancel',
   dragStarted: 'kavri/editor/drag/started',
   shapeDragContinuing: 'kavri/editor/shapedrag/continuing',
@@ -166,6 +167,7 @@ export const Topic = frozen({
   selectedShapesChanging: 'kavri/editor/selected/changing',
   rightClickTerminated: 'kavri/editor/rightClickTerminated',
   editShapeTextTerminated: 'kavri/editor/editShapeTextTerminated',
+  takeOverTyping: 'kavri/editor/takeOverTyping',
   activateDragDrop: 'kavri/editor/activateDragDrop',
   activateReady: 'kavri/editor/activateReady',
   activateDraw: 'kavri/editor/activateDraw',
@@ -223,5 +225,3 @@ export const Topic = frozen({
   refreshTemplateManager: 'kavri/template/manager/refresh',
   showTemplateManager: 'kavri/template/manager/show',
 })
-
-export type TopicName = ValueOf<typeof Topic>

@@ -1,4 +1,5 @@
 import { kavri } from '../kavri'
+import { type AttributeName, readAttribute } from '../shape/attributes'
 import type { ShapeAgent } from '../shape/types'
 import type { ValueWidget } from '../ui'
 import {
@@ -15,9 +16,11 @@ export function ask(agent: ShapeAgent, operation: string, ...args: unknown[]): u
 }
 
 /** An attribute of the shapes, such as "LineWidth" with its `getLineWidth`. */
-export const attribute = (attributeName: string): ShapeLink => ({
-  getShapeValue: (agent) => ask(agent, `get${attributeName}`),
-  onUpdate: (value) => kavri.transactor.changeAttributeSelectedShapes({ attributeName, value }),
+export const attribute = (attributeName: AttributeName): ShapeLink => ({
+  getShapeValue: (agent) => readAttribute(agent, attributeName),
+  // The control that is tied to it speaks its type.
+  onUpdate: (value) =>
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never }),
 })
 
 /** A dimension of the shapes, such as "width". */
@@ -27,15 +30,16 @@ export const dimension = (dimensionName: string): ShapeLink => ({
 })
 
 /** An attribute of the selected part of each shape. */
-export const component = (attributeName: string): ShapeLink => ({
+export const component = (attributeName: AttributeName): ShapeLink => ({
   getShapeValue: (agent) => ask(agent, 'getSelectedComponentAttribute', attributeName),
-  onUpdate: (value) => kavri.transactor.changeAttributeSelectedComponents({ attributeName, value }),
+  onUpdate: (value) =>
+    kavri.transactor.changeAttributeSelectedComponents({ attributeName, value: value as never }),
 })
 
 /** Ties a control to an attribute of the selected shapes; `onUpdate` may be replaced afterwards. */
 export function _MixinShapeAttributeSelector<V, Control extends ValueWidget<V>>(
   control: Control & ValueWidget<V>,
-  attributeName: string,
+  attributeName: AttributeName,
   settings?: SelectorSettings<V>,
 ): Control & ShapeValueSelector<V> {
   return _MixinShapeValueSelector(control, attribute(attributeName), settings)

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import type { AttributeName } from '../shape/attributes'
 import { asLabelled } from '../shape/roles'
 import { Limits } from '../tenum'
 import { Button, CheckBox, TextArea, TextBox } from '../ui'
@@ -32,7 +33,7 @@ export interface LengthSettings {
 /** A length, in inches in the document and in feet or metres on the page. */
 export const length =
   (link: ShapeLink, settings: LengthSettings) =>
-  (own: { min?: number; max?: number; attributeName?: string } = {}) => {
+  (own: { min?: number; max?: number; attributeName?: AttributeName } = {}) => {
     const { min = settings.min, max = settings.max, attributeName } = own
     const spinner = new MeasurementSpinner({ ...settings, limits: { min, max } })
     return _MixinShapeValueSelector(spinner, attributeName ? attribute(attributeName) : link, {

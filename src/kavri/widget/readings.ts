@@ -1,3 +1,4 @@
+import type { AttributeName } from '../shape/attributes'
 import type { ShapeAgent } from '../shape/types'
 import { TextBox } from '../ui'
 import { _MixinShapeAttributeSelector, ask } from './adapters'
@@ -14,7 +15,7 @@ export const location = (operation: string) => (agent: ShapeAgent) => {
 }
 
 /** Carries an attribute to its page without being seen. */
-export const hiddenText = (attributeName: string) => () => {
+export const hiddenText = (attributeName: AttributeName) => () => {
   const box = new TextBox()
   box.visible = false
   return _MixinShapeAttributeSelector(box, attributeName, {

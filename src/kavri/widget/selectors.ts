@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { findText, nls } from '../nls'
+import type { AttributeName } from '../shape/attributes'
 import {
   autoTextSize,
   calloutBoxType,
@@ -36,7 +37,7 @@ import { symbolDataSelectors } from './symbolData'
 const { core } = nls
 const INCHES = 12
 
-const toggleAttribute = (name: string, className = `kavri${name}Selector`) =>
+const toggleAttribute = (name: AttributeName, className = `kavri${name}Selector`) =>
   check(attribute(name), className)
 
 /** An arrow style by the name of its picture. */

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
+import type { AttributeName } from '../shape/attributes'
 import {
   crosswalkStripeType as crosswalkStripes,
   DividerType,
@@ -19,8 +20,12 @@ const { core, nlsLaneDividerSelector: dividerTexts } = nls
 const INCHES = 12
 
 /** A length between two of the limits, which are feet. */
-const feet = (attributeName: string, min: number, max: number, className = `kavri${attributeName}Selector`) =>
-  length(attribute(attributeName), { min: min * INCHES, max: max * INCHES, delta: 'major', className })
+const feet = (
+  attributeName: AttributeName,
+  min: number,
+  max: number,
+  className = `kavri${attributeName}Selector`,
+) => length(attribute(attributeName), { min: min * INCHES, max: max * INCHES, delta: 'major', className })
 
 const dividers = [
   { value: DividerType.raisedDepressed, label: dividerTexts.raisedDepressed },

@@ -73,7 +73,7 @@ async function measure(): Promise<Figures> {
   const showAnew = () => time(showFolder, () => folder('Favorites')!.click())
   const alone = await showAnew()
   fillView(5000)
-  publish<string>(Topic.dropSymbolCenter, parseSvg(await get(symbolAddress('Paved_1'))))
+  publish(Topic.dropSymbolCenter, parseSvg(await get(symbolAddress('Paved_1'))))
   kavri.transactor.changeLayer(layerName.symbols)
   const large = Array.from({ length: 10 }, () => structuredClone(items)).flat()
   const figures = {

@@ -1,5 +1,6 @@
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import type { ToolKind } from '../../shape/ShapeFactory'
 import type { ShapeAgent } from '../../shape/types'
 import { stretchLimits, Topic } from '../../tenum'
 import { publish } from '../../topic'
@@ -20,35 +21,9 @@ const ROTATE = [
   'rotate180',
 ]
 
-const ADD_SHAPE = [
-  'draw_textBox',
-  'draw_callout',
-  'draw_dimensionLine',
-  'draw_measuringTape',
-  'draw_line',
-  'draw_rect',
-  'draw_arc',
-  'draw_polyArc',
-  'draw_closedPolyArc',
-  'draw_ellipse',
-  'draw_square',
-  'draw_circle',
-  'draw_symbol',
-  'imageImport',
-]
-
-const ADD_STREET = [
-  'draw_streetStraight',
-  'draw_streetRoundabout',
-  'draw_streetClosed',
-  'draw_streetCurved',
-  'draw_freeStripe',
-  'draw_crosswalk',
-  'draw_parkingStalls',
-  'draw_stripeEraser',
-]
-
-const ADD_STRUCTURE = ['draw_structure', 'draw_structureMeasured', 'draw_counterTop', 'draw_stairs']
+/** The commands of the tools of that kind; a drawing may be opened without any tools. */
+const drawing = (kind: ToolKind): string[] =>
+  Object.entries(kavri.shapeFactory ?? {}).flatMap(([key, tool]) => (tool?.kind === kind ? `draw_${key}` : []))
 
 const selected = (): ShapeAgent[] => kavri.diagramManager.getSelectedAgents()
 
@@ -129,14 +104,14 @@ export const enabling = {
 
   enableShapeAddActions(enabled: boolean): void {
     enable('paste', this.host.canPaste())
-    enable(ADD_SHAPE, enabled)
+    enable([...drawing('shape'), 'draw_symbol', 'imageImport'], enabled)
   },
 
   enableStreetAddActions(enabled: boolean): void {
-    for (const command of ADD_STREET) enable(command, enabled)
+    enable([...drawing('street'), 'draw_stripeEraser'], enabled)
   },
 
   enableStructureAddActions(enabled: boolean): void {
-    for (const command of ADD_STRUCTURE) enable(command, enabled)
+    enable(drawing('structure'), enabled)
   },
 } satisfies ThisType<DiagramManager>

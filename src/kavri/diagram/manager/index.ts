@@ -1,3 +1,4 @@
+import { addConcerns, type Joined } from '../../utility/concerns'
 import '../topics'
 import { kavri } from '../../kavri'
 import renameMap from '../../resource/renameMap/SymbolRenameMap.txt?raw'
@@ -13,7 +14,7 @@ import {
   layerName,
   Topic,
 } from '../../tenum'
-import { publish, Subscriptions } from '../../topic'
+import { type Channel, publish, Subscriptions } from '../../topic'
 import type { Dialog } from '../../ui'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
@@ -75,7 +76,7 @@ const LAYERS: Readonly<Record<string, LayerClass>> = {
 
 const MEASURED_LAYERS = [layerName.base, layerName.structures, layerName.symbols, layerName.grid]
 
-const MAP_REQUESTS: Readonly<Record<string, (map: MapLayer) => void>> = {
+const MAP_REQUESTS: { [Name in Channel]?: (map: MapLayer) => void } = {
   [Topic.cmdRefreshMap]: (map) => map.refreshMap(),
   [Topic.cmdRefreshMapFromMetadata]: (map) => map.refreshMapFromMetadata(),
   [Topic.cmdRequestCasebookLocation]: (map) => map.requestCasebookLocation(),
@@ -83,7 +84,7 @@ const MAP_REQUESTS: Readonly<Record<string, (map: MapLayer) => void>> = {
   [Topic.cmdRequestMap]: (map) => map.requestMap(),
 }
 
-/** Each lies in its file, in no order. No two define the same name. */
+/** Each lies in its file, in no order. */
 const CONCERNS = [
   arranging,
   caseData,
@@ -100,23 +101,8 @@ const CONCERNS = [
   structures,
   textSize,
   viewing,
-]
-type Concerns = typeof arranging &
-  typeof caseData &
-  typeof coordinates &
-  typeof enabling &
-  typeof finding &
-  typeof loading &
-  typeof marks &
-  typeof output &
-  typeof panels &
-  typeof selection &
-  typeof snapshots &
-  typeof storing &
-  typeof structures &
-  typeof textSize &
-  typeof viewing
-export interface DiagramManager extends Concerns {}
+] as const
+export interface DiagramManager extends Joined<typeof CONCERNS> {}
 
 /** Owns the diagram: every other part of the engine reaches it as `kavri.diagramManager`. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the concerns are put on the prototype below
@@ -349,7 +335,7 @@ export class DiagramManager {
 
   private followMap(): void {
     for (const [channel, run] of Object.entries(MAP_REQUESTS)) {
-      this.subscriptions.subscribe(channel, () => run(this.getMapLayer()))
+      this.subscriptions.subscribe(channel as Channel, () => run(this.getMapLayer()))
     }
     this.subscriptions.subscribe(Topic.cmdDeleteAutoDrawShapes, () => {
       const shapes = this.findAutoDrawShapes()
@@ -375,7 +361,7 @@ export class DiagramManager {
     return layer
   }
 }
-Object.assign(DiagramManager.prototype, ...CONCERNS)
+addConcerns(DiagramManager, CONCERNS)
 
 declare module '../../kavri' {
   interface Kavri {

@@ -24,6 +24,13 @@ const ask = (operation: keyof Asked) =>
 const setLineWidth = (value: number) =>
   kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LineWidth', value })
 
+test('an attribute that none of the selected shapes has makes no step', () => {
+  select(testShapes.rect(0, 0))
+  const before = steps()
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 3 })
+  expect(steps()).toBe(before)
+})
+
 test('all selected shapes take a change, or none does', () => {
   select(testShapes.rect(0, 0), testShapes.rect(0, 100), testShapes.circle(300, 0))
   setLineWidth(7)

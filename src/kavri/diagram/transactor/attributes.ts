@@ -6,6 +6,7 @@ import { ShapeChangeComponentAttribute } from '../../command/ShapeChangeComponen
 import { type DimensionChange, ShapeChangeDimension } from '../../command/ShapeChangeDimension'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { type AttributeName, attributeSetter } from '../../shape/attributes'
 import { asLibrarySymbol, asSymbolWithData, asView } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import { type DecodedVariable, mergeDecoded } from '../../symbols/rows'
@@ -16,17 +17,22 @@ import type { Transactor } from '.'
 
 /** Changes properties of shapes and of their selected parts. */
 export const attributes = {
-  changeAttributeShapes(shapes: readonly (SVGElement | null)[], change: AttributeChange): void {
-    const ids = shapes.flatMap((shape) => shape?.id ?? [])
+  /** Shapes that lack the attribute stay as they are. */
+  changeAttributeShapes<Name extends AttributeName>(
+    shapes: readonly (SVGElement | null)[],
+    change: AttributeChange<Name>,
+  ): void {
+    const takes = (shape: SVGElement) => attributeSetter(agentOf(shape), change.attributeName)
+    const ids = shapes.flatMap((shape) => (shape && takes(shape) ? shape.id : []))
     const changes = ids.map((idShape) => new ShapeChangeAttribute({ ...change, idShape }))
     changeShapes(this, TransactionType.shapeChange, changes)
   },
 
-  changeAttributeSelectedShapes(change: AttributeChange): void {
+  changeAttributeSelectedShapes<Name extends AttributeName>(change: AttributeChange<Name>): void {
     this.changeAttributeShapes(kavri.diagramManager.getSelectedShapes(), change)
   },
 
-  changeAttributeSelectedComponents(change: AttributeChange): void {
+  changeAttributeSelectedComponents<Name extends AttributeName>(change: AttributeChange<Name>): void {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map(
       (idShape) => new ShapeChangeComponentAttribute({ ...change, idShape }),

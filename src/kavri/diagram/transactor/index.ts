@@ -6,7 +6,8 @@ import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { Topic, type TransactionKind } from '../../tenum'
-import { publish, subscribe } from '../../topic'
+import { type Channel, publish, subscribe, type TopicValues } from '../../topic'
+import { addConcerns, type Joined } from '../../utility/concerns'
 import type { AlignKind } from './alignment'
 import { arrange } from './arrange'
 import { attributes } from './attributes'
@@ -23,7 +24,7 @@ import { texts } from './texts'
 /** What an edit answers: its commands, nothing when there was nothing to do, false when it was refused. */
 export type EditResult = readonly _CommandBase[] | false | undefined
 
-/** Each lies in its file, in no order. No two define the same name. */
+/** Each lies in its file, in no order. */
 const CONCERNS = [
   arrange,
   attributes,
@@ -36,19 +37,8 @@ const CONCERNS = [
   shapeEdits,
   texts,
   wholeDocument,
-]
-type Concerns = typeof arrange &
-  typeof attributes &
-  typeof converting &
-  typeof geometric &
-  typeof maps &
-  typeof pasting &
-  typeof recording &
-  typeof rings &
-  typeof shapeEdits &
-  typeof texts &
-  typeof wholeDocument
-export interface Transactor extends Concerns {}
+] as const
+export interface Transactor extends Joined<typeof CONCERNS> {}
 
 /** Every undoable edit of the diagram goes through it. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the concerns are put on the prototype below
@@ -62,7 +52,7 @@ export class Transactor {
 
   constructor() {
     for (const [channel, run] of Object.entries(COMMANDS)) {
-      subscribe(channel, (...values: unknown[]) => run(this, ...(values as never[])))
+      subscribe(channel as Channel, (...values: unknown[]) => (run as Run)(this, ...values))
     }
   }
 
@@ -137,7 +127,7 @@ export class Transactor {
   transactionEnd(): void {
     const transaction = this._transaction
     if (transaction?.commands.length) this.record(transaction)
-    // Whoever edits on hearing of this edit makes a step of their own.
+    // Whoever edits or stores on hearing of this edit finds it recorded, and makes a step of their own.
     this._transaction = null
     if (transaction?.commands.length) this.announce(transaction)
   }
@@ -149,12 +139,13 @@ export class Transactor {
       if (kavri.diagramManager.recomputeLayer(transaction)) transaction.isDirtying = true
       trackPavements()
     }
-    transaction.done()
     transaction.textSize = [this.textSize ?? null, this.noteTextSize()]
     this.transactionHistory.transactionAdd(transaction, joinsNewest)
   }
 
-  private announce({ commands }: Transaction): void {
+  private announce(transaction: Transaction): void {
+    const { commands } = transaction
+    transaction.done()
     publish(Topic.diagramUpdated)
     if (commands.every((command) => command.emptyCheck))
       kavri.diagramManager.updateEmptyDiagramInfoVisibility()
@@ -256,14 +247,16 @@ export class Transactor {
     this.transactionHistory.resetWasDirtyFlags()
   }
 }
-Object.assign(Transactor.prototype, ...CONCERNS)
+addConcerns(Transactor, CONCERNS)
 
 function addsShape({ commands }: Transaction, idShape: string): boolean {
   return commands.some((command) => command instanceof ShapeAdd && command.idShape === idShape)
 }
 
+type Run = (transactor: Transactor, ...values: unknown[]) => void
+
 /** What each command message runs. */
-const COMMANDS: Record<string, (transactor: Transactor, ...values: never[]) => void> = {
+const COMMANDS: { [Name in Channel]?: (transactor: Transactor, ...values: TopicValues[Name]) => void } = {
   [Topic.cmdUndo]: (t) => t.transactionUndo(),
   [Topic.cmdRedo]: (t) => t.transactionRedo(),
   [Topic.cmdDelete]: (t) => t.selectedShapesDelete(),
@@ -281,7 +274,7 @@ const COMMANDS: Record<string, (transactor: Transactor, ...values: never[]) => v
   [Topic.cmdUngroup]: (t, idShape) => t.shapeUngroup(idShape),
   [Topic.cmdUngroupSelected]: (t) => t.selectedShapeUngroup(),
   [Topic.cmdConnectStreets]: (t) => t.selectedStreetsConnect(),
-  [Topic.cmdAlign]: (t, kind: string) => t.selectedShapesAlign(kind.toLowerCase() as AlignKind),
+  [Topic.cmdAlign]: (t, kind) => t.selectedShapesAlign(kind.toLowerCase() as AlignKind),
   [Topic.cmdRotate]: (t, angle) => t.selectedShapesRotate(angle),
   [Topic.cmdOffset]: (t, dx, dy) => t.selectedShapesOffset(dx, dy),
   [Topic.cmdTextMakeLarger]: (t) => t.textMakeLarger(),

@@ -1,6 +1,7 @@
 import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
 import { kavri } from '../../kavri'
 import type { MapConfiguration, MapService } from '../../mapping/services'
+import type { ShapeAttributes } from '../../shape/attributes'
 import { asLocated } from '../../shape/roles'
 import { type TransactionKind, TransactionType } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
@@ -32,7 +33,7 @@ export const maps = {
     if (isSame(location, map().getLocation())) return
     setMapAttribute(this, TransactionType.setMapLocation, 'Location', location)
   },
-  setMapServiceConfiguration(_service: MapService, configuration: MapConfiguration): void {
+  setMapServiceConfiguration(_service: MapService | undefined, configuration: MapConfiguration): void {
     if (!map().hasMap() || isSame(configuration, map().getMapConfiguration())) return
     setMapAttribute(this, TransactionType.setMapConfiguration, 'MapConfiguration', configuration)
   },
@@ -49,11 +50,11 @@ export const maps = {
   },
 } satisfies ThisType<Transactor>
 
-function setMapAttribute(
+function setMapAttribute<Name extends 'Location' | 'MapConfiguration' | 'MapOpacity'>(
   transactor: Transactor,
   type: TransactionKind,
-  attributeName: 'Location' | 'MapConfiguration' | 'MapOpacity',
-  value: unknown,
+  attributeName: Name,
+  value: ShapeAttributes[Name] | undefined,
 ): void {
   // A location alone neither fills nor empties the diagram.
   const emptyCheck = attributeName !== 'Location'

@@ -8,6 +8,7 @@ import { _ShapeBase } from '../../shape/ShapeBase'
 import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
+import { GeomPoint } from '../../utility/GeomPoint'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
 
@@ -42,7 +43,7 @@ class Editable extends _ShapeBase {
   onInnerStripeVisibilityToggle = () => this.note('stripes')
   onOverpassToggle = () => this.note('overpass')
   inflate = (amount: number) => this.note('inflate', amount)
-  splitStreet = (at: number) => this.note('split', at)
+  splitStreet = (at: GeomPoint) => this.note('split', at)
   connectWithStreet = (other: SVGElement) => this.note('connect', other.id)
   deleteSelectedComponent = (commands: _CommandBase[]) => commands.push(...this.note('component'))
   onDropCommand = (command: string, argument: string) => this.note(command, argument)
@@ -73,7 +74,7 @@ test.each<[string, number, (t: typeof kavri.transactor, shape: SVGElement) => vo
   ['inner stripes', 1, () => publish(Topic.cmdInnerStripeVisibilityToggle), ['stripes']],
   ['overpass', 1, () => publish(Topic.cmdOverpassToggle), ['overpass']],
   ['wider streets', 2, (t) => t.selectedStreetsInflate(3), ['inflate,3', 'inflate,3']],
-  ['split', 1, () => publish(Topic.cmdStreetSplit, 5), ['split,5']],
+  ['split', 1, () => publish(Topic.cmdStreetSplit, new GeomPoint(5, 0)), ['split,5,0']],
   ['connect', 2, () => publish(Topic.cmdConnectStreets), ['connect,kvr-s-2']],
   ['connect one', 1, () => publish(Topic.cmdConnectStreets), []],
   ['part', 1, (t) => t.selectedShapeSelectedComponentDelete(), ['component']],
@@ -101,13 +102,13 @@ test('lines are joined to closed shapes and split, smoothed and merged by their 
   const line = samples['tool closedPolyArc']()
   kavri.diagramManager.shapesSelect([line.id])
   const texts = [storedText()]
-  for (const [command, index] of [
-    [Topic.cmdSegmentSplit, 0],
-    [Topic.cmdSmoothPath],
-    [Topic.cmdSegmentMerge, 1],
-    [Topic.cmdSegmentDelete, 1],
-  ] as const) {
-    publish(command, index)
+  for (const command of [
+    () => publish(Topic.cmdSegmentSplit, 0),
+    () => publish(Topic.cmdSmoothPath),
+    () => publish(Topic.cmdSegmentMerge, 1),
+    () => publish(Topic.cmdSegmentDelete, 1),
+  ]) {
+    command()
     texts.push(storedText())
   }
   expect(new Set(texts).size).toBe(5)

@@ -6,6 +6,7 @@ import { agentOf } from '../../shape/agents'
 import type { WithText } from '../../shape/mixins/_MixinText'
 import { asLabelled, asSymbolWithData } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
+import type { DataRow } from '../../symbols/rows'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
@@ -60,7 +61,7 @@ export const texts = {
 } satisfies ThisType<Transactor>
 
 function takeData(shape: SVGElement, encoded: string): _CommandBase[] {
-  const value: unknown = JSON.parse(decodeURIComponent(encoded))
+  const value: DataRow[] = JSON.parse(decodeURIComponent(encoded))
   const change = new ShapeChangeAttribute({ idShape: shape.id, attributeName: 'Data', value })
   const commands: _CommandBase[] = []
   if (change.execute()) commands.push(change)

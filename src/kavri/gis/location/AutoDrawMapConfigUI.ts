@@ -31,7 +31,7 @@ export class AutoDrawMapConfigUI extends Widget {
   constructor() {
     super({ className: 'kavri-autodraw-map-config-ui' })
     const on = this.own(new Subscriptions())
-    for (const channel of CHANGES) on.subscribe<string>(channel, () => this._updateUI())
+    for (const channel of CHANGES) on.subscribe(channel, () => this._updateUI())
     on.subscribe(Topic.currentMapServiceChanged, () => this.render())
     on.subscribe(Topic.mapOpacityChanged, (opacity) => {
       if (opacity !== undefined) this.slider.set('value', opacity, false)

@@ -46,10 +46,10 @@ export class ZoomPan extends _ObserverBase {
 
   constructor() {
     super()
-    subscribe<string>(Topic.zoom, (percent, at) => this.zoom(percent as number, at as PointLike | undefined))
+    subscribe(Topic.zoom, (percent, at) => this.zoom(percent, at))
     subscribe(Topic.zoomIn, () => this.zoom(zoomInOutPercent))
     subscribe(Topic.zoomOut, () => this.zoom(-zoomInOutPercent))
-    subscribe<string>(Topic.zoomToFit, (rect) => this.zoomFit(rect as GeomRect | undefined))
+    subscribe(Topic.zoomToFit, (rect) => this.zoomFit(rect))
     subscribe(Topic.zoomReset, () => this.zoomReset())
     subscribe(Topic.zoomResize, () => this.zoomResize())
     subscribe(Topic.pan, (dx, dy) => this.pan(dx, dy))
@@ -58,9 +58,7 @@ export class ZoomPan extends _ObserverBase {
     subscribe(Topic.panRight, () => this.pan(-PAN_PIXELS, 0))
     subscribe(Topic.panLeft, () => this.pan(PAN_PIXELS, 0))
     subscribe(Topic.panNoRefresh, (dx, dy) => this.panNoRefresh(dx, dy))
-    subscribe<string>(Topic.panAlign, (grabbed, device) =>
-      this.panAlignUserPtToDevicePt(grabbed as PointLike, device as PointLike),
-    )
+    subscribe(Topic.panAlign, (grabbed, device) => this.panAlignUserPtToDevicePt(grabbed, device))
     subscribe(Topic.panToOrigin, () => this.panToOrigin())
     subscribe(Topic.terminateDraw, () => this.rest())
   }
@@ -145,7 +143,7 @@ export class ZoomPan extends _ObserverBase {
   }
 
   /** Without a rectangle: the active view, or all that is drawn. */
-  zoomFit(rect?: GeomRect): void {
+  zoomFit(rect?: GeomRect | null): void {
     this.rest()
     const target = rect ?? activeFrame()
     if (!target && kavri.diagramManager.isDiagramEmpty([layerName.map])) {

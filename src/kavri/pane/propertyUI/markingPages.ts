@@ -1,3 +1,4 @@
+import type { AttributeName } from '../../shape/attributes'
 import { crosswalkStripeType, Limits } from '../../tenum'
 import { Measurement } from '../../utility/Measurement'
 import { ask } from '../../widget/adapters'
@@ -9,7 +10,7 @@ import { dashes, disableMissingLengths, pattern } from './stripeRows'
 const style = { topic: 'Style', title: 'stylePageTitle' } as const
 const size = { topic: 'Size', title: 'sizePageTitle' } as const
 
-const stripeWidth = (attributeName: string) => ({ settings: { attributeName, min: 0 } })
+const stripeWidth = (attributeName: AttributeName) => ({ settings: { attributeName, min: 0 } })
 const { horizontal, vertical, dashed, zebra, ladder } = crosswalkStripeType
 
 export const CrosswalkStylePropertyPage = section({

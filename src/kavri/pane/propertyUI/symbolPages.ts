@@ -1,4 +1,5 @@
 import { kavri } from '../../kavri'
+import type { AttributeName } from '../../shape/attributes'
 import { asEvidenceHolder } from '../../shape/roles'
 import { isUnit } from '../../shape/symbol/source'
 import { kvrMeta } from '../../tenum'
@@ -85,7 +86,7 @@ export const AttachmentStylePropertyPage = section({
   ],
 })
 
-const textSize = (attributeName: string, label: CoreText) =>
+const textSize = (attributeName: AttributeName, label: CoreText) =>
   item('TextSizeSelector', { label, gap: 'wide', settings: { attributeName } })
 
 const dataPage = (title: CoreText, isForUnits: boolean, ...vinRows: Row[]) =>

@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { Topic, type TopicName } from '../../tenum'
-import { publish } from '../../topic'
+import { Topic } from '../../tenum'
+import { type Channel, publish } from '../../topic'
 import { isTouchMode, Menu, type MenuItemOptions } from '../../ui'
 import type { ToggleDropDownButton } from '../../widget/ToggleDropDownButton'
 import type { ToolbarEntries } from './entries'
@@ -9,7 +9,7 @@ import type { ToolbarEntries } from './entries'
 const labels = nls.nlsToolbar
 
 export function helpMenu(make: ToolbarEntries, productType?: string): ToggleDropDownButton {
-  const item = (label: string, topic: TopicName): MenuItemOptions => ({
+  const item = (label: string, topic: Channel): MenuItemOptions => ({
     label,
     onClick: () => publish(topic),
   })

@@ -1,3 +1,4 @@
+import type { ViewState } from '../../shape/roles'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { DiagramManager } from '../../diagram/manager'
@@ -91,7 +92,7 @@ test('the grid button follows the grid', () => {
 test('the same file can be opened twice', async () => {
   start()
   const files: unknown[] = []
-  subscribe<string>(Topic.cmdLoadDiagramFile, (file) => files.push((file as File).name))
+  subscribe(Topic.cmdLoadDiagramFile, (file) => files.push((file as File).name))
   for (const _ of [1, 2]) {
     const input = node('kvr-tbar-loadDiagram').querySelector('input')!
     await userEvent.upload(input, new File(['<svg/>'], 'scene.svg'))
@@ -124,28 +125,29 @@ test('the host adds a menu in front; a wrong definition adds nothing', () => {
 })
 
 const sources = [
-  { value: 0, label: 'Aerial', data: { hasConfigDialog: true } },
-  { value: 1, label: 'Roads' },
+  { value: 0, label: 'Aerial', data: { selected: true, hasConfigDialog: true } },
+  { value: 1, label: 'Roads', data: { selected: false, hasConfigDialog: false } },
 ]
-const setLocation = () => publish<string>(Topic.mapLocationChanged, { description: 'Main Street' })
+const setLocation = () =>
+  publish(Topic.mapLocationChanged, { description: 'Main Street', latitude: 0, longitude: 0 })
 
 test('map controls appear when they can do something', () => {
   start()
   expect(isShown('kvr-navTab-map')).toBe(false)
-  publish<string>(Topic.mapServicesUpdate, sources)
+  publish(Topic.mapServicesUpdate, sources)
   expect(isShown('kvr-navTab-map')).toBe(false)
-  publish<string>(Topic.locationServicesUpdate, [{}])
+  publish(Topic.locationServicesUpdate, [{ value: 0, label: '' }])
   node('kvr-navTab-map').click()
   expect([isShown('kvr-set-location-group'), isShown('kvr-add-map-group')]).toEqual([true, false])
   setLocation()
   expect([isShown('kvr-set-location-group'), isShown('kvr-add-map-group')]).toEqual([false, true])
-  publish<string>(Topic.mapServicesUpdate, [])
+  publish(Topic.mapServicesUpdate, [])
   expect([isShown('kvr-navTab-map'), isShown('kvr-home-toolbar')]).toEqual([false, true])
 })
 
 test('a map error brings the tab forward and offers what helps', () => {
   start()
-  publish<string>(Topic.mapServicesUpdate, sources)
+  publish(Topic.mapServicesUpdate, sources)
   setLocation()
   publish(Topic.endMapUpdate, 'No answer')
   const buttons = () =>
@@ -184,7 +186,7 @@ test('the view controls follow the diagram and act on the active view', () => {
   run('view-show-map-menu')
   run('viewSaveAsImage')
   views[1]!.isActive = false
-  publish<string>(Topic.viewStateChange)
+  publish(Topic.viewStateChange, views[1] as ViewState)
   expect(chosen('activeView')).toBe('-1')
   run('copyView')
   run('renameView')

@@ -1,3 +1,4 @@
+import type { AttributeName } from '../attributes'
 import { kavri } from '../../kavri'
 import { angleMeasurementMarkup, stationLineMarkup, xyMeasurementMarkup } from '../../measuring/libraryShapes'
 import type { Compass, StationMarker, XYMarker } from '../../measuring/markers'
@@ -31,10 +32,10 @@ export const addAngle = (x = 0, y = 0) => place<AngleMeasurement>(angleMeasureme
 /** Sets an attribute as the property pages do. */
 export function change<Agent extends { node: SVGElement }>(
   shape: Agent,
-  attributeName: string,
+  attributeName: AttributeName,
   value: unknown,
 ): Agent {
-  kavri.transactor.changeAttributeShapes([shape.node], { attributeName, value, isMergeable: false })
+  kavri.transactor.changeAttributeShapes([shape.node], { attributeName, value: value as never, isMergeable: false })
   return shape
 }
 

@@ -2,7 +2,10 @@ import { html, nothing, render } from 'lit-html'
 import { kavri } from '../../kavri'
 import { type Cells, type Problem, Sheet, type SheetRow, type SheetRules } from '../../measuring/Sheet'
 import { agentOf } from '../../shape/agents'
+import type { AttributeName } from '../../shape/attributes'
 import type { ShapeAgent } from '../../shape/types'
+import { layerName, Topic } from '../../tenum'
+import { subscribe } from '../../topic'
 import { hideTip, isTouchMode, showTip, Widget, type WidgetOptions } from '../../ui'
 import { Measurement } from '../../utility/Measurement'
 import type { ShapeGetter } from '../_MixinShapeValueSelector'
@@ -49,7 +52,7 @@ export abstract class MeasurementSheet<
   private isWriting = false
   private tipAnchor: Element | undefined
 
-  protected abstract readonly attributeName: string
+  protected abstract readonly attributeName: AttributeName
   /** Whether distances are checked with every keystroke, or else the whole row whenever a cell is left. */
   protected abstract readonly checksWhileTyping: boolean
   protected abstract getContent(shape: Shape): SheetContent<Entry>
@@ -76,10 +79,12 @@ export abstract class MeasurementSheet<
     this.messageArea.className = 'kavriMarkerGridMessageArea'
     this.domNode.append(this.messageArea)
     this.listen(grid.domNode, 'wheel', () => this.hideProblem(), { passive: true })
+    this.own(subscribe(Topic.takeOverTyping, () => this.commit(this.current)))
   }
 
+  /** Recorded ones, and those that are typed but can't be. */
   get hasPoints(): boolean {
-    return !!this.sheet?.rows.some(({ isStored }) => isStored)
+    return !!this.sheet?.rows.some((row) => row.isStored || this.sheet?.isOpen(row))
   }
 
   /** Loads the rows anew only when the shape, its record or the unit has changed. */
@@ -91,7 +96,7 @@ export abstract class MeasurementSheet<
     this.shape = shape
     const content = this.getContent(shape)
     if (isSameShape && this.sheet && describe(content) === this.loaded) this.sheet.rules = content.rules
-    else this.load(shape, content, isSameShape ? this.current : undefined)
+    else this.load(shape, content, isSameShape ? this.sheet : undefined)
   }
 
   /** Replaces all points. */
@@ -106,8 +111,48 @@ export abstract class MeasurementSheet<
     if (!isTouchMode() && !document.activeElement?.matches('[role=tab]:focus-visible')) this.grid.focus()
   }
 
+  // Rows that can't be recorded as they are typed
+
+  /** By their IDs and descriptions; none when the measurement itself has gone. */
+  getOpenRows(): string[] {
+    this.onGridBlur()
+    if (!this.shape?.isInDom()) return []
+    return this.openRows.map(({ cells }) => `${cells.visibleId} ${cells.description}`.trim())
+  }
+
+  isFor(getters: readonly ShapeGetter[]): boolean {
+    return getters.length === 1 && getters[0]()?.getId() === this.shape?.getId()
+  }
+
+  /** Selects the measurement again if need be, and shows what is wrong with the first of them. */
+  goToOpenRow(): void {
+    const { shape } = this
+    if (!shape) return
+    const { diagramManager, transactor } = kavri
+    if (String(diagramManager.idsSelectedShapes) !== shape.getId()) {
+      transactor.changeLayer(layerName.measurement)
+      diagramManager.shapesSelect([shape.getId()])
+      diagramManager.forceSelectionChange()
+    }
+    const [row] = this.openRows
+    if (!row) return
+    const field = row.problems[0]?.fields[0] ?? this.sheet?.rules.distanceFields[0] ?? ''
+    this.grid.focusCell(row.id, field)
+    this.showProblem(row, row.problems[0], field)
+  }
+
+  /** Their points are shown as they are recorded. */
+  dropOpenRows(): void {
+    if (this.shape?.isInDom()) this.load(this.shape, this.getContent(this.shape))
+  }
+
+  private get openRows(): SheetRow<Entry>[] {
+    const { sheet } = this
+    return sheet?.rows.filter((row) => sheet.isOpen(row)) ?? []
+  }
+
   onGridBlur(): void {
-    if (this.current && this.sheet?.isEdited(this.current)) this.sheet.check(this.current)
+    if (this.current && this.sheet?.isEdited(this.current)) this.sheet.leave(this.current)
     this.commit(this.grid.hasFocus ? this.current : undefined)
     this.hideProblem()
   }
@@ -119,18 +164,19 @@ export abstract class MeasurementSheet<
 
   // Reading and writing
 
-  protected load(shape: Shape, content: SheetContent<Entry>, typedIn?: SheetRow<Entry>): void {
-    const keptRow = typedIn && this.sheet?.isEdited(typedIn) ? typedIn : undefined
+  /** The sheet before is given when it is for the same shape: what is typed there goes on here. */
+  protected load(shape: Shape, content: SheetContent<Entry>, before?: Sheet<Entry>): void {
     const sheet = new Sheet(content.rules, content.entries)
-    if (keptRow) sheet.continueRow(keptRow)
+    const placeBefore = this.current?.id
+    this.current = before && sheet.continueFrom(before, this.current)
     this.hideProblem()
     this.sheet = sheet
-    this.current = typedIn && sheet.rows[typedIn.id - 1]
     this.loaded = describe(content)
     this.written = JSON.stringify(content.entries)
     this.grid.dropTyping()
     this.grid.columns = this.getColumns(shape).map(gridColumn)
     this.grid.rows = sheet.rows
+    if (this.current && this.current.id !== placeBefore) this.grid.moveFocus(this.current.id)
     // The row with the focus may be gone, and have left an empty one in its place.
     if (this.current?.isUsed === false && this.grid.hasFocus) this.enter(this.current)
   }
@@ -147,7 +193,7 @@ export abstract class MeasurementSheet<
       this.write(shape, entries)
       const content = this.getContent(this.shape ?? shape)
       this.loaded = describe(content)
-      if (this.loaded === before) this.load(this.shape ?? shape, content)
+      if (this.loaded === before) this.load(this.shape ?? shape, content, sheet)
     }
     this.grid.refresh()
   }
@@ -190,7 +236,7 @@ export abstract class MeasurementSheet<
     const left = this.current
     const isLeaving = left && left !== wanted && this.sheet?.isEdited(left)
     if (isLeaving) {
-      this.sheet?.check(left)
+      this.sheet?.leave(left)
       this.commit()
     }
     const row = this.sheet?.rows[wanted.id - 1]

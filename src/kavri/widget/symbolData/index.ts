@@ -1,4 +1,5 @@
 import { kavri } from '../../kavri'
+import type { DataRow } from '../../symbols/rows'
 import { _MixinShapeValueSelector } from '../_MixinShapeValueSelector'
 import { _MixinShapeAttributeSelector, attribute } from '../adapters'
 import { EvidenceTree } from './EvidenceTree'
@@ -12,7 +13,11 @@ export const symbolDataSelectors = {
     _MixinShapeValueSelector(new VehicleDataGrid(), {
       ...attribute('Data'),
       onUpdate: (value) =>
-        kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'Data', value, isMergeable: false }),
+        kavri.transactor.changeAttributeSelectedShapes({
+          attributeName: 'Data',
+          value: value as DataRow[],
+          isMergeable: false,
+        }),
     }),
   EvidenceTree: () => _MixinShapeAttributeSelector(new EvidenceTree(), 'EvidenceItemAssocArray'),
 } as const

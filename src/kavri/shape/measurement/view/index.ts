@@ -31,7 +31,7 @@ import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import { _MixinResolutionDependent } from '../../mixins/_MixinResolutionDependent'
 import { reconcileParts } from '../../parts'
-import { asShownByView, asView, playing, type View, type ViewState } from '../../roles'
+import { asShownByView, asView, playing, type View, type ViewChannel, type ViewState } from '../../roles'
 import { _ShapeBase, type PointsToUnits } from '../../ShapeBase'
 import type { DragOptions, ShapeCommand, ShapeState } from '../../types'
 
@@ -95,7 +95,7 @@ export class ViewShape extends Base implements View {
       suppressMap: isSet(kvrMeta.suppressMap),
     }
   }
-  publishStateChange(channel: string): void {
+  publishStateChange(channel: ViewChannel): void {
     publish(channel, this.getViewState())
   }
   private change(values: Readonly<Record<string, unknown>>): void {

@@ -10,8 +10,9 @@ const text = nls.core
 /** Turns the traffic of the selected lane round. */
 export function travelDirectionItem(current: DirectionOfTravel | undefined): MenuItem {
   const { normal, notNormal } = directionOfTravel
-  const change = { attributeName: 'DirectionOfTravel', value: current === normal ? notNormal : normal }
-  const run = () => kavri.transactor.changeAttributeSelectedShapes(change)
+  const value = current === normal ? notNormal : normal
+  const run = () =>
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'DirectionOfTravel', value })
   return { id: 'changeTravelDirection', label: text.changeTravelDirection, run }
 }
 

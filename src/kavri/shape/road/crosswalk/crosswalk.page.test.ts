@@ -1,3 +1,4 @@
+import type { AttributeName } from '../../attributes'
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
@@ -28,9 +29,9 @@ const addCrosswalk = (y: number) => {
   id = add(createCrosswalkShape({ x: 0, y: y - 50 }, { x: 0, y: y + 50 }))
 }
 const ends = () => crosswalk().getCenterLine().getSvgPathData()
-const set = (attributeName: string, value: unknown) => {
+const set = (attributeName: AttributeName, value: unknown) => {
   kavri.diagramManager.shapesSelect([id])
-  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value })
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
 }
 function drag(find: (handle: DragHandleDef) => boolean, dx: number, dy: number): void {
   const agent = crosswalk()
@@ -99,7 +100,7 @@ test.each<[string, unknown, string, unknown]>([
   ['SnapToStreet', 'no', 'SnapToStreet', true],
 ])('%s set to %s: %s is %s', (attribute, value, read, expected) => {
   addCrosswalk(0)
-  set(attribute, value)
+  set(attribute as AttributeName, value)
   const agent = crosswalk() as unknown as Record<string, () => unknown>
   expect(agent[`get${read}`]!()).toBe(expected)
 })

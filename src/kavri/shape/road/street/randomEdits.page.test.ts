@@ -1,3 +1,4 @@
+import type { AttributeName } from '../../attributes'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
@@ -84,8 +85,8 @@ const edits: Readonly<Record<string, (street: Street, chance: Chance) => void>> 
   },
   'change a part'(street, chance) {
     street.notifyMouseUp({ kavriUserPt: chance.of([onStripe, anywhereOn])(street, chance) })
-    const [attributeName, values] = chance.of(Object.entries(ATTRIBUTES))
-    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) })
+    const [attributeName, values] = chance.of(Object.entries(ATTRIBUTES) as [AttributeName, unknown[]][])
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: chance.of(values) as never })
   },
   'delete a part'(street, chance) {
     street.notifyMouseUp({ kavriUserPt: anywhereOn(street, chance) })

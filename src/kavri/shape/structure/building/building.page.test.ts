@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { AttributeName } from '../../attributes'
 import '../../allShapes'
 import { openTestDrawing, steps, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
@@ -35,8 +36,8 @@ function pick(x: number, y: number): void {
   kavri.diagramManager.shapeNotifyMouseUp({ kavriUserPt: at(x, y) }, id)
 }
 const get = (name: string) => building().getSelectedComponentAttribute(name)
-const set = (attributeName: string, value: unknown) =>
-  kavri.transactor.changeAttributeSelectedComponents({ attributeName, value })
+const set = (attributeName: AttributeName, value: unknown) =>
+  kavri.transactor.changeAttributeSelectedComponents({ attributeName, value: value as never })
 const drop = (command: string, argument: string, x: number, y: number) =>
   kavri.transactor.onDropCommand(building().node, command, argument, at(x, y))
 

@@ -1,3 +1,4 @@
+import type { AttributeName } from '../../attributes'
 import '../../allShapes'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, select, steps, storedText } from '../../../diagram/drawing.testing'
@@ -23,8 +24,8 @@ beforeEach(() => {
 
 const selected = () => agentOf<Articulating>(kavri.diagramManager.getSelectedShapes()[0])
 const inLayer = () => shapesIn(kavri.diagramManager.getActiveLayer()!)
-const set = (attributeName: string, value: unknown) =>
-  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value })
+const set = (attributeName: AttributeName, value: unknown) =>
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
 const handleNames = (symbol: Articulating) =>
   symbol.getDragHandleDefs().map(({ idHandle }) => idHandle!.split('-h')[1])
 

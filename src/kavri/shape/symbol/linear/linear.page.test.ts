@@ -1,3 +1,4 @@
+import type { AttributeName } from '../../attributes'
 import { beforeEach, expect, test } from 'vitest'
 import { storedText } from '../../../diagram/drawing.testing'
 import { EditorState } from '../../../EditorState'
@@ -21,12 +22,12 @@ const roles = ({ node }: SymbolLinear) =>
 const part = ({ node }: SymbolLinear, name: string) =>
   node.querySelector<SVGGraphicsElement>(`:scope > [kvr-role="${name}"]`)!
 const posts = (symbol: SymbolLinear) => part(symbol, 'repeat').getAttribute('d')!.split('M').length - 1
-const set = (attributeName: string, value: unknown) =>
+const set = (attributeName: AttributeName, value: unknown) =>
   kavri.transactor.changeAttributeShapes(
     [...document.querySelectorAll<SVGElement>('[kvr-agent=symbolLinear]')],
     {
       attributeName,
-      value,
+      value: value as never,
     },
   )
 

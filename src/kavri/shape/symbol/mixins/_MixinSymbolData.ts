@@ -136,8 +136,11 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
     /** A label of the user takes its place. */
     override updateText(text: string, point?: { x: number; y: number }) {
       if (!this.getShowVehicleDataText()) return super.updateText(text, point)
-      const change = { idShape: this.getId(), attributeName: 'ShowVehicleDataText', value: false }
-      const ending = new kavri.command.ShapeChangeAttribute(change)
+      const ending = new kavri.command.ShapeChangeAttribute({
+        idShape: this.getId(),
+        attributeName: 'ShowVehicleDataText',
+        value: false,
+      })
       ending.execute()
       const commands = super.updateText(text, point)
       if (commands.length) return [ending, ...commands]
