@@ -1,4 +1,4 @@
-import { getDiagramLocation } from './editor/documents/location'
+import { getDiagramLocation } from './diagram/location'
 import { kavri } from './kavri'
 import { nls } from './nls'
 import { type TemplateAction, TemplateManager } from './pane/templates'

@@ -1,5 +1,4 @@
 import { EditorState } from '../EditorState'
-import { addShapesFromJSON } from '../editor/documents/geographicShapes'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { toError } from '../service/failures'
@@ -8,6 +7,7 @@ import { Topic } from '../tenum'
 import { publish, type Subscription, subscribe } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
 import { autodraw } from './autodraw'
+import { addShapesFromJSON } from './geographicShapes'
 
 type Request = [onSuccess?: () => void, onError?: (message: string) => void, replaces?: boolean]
 

@@ -1,4 +1,5 @@
 import { isConfigProperty, requireMaps, setConfigProperty } from '../config'
+import { getDiagramLocation, setDiagramLocation } from '../diagram/location'
 import { gis } from '../gis/gis'
 import { kavri } from '../kavri'
 import { StartPanel } from '../pane/startPanel'
@@ -9,7 +10,6 @@ import {
   convertMeasurementToStandardUnits,
   currentUom,
 } from '../utility/Measurement'
-import { getDiagramLocation, setDiagramLocation } from './documents/location'
 import { setUnitOfMeasure } from './unitOfMeasure'
 
 interface Property {

@@ -1,16 +1,18 @@
 import { strFromU8 } from 'fflate'
+import { addShapesFromJSON } from '../../autodraw/geographicShapes'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { toError } from '../../service/failures'
 import { readDataAddress } from '../../utility/dataAddress'
-import { addShapesFromJSON } from '../documents/geographicShapes'
 import { readEntry } from './archives'
 import { acceptFile, showLoadFailure } from './failureDialogs'
 import { readKml } from './kml'
 import { extensionOf, readBytes } from './reading'
 
 export async function importImageFile(file: unknown): Promise<void> {
-  if (acceptFile(file)) kavri.transactor.imageImport(await readDataAddress(file))
+  if (!acceptFile(file)) return
+  const { generation } = kavri.diagramManager
+  kavri.transactor.imageImport(await readDataAddress(file), undefined, undefined, false, generation)
 }
 
 /** Draws what a KML or KMZ file describes. */
@@ -20,9 +22,10 @@ export async function importKmlFile(file: unknown): Promise<void> {
     showLoadFailure(file.name, toError(error).message)
     return true
   }
+  const { generation } = kavri.diagramManager
   try {
     const record = readKml(await readKmlText(file))
-    addShapesFromJSON(JSON.stringify(record), () => {}, fail)
+    addShapesFromJSON(JSON.stringify(record), () => {}, fail, { generation })
   } catch (error) {
     fail(error)
   }

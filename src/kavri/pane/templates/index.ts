@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
+import { getDiagramLocation } from '../../diagram/location'
 import { EditorState } from '../../EditorState'
-import { getDiagramLocation } from '../../editor/documents/location'
 import { gis } from '../../gis/gis'
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'

@@ -1,13 +1,13 @@
-import { drawGeographicShapes, type SymbolTexts } from '../../autodraw/drawGeographicShapes'
-import { symbolAddress } from '../../diagram/symbolAddress'
-import { kavri } from '../../kavri'
-import { findBrokenPart, type GeographicShapes, listsOf } from '../../mapping/record'
-import { format, nls } from '../../nls'
-import { type OnError, reporting } from '../../service/failures'
-import { Topic } from '../../tenum'
-import { publish } from '../../topic'
-import { createError, isNonEmptyString } from '../../utility/Utility'
-import { getWithSessionToken } from '../../utility/UtilityXhr'
+import { symbolAddress } from '../diagram/symbolAddress'
+import { kavri } from '../kavri'
+import { findBrokenPart, type GeographicShapes, listsOf } from '../mapping/record'
+import { format, nls } from '../nls'
+import { type OnError, reporting } from '../service/failures'
+import { Topic } from '../tenum'
+import { publish } from '../topic'
+import { createError, isNonEmptyString } from '../utility/Utility'
+import { getWithSessionToken } from '../utility/UtilityXhr'
+import { drawGeographicShapes, type SymbolTexts } from './drawGeographicShapes'
 
 export interface ImportOptions {
   /** That of the diagram which the shapes were asked for. */

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { judge } from './layers.mjs'
+
+test.each([
+  ['src/kavri/utility/Matrix.ts', 'src/kavri/shape/agents', 'higher'],
+  ['src/kavri/shape/roles.ts', 'src/kavri/diagram/Layer', 'higher'],
+  ['src/kavri/pane/toolbar/index.ts', 'src/kavri/EditorMain', 'higher'],
+  ['src/kavri/streets/layout.ts', 'src/kavri/kavri', 'pure core'],
+  ['app/src/main.ts', 'app/test/program.testing', 'tests only'],
+  ['src/kavri/diagram/Layer.ts', 'src/kavri/shape/agents', undefined],
+  ['src/kavri/shape/roles.ts', 'src/kavri/kavri', undefined],
+  ['src/embedding/publishEditor.ts', 'src/kavri/EditorMain', undefined],
+])('%s imports %s: %s', (file, imported, fault) => {
+  if (fault) expect(judge(file, imported)).toContain(fault)
+  else expect(judge(file, imported)).toBeUndefined()
+})
