@@ -1,5 +1,7 @@
+import { vi } from 'vitest'
 import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
 import type { Chance } from '../../kavri/diagram/randomEdits.testing'
+import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
@@ -336,6 +338,61 @@ function withoutFrame(text: string): string {
     .replace(/<g [^>]*kvr-role="map"[\s\S]*?<\/g>/, '')
 }
 
+const storedFor = (editor: DiagramEditorWeb) =>
+  new Promise<string>((resolve, reject) => editor.store({}, (text) => resolve(text!), reject))
+
+async function load(editor: DiagramEditorWeb, text: string): Promise<void> {
+  await new Promise((resolve, reject) => editor.load(text, resolve, reject))
+}
+
+/** Ways in which a diagram leaves the editor, and the text that did. */
+const outputs: Readonly<Record<string, (editor: DiagramEditorWeb) => Promise<string>>> = {
+  store: storedFor,
+  async save(editor) {
+    const givesFile = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+    try {
+      editor.executeCommand('saveDiagram')
+      await vi.waitUntil(() => givesFile.mock.calls.length, 60_000)
+      return (await fetch((givesFile.mock.contexts[0] as HTMLAnchorElement).href)).text()
+    } finally {
+      givesFile.mockRestore()
+    }
+  },
+  async print(editor) {
+    editor.executeCommand('printDiagram')
+    await key('Escape')
+    return storedFor(editor)
+  },
+  async load(editor) {
+    await load(editor, await storedFor(editor))
+    return storedFor(editor)
+  },
+}
+
+/** Whoever closes the editor in the middle of a drawing is asked; whatever takes the diagram out has its corners. */
+async function breakDrawingOff(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
+  const isInside = kavri.diagramManager.getActiveLayerName() === 'structures'
+  const tool = chance.of(
+    isInside ? ['structure', 'counterTop'] : ['polyArc', 'closedPolyArc', 'streetCurved', 'streetClosed'],
+  )
+  const before = await stored()
+  editor.executeCommand(`draw_${tool}`)
+  const from = somewhere(chance)
+  const corners = [from, ...Array.from({ length: 3 }, () => around(from, 150, chance))]
+  for (const corner of corners) {
+    if (!kavri.diagramManager.svgroot.contains(document.elementFromPoint(...corner))) return 'covered'
+    await click(corner)
+  }
+  await move(around(from, 150, chance))
+  const isDrawing = ['drawNew', 'drawResume'].includes(EditorState.activeObserverName!)
+  const [name, output] = chance.of(Object.entries(outputs))
+  const said = `draw ${tool} ${corners.map(show).join(' ')}, then ${name}`
+  if (isDrawing && !editor.isDiagramDirty()) throw new Error(`Nobody would ask: ${said}`)
+  const text = withoutFrame(await output(editor))
+  if (isDrawing && text === before) throw new Error(`The drawing is missing: ${said}`)
+  return said
+}
+
 /** Names count as often as they stand here. */
 export const actions: Readonly<Record<string, Action>> = {
   draw,
@@ -431,15 +488,15 @@ export const actions: Readonly<Record<string, Action>> = {
     return ''
   },
   load: async (_, editor) => {
-    const text = await new Promise<string>((resolve, reject) =>
-      editor.store({}, (written) => resolve(written!), reject),
-    )
-    await new Promise((resolve, reject) => editor.load(text, resolve, reject))
+    const text = await storedFor(editor)
+    await load(editor, text)
     const [before, after] = [withoutFrame(text), await stored()]
     if (before !== after)
       throw new Error(`Loading has changed the diagram: ${firstDifference(before, after)}`)
     return 'what is stored'
   },
+  'break a drawing off': breakDrawingOff,
+  'break another drawing off': breakDrawingOff,
   'draw a guardrail': (chance, editor) => draw(chance, editor, ['symbol']),
   'place a symbol': async (chance) => {
     const [name, text] = chance.of(Object.entries({ ...CAR_ASPECTS, TRUCK, SIGNAL }))

@@ -1,7 +1,9 @@
 import { kavri } from '../kavri'
+import { _DrawBase } from '../observer/_DrawBase'
 import type { ShapeAgent } from '../shape/types'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
+import { store } from './documents/store'
 import type { ModeSwitcher } from './ModeSwitcher'
 
 const RECTANGLES = ['selectRectangle', 'zoomToSelectRectangle']
@@ -28,4 +30,15 @@ export function startPictureScaling(switcher: ModeSwitcher, picture: ShapeAgent)
   if (switcher.activeName !== 'ready') switcher.active?.cancel?.()
   switcher.activate('scaleImage')
   switcher.modes.scaleImage.startup(picture)
+}
+
+/** A host may store at any time: a drawing of which nothing is finished yet goes on, and isn't in the text. */
+export function storeWhileDrawing(
+  { active }: ModeSwitcher,
+  ...[options, ...more]: Parameters<typeof store>
+): void {
+  const isBegun =
+    active instanceof _DrawBase && !options.skipIfBusy && !options.keepDrawing && !active.settle()
+  if (isBegun) active.setAside(() => store({ ...options, keepDrawing: true }, ...more))
+  else store(options, ...more)
 }

@@ -27,4 +27,8 @@ export class DrawNew extends _DrawBase {
   protected takeBack(): void {
     kavri.transactor.shapeDrawCancel(this.drawShape!.id)
   }
+
+  protected getStandIn(): ChildNode {
+    return new Text()
+  }
 }

@@ -27,4 +27,8 @@ export class DrawResume extends _DrawBase {
   protected takeBack(): void {
     agentOf(this.drawShape!).drawResumeCancel(this.shapeClone!)
   }
+
+  protected getStandIn(): ChildNode {
+    return this.shapeClone!.cloneNode(true) as SVGElement
+  }
 }

@@ -36,7 +36,7 @@ export class ScaleImage extends _ObserverBase {
 
   constructor(private readonly questions: ScaleImageQuestions) {
     super()
-    subscribe(Topic.drawCancel, () => this.cancel())
+    for (const topic of [Topic.drawCancel, Topic.drawUndo]) subscribe(topic, () => this.cancel())
     subscribe(Topic.zoomPan, () => this.refreshLine())
   }
 

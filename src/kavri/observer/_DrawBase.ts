@@ -11,15 +11,19 @@ export abstract class _DrawBase extends _ObserverBase {
   shapeKey: string | null = null
   protected drawShape: SVGElement | null = null
   private ptDrawStart: GeomPoint | null = null
+  private isCompleting = false
 
   constructor() {
     super()
     subscribe(Topic.drawCancel, () => this.cancel())
+    subscribe(Topic.drawUndo, () => this.follow(this.getAgent()?.drawUndo()))
     subscribe(Topic.zoomPan, (isZoomed, isPanned) => this.getAgent()?.drawOnZoomPan(isZoomed, isPanned))
   }
 
   protected abstract complete(): void
   protected abstract takeBack(): void
+  /** What the diagram has in place of the shape without the drawing. */
+  protected abstract getStandIn(): ChildNode
 
   startup(shapeKey: string, shape: SVGElement, { kavriUserPt }: UserEvent): void {
     this.shapeKey = shapeKey
@@ -63,9 +67,38 @@ export abstract class _DrawBase extends _ObserverBase {
   }
 
   _drawTerminateComplete(): void {
-    if (!this.drawShape) return
-    this.complete()
+    if (!this.drawShape || this.isCompleting) return
+    this.isCompleting = true
+    try {
+      this.complete()
+    } finally {
+      this.isCompleting = false
+    }
     this.end()
+  }
+
+  /** Completes the drawing with the segments that are finished. Without any it goes on, and the answer is false. */
+  settle(): boolean {
+    if (this.isCompleting || !this.getAgent()?.drawFinish()) return false
+    this._drawTerminateComplete()
+    return true
+  }
+
+  /** Shows the diagram for a moment as it is without the drawing, which may end meanwhile. */
+  setAside(look: () => void): void {
+    const shape = this.drawShape
+    if (!shape || this.isCompleting) {
+      look()
+      return
+    }
+    const standIn = this.getStandIn()
+    shape.replaceWith(standIn)
+    try {
+      look()
+    } finally {
+      if (this.drawShape === shape) standIn.replaceWith(shape)
+      else if (standIn instanceof Text) standIn.remove()
+    }
   }
 
   cancel(): void {
@@ -83,8 +116,8 @@ export abstract class _DrawBase extends _ObserverBase {
     publish(Topic.terminateDraw)
   }
 
-  /** Whoever leaves a drawing unfinished gives it up. */
+  /** Whoever leaves a drawing keeps what is finished of it. */
   override deactivate(): void {
-    this.cancel()
+    if (!this.isCompleting && !this.settle()) this.cancel()
   }
 }

@@ -600,6 +600,14 @@ export abstract class _ShapeBase extends _MixinMetadata {
   drawDelete(): DrawResult {
     return DrawStatus.CONTINUE
   }
+  /** Undo while drawing: shapes drawn point by point lose their last one, all others go. */
+  drawUndo(): DrawResult {
+    return DrawStatus.CANCEL
+  }
+  /** Leaves off what still follows the pointer. False, and nothing has changed, when no segment is finished. */
+  drawFinish(): boolean {
+    return false
+  }
   drawOnZoomPan(_a?: unknown, _b?: unknown): void {}
   /** An arrow key while drawing. */
   drawOnNudge?(signX: number, signY: number): void

@@ -15,6 +15,8 @@ export const arranging = {
   setActiveLayer(name: LayerName, force = false): void {
     const layer = this.getLayer(name)
     if (kavri.config.readOnlyMode || !layer || (name === this._activeLayerName && !force)) return
+    // What is finished of a drawing belongs to the layer that is being left.
+    publish(Topic.terminateDraw)
     asDrawingLayer(this.getActiveLayer())?.deactivate()
     this.shapesUnselectAll()
     this._activeLayerName = name

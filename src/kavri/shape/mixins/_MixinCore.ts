@@ -92,6 +92,16 @@ export const _MixinCore = mixin<WithCore, _ShapeBase>([], (Base) => {
       this.refreshNonCoreElements()
       return result
     }
+    override drawUndo() {
+      const result = this.coreAgent.drawUndo()
+      this.refreshNonCoreElements()
+      return result
+    }
+    override drawFinish() {
+      const hasFinished = this.coreAgent.drawFinish()
+      this.refreshNonCoreElements()
+      return hasFinished
+    }
     override drawComplete() {
       this.coreAgent.drawComplete()
     }

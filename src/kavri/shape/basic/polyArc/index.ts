@@ -8,6 +8,7 @@ import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { BoxLike } from '../../../utility/GeomRect'
 import type { AffineMatrix } from '../../../utility/Matrix'
+import { getMinimumStandardUnits } from '../../../utility/Measurement'
 import { readPath, writePath } from '../../../utility/pathData'
 import { getSnapPixels } from '../../../utility/Utility'
 import { toDegrees } from '../../../utility/UtilityMath'
@@ -240,6 +241,19 @@ export class PolyArc extends PathCore {
     items.push(lineTo(vertexAt([items.pop()!], 0)!))
     this.setItems(items)
     return DrawStatus.CONTINUE
+  }
+
+  override drawUndo(): DrawResult {
+    return this.drawDelete()
+  }
+  override drawFinish(): boolean {
+    if (this.isOneSegmentDrawing()) return false
+    const items = this.getItems().slice(0, -1)
+    const [start, ...others] = items.map((_, k) => vertexAt(items, k)!)
+    if (!others.some((vertex) => vertex.distance(start) >= getMinimumStandardUnits())) return false
+    this.setItems(items)
+    this.completePath()
+    return true
   }
 
   override newShapeDrawTo(ptStart: GeomPoint, pt: GeomPoint): void {

@@ -130,9 +130,11 @@ export class BuildingDrawing {
     return this.follow(this.drawing.takeBackCorner())
   }
 
-  /** Answers whether there are others. */
-  dropLooseWall(): boolean {
-    return this.drawing.dropLooseWall(this.getScale())
+  /** Ends with the walls that are fixed. False, and it goes on, when there are none. */
+  finishFixed(): boolean {
+    const hasFixed = this.drawing.dropLooseWall(this.getScale())
+    if (hasFixed) this.finish()
+    return hasFixed
   }
 
   private follow(result: DrawResult): DrawResult {

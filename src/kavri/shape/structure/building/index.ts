@@ -446,6 +446,12 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   override drawDelete(): DrawResult {
     return this.drawing?.deleteWall() ?? DrawStatus.CANCEL
   }
+  override drawUndo(): DrawResult {
+    return this.drawing?.takeBackCorner() ?? DrawStatus.CANCEL
+  }
+  override drawFinish(): boolean {
+    return this.drawing?.finishFixed() ?? false
+  }
   override drawOnZoomPan(): void {
     this.drawing?.show()
   }

@@ -86,6 +86,13 @@ export class StreetLines extends Base {
     }
     return segments.length > 2 ? DrawStatus.COMPLETE : DrawStatus.CANCEL
   }
+  /** A loop that would have no inside yet stays as it was. */
+  override drawFinish(): boolean {
+    const pathData = this.core.getAttribute(svgAttr.d)!
+    if (super.drawFinish() && this.finish(DrawStatus.COMPLETE) === DrawStatus.COMPLETE) return true
+    this.core.setAttribute(svgAttr.d, pathData)
+    return false
+  }
   /** The path stays open while it is drawn, that of a loop too. */
   private writeSegments(segments: readonly GeomSegment[]): void {
     this.path.setSvgPathData(writePath(itemsOf(segments)))

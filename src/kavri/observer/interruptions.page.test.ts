@@ -1,0 +1,166 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import type { DiagramEditorWeb } from '../DiagramEditorWeb'
+import { EditorState } from '../EditorState'
+import { click, move, press, release, undoSteps } from '../editor/editor.testing'
+import { startEditor } from '../editor/host.testing'
+import { kavri } from '../kavri'
+import { agentOf, shapesIn } from '../shape/agents'
+import { type LayerName, Topic } from '../tenum'
+import { publish, subscribe } from '../topic'
+import { dragManager } from '../ui'
+
+let editor: DiagramEditorWeb
+
+beforeEach(() => {
+  editor = startEditor()
+  const reported: unknown[] = []
+  subscribe(Topic.exceptionOccurred, (error) => void reported.push(error))
+  return () => expect(reported).toEqual([])
+})
+
+type At = readonly [x: number, y: number]
+
+/** The place of the pointer, some pixels right of the middle of the drawing and above it. */
+function on([x, y]: At): At {
+  const { left, top, width, height } = kavri.diagramManager.svgroot.getBoundingClientRect()
+  return [Math.round(left + width / 2) + x, Math.round(top + height / 2) - y]
+}
+
+const CORNERS: At[] = [
+  [-100, 0],
+  [0, 0],
+  [0, 100],
+  [100, 100],
+]
+const LOOSE: At = [180, -60]
+
+/** Sets the corners and leaves the pointer elsewhere, with a segment after it. */
+async function draw(tool: string, corners = CORNERS): Promise<void> {
+  editor.executeCommand(`draw_${tool}`)
+  for (const corner of corners) await click(on(corner))
+  await move(on(LOOSE))
+}
+
+const mode = () => EditorState.activeObserverName
+const shapes = () => kavri.diagramManager.getStoredLayers().flatMap(shapesIn)
+const store = () =>
+  new Promise<string>((resolve, reject) => editor.store({}, (text) => resolve(text!), reject))
+const linesIn = (text: string) => text.match(/ d="[^"]+"/g)
+const pressCtrl = (key: string) => userEvent.keyboard(`{Control>}${key}{/Control}`)
+
+/** Left, bottom, right and top of all that is drawn, in tens of pixels from the middle. */
+function drawn(): number[] {
+  const pixel = kavri.diagramManager.getUserUnitsPerPixel()
+  const boxes = shapes().map((shape) => agentOf(shape).getBoundingBox()!)
+  const sides = [
+    Math.min(...boxes.map(({ left }) => left)),
+    Math.min(...boxes.map(({ bottom }) => bottom)),
+    Math.max(...boxes.map(({ right }) => right)),
+    Math.max(...boxes.map(({ top }) => top)),
+  ]
+  return sides.map((side) => Math.round(side / pixel / 10) + 0)
+}
+
+const TOOLS: [tool: string, layer: LayerName][] = [
+  ['polyArc', 'base'],
+  ['closedPolyArc', 'base'],
+  ['streetCurved', 'base'],
+  ['streetClosed', 'base'],
+  ['counterTop', 'structures'],
+  ['structure', 'structures'],
+]
+
+describe.each(TOOLS)('while a %s is drawn', (tool, layer) => {
+  beforeEach(() => kavri.transactor.changeLayer(layer))
+
+  test('a store completes it, as a second click on its last corner does', async () => {
+    editor.executeCommand(`draw_${tool}`)
+    for (const corner of [...CORNERS, CORNERS.at(-1)!]) await click(on(corner))
+    const expected = [drawn(), linesIn(await store())]
+    editor.executeCommand('undo')
+    expect(shapes()).toEqual([])
+    await draw(tool)
+    const lines = linesIn(await store())
+    expect([drawn(), lines, mode()]).toEqual([...expected, 'ready'])
+    editor.executeCommand('undo')
+    expect(shapes()).toEqual([])
+  })
+
+  test('undo takes back its last corner, and at last the shape, but no step before', async () => {
+    await draw(tool)
+    await pressCtrl('z')
+    await move(on([150, -30]))
+    await store()
+    const [left, , right, top] = drawn()
+    expect([left < -9, right < 9, top > 9]).toEqual([true, true, true])
+    editor.executeCommand('undo')
+    await draw(tool)
+    while (shapes().length) await pressCtrl('z')
+    expect([mode(), kavri.transactor.getEnableRedo()]).toEqual(['ready', false])
+  })
+})
+
+test.each([
+  ['Ctrl+A', () => pressCtrl('a')],
+  ['the grid', () => editor.executeCommand('enableGrid', true)],
+  ['printing', () => editor.executeCommand('printDiagram')],
+  ['a rectangle that selects', () => editor.executeCommand('draw_selectRectangle')],
+  ['another layer', () => publish(Topic.cmdChangeLayer, 'symbols')],
+  ['a drag from the library', () => dragManager.started.fire({} as never)],
+])('%s completes a drawing, in its layer', async (_, interrupt) => {
+  await draw('polyArc')
+  await interrupt()
+  expect([drawn(), agentOf(shapes()[0]).getParentLayerName()]).toEqual([[-10, 0, 10, 10], 'base'])
+})
+
+test.each([
+  ['another tool', () => editor.executeCommand('draw_rect')],
+  ['the button of its tool', () => editor.executeCommand('abortCurrentDraw')],
+  ['a host that ends the command', () => editor.executeCommand('abortCommand', 'draw_polyArc')],
+])('%s gives a drawing up', async (_, interrupt) => {
+  await draw('polyArc')
+  interrupt()
+  expect([shapes(), kavri.transactor.getEnableUndo()]).toEqual([[], false])
+})
+
+test('a building that is continued keeps the walls that are finished, in one step', async () => {
+  kavri.transactor.changeLayer('structures')
+  await draw('structure', CORNERS.slice(0, 2))
+  const before = await store()
+  await draw('structure', [[0, 0], ...CORNERS.slice(2)])
+  expect([mode(), editor.isDiagramDirty()]).toEqual(['drawResume', true])
+  await store()
+  expect(drawn()).toEqual([-10, 0, 10, 10])
+  editor.executeCommand('undo')
+  expect(await store()).toBe(before)
+})
+
+describe('a host that stores whenever it hears of a change', () => {
+  const texts: string[] = []
+  const hasShape = () => texts.map((text) => text.includes('kvr-agent="axial"'))
+
+  test.each([
+    ['at once', (run: () => void) => run()],
+    ['a little later', (run: () => void) => setTimeout(run)],
+  ])('%s leaves drawings alone, and has them when they are complete', async (_, when) => {
+    texts.length = 0
+    editor.on('diagramDirty', (isDirty) => {
+      if (isDirty) when(() => editor.store({}, (text) => texts.push(text!), vi.fn()))
+    })
+    await draw('polyArc')
+    expect([mode(), hasShape()]).toEqual(['drawNew', [false]])
+    await click(on(LOOSE), { button: 'right' })
+    await expect.poll(hasShape).toEqual([false, true])
+    expect([drawn(), shapes().length, undoSteps()]).toEqual([[-10, -6, 18, 10], 1, 1])
+    editor.executeCommand('draw_rect')
+    await press(on([0, 0]))
+    await move(on([50, 50]))
+    await release(on([50, 50]))
+    expect([shapes().length, editor.isDiagramDirty()]).toEqual([2, false])
+    expect(texts.at(-1)).toContain('kvr-agent="cluster"')
+    editor.executeCommand('undo')
+    expect(shapes()).toHaveLength(1)
+    await expect.poll(() => texts.at(-1)).not.toContain('kvr-agent="cluster"')
+  })
+})
