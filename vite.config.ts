@@ -8,13 +8,14 @@ import { bundlePageTests } from './tools/pageTests.mjs'
 const PATIENCE = { state: 15_000, test: 180_000 }
 
 /**
- * What the browser is to leave out. The popups of the address bar, which nobody sees, would take a
- * process for each page, and most of the time to open it. The others are Playwright's own choice,
- * which this list replaces.
+ * What the browser is to leave out. For each page it would start four processes: popups of the address
+ * bar, which nobody sees, and one in reserve. The others are Playwright's own choice, which this list
+ * replaces.
  */
 const UNWANTED = [
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
+  'SpareRendererForSitePerProcess',
   'AimEnabled',
   'AvoidCorsURLLoaderRestartOnRedirect',
   'AvoidUnnecessaryBeforeUnloadCheckSync',
