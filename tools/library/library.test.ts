@@ -9,6 +9,7 @@ import { itemsIn, libraryFile } from './catalog'
 import { libraries } from './content'
 import { boxOf, circle, rod } from './figures'
 import { tables } from './names'
+import { english } from './names/en-us'
 
 const FILES = ['Streets', 'Structures', 'Symbols', 'Field_Measurements']
 const LOCALES: Locale[] = ['en-us', 'ar-eg', 'es-es', 'it-it', 'zh-tw']
@@ -114,15 +115,19 @@ describe('library files', () => {
 })
 
 describe('languages', () => {
-  const english = new Set<string>()
+  const texts = new Set<string>()
   for (const folders of Object.values(libraries))
     libraryFile(folders, (text) => {
-      english.add(text)
+      texts.add(text)
       return text
     })
 
+  test('English words belong to texts that are there', () => {
+    expect(Object.keys(english).filter((text) => !texts.has(text))).toEqual([])
+  })
+
   test.each(Object.entries(tables))('%s has every text and no other', (locale, table) => {
-    expect(Object.keys(table).sort()).toEqual([...english].sort())
+    expect(Object.keys(table).sort()).toEqual([...texts].sort())
     const damaged = Object.entries(table).filter(
       ([key, text]) => !text || key.includes('{}') !== text.includes('{}'),
     )

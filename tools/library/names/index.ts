@@ -12,7 +12,8 @@ import { chinese } from './zh-tw'
 
 export const tables = { 'ar-eg': arabic, 'es-es': spanish, 'it-it': italian, 'zh-tw': chinese }
 
-export const translators: Record<string, Translate> = {}
+export const translators: Record<string, Translate> = {
+  'en-us': (text) => (english[text] ? `${text}|${english[text]}` : text),
+}
 
-for (const [locale, table] of Object.entries({ 'en-us': english, ...tables }))
-  translators[locale] = (text) => table[text] ?? text
+for (const [locale, table] of Object.entries(tables)) translators[locale] = (text) => table[text] ?? text
