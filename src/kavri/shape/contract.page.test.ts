@@ -1,4 +1,3 @@
-import type { AttributeName } from './attributes'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
@@ -7,6 +6,7 @@ import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { Matrix } from '../utility/Matrix'
 import { createSvgElement, serializeShapes } from '../utility/UtilitySvg'
+import type { AttributeName } from './attributes'
 import type { Picture } from './basic/image'
 import type { DragHandleDef } from './DragHandleDef'
 import { drawWith } from './samples.testing'
@@ -111,6 +111,12 @@ test('every registered kind is tried, as a shape or as a part of one', () => {
 })
 
 describe.each(Object.entries(shapes))('%s', (name, make) => {
+  // What a kind of shape doesn't do makes no test.
+  openTestDrawing()
+  const kind = agentOf(make())
+  // Of a network, only its selected point moves.
+  const isMovable = name !== 'network' && kind.supportsFullShapeEditorOps()
+
   let id: string
   let empty: string
   beforeEach(() => {
@@ -174,63 +180,62 @@ describe.each(Object.entries(shapes))('%s', (name, make) => {
     expect(storedText()).toBe(drawn)
   })
 
-  test('moves by what it is told, with all its parts', ({ skip }) => {
-    skip(name === 'network', 'only its selected point moves')
-    skip(!agent().supportsFullShapeEditorOps())
-    const [left, right, top, bottom] = look()
-    const moved = drawnPoints(shape()).map((point) => Matrix.translation(10, -20).apply(point))
-    edit(() => kavri.transactor.selectedShapesOffset(10, -20))
-    expectDrawnAt(moved)
-    expectLook([left + 10, right + 10, top - 20, bottom - 20])
-  })
+  if (isMovable) {
+    test('moves by what it is told, with all its parts', () => {
+      const [left, right, top, bottom] = look()
+      const moved = drawnPoints(shape()).map((point) => Matrix.translation(10, -20).apply(point))
+      edit(() => kavri.transactor.selectedShapesOffset(10, -20))
+      expectDrawnAt(moved)
+      expectLook([left + 10, right + 10, top - 20, bottom - 20])
+    })
 
-  test('turns about a point, and back', ({ skip }) => {
-    skip(name === 'network', 'only its selected point moves')
-    skip(!agent().supportsFullShapeEditorOps())
-    const before = look()
-    const pivot = new GeomPoint(-50, 70)
-    const turn = Matrix.rotation(UNTURNED.includes(name) ? 0 : 70, pivot)
-    const turned = drawnPoints(shape()).map((point) => turn.apply(point))
-    transform((agent) => agent.rotate(70, pivot))
-    expectDrawnAt(turned)
-    transform((agent) => agent.rotate(-40, pivot))
-    transform((agent) => agent.rotate(-30, pivot))
-    expectLook(before)
-  })
-
-  test.for(Object.values(flipType))(
-    'flipped %s, it is its mirror image; twice, as before',
-    (kind, { skip }) => {
-      skip(!agent().canFlip())
+    test('turns about a point, and back', () => {
       const before = look()
-      const mirror = kind === flipType.horizontal ? Matrix.scaling(-1, 1) : Matrix.scaling(1, -1)
-      const mirrored = drawnPoints(shape()).map((point) => mirror.apply(point))
-      edit(() => kavri.transactor.selectedShapesFlip(kind))
-      // A rectangle is its own mirror image, whichever corner its outline starts at.
-      if (!shape().querySelector(':scope > rect[kvr-role="core"]')) {
-        const { cx, cy } = drawnPoints(shape())[0].subtract(mirrored[0])
-        expectDrawnAt(mirrored.map((point) => Matrix.translation(cx, cy).apply(point)))
-      }
-      edit(() => kavri.transactor.selectedShapesFlip(kind))
+      const pivot = new GeomPoint(-50, 70)
+      const turn = Matrix.rotation(UNTURNED.includes(name) ? 0 : 70, pivot)
+      const turned = drawnPoints(shape()).map((point) => turn.apply(point))
+      transform((agent) => agent.rotate(70, pivot))
+      expectDrawnAt(turned)
+      transform((agent) => agent.rotate(-40, pivot))
+      transform((agent) => agent.rotate(-30, pivot))
       expectLook(before)
-    },
-  )
+    })
+  }
 
-  test('each handle changes it, and its position record puts it back', ({ skip }) => {
-    skip(name === 'street with a median', 'its fill comes back only when the streets are joined anew')
-    if (agent().supportsFullShapeEditorOps()) agent().rotate(20)
-    const start = agent().getPosition()
-    const before = markup()
-    for (const handle of agent().getDragHandleDefs()) {
-      agent().dragHandle(start, handle, 0, 0, { suppressHandleSnap: true })
-      const unmoved = look()
-      agent().dragHandle(start, handle, 25, 15, { bFinal: true })
-      expect(markup(), handle.idHandle).not.toBe(before)
-      agent().setPosition(start!)
-      expect(markup(), handle.idHandle).toBe(before)
-      expectLook(unmoved, handle.idHandle)
-    }
-  })
+  if (kind.canFlip())
+    test.each(Object.values(flipType))(
+      'flipped %s, it is its mirror image; twice, as before',
+      (direction) => {
+        const before = look()
+        const mirror = direction === flipType.horizontal ? Matrix.scaling(-1, 1) : Matrix.scaling(1, -1)
+        const mirrored = drawnPoints(shape()).map((point) => mirror.apply(point))
+        edit(() => kavri.transactor.selectedShapesFlip(direction))
+        // A rectangle is its own mirror image, whichever corner its outline starts at.
+        if (!shape().querySelector(':scope > rect[kvr-role="core"]')) {
+          const { cx, cy } = drawnPoints(shape())[0].subtract(mirrored[0])
+          expectDrawnAt(mirrored.map((point) => Matrix.translation(cx, cy).apply(point)))
+        }
+        edit(() => kavri.transactor.selectedShapesFlip(direction))
+        expectLook(before)
+      },
+    )
+
+  // The fill of a median comes back only when the streets are joined anew.
+  if (name !== 'street with a median')
+    test('each handle changes it, and its position record puts it back', () => {
+      if (agent().supportsFullShapeEditorOps()) agent().rotate(20)
+      const start = agent().getPosition()
+      const before = markup()
+      for (const handle of agent().getDragHandleDefs()) {
+        agent().dragHandle(start, handle, 0, 0, { suppressHandleSnap: true })
+        const unmoved = look()
+        agent().dragHandle(start, handle, 25, 15, { bFinal: true })
+        expect(markup(), handle.idHandle).not.toBe(before)
+        agent().setPosition(start!)
+        expect(markup(), handle.idHandle).toBe(before)
+        expectLook(unmoved, handle.idHandle)
+      }
+    })
 
   test('a drag of each handle is undone and redone', () => {
     const drag = (handle: DragHandleDef) => (agent: ShapeAgent) => {
@@ -260,31 +265,32 @@ describe.each(Object.entries(shapes))('%s', (name, make) => {
     }
   })
 
-  test('texts, arrowheads and the like follow every property', ({ skip }) => {
-    skip('setOutsideStripeWidth' in agent(), 'the line width of a crosswalk is that of its stripes')
-    for (const [name, value] of Object.entries(PROPERTIES) as [AttributeName, unknown][]) {
-      if (!(`set${name}` in agent())) continue
-      edit(() => set(name, value))
-      const changed = markup()
-      agentOf<Partial<WithCore>>(shape()).refreshNonCoreElements?.()
-      expect(markup(), name).toBe(changed)
-    }
-  })
-
-  test('copied and pasted, it looks the same and is a shape of its own', ({ skip }) => {
-    skip(!agent().canCutCopy())
-    const points = drawnPoints(shape())
-    const value = serializeShapes([shape()])
-    const original = id
-    edit(() => {
-      kavri.transactor.pasteClipboardContent({ type: 'shapes', value }, 100)
-      id = kavri.diagramManager.getSelectedShapes()[0].id
+  // The line width of a crosswalk is that of its stripes.
+  if (!('setOutsideStripeWidth' in kind))
+    test('texts, arrowheads and the like follow every property', () => {
+      for (const [name, value] of Object.entries(PROPERTIES) as [AttributeName, unknown][]) {
+        if (!(`set${name}` in agent())) continue
+        edit(() => set(name, value))
+        const changed = markup()
+        agentOf<Partial<WithCore>>(shape()).refreshNonCoreElements?.()
+        expect(markup(), name).toBe(changed)
+      }
     })
-    expect(id).not.toBe(original)
-    expectDrawnAt(points.map((point) => Matrix.translation(1800, -1800).apply(point)))
-    id = original
-    expectDrawnAt(points)
-  })
+
+  if (kind.canCutCopy())
+    test('copied and pasted, it looks the same and is a shape of its own', () => {
+      const points = drawnPoints(shape())
+      const value = serializeShapes([shape()])
+      const original = id
+      edit(() => {
+        kavri.transactor.pasteClipboardContent({ type: 'shapes', value }, 100)
+        id = kavri.diagramManager.getSelectedShapes()[0].id
+      })
+      expect(id).not.toBe(original)
+      expectDrawnAt(points.map((point) => Matrix.translation(1800, -1800).apply(point)))
+      id = original
+      expectDrawnAt(points)
+    })
 
   test('stored and loaded, it is the same', () => {
     kavri.transactor.selectedShapesRotate(33)

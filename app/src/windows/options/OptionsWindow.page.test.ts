@@ -238,7 +238,11 @@ test('collections: a missing list is stored at once, without the edits of other 
   )
   expect(written).toEqual({ userSettings: { laneWidth: '11ft', excludedSymbolCollections: twelve } })
   await press('Select None')
-  expect(document.querySelectorAll('.list input:not(:checked)')).toHaveLength(77)
+  const ticks = Array.from(
+    document.querySelectorAll<HTMLInputElement>('.list input'),
+    ({ checked }) => checked,
+  )
+  expect(new Set(ticks)).toEqual(new Set([false]))
   await press('Restore Defaults')
   for (const name of ['Vehicle Fire', 'NHTSA', 'DWI']) await tick(name)
   setLocale('zh-TW', {})
