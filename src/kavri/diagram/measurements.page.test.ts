@@ -14,11 +14,12 @@ beforeEach(() => {
 
 const partOfGrid = (name: string) => kavri.diagramManager.svgroot.querySelector(`[kvr-role="${name}"]`)!
 
-/** Where the upper ruler counts from; its labels stand 4 pixels beside their marks. */
-function zeroOfRuler(): number {
+/** A mark of the upper ruler; the labels stand 4 pixels beside their marks. */
+function markAt(text: string): number {
   const labels = Array.from(partOfGrid('horizontalHatchLabels').children)
-  return Number(labels.find((label) => label.textContent === '0 ft')?.getAttribute('x')) - 4
+  return Number(labels.find((label) => label.textContent === text)?.getAttribute('x')) - 4
 }
+const zeroOfRuler = () => markAt('0 ft')
 
 test('the grid follows a measurement, and after an undo the one before', () => {
   const lines = [30, 200, 400].map((x) => addStationLine('N', x, -40))
@@ -40,7 +41,7 @@ test('the grid follows a measurement, and after an undo the one before', () => {
   publish(Topic.setGridToDiagramZero)
   expect(align(1)).toBe(200)
   kavri.transactor.transactionUndo()
-  expect(zeroOfRuler()).toBe(0)
+  expect(markAt('10')).toBe(120)
   kavri.transactor.transactionRedo()
   expect(zeroOfRuler()).toBe(200)
   publish(Topic.cmdEraseAndStartOver)

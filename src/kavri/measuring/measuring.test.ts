@@ -44,6 +44,12 @@ test.each<[number, number, Uom, string]>([
   [-750, 600, 'feetAndInches', '-1+12 ft 6 in'],
   [-750, 0, 'feetAndInches', '-62 ft 6 in'],
   [210 * METER - 1e-9, 30 * METER, 'meters', '7+0 m'],
+  [15.23 * METER, 600, 'feetAndInches', '1+0 ft'],
+  [-15.23 * METER, 600, 'feetAndTenths', '-1+0 ft'],
+  [15.23 * METER, 600, 'meters', '0+15.23 m'],
+  [1199, 600, 'feetAndInches', '1+49 ft 11 in'],
+  [15 * METER, 15 * METER, 'feetAndInches', '1+0 ft'],
+  [590, 15 * METER, 'feetAndInches', '0+49 ft 2 in'],
 ])('%d in on %d reads', (station, increment, uom, text) => {
   setCurrentUom(uom)
   expect(formatStation(station, increment)).toBe(text)
@@ -53,6 +59,7 @@ test.each([
   [1350, 600, 1200, 2550],
   [-1320, 600, 1200, -2520],
   [210 * METER - 1e-9, 30 * METER, 1200, 8400],
+  [599.75, 600, 1200, 1199.75],
 ])('%d in on %d keeps its reading on %d', (station, before, after, moved) => {
   expect(withIncrement(station, before, after)).toBe(moved)
 })

@@ -3,20 +3,28 @@ import { formatDistance, toInches } from './lengths'
 
 // A station is a distance along a line, read as N+M: N whole increments, and M into the next. Inches.
 
-/** A station this little short of a whole increment has reached it. */
+/** Inches that are no more than noise. */
 const TOLERANCE = 0.01
 
+/**
+ * What reads like a whole increment in the unit of measure has reached the next one, and lies a little
+ * before it: the rest is below 0 then.
+ */
 function split(station: number, increment: number) {
   const size = Math.abs(station)
-  const whole = Math.floor((size + TOLERANCE) / increment)
+  const before = Math.floor(size / increment)
+  const [read, full] = [size - before * increment, increment].map((length) =>
+    Measurement.roundStandardUnits(length),
+  )
+  const whole = read < full ? before : before + 1
   const rest = size - whole * increment
-  return { sign: station < 0 ? -1 : 1, whole, rest: rest < TOLERANCE ? 0 : rest }
+  return { sign: station < 0 ? -1 : 1, whole, rest: Math.abs(rest) < TOLERANCE ? 0 : rest }
 }
 
 export function formatStation(station: number, increment: number): string {
   if (!increment || !Number.isFinite(station)) return formatDistance(station)
   const { sign, whole, rest } = split(station, increment)
-  return `${sign < 0 ? '-' : ''}${whole}+${formatDistance(rest)}`
+  return `${sign < 0 ? '-' : ''}${whole}+${formatDistance(Math.max(rest, 0))}`
 }
 
 /** The station that reads the same with another increment. */
