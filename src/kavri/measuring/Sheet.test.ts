@@ -129,7 +129,7 @@ test('a refused distance stays with its reference point, and marked, when the ro
   const stored = typed(before, { pt1: 'Q', distance1: '12', pt2: 'P', distance2: '10' }).map(inLabelOrder)
   typed(before, { distance1: '90' })
   const sheet = new Sheet(rules, stored)
-  sheet.continueRow(before.rows[0])
+  sheet.continueFrom(before)
   expect(sheet.rows[0].cells).toMatchObject({ pt1: 'P', distance1: '10 ft', pt2: 'Q', distance2: '90' })
   expect(marked(sheet)).toEqual(['distance1', 'distance2'])
 })

@@ -32,7 +32,7 @@ export interface SheetRules<Entry> {
 
 export interface SheetRow<Entry> {
   /** Counts from 1. */
-  readonly id: number
+  id: number
   isUsed: boolean
   cells: Cells
   /** The cells before they were edited. */
@@ -64,9 +64,8 @@ export class Sheet<Entry extends { description?: string }> {
   ) {
     for (const entry of entries) {
       const visibleId = String(entry[rules.id.key] ?? '')
-      if (!visibleId) this.nextVisibleId++
-      else if (Number.isFinite(Number(visibleId)))
-        this.nextVisibleId = Math.max(this.nextVisibleId, Math.floor(Number(visibleId)) + 1)
+      if (visibleId) this.countOn(visibleId)
+      else this.nextVisibleId++
       const cells = {
         visibleId: visibleId || ' ',
         description: String(entry.description ?? ''),
@@ -79,32 +78,33 @@ export class Sheet<Entry extends { description?: string }> {
     this.start(this.rows[0])
   }
 
-  private addRow(): SheetRow<Entry> {
-    const row = {
-      id: this.rows.length + 1,
-      isUsed: false,
-      cells: EMPTY,
-      settled: EMPTY,
-      isStored: false,
-      problems: [],
-    }
-    this.rows.push(row)
+  private addRow(index = this.rows.length): SheetRow<Entry> {
+    const row = { id: 0, isUsed: false, cells: EMPTY, settled: EMPTY, isStored: false, problems: [] }
+    this.rows.splice(index, 0, row)
+    for (let place = index; place < this.rows.length; place++) this.rows[place].id = place + 1
     return row
   }
 
+  /** The next number is higher than this ID, if that is a number. */
+  private countOn(visibleId: string): void {
+    const number = Number(visibleId)
+    if (Number.isFinite(number)) this.nextVisibleId = Math.max(this.nextVisibleId, Math.floor(number) + 1)
+  }
+
   /** Makes an empty row a used one, with the next number. There is always an empty one at the end. */
-  start(row: SheetRow<Entry>): void {
+  start(row: SheetRow<Entry>, visibleId = String(this.nextVisibleId)): void {
     if (row.isUsed) return
-    const cells = { visibleId: String(this.nextVisibleId++), description: '', ...this.rules.newCells }
+    this.countOn(visibleId)
+    const cells = { visibleId, description: '', ...this.rules.newCells }
     Object.assign(row, { isUsed: true, cells, settled: cells })
     if (row === this.rows.at(-1)) this.addRow()
   }
 
-  /** No row is skipped: the way to an empty one ends in the last used row, or behind it when that holds a point. */
+  /** No row is skipped: the way to an empty one ends in the last used row, or behind it when something stands in that. */
   rowToEnter(wanted: SheetRow<Entry>): SheetRow<Entry> {
     if (wanted.isUsed) return wanted
     const last = this.rows.findLastIndex((row) => row.isUsed)
-    return this.rows[this.entryOf(this.rows[last]) ? last + 1 : last]
+    return this.rows[this.rows[last].entry || this.isEdited(this.rows[last]) ? last + 1 : last]
   }
 
   edit(row: SheetRow<Entry>, field: string, text: string): void {
@@ -114,16 +114,48 @@ export class Sheet<Entry extends { description?: string }> {
     return row.cells !== row.settled && editedFields(row).length > 0
   }
 
-  /** Takes over what is being typed in a row of the sheet before this one, if that point is still there. */
-  continueRow(before: SheetRow<Entry>): void {
-    const row = before.isStored ? this.rows[before.id - 1] : this.rows.find(({ isStored }) => !isStored)
-    if (!row || (before.isStored && row.settled.visibleId !== before.settled.visibleId)) return
-    this.start(row)
+  /** Something stands in the row that can't be recorded. Clearing a distance is no such thing: it deletes the point. */
+  isOpen(row: SheetRow<Entry>): boolean {
+    const edited = editedFields(row)
+    const isCleared = () => this.rules.distanceFields.some((field) => !row.cells[field].trim())
+    if (!edited.length || (row.entry && (edited.every((field) => LABELS.includes(field)) || isCleared())))
+      return false
+    return !this.read(row).values
+  }
+
+  /**
+   * Takes over what the sheet before this one couldn't record, and the row that is being typed in; not
+   * for a point that has gone meanwhile. Answers where that row is now.
+   */
+  continueFrom(before: Sheet<Entry>, typedIn?: SheetRow<Entry>): SheetRow<Entry> | undefined {
+    let current = typedIn && this.rows[typedIn.id - 1]
+    for (const row of before.rows) {
+      const isTypedIn = row === typedIn && before.isEdited(row) && (row.isStored || !row.entry)
+      if (!isTypedIn && !before.isOpen(row)) continue
+      const continued = this.continueRow(row)
+      if (continued && row === typedIn) current = continued
+    }
+    return current
+  }
+
+  private continueRow(before: SheetRow<Entry>): SheetRow<Entry> | undefined {
+    const row = before.isStored ? this.rows[before.id - 1] : this.freeRow(before)
+    if (!row || (before.isStored && row.settled.visibleId !== before.settled.visibleId)) return undefined
     for (const field of editedFields(before)) {
       const moved = before.isStored ? this.rules.fieldAsStored?.(field, before.settled) : undefined
       this.edit(row, moved ?? field, before.cells[field])
     }
     if (before.problems.length) this.check(row)
+    return row
+  }
+
+  /** For a row without a point, under its number and at its place, as far as there are rows before it. */
+  private freeRow({ id, settled }: SheetRow<Entry>): SheetRow<Entry> {
+    const free = this.rows.findIndex((row) => !row.isStored && !this.isEdited(row))
+    const row = id - 1 < free ? this.addRow(id - 1) : this.rows[free]
+    row.isUsed = false
+    this.start(row, settled.visibleId)
+    return row
   }
 
   private read(row: SheetRow<Entry>): Reading<Entry> {
@@ -138,6 +170,15 @@ export class Sheet<Entry extends { description?: string }> {
     const isOwn = ({ fields, isOfRow }: Problem) => !isOfRow && fields.includes(field!)
     const isOthers = (problem: Problem) => !problem.isOfRow && !isOwn(problem)
     row.problems = field ? [...problems.filter(isOwn), ...row.problems.filter(isOthers)] : problems
+  }
+
+  /** Marks besides what keeps a row from being recorded that is no fault while it is typed in. */
+  leave(row: SheetRow<Entry>): void {
+    this.check(row)
+    if (!this.isOpen(row) || row.problems.some(({ fields }) => fields.length)) return
+    const { distanceFields } = this.rules
+    const missing = distanceFields.filter((field) => !row.cells[field].trim())
+    row.problems.push({ fields: missing.length ? missing : distanceFields, message: '' })
   }
 
   /** A cleared distance deletes the point; other text that makes none leaves it where it is stored. */

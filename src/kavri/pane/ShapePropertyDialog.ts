@@ -4,7 +4,9 @@ import { Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import { Dialog, type DialogOptions, focusFirst, registry } from '../ui'
 import type { ShapeGetter } from '../widget/_MixinShapeValueSelector'
+import { MeasurementSheet } from '../widget/measurement/MeasurementSheet'
 import { NumberField } from '../widget/NumberField'
+import { OpenRowsDialog } from './OpenRowsDialog'
 import { choosePropertyUI, createPropertyUI } from './propertyUI'
 import type { PropertyUI } from './propertyUI/PropertyUI'
 
@@ -23,6 +25,14 @@ function undoFromField(event: KeyboardEvent): void {
   EditorState.executeCommand(command)
 }
 
+/** The measured points of the selected shape, if it has such a page. */
+const findSheet = () => registry.all().find((widget) => widget instanceof MeasurementSheet)
+
+/** Beside the fields of measured points, Delete would take the measurement with all of them. */
+function keepPoints(event: KeyboardEvent): void {
+  if (event.key === 'Delete' && findSheet()?.domNode.checkVisibility()) event.stopPropagation()
+}
+
 /** The properties of the selection, in a window beside it. It follows the selection while it is open. */
 export class ShapePropertyDialog extends Dialog {
   shapeGetters: readonly ShapeGetter[] = []
@@ -33,6 +43,7 @@ export class ShapePropertyDialog extends Dialog {
   private readonly overlay = document.createElement('div')
   private readonly spinner = document.createElement('div')
   private readonly cover = document.createElement('div')
+  private readonly openRows = this.own(new OpenRowsDialog())
 
   constructor(options: DialogOptions = {}) {
     super({ duration: 150, ...options })
@@ -43,6 +54,7 @@ export class ShapePropertyDialog extends Dialog {
     this.cover.className = 'kvr-ui-cover'
     this.contentNode.append(this.overlay, this.spinner)
     this.listen<KeyboardEvent>(this.contentNode, 'keydown', undoFromField)
+    this.listen<KeyboardEvent>(this.domNode, 'keydown', keepPoints)
     this.onHide = () => this.onClosed()
   }
 
@@ -51,7 +63,12 @@ export class ShapePropertyDialog extends Dialog {
       subscribe(Topic.selectionChanged, (getters) => this.onSelectionChanged(getters as ShapeGetter[])),
     )
     this.own(subscribe(Topic.diagramUpdated, () => this.onDiagramUpdated()))
-    this.own(subscribe(Topic.closePropertyUI, () => void this.hide()))
+    this.own(
+      subscribe(Topic.closePropertyUI, () => {
+        // What wants room for itself, such as the print dialog, isn't the moment for a question.
+        if (!findSheet()?.getOpenRows().length) void this.hide()
+      }),
+    )
     this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
     // A page grows with the rows that an edit adds.
     const growth = new ResizeObserver(() => this.open && this.resize())
@@ -66,6 +83,11 @@ export class ShapePropertyDialog extends Dialog {
     if (this.showing) this.openTopic()
     else void this.present(false, (area, width, height) => this.besideShape()?.(area, width, height))
     this.propertyUI?.onShow()
+  }
+
+  /** Stays while there are rows that would be lost, until the user has corrected or dropped them. */
+  override async hide(): Promise<boolean> {
+    return !(this.showing && this.keepsOpenRows()) && super.hide()
   }
 
   override focus(): void {
@@ -122,12 +144,31 @@ export class ShapePropertyDialog extends Dialog {
         void this.hide()
       }, HIDE_DELAY_MS)
     }
-    this.updatePropertyUI()
+    if (!getters.length || !this.keepsOpenRows(getters)) this.updatePropertyUI()
+  }
+
+  /** True while rows that can't be recorded keep their page from going, or from going over to others. */
+  private keepsOpenRows(getters?: readonly ShapeGetter[]): boolean {
+    const sheet = findSheet()
+    if (!sheet || (getters && sheet.isFor(getters))) return false
+    const rows = sheet.getOpenRows()
+    if (rows.length && !this.openRows.showing)
+      this.openRows.show(rows, (isDropped) => {
+        if (!isDropped) {
+          this.propertyUI?.openPageOf(sheet)
+          sheet.goToOpenRow()
+          return
+        }
+        sheet.dropOpenRows()
+        if (getters && this.shapeGetters.length) this.updatePropertyUI()
+        else void this.hide()
+      })
+    return rows.length > 0
   }
 
   /** An edit may make another kind of a shape, or take its selected part away. */
   private onDiagramUpdated(): void {
-    const hasShapes = this.showing && this.shapeGetters.some((getter) => getter())
+    const hasShapes = this.showing && !this.openRows.showing && this.shapeGetters.some((getter) => getter())
     if (hasShapes && choosePropertyUI(this.shapeGetters) !== this.propertyUI?.name) this.updatePropertyUI()
   }
 

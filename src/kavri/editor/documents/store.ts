@@ -31,6 +31,7 @@ export function store(
     return
   }
   publish(Topic.terminateDraw)
+  publish(Topic.takeOverTyping)
   const { revision } = kavri.diagramManager
   const fail = reporting(onError)
   const finish = (text: string, { viewBox: _viewBox, ...info }: StoreInfo, picture?: Picture) => {
@@ -56,6 +57,7 @@ export function exportImage(
   onError?: OnError,
 ): void {
   const fail = reporting(onError)
+  publish(Topic.takeOverTyping)
   const parsed = parse({ ...options, image: true }, fail)
   if (parsed?.doStreetRecompute) recomputeStreets()
   if (parsed && kavri.config.rasterizerMode) {

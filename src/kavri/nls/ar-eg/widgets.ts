@@ -181,6 +181,10 @@ export const nlsXYMeasurementMarkerGrid = {
   yDistanceMessage: 'أدخل المسافة في الاتجاه "ص" من الشكل إلى النقطة.',
   distanceErrorMsg: 'يجب أن تكون المسافة قياسًا رقميًا لا يزيد على ${val}.',
   outOfDiagramMessage: 'نقطة القياس هذه خارج حدود المخطط. يرجى تعديل قيمة س أو ص أو كلتيهما.',
+  openRowsTitle: 'نقاط قياس غير مسجلة',
+  openRowsMessage: 'ما كُتب في هذه الصفوف لا يحدد نقطة قياس:',
+  correctRows: 'تصحيح',
+  dropRows: 'تجاهل هذه الصفوف',
 }
 
 export const nls_StationLine = {

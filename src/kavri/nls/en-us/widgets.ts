@@ -190,6 +190,10 @@ export const nlsXYMeasurementMarkerGrid = {
   distanceErrorMsg: 'The distance value must be a numeric measurement no larger than ${val}.',
   outOfDiagramMessage:
     'This measurement point is outside the diagram boundaries. Please adjust the X and/or Y values.',
+  openRowsTitle: 'Measurement Points Not Recorded',
+  openRowsMessage: 'What is typed in these rows does not make a measurement point:',
+  correctRows: 'Correct',
+  dropRows: 'Drop These Rows',
 }
 
 export const nls_StationLine = {

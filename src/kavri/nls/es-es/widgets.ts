@@ -190,6 +190,10 @@ export const nlsXYMeasurementMarkerGrid = {
   distanceErrorMsg: 'La distancia debe ser una medida numérica no mayor que ${val}.',
   outOfDiagramMessage:
     'Este punto de medición queda fuera de los límites del diagrama. Ajuste los valores de X o Y.',
+  openRowsTitle: 'Puntos de medición sin registrar',
+  openRowsMessage: 'Lo escrito en estas filas no define un punto de medición:',
+  correctRows: 'Corregir',
+  dropRows: 'Descartar estas filas',
 }
 
 export const nls_StationLine = {

@@ -191,6 +191,10 @@ export const nlsXYMeasurementMarkerGrid = {
   distanceErrorMsg: 'La distanza deve essere una misura numerica non superiore a ${val}.',
   outOfDiagramMessage:
     'Questo punto di misurazione è fuori dai limiti del diagramma. Correggere i valori di X e/o Y.',
+  openRowsTitle: 'Punti di misurazione non registrati',
+  openRowsMessage: 'Quanto inserito in queste righe non definisce un punto di misurazione:',
+  correctRows: 'Correggi',
+  dropRows: 'Scarta queste righe',
 }
 
 export const nls_StationLine = {

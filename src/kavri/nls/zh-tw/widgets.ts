@@ -178,6 +178,10 @@ export const nlsXYMeasurementMarkerGrid = {
   yDistanceMessage: '請輸入從圖形到該點在“Y”方向上的距離。',
   distanceErrorMsg: '距離值必須是不大於 ${val} 的測量值。',
   outOfDiagramMessage: '此測量點超出圖表邊界。請調整 X 和/或 Y 的值。',
+  openRowsTitle: '未記錄的測量點',
+  openRowsMessage: '這些列中輸入的內容無法構成測量點：',
+  correctRows: '更正',
+  dropRows: '捨棄這些列',
 }
 
 export const nls_StationLine = {

@@ -70,6 +70,11 @@ export class PropertyUI extends Widget {
     else page.onSelect()
   }
 
+  openPageOf({ domNode }: Widget): void {
+    const page = this.tabs?.pages.find((other) => other.domNode.contains(domNode))
+    if (page) this.tabs?.selectPage(page)
+  }
+
   /** Puts the focus on the first control of the open page; false when it has none. */
   focusPage(): boolean {
     const page = this.tabs?.selectedPage ?? this.pages[0]

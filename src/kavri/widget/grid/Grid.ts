@@ -167,6 +167,14 @@ export class Grid<Row extends GridRow> extends Widget {
     control?.focus({ preventScroll: true })
   }
 
+  /** To another row, in the column that had the focus last. */
+  moveFocus(id: RowId): void {
+    const field = this.focused?.field
+    if (!field) return
+    if (this.hasFocus) this.focusCell(id, field)
+    else this.focused = { id, field }
+  }
+
   /** Reports the text that is being typed as finished. */
   finishTyping(): void {
     const { focused, typed } = this

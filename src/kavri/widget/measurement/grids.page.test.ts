@@ -79,6 +79,49 @@ test('points are typed by keyboard alone, each row one undo step', async () => {
   expect(steps()).toBe(before + 2)
 })
 
+const NOTES = [
+  ['skid', '10', '5'],
+  ['hub cap', `10'6"`, '12'],
+  ['shoe', '3', '4'],
+  ['glass', '7', '8'],
+  ['lamp', '1 ft 6 in', '-2'],
+  ['oil', '2', '5 fr'],
+  ['paint', '0', '9'],
+  ['bumper', '11', '1'],
+  ['hat', '6', '6'],
+  ['phone', '4', ''],
+  ['gouge', '12', '0'],
+  ['post', '8', '3'],
+]
+
+test('twelve points typed blind: what can be read is recorded, and the rest waits as it was typed', async () => {
+  const xy = open(addXY())
+  await type(NOTES.map((cells) => `{Tab}${cells.join('{Tab}')}{Tab}`).join(''))
+  const shown = NOTES.map((_, index) =>
+    ['description', 'x', 'y'].map((field) => cell(index + 1, field).value),
+  )
+  expect([shown[1], shown[5], shown[9], shown[11]]).toEqual([
+    NOTES[1],
+    NOTES[5],
+    NOTES[9],
+    ['post', '8 ft', '3 ft'],
+  ])
+  expect(
+    markersOf(xy).map(({ markerId, description, x, y }) => `${markerId} ${description} ${x}/${y}`),
+  ).toEqual([
+    '1 skid 120/60',
+    '3 shoe 36/48',
+    '4 glass 84/96',
+    '5 lamp 18/-24',
+    '7 paint 0/108',
+    '8 bumper 132/12',
+    '9 hat 72/72',
+    '11 gouge 144/0',
+    '12 post 96/36',
+  ])
+  expect(marked()).toEqual([cell(2, 'x'), cell(6, 'y'), cell(10, 'y')])
+})
+
 test('a click far down lands in the first free row', async () => {
   open(change(addXY(), 'Markers', { markers: [METRIC] }))
   await userEvent.click(cell(5, 'x'))

@@ -1,0 +1,44 @@
+import { html } from 'lit-html'
+import { nls } from '../nls'
+import { ConfirmDialog } from '../ui'
+
+const texts = nls.nlsXYMeasurementMarkerGrid
+
+/** Tells which rows of measured points can't be recorded. Only its own button drops them, not Escape. */
+export class OpenRowsDialog extends ConfirmDialog {
+  private onAnswer: (isDropped: boolean) => void = () => {}
+
+  constructor() {
+    super({
+      title: texts.openRowsTitle,
+      buttonOk: texts.correctRows,
+      buttonCancel: texts.dropRows,
+    })
+    this.cancelButton.onClick = () => this.answer(true)
+  }
+
+  show(rows: readonly string[], onAnswer: (isDropped: boolean) => void): void {
+    this.onAnswer = onAnswer
+    this.content = html`<div style="width: 400px">
+      <p>${texts.openRowsMessage}</p>
+      <ul>${rows.map((row) => html`<li>${row}</li>`)}</ul>
+    </div>`
+    void this.present()
+  }
+
+  protected override execute(): void {
+    this.answer(false)
+  }
+
+  protected override cancel(): void {
+    this.answer(false)
+  }
+
+  /** Who wants to correct a row gets the focus there. */
+  private answer(isDropped: boolean): void {
+    if (!this.showing) return
+    this.refocus = isDropped
+    void this.hide()
+    this.onAnswer(isDropped)
+  }
+}

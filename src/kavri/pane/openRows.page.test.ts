@@ -1,0 +1,100 @@
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { EditorState } from '../EditorState'
+import { click, openTestEditor, reported } from '../editor/editor.testing'
+import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import { addXY } from '../shape/measurement/samples.testing'
+import type { XYMeasurement } from '../shape/measurement/xy'
+import { id } from '../tenum'
+import { registry } from '../ui'
+import { Measurement } from '../utility/Measurement'
+import type { ShapePropertyDialog } from './ShapePropertyDialog'
+import '../theme/kavri.css'
+
+let editor: Awaited<ReturnType<typeof openTestEditor>>
+let xy: XYMeasurement
+
+const type = (keys: string) => userEvent.keyboard(keys)
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const dialog = () => registry.byId(id.shapePropertyDialog) as ShapePropertyDialog
+const points = () =>
+  agentOf<XYMeasurement>(kavri.diagramManager.findById(xy.getId())!)
+    .getMarkers()
+    .markers.map(({ markerId, description, x, y }) => `${markerId} ${description} ${x}/${y}`)
+
+beforeEach(async () => {
+  await page.viewport(1100, 800)
+  Measurement.setCurrentUom('feetAndInches')
+  editor = await openTestEditor()
+  kavri.diagramManager.setActiveLayer('measurement')
+  addXY(-200, 0)
+  xy = addXY(0, 0)
+  kavri.diagramManager.shapesSelect([xy.getId()])
+  kavri.diagramManager.forceSelectionChange()
+  EditorState.executeCommand('editProperties')
+  await expect.poll(() => dialog().open).toBe(true)
+})
+
+const BAD_ROW = `{Tab}skid{Tab}10{Tab}5{Tab}{Tab}hub cap{Tab}10'6"{Tab}12{Tab}{Tab}shoe{Tab}3{Tab}4`
+const question = () => page.getByRole('dialog', { name: 'Measurement Points Not Recorded' })
+const focusedText = () => (document.activeElement as HTMLInputElement).value
+
+test.each<[string, () => Promise<unknown>]>([
+  ['closes the dialog', () => type('{Escape}')],
+  [
+    'closes it from another page',
+    async () => {
+      await userEvent.click(page.getByRole('tab', { name: 'Style' }))
+      await userEvent.click(page.getByRole('button', { name: 'Close', exact: true }).first())
+    },
+  ],
+  ['clicks on the empty drawing', () => click([60, 560])],
+  ['selects another shape', () => click([200, 300])],
+  ['goes to another layer', async () => kavri.transactor.changeLayer('symbols')],
+])('a refused row is kept until the user has dropped it: the user %s', async (_, leave) => {
+  await type(BAD_ROW)
+  await leave()
+  await expect.element(question()).toHaveTextContent('2 hub cap')
+  expect(points()).toEqual(['1 skid 120/60', '3 shoe 36/48'])
+  await type('{Escape}')
+  expect([dialog().open, focusedText(), kavri.diagramManager.idsSelectedShapes]).toEqual([
+    true,
+    `10'6"`,
+    [xy.getId()],
+  ])
+  await leave()
+  await userEvent.click(button('Drop These Rows'))
+  await expect.poll(() => document.querySelector('.field-description input')).toBeNull()
+  expect(points()).toHaveLength(2)
+})
+
+test('a corrected row is recorded at its place, and the dialog closes without a question', async () => {
+  await type(`${BAD_ROW}{Escape}{Enter}10 ft 6 in{Escape}`)
+  await expect.poll(() => dialog().showing).toBe(false)
+  expect(points()).toEqual(['1 skid 120/60', '2 hub cap 126/144', '3 shoe 36/48'])
+})
+
+test('whoever reads the diagram gets what is still being typed', async () => {
+  const texts: unknown[] = []
+  const read = () =>
+    editor.store({ includeFieldMeasurements: true }, (_, info) => texts.push(info?.fieldMeasurements))
+  read()
+  await type('{Tab}skid{Tab}10{Tab}5')
+  expect(editor.isDiagramDirty()).toBe(true)
+  await type('0')
+  read()
+  expect([editor.isDiagramDirty(), focusedText()]).toEqual([false, '50'])
+  expect(texts[1]).toMatchObject({
+    xyMeasurements: [{}, { markers: [{ id: '1', description: 'skid', formattedYDistance: '50 ft' }] }],
+  })
+  expect(reported).toEqual([])
+})
+
+test.each(['tab', 'ground'])('Delete on the %s of the page leaves the measurement alone', async (place) => {
+  await type('{Tab}skid{Tab}10{Tab}5')
+  if (place === 'tab') await userEvent.click(page.getByRole('tab', { name: 'Measurement Points' }))
+  else await userEvent.click(document.querySelector('.kavriMarkerGridMessageArea')!)
+  await type('{Delete}')
+  expect(points()).toEqual(['1 skid 120/60'])
+})
