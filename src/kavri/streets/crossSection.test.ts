@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { DividerType } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
-import { crossSectionOf, isLane, lanesOf, regionsOf, stripesOf, widthOf } from './components'
+import { crossSectionOf, isLane, isStripe, lanesOf, regionsOf, stripesOf, widthOf } from './components'
+import type { CrossSection } from './crossSection'
 import {
   addBikeLane,
   addDividerAt,
@@ -11,11 +12,13 @@ import {
   removeRegionAt,
   setDividerType,
   setLaneCount,
+  setRegionWidth,
 } from './crossSectionEdits'
 import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
 import { describe, testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
+import { restyleStripe } from './stripePatterns'
 
 const { painted, noDivider, grass, twoWayLeftTurnLane } = DividerType
 const twoLanes = describe(testStreet())
@@ -53,6 +56,54 @@ test('a new lane goes beside the divider where there are fewer', () => {
   expect(lanes()).toEqual([2, 2])
   setLaneCount(street, 1)
   expect(lanes()).toEqual([1, 0])
+})
+
+/** Each lane as it runs, with the line between them that was painted by hand. */
+function shown({ components, axis }: CrossSection): string {
+  const border = readPolyArc(layOut(components, axis).travelDirBorder)
+  return crossSectionOf(components)
+    .slice(1, -1)
+    .map((record) => {
+      if (isStripe(record)) return record.primary.patterns[0].pattern === 'doublesolid' ? '|' : ''
+      const isLeft = border.getOffsetsToPoint(readPolyArc(record.profile).getPointStart()!)!.normal > 0
+      return isLeft === (record.travelDir === 'normal') ? '<' : '>'
+    })
+    .join('')
+}
+
+test.each([
+  [[4], '<<|>>'],
+  [[3, 4, 5, 6], '<<<|>>>'],
+  [[4, 2], '<|>'],
+  [[7, 5, 4], '<<|>>'],
+  [[6, 3], '<|>>'],
+])('the line between the directions stays there, with lanes on both sides: %j', (counts, expected) => {
+  const street = testStreet()
+  restyleStripe(stripesOf(street.components)[1], 'doublesolid')
+  for (const count of counts) setLaneCount(street, count)
+  expect(shown(street)).toBe(expected)
+  expect(stripesOf(street.components).filter(({ key }) => key === 3)).toHaveLength(1)
+})
+
+test('a lane beside the line between the directions is deleted without it, and the others run on', () => {
+  const street = testStreet(4)
+  restyleStripe(stripesOf(street.components)[2], 'doublesolid')
+  removeRegionAt(street, { x: 10, y: -72 })
+  expect(shown(street)).toBe('<<|>')
+  setRegionWidth(street, lanesOf(street.components)[0], 600)
+  expect(shown(street)).toBe('<<|>')
+})
+
+test('on a one-way street new lanes run along', () => {
+  const components = newCrossSection(2, readPolyArc('M0,0L1000,0'), { oneway: true })
+  const street = { ...testStreet(), components, isOneWay: true }
+  setLaneCount(street, 4)
+  addTravelLane(street, { x: 0, y: 288 })
+  addShoulders(street)
+  expect(shown(street)).toBe('>>>>>>>')
+  setLaneCount(street, 1)
+  setLaneCount(street, 3)
+  expect(shown(street)).toBe('>>>>>')
 })
 
 test('a street has 1 to 20 lanes', () => {

@@ -16,6 +16,7 @@ import { createPattern } from './patternSections'
 import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
+import { keepTravel, lineBetweenDirections } from './travel'
 
 const { singleSolid, singleDash } = stripePattern
 
@@ -28,6 +29,8 @@ export interface CrossSection {
   newKey(): number
   /** The pattern that the middle stripe had before a divider took its place. */
   patternPreDivider?: StripePattern
+  /** The street was made for traffic in one direction. */
+  readonly isOneWay?: boolean
 }
 
 /**
@@ -35,9 +38,14 @@ export interface CrossSection {
  * False for a street without stripes.
  */
 export function addRegion(street: CrossSection, region: RegionKind, beside?: StripeRecord): boolean {
+  const isDivider = region.type === streetRegionType.divider
+  return keepTravel(street, () => insertRegion(street, region, beside), isDivider)
+}
+
+function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeRecord): boolean {
   const { components } = street
   const section = crossSectionOf(components)
-  const found = beside ? { stripe: beside, isAfter: false } : middleOf(street)
+  const found = beside ? { stripe: beside, isAfter: false } : middleOf(street, region)
   if (!found.stripe) return false
   const at = innerStripe(section, section.indexOf(found.stripe), region.type === streetRegionType.divider)
   const stripe = section[at] as StripeRecord
@@ -96,10 +104,13 @@ function paintEdges(record: RegionRecord, { stripe, added, before, after }: Surr
 
 const isBikeLane = (record?: StreetComponent) => isLane(record) && record.laneType === streetLaneType.bike
 
-/** Beside the divider, on the side with fewer lanes; without a divider, at the axis. */
-function middleOf({ components, axis }: CrossSection): { stripe?: StripeRecord; isAfter: boolean } {
+/** Beside what parts the directions, on the side with fewer lanes; where nothing does, at the axis. */
+function middleOf(street: CrossSection, region: RegionKind): { stripe?: StripeRecord; isAfter: boolean } {
+  const { components, axis } = street
   const section = crossSectionOf(components)
   const divider = section.findIndex(isDivider)
+  const line = divider < 0 && region.type === streetRegionType.lane && lineBetweenDirections(street)
+  if (line) return { stripe: line, isAfter: !hasMoreLanesBehind(section, section.indexOf(line)) }
   const isAfter = divider >= 0 && hasMoreLanesInFront(section, divider)
   const stripe = section[isAfter ? divider + 1 : divider - 1]
   if (isStripe(stripe)) return { stripe, isAfter }
@@ -109,6 +120,8 @@ function middleOf({ components, axis }: CrossSection): { stripe?: StripeRecord; 
 
 export const hasMoreLanesInFront = (section: readonly StreetComponent[], divider: number) =>
   lanesOf(section.slice(0, divider)).length > lanesOf(section.slice(divider)).length
+export const hasMoreLanesBehind = (section: readonly StreetComponent[], divider: number) =>
+  lanesOf(section.slice(0, divider)).length < lanesOf(section.slice(divider)).length
 
 /** Nothing goes outside a shoulder, and a divider never to the border. */
 function innerStripe(section: readonly StreetComponent[], at: number, isNewDivider: boolean): number {
@@ -120,13 +133,20 @@ function innerStripe(section: readonly StreetComponent[], at: number, isNewDivid
 
 /** Takes a region out, and the one of its two stripes that isn't needed any more. */
 export function removeRegion(street: CrossSection, region: RegionRecord): void {
+  keepTravel(street, () => takeOut(street, region), isDivider(region))
+}
+
+function takeOut(street: CrossSection, region: RegionRecord): void {
   const { components } = street
   const section = crossSectionOf(components)
   const at = section.indexOf(region)
   const [outerFront, front, back, outerBack] = [-2, -1, 1, 2].map((step) => section[at + step])
   const leavesFront =
     isLane(outerFront) || (!isLane(outerBack) && !isDivider(outerFront) && isDivider(outerBack))
-  const [gone, stays] = leavesFront ? [front, back] : [back, front]
+  // The line between the directions stays as long as there are lanes on both sides.
+  const isAmongLanes = [outerFront, region, outerBack].every(isLane)
+  const isFront = isAmongLanes ? front !== lineBetweenDirections(street) : leavesFront
+  const [gone, stays] = isFront ? [front, back] : [back, front]
   for (const record of [region, gone]) if (record) components.splice(components.indexOf(record), 1)
   if (isDivider(region) && isStripe(stays)) {
     const isEdge = isBorder(components, stays.key)

@@ -16,6 +16,7 @@ import {
 import {
   addRegion,
   type CrossSection,
+  hasMoreLanesBehind,
   hasMoreLanesInFront,
   paintDividerEdges,
   removeRegion,
@@ -23,6 +24,7 @@ import {
 import { layOut } from './layout'
 import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { dividerWidth, isDividerKind, paintDivider, type RegionKind } from './regions'
+import { keepTravel, lineBetweenDirections } from './travel'
 
 const MAX_LANES = 20
 
@@ -48,14 +50,18 @@ export function setLaneCount(street: CrossSection, count: number): void {
   while (lanes() > wanted && removeTravelLane(street));
 }
 
-/** From the side of the divider that has more lanes, or else the lane nearest the middle of the axis. */
+/** From the side that has more lanes; where all run one way, the lane nearest the middle of the axis. */
 function removeTravelLane(street: CrossSection): boolean {
   const section = crossSectionOf(street.components)
   const divider = section.findIndex(isDivider)
+  const line = divider < 0 ? lineBetweenDirections(street) : undefined
+  const middle = line && section.indexOf(line)
   const lane =
-    divider < 0
-      ? regionClosest(street.components, street.axis.getMidPoint(), streetRegionType.lane)
-      : section[hasMoreLanesInFront(section, divider) ? divider - 2 : divider + 2]
+    middle !== undefined
+      ? section[hasMoreLanesBehind(section, middle) ? middle + 1 : middle - 1]
+      : divider < 0
+        ? regionClosest(street.components, street.axis.getMidPoint(), streetRegionType.lane)
+        : section[hasMoreLanesInFront(section, divider) ? divider - 2 : divider + 2]
   if (!isRegion(lane)) return false
   removeRegion(street, lane)
   return true
@@ -145,11 +151,13 @@ function addShoulder(street: CrossSection, side: Side): boolean {
 
 /** Lanes that have the old width follow. */
 export function changeLaneWidth(street: CrossSection, width: number): void {
-  for (const lane of lanesOf(street.components)) if (lane.width === street.laneWidth) lane.width = width
-  layOut(street.components, street.axis)
+  keepTravel(street, () => {
+    for (const lane of lanesOf(street.components)) if (lane.width === street.laneWidth) lane.width = width
+  })
 }
 
 export function setRegionWidth(street: CrossSection, region: RegionRecord, width: number): void {
-  region.width = width
-  layOut(street.components, street.axis)
+  keepTravel(street, () => {
+    region.width = width
+  })
 }

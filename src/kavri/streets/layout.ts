@@ -17,6 +17,8 @@ export interface Layout {
   stripes: PlacedStripe[]
   /** Path data of the line that separates the directions of travel. */
   travelDirBorder: string
+  /** Inches from the axis to that line, to the left. */
+  travelBorderOffset: number
 }
 
 /**
@@ -35,12 +37,12 @@ export function layOut(
   let offset = widthOf(components) / 2
   let nearest = Number.POSITIVE_INFINITY
   let nearestLine = axis
-  let dividerBorder = ''
+  let divider: { path: string; offset: number } | undefined
   for (const [i, record] of section.entries()) {
     if (isStripe(record)) {
       const line = beside(offset)
-      if (Math.abs(offset) < nearest) {
-        nearest = Math.abs(offset)
+      if (Math.abs(offset) < Math.abs(nearest)) {
+        nearest = offset
         nearestLine = line
       }
       stripes.push(placeStripe(record, line, kept))
@@ -50,12 +52,17 @@ export function layOut(
     const center = (offset + far) / 2
     record.profile = pathDataOf(beside(center))
     if (isDivider(record)) {
-      const side = borderSide(center, section[i - 1], section[i + 1])
-      dividerBorder = pathDataOf(beside(side === 'front' ? offset : far))
+      const isFront = borderSide(center, section[i - 1], section[i + 1]) === 'front'
+      const edge = isFront ? offset : far
+      divider = { path: pathDataOf(beside(edge)), offset: edge }
     }
     offset = far
   }
-  return { stripes, travelDirBorder: dividerBorder || pathDataOf(nearestLine) }
+  return {
+    stripes,
+    travelDirBorder: divider?.path || pathDataOf(nearestLine),
+    travelBorderOffset: divider?.offset ?? nearest,
+  }
 }
 
 /** The edge of the divider that is nearer the axis, or the one without a turn bay. */

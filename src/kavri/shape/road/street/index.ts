@@ -328,6 +328,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
       laneWidth: this.getLaneWidthDefault(),
       newKey: () => this.getNextComponentKey(),
       patternPreDivider: this.getMetadata(BEFORE_DIVIDER),
+      isOneWay: !!this.getHints()?.oneway,
     }
     this.beginMetaDataTransaction()
     const result = edit(section)
