@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import {
@@ -34,7 +34,7 @@ beforeEach(async () => {
 async function agree(dialog: string): Promise<void> {
   const buttons = Array.from(document.getElementById(dialog)!.querySelectorAll('button'))
   buttons.find(({ textContent }) => textContent.trim() === nls.core.ok)!.click()
-  await new Promise((resolve) => setTimeout(resolve, 400))
+  await vi.waitUntil(() => kavri.diagramManager.svgroot.contains(document.elementFromPoint(400, 300)))
 }
 
 test('a line of 10 feet that is said to be 20 feet long doubles the picture about its middle', async () => {
