@@ -4,10 +4,11 @@ import { type Locale, textsOf } from '../../src/kavri/nls'
 import { contentOf, filterLibrary, isRoot, readLibrary } from '../../src/kavri/pane/library/items'
 import { searchLibrary } from '../../src/kavri/pane/library/search'
 import { vehicleTypes, vehicleTypesById } from '../../src/kavri/tenum'
+import { regionDefaults } from '../../src/kavri/utility/UserSettings/items'
 import { documents, dragImages, files, items } from '.'
 import { itemsIn, libraryFile } from './catalog'
 import { libraries } from './content'
-import { boxOf, circle, rod } from './figures'
+import { boxOf, circle, line, rod, WHITE } from './figures'
 import { tables } from './names'
 import { english } from './names/en-us'
 
@@ -22,6 +23,11 @@ test('outlines keep to their corners', () => {
   const rounded = (box: object) => Object.values(box).map((value) => Number(value.toFixed(2)) + 0)
   expect(rounded(boxOf(circle(10, 5, 3)))).toEqual([7, 2, 13, 8])
   expect(rounded(boxOf(rod('0,0 20,0,5 20,30', 4)))).toEqual([0, -2, 22, 30])
+})
+
+test('a line is never filled', () => {
+  // @ts-expect-error The colour wouldn't show.
+  expect(line('0,0 9,0', WHITE).style.fill).toBe('transparent')
 })
 
 describe('documents', () => {
@@ -112,6 +118,20 @@ describe('library files', () => {
     expect(shown).toEqual(expect.arrayContaining(['Fire_Truck', 'Sign_Stop']))
     expect(shown).not.toContain('Sign_Metric_Stop')
   })
+})
+
+test.each([
+  ['it-it', / mm$/],
+  ['en-us', /^\d+ (in|ft) /],
+] as const)('in %s, doors and windows of every kind are named in the units of the place', (locale, unit) => {
+  const regions = regionDefaults(locale).excludedSymbolRegions
+  const openings = filterLibrary(listed('Structures', locale), { collections: [], regions }, () => {}).filter(
+    ({ command }) => command === 'addWallOpening',
+  )
+  expect(openings.filter(({ name }) => !unit.test(name))).toEqual([])
+  expect(
+    new Set(openings.map(({ argument }) => /'wallOpeningClass': '(\w+)'/.exec(argument!)![1])).size,
+  ).toBe(7)
 })
 
 describe('languages', () => {

@@ -37,15 +37,15 @@ import { ragged, strewn } from './collision'
 import { barrierTape } from './lines'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
-const tent = [shape('-10,-9,1 10,-9,1 10,9,1 -10,9,1'), shape('10,-9 13,-6 10,9', DETAIL)]
+const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
 const MARKER = { paint: '#FFD600', line: 0.5, keywords: 'evidence|marker' }
 
 const markers = folder(
   'Markers',
   { collection: 'InvestigationCluesandClueTags' },
-  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -9.5, right: 9.5, bottom: -8.5, top: 8.5 } }),
+  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 } }),
   times(10, (i) =>
-    exhibit('Marker {}', [tent, letters(`${i + 1}`, 0, 0, 15, BLACK, 18)], {
+    exhibit('Marker {}', [tent, letters(`${i + 1}`, 0, 0, 15, BLACK, 14.4)], {
       ...MARKER,
       value: i + 1,
       file: `Evidence_Marker_${i + 1}`,
