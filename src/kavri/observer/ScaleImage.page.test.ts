@@ -1,16 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
-import {
-  boxes,
-  drag,
-  move,
-  openTestEditor,
-  press,
-  release,
-  reported,
-  undoSteps,
-} from '../editor/editor.testing'
+import { boxes, drag, openTestEditor, press, release, reported, undoSteps } from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf } from '../shape/agents'
@@ -57,20 +48,6 @@ test('a press beside the picture ends it without a change', async () => {
   await press([100, 100])
   expect([editor.getActiveObserverName(), undoSteps()]).toEqual(['ready', 1])
   await release([100, 100])
-})
-
-test('undo ends it, with or without a line, and undoes no step', async () => {
-  EditorState.executeCommand('undo')
-  expect([editor.getActiveObserverName(), boxes()]).toEqual(['ready', [[-250, -125, 500, 250]]])
-  await agree(id.scaleImageDialogInstructions)
-  publish(Topic.cmdScaleImage, kavri.diagramManager.getSelectedAgents()[0])
-  await agree(id.scaleImageDialogInstructions)
-  await press([352, 300])
-  await move([380, 300])
-  EditorState.executeCommand('undo')
-  await release([380, 300])
-  expect([editor.getActiveObserverName(), boxes()]).toEqual(['ready', [[-250, -125, 500, 250]]])
-  expect([kavri.transactor.getEnableUndo(), kavri.transactor.getEnableRedo()]).toEqual([true, false])
 })
 
 test('the picture has its handles again, whatever ends it', () => {

@@ -6,7 +6,8 @@ import { click, move, press, release, undoSteps } from '../editor/editor.testing
 import { startEditor } from '../editor/host.testing'
 import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
-import { type LayerName, Topic } from '../tenum'
+import { createImage } from '../shape/basic/image/create'
+import { id, type LayerName, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import { dragManager } from '../ui'
 
@@ -18,6 +19,8 @@ beforeEach(() => {
   subscribe(Topic.exceptionOccurred, (error) => void reported.push(error))
   return () => expect(reported).toEqual([])
 })
+
+const PIXEL = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
 type At = readonly [x: number, y: number]
 
@@ -134,6 +137,31 @@ test('a building that is continued keeps the walls that are finished, in one ste
   expect(drawn()).toEqual([-10, 0, 10, 10])
   editor.executeCommand('undo')
   expect(await store()).toBe(before)
+})
+
+test.each([
+  ['before its line', []],
+  [
+    'with its line',
+    [
+      [-50, 0],
+      [0, 0],
+    ] as At[],
+  ],
+])('undo while a picture is being scaled only ends that: %s', async (_, line) => {
+  const picture = createImage(PIXEL, 500, 250)
+  kavri.transactor.shapeAddOrdered(picture, -250, 125)
+  const before = drawn()
+  publish(Topic.cmdScaleImage, agentOf(picture))
+  await userEvent.keyboard('{Enter}')
+  await vi.waitUntil(() => !document.getElementById(id.scaleImageDialogInstructions)!.checkVisibility())
+  const [from, to] = line.map(on)
+  if (from) await press(from)
+  if (to) await move(to)
+  expect(mode()).toBe('scaleImage')
+  editor.executeCommand('undo')
+  if (to) await release(to)
+  expect([mode(), drawn(), kavri.transactor.getEnableRedo()]).toEqual(['ready', before, false])
 })
 
 describe('a host that stores whenever it hears of a change', () => {
