@@ -186,6 +186,15 @@ test('what a host sets can be read back, and stays its own', () => {
   expect(editor.get('own-word')).toBe(7)
 })
 
+test('refused settings leave the former ones in force', () => {
+  const editor = startEditor()
+  const former = { uom: 'meters', laneWidth: '4 m' }
+  editor.set('userSettings', former)
+  expect(() => editor.set('userSettings', { uom: 'furlongs' })).toThrow('furlongs')
+  expect([editor.get('userSettings'), editor.get('uom')]).toEqual([former, 'meters'])
+  editor.set('userSettings', { uom: 'feetAndInches' })
+})
+
 test('a change of settings that shows in the diagram has to be stored', () => {
   const editor = startEditor()
   const told = vi.fn()

@@ -5,6 +5,7 @@ import { UserSettings } from '../utility/UserSettings'
 import { setUnitOfMeasure } from './unitOfMeasure'
 
 type Owner = 'userSettings' | 'userSettingDefaults'
+type Settings = (typeof kavri)[Owner]
 
 /** What an output of the diagram depends on. */
 const SHOWN_IN_DIAGRAM = [
@@ -30,11 +31,21 @@ const describe = (names: readonly (keyof typeof UserSettings.items)[]) =>
 
 export const getUserSettings = (owner: Owner): object => structuredClone(kavri[owner]) ?? {}
 
-/** Takes the settings of the user, or the host's defaults for what the user hasn't set. */
+/** Takes the settings of the user, or the host's defaults for what the user hasn't set. Refused, the former stay. */
 export function setUserSettings(owner: Owner, settings: unknown, isStarted: boolean): void {
-  const [diagram, editor] = [describe(SHOWN_IN_DIAGRAM), describe(SHOWN_IN_EDITOR)]
   UserSettings.validate(settings)
-  kavri[owner] = structuredClone(settings) as (typeof kavri)[Owner]
+  const former = kavri[owner]
+  try {
+    install(owner, structuredClone(settings) as Settings, isStarted)
+  } catch (error) {
+    install(owner, former, isStarted)
+    throw error
+  }
+}
+
+function install(owner: Owner, settings: Settings, isStarted: boolean): void {
+  const [diagram, editor] = [describe(SHOWN_IN_DIAGRAM), describe(SHOWN_IN_EDITOR)]
+  kavri[owner] = settings
   if (describe(SHOWN_IN_EDITOR) !== editor) {
     const uom = UserSettings.getSetting('uom')
     if (uom) setUnitOfMeasure(uom)

@@ -345,13 +345,18 @@ export class DiagramManager {
 
   /** Builds the layers of an empty diagram. None is active yet. */
   initializeDiagram(): void {
-    const strokeWidth = UserSettings.getSettingInStdU('strokeWidth')
-    const textSize = UserSettings.getSettingInStdU('textSize')
     serializeMetadata(this.viewport, { version: 1, strokePattern: 'solid' })
-    if (strokeWidth !== undefined) this.viewport.setAttribute('stroke-width', String(strokeWidth))
-    if (textSize !== undefined) this.viewport.setAttribute('font-size', String(textSize))
+    this.resetStyles()
     for (const [name, Class] of Object.entries(LAYERS)) this.createLayer(Class, name)
     this.setDirtyState(diagramDirtyState.clean)
+  }
+
+  /** Line width and text size are those that the user has chosen for new diagrams. */
+  resetStyles(): void {
+    const textSize = UserSettings.getSettingInStdU('textSize')
+    this.viewport.setAttribute('stroke-width', String(UserSettings.getSettingInStdU('strokeWidth') ?? 1))
+    if (textSize === undefined) this.viewport.removeAttribute('font-size')
+    else this.viewport.setAttribute('font-size', String(textSize))
   }
 
   createLayer(Class: LayerClass, name: string): SVGGElement {

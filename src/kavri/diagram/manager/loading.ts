@@ -13,7 +13,6 @@ import {
 import { publish } from '../../topic'
 import { removeEditorIds } from '../../utility/editorIds'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
-import { UserSettings } from '../../utility/UserSettings'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { layerAgentOf } from '../layers'
@@ -133,9 +132,7 @@ function eraseContent(manager: DiagramManager, keepLocation: boolean): void {
   for (const layer of manager.getStoredLayers()) layerAgentOf(layer).erase(true)
   ParentChildTarget.gcDropTargets()
   serializeMetadata(manager.svgroot, null)
-  if (UserSettings.getSettingInStdU(UserSettings.items.textSize) === undefined) {
-    manager.viewport.removeAttribute('font-size')
-  }
+  manager.resetStyles()
   if (kavri.config.rasterizerMode) return
   if (!keepLocation) manager.getMapLayer().setLocation()
   manager.svgroot.setAttribute(kvrAttr.idShapeNext, '1')

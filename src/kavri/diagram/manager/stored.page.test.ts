@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { LoadDiagram } from '../../command/LoadDiagram'
 import { kavri } from '../../kavri'
 import { samples } from '../../shape/samples.testing'
@@ -52,6 +52,29 @@ test('the stored text is what other versions of the editor read', () => {
     .replace(/>\s+</g, '>\n<')
     .replaceAll(/(clipPath-)\d+/g, '$1#')
   expect(text.split('\n')).toEqual(lines)
+})
+
+test("line width and text size are the file's, else the user's, never those of the drawing before", () => {
+  const { diagramManager, userSettings } = kavri
+  onTestFinished(() => void Object.assign(kavri, { userSettings }))
+  const styles = () => ['stroke-width', 'font-size'].map((name) => diagramManager.viewport.getAttribute(name))
+  const styled = storedText().replace(' stroke-width="1"', ' stroke-width="7" font-size="99"')
+  const plain = styled.replace(' stroke-width="7" font-size="99"', '')
+  const load = (text: string) => {
+    diagramManager.diagramLoad(text)
+    return styles()
+  }
+  expect([load(styled), load(plain)]).toEqual([
+    ['7', '99'],
+    ['1', null],
+  ])
+  kavri.userSettings = { strokeWidth: '3 in', textSize: '12 in' }
+  expect([load(plain), load(styled)]).toEqual([
+    ['3', '12'],
+    ['7', '99'],
+  ])
+  diagramManager.eraseDiagram()
+  expect(styles()).toEqual(['3', '12'])
 })
 
 test('a stored diagram loads into the same drawing', () => {

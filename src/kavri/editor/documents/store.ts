@@ -17,11 +17,12 @@ export type StoreResult = Omit<StoreInfo, 'viewBox'> & Partial<Picture>
 export type ExportResult = StoreInfo & Pick<Picture, 'actualImageSize'>
 
 /**
- * Hands over the text of the diagram, or none when `skipIfBusy` is set and somebody draws. The diagram
+ * Hands over the text of the diagram, or none when `skipIfBusy` is set and somebody draws. With `keepDrawing`
+ * it only looks: a shape that is being drawn goes on, and is in the text as far as it has come. The diagram
  * counts as stored from then on, unless `keepDirtyState` is set or it has changed meanwhile.
  */
 export function store(
-  { skipIfBusy, ...options }: Options,
+  { skipIfBusy, keepDrawing, ...options }: Options,
   onSuccess: (text?: string, info?: StoreResult) => void,
   onError?: OnError,
   keepDirtyState = false,
@@ -30,7 +31,7 @@ export function store(
     onSuccess()
     return
   }
-  publish(Topic.terminateDraw)
+  if (!keepDrawing) publish(Topic.terminateDraw)
   publish(Topic.takeOverTyping)
   const { revision } = kavri.diagramManager
   const fail = reporting(onError)
