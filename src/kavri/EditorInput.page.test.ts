@@ -2,6 +2,8 @@ import { strToU8, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { Topic } from './tenum'
+import { subscribe } from './topic'
 
 /** A diagram with one rectangle, whose colour tells it from others. */
 function diagram(color: string, more = ''): string {
@@ -111,4 +113,20 @@ test('a casebook given as bytes is loaded, or its failure answered', async () =>
     new Promise((resolve) => editor.loadMobileCasebook(bytes, resolve, ({ message }) => resolve(message)))
   expect(await load(archive({ 'export.xml': casebook(escaped(red)) }))).toBe(13)
   expect(await load(archive({ 'export.xml': '<a>' }))).toBe(corrupt)
+})
+
+test('a picture that is still being read when another diagram is loaded is dropped', async () => {
+  const editor = startEditor()
+  const warned = vi.fn()
+  subscribe(Topic.showWarningMessage, warned)
+  const picture = await fetch(
+    Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL(),
+  )
+  editor.executeCommand(
+    'importImageFile',
+    new File([await picture.blob()], 'scene.png', { type: 'image/png' }),
+  )
+  await new Promise<unknown>((done, failed) => editor.load(red, done, failed as () => boolean))
+  await vi.waitFor(() => expect(warned).toHaveBeenCalled())
+  expect([colors(), kavri.diagramManager.viewport.querySelector('image')]).toEqual([['red'], null])
 })

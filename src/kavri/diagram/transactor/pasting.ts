@@ -66,7 +66,7 @@ export const pasting = {
       const { x, y } = manager.getShapesBBox(pasted).Center()
       const [dx, dy] =
         typeof placement === 'number' ? stepsAway(placement) : [placement.x - x, placement.y - y]
-      for (const agent of pasted.map(agentOf)) {
+      for (const agent of pasted.map((shape) => agentOf(shape))) {
         agent.offset(dx, dy)
         agent.ensureInsideRectangle(manager.rCanvasLimits)
       }
@@ -99,14 +99,25 @@ export const pasting = {
       warn(format(nls.core.pasteShortened, { count: Limits.maxTextLength }))
   },
 
-  /** Width and height in pixels; those of the picture when absent. A large one is made smaller. */
-  imageImport(dataUrl: string, width?: number, height?: number, preserveSize = false): void {
+  /**
+   * Width and height in pixels; those of the picture when absent. A large one is made smaller.
+   * @param generation the diagram that the picture is for
+   */
+  imageImport(
+    dataUrl: string,
+    width?: number,
+    height?: number,
+    preserveSize = false,
+    generation = kavri.diagramManager.generation,
+  ): void {
     const placeWhenRead = async () => {
       const picture = await processImage(dataUrl)
       const sized = { ...picture, width: width || picture.width, height: height || picture.height }
       const { maxImportedImageSize: limit = Number.POSITIVE_INFINITY } = kavri.config
       const isTooLarge = sized.width * sized.height > limit && !preserveSize
-      if (limit > 0) placePicture(this, isTooLarge ? await createResampledImage(sized) : sized)
+      const fitting = isTooLarge ? await createResampledImage(sized) : sized
+      if (generation !== kavri.diagramManager.generation) warn(nls.errorMessages.diagramReplaced)
+      else if (limit > 0) placePicture(this, fitting)
     }
     placeWhenRead().catch((cause) => {
       const error = Object.assign(createError('Error loading image', 1240), { cause })
