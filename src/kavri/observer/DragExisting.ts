@@ -19,7 +19,7 @@ export class DragExisting extends _DragBase {
 
   startDragAllSelected(target: ClickTarget): void {
     const shapes = startTransforms(target)
-    const agents = shapes.map(agentOf).filter((agent) => agent.supportsFullShapeEditorOps())
+    const agents = shapes.map((shape) => agentOf(shape)).filter((agent) => agent.supportsFullShapeEditorOps())
     for (const agent of agents) {
       agent.notifyDragStart(target)
       agent.dragHandlesHide()

@@ -55,13 +55,28 @@ export const hasAgent = isShapeElement
 /** A damaged shape lacks the elements that its agent works on. */
 export class MissingParts extends Error {}
 
+type ClassOf<Agent> = abstract new (...values: never[]) => Agent
+
 /**
  * The agent of the element, made and initialized on the first call. A failed `init` is reported and
  * not tried again. The agent is known before its `init` runs, which may ask for it.
+ *
+ * With a class, an element whose agent is none of it is an error at once: a damaged shape isn't what it
+ * is named. Without one the type is the caller's promise; where other shapes may come, ask a finder of
+ * `roles.ts`.
  */
-export function agentOf<Agent extends object = ShapeAgent>(element: Element): Agent {
+export function agentOf<Agent extends object>(element: Element, Class: ClassOf<Agent>): Agent
+export function agentOf<Agent extends object = ShapeAgent>(element: Element): Agent
+export function agentOf(element: Element, Class?: ClassOf<object>): object {
+  const agent = findAgent(element)
+  if (Class && !(agent instanceof Class))
+    throw new Error(`${element.id || element.localName} is no ${Class.name}`)
+  return agent
+}
+
+function findAgent(element: Element): _MixinMetadata {
   const known = agents.get(element)
-  if (known) return known as object as Agent
+  if (known) return known
   const agent = new (findClass(element))(element as SVGElement)
   agents.set(element, agent)
   reportUnknownName(element)
@@ -71,7 +86,7 @@ export function agentOf<Agent extends object = ShapeAgent>(element: Element): Ag
     reportFailure(error)
     if (error instanceof MissingParts) return treatAsDamaged(element)
   }
-  return agent as object as Agent
+  return agent
 }
 
 /**

@@ -2,7 +2,7 @@ import { kavri } from '../../../kavri/kavri'
 import { columnRole } from '../../../kavri/measuring/csv'
 import { xyMeasurementMarkup } from '../../../kavri/measuring/libraryShapes'
 import { agentOf } from '../../../kavri/shape/agents'
-import type { XYMeasurement } from '../../../kavri/shape/measurement/xy'
+import { XYMeasurement } from '../../../kavri/shape/measurement/xy'
 import { id, layerName, Namespace, Topic } from '../../../kavri/tenum'
 import { publish } from '../../../kavri/topic'
 import { parseSvg } from '../../../kavri/utility/parseSvg'
@@ -26,7 +26,7 @@ function addMeasurement(): XYMeasurement {
     x: ((i % 50) / 50) * view.Width(),
     y: (Math.floor(i / 50) / 40) * view.Height(),
   }))
-  agentOf<XYMeasurement>(shape).setMarkers({ markers })
+  agentOf(shape, XYMeasurement).setMarkers({ markers })
   transactor.shapeAddOrdered(shape, view.left + 40, view.bottom + 40)
   diagramManager.shapeSelectById(shape.id)
   return agentOf(shape)

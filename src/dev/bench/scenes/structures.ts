@@ -2,7 +2,7 @@ import { EditorState } from '../../../kavri/EditorState'
 import { kavri } from '../../../kavri/kavri'
 import { startItemDrag } from '../../../kavri/observer/libraryItem'
 import { agentOf } from '../../../kavri/shape/agents'
-import type { Structure } from '../../../kavri/shape/structure/building'
+import { Structure } from '../../../kavri/shape/structure/building'
 import { addBuilding, openingItem } from '../../../kavri/shape/structure/samples.testing'
 import { layerName, Topic } from '../../../kavri/tenum'
 import { publish } from '../../../kavri/topic'
@@ -46,7 +46,7 @@ async function measureBuilding() {
   const id = addHotel().getId()
   EditorState.executeCommand('zoomToFit')
   await settle()
-  const hotel = () => agentOf<Structure>(diagramManager.findById(id)!)
+  const hotel = () => agentOf(diagramManager.findById(id)!, Structure)
   const place = (x: number, y: number) => {
     const point = diagramManager.userPtToDevicePt({ x, y })
     return [point.x + diagramManager.domPosition.x, point.y + diagramManager.domPosition.y] as const

@@ -1,6 +1,6 @@
 import { kavri } from '../../../kavri/kavri'
 import { agentOf, shapesIn } from '../../../kavri/shape/agents'
-import type { Articulating } from '../../../kavri/shape/symbol/articulating'
+import { Articulating } from '../../../kavri/shape/symbol/articulating'
 import { TRUCK } from '../../../kavri/shape/symbol/samples.testing'
 import { layerName } from '../../../kavri/tenum'
 import { symbolTextToSvgShape } from '../../../kavri/utility/UtilitySvg'
@@ -26,7 +26,7 @@ function parkTrucks(): void {
     const element = createTruck(Math.floor(i / 10) % 50)
     element.id = shape.id
     shape.replaceWith(element)
-    const truck = agentOf<Articulating>(element)
+    const truck = agentOf(element, Articulating)
     truck.offset(x, y)
     truck.setRotation(i % 360)
     truck.setTextContent(`${i}`)
@@ -40,7 +40,7 @@ async function measure(): Promise<Figures> {
   const { diagramManager, transactor } = kavri
   const trucks = () => diagramManager.findShapesByAgentName('articulating')
   const truck = trucks()[255]
-  agentOf<Articulating>(truck).setHeight(40 * diagramManager.getUserUnitsPerPixel())
+  agentOf(truck, Articulating).setHeight(40 * diagramManager.getUserUnitsPerPixel())
   figures['swing a trailer'] = await dragHandle(truck, '102')
   figures['move a table'] = await dragHandle(truck, '-grid-2')
   figures['undo of 100 trucks'] = await time(

@@ -23,7 +23,9 @@ const ROTATE = [
 
 /** The commands of the tools of that kind; a drawing may be opened without any tools. */
 const drawing = (kind: ToolKind): string[] =>
-  Object.entries(kavri.shapeFactory ?? {}).flatMap(([key, tool]) => (tool?.kind === kind ? `draw_${key}` : []))
+  Object.entries(kavri.shapeFactory ?? {}).flatMap(([key, tool]) =>
+    tool?.kind === kind ? `draw_${key}` : [],
+  )
 
 const selected = (): ShapeAgent[] => kavri.diagramManager.getSelectedAgents()
 
@@ -38,7 +40,7 @@ export const enabling = {
   },
 
   getSelectedAgents(): ShapeAgent[] {
-    return this.getSelectedShapes().map(agentOf)
+    return this.getSelectedShapes().map((shape) => agentOf(shape))
   },
 
   // Each of these takes the selected shapes from callers that have them at hand.

@@ -189,16 +189,16 @@ export class DiagramManager {
   }
 
   getMapLayer(): MapLayer {
-    return agentOf<MapLayer>(this.getLayer(layerName.map)!)
+    return agentOf(this.getLayer(layerName.map)!, MapLayer)
   }
   getMeasurementLayer(): MeasurementLayer {
-    return agentOf<MeasurementLayer>(this.getLayer(layerName.measurement)!)
+    return agentOf(this.getLayer(layerName.measurement)!, MeasurementLayer)
   }
   getViewsLayer(): ViewsLayer {
-    return agentOf<ViewsLayer>(this.getLayer(layerName.views)!)
+    return agentOf(this.getLayer(layerName.views)!, ViewsLayer)
   }
   getGridLayer(): GridLayer {
-    return agentOf<GridLayer>(this.getLayer(layerName.grid)!)
+    return agentOf(this.getLayer(layerName.grid)!, GridLayer)
   }
 
   getActiveLayerName(): LayerName | null {

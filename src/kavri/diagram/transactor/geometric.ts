@@ -159,7 +159,7 @@ function transformSelected(
 ): void {
   const selected = kavri.diagramManager.getSelectedAgents()
   const participants = new Map(
-    selected.map((agent) => [agent, agent.startTransform(kind)?.map(agentOf) ?? []]),
+    selected.map((agent) => [agent, agent.startTransform(kind)?.map((shape) => agentOf(shape)) ?? []]),
   )
   try {
     const changes = Array.from(plan(participants))
