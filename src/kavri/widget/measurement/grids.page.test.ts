@@ -1,6 +1,6 @@
 import '../../shape/allShapes'
 import '../../theme/kavri.css'
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openTestDrawing, steps, storedText } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
@@ -52,6 +52,12 @@ const type = (keys: string) => userEvent.keyboard(keys)
 const find = <Type extends HTMLElement>(selector: string) => document.querySelector<Type>(selector)!
 const cell = (row: number, field: string) =>
   find<HTMLInputElement>(`[aria-rowindex="${row}"] .field-${field} > *`)
+/** Presses Tab until the cell has the focus. */
+const tabTo = (row: number, field: string) =>
+  vi.waitUntil(async () => {
+    await type('{Tab}')
+    return document.activeElement === cell(row, field)
+  })
 const marked = () => Array.from(document.querySelectorAll('.kavriMarkerGridInvalidCellValue > *'))
 const tooltip = () => document.querySelector('.kvr-ui-tooltip')?.textContent ?? ''
 const tabs = () =>
@@ -133,7 +139,7 @@ test('looking, in any unit, changes nothing; editing one row keeps those beyond 
   const markers = Array.from({ length: 1200 }, (_, index) => ({ ...METRIC, markerId: `${index + 1}` }))
   const xy = open(change(addXY(), 'Markers', { markers }))
   const before = steps()
-  await type('{Tab}'.repeat(9))
+  await tabTo(3, 'description')
   expect(cell(1, 'y').value).toBe('-11 ft 5 in')
   setUnit('meters')
   expect([cell(1, 'y').value, document.activeElement, steps()]).toEqual([
@@ -217,7 +223,7 @@ describe('triangulation', () => {
     kavri.transactor.selectedShapesOffset(1000, 0)
     await userEvent.click(cell(1, 'distance1'))
     expect([marked().length, tooltip()]).toEqual([2, expect.stringContaining('No points of intersection')])
-    await type('{Tab}'.repeat(6))
+    await tabTo(2, 'distance1')
     kavri.transactor.selectedShapesOffset(-1000, 0)
     expect([storedText(), marked()]).toEqual([stored, []])
     expect(network.node.querySelector('[kvr-role=triangNetMeasPts] path')?.getAttribute('d')).toContain(
