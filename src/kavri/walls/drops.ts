@@ -2,7 +2,7 @@ import { agentName } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
 import { GeomPoint } from '../utility/GeomPoint'
 import { convertToStandardUnits, parseStored } from '../utility/Measurement'
-import { isBetween, normalizeAngleDeg } from '../utility/UtilityMath'
+import { isBetween, normalizeAngleDeg, round } from '../utility/UtilityMath'
 import { type DoorOptions, initialDoorState, optionsOfCopy } from './doors'
 import { guidesOf, snapLine, type UsedGuide } from './guides'
 import { asStored, clamp, directionOf, lineTurned, towards } from './lines'
@@ -12,6 +12,8 @@ import { DEFAULT_WALL_DEPTH, type Plan, type Wall } from './Plan'
 /** What a dragged item says about the wall or the opening that it adds. It comes from files and hosts. */
 export interface DropOptions extends DoorOptions {
   angle?: unknown
+  /** Only of a copy: that of the building from which it comes, in whose frame the angle is. */
+  rotation?: unknown
   depth?: unknown
   wallOpeningClass?: unknown
   openingLength?: unknown
@@ -36,8 +38,8 @@ export function readDropOptions(text: unknown): DropOptions | undefined {
 
 const writeDropOptions = (options: DropOptions) => JSON.stringify(options).replaceAll('"', "'")
 
-export function wallCopyOptions({ axis, depth, color }: Wall): string {
-  return writeDropOptions({ angle: Math.round(directionOf(axis)), depth, strokeColor: color })
+export function wallCopyOptions({ axis, depth, color }: Wall, rotation: number): string {
+  return writeDropOptions({ angle: directionOf(axis), rotation, depth, strokeColor: color })
 }
 
 export function openingCopyOptions(opening: Opening, strokeColor: string | undefined): string {
@@ -94,9 +96,7 @@ export function droppedWallAxis(
   rotation: number,
   proximity: number,
 ): { axis: GeomLine; guides: UsedGuide[] } | undefined {
-  const asked = Math.trunc(numberIn(options.angle))
-  const standsOnEnd = isBetween(normalizeAngleDeg(rotation) % 180, 45, 135)
-  const span = spanBetweenWalls(plan, point, standsOnEnd ? (asked === 90 ? 0 : 90) : asked)
+  const span = spanBetweenWalls(plan, point, droppedDirection(options, rotation))
   if (!span) return undefined
   const guides: UsedGuide[] = []
   const axis = asStored(snapLine(span, guidesOf(plan), proximity, guides))
@@ -104,11 +104,21 @@ export function droppedWallAxis(
   return isTaken ? undefined : { axis, guides }
 }
 
+/** Copies keep their direction on the page. Those of the library are the more level or the more upright there. */
+function droppedDirection(options: DropOptions, rotation: number): number {
+  const angle = numberIn(options.angle)
+  if (options.rotation !== undefined) return round(angle + numberIn(options.rotation) - rotation, 6)
+  const asked = Math.trunc(angle)
+  const standsOnEnd = isBetween(normalizeAngleDeg(rotation) % 180, 45, 135)
+  return standsOnEnd ? (asked === 90 ? 0 : 90) : asked
+}
+
 function spanBetweenWalls(plan: Plan, point: GeomPoint, degrees: number): GeomLine | undefined {
   const { x, y } = point
   const far = plan.box?.getPerimeter() ?? 0
   const exact = lineTurned(new GeomLine({ x: x - far, y }, { x: x + far, y }), degrees, point)
-  const ends = [exact.ptStart, exact.ptStop].map(({ x, y }) => new GeomPoint(Math.round(x), Math.round(y)))
+  const whole = (value: number) => (degrees % 90 ? value : Math.round(value))
+  const ends = [exact.ptStart, exact.ptStop].map(({ x, y }) => new GeomPoint(whole(x), whole(y)))
   const probe = new GeomLine(ends[0], ends[1])
   const met: (GeomPoint | undefined)[] = []
   for (const { axis } of plan.walls) {

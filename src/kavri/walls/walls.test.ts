@@ -4,7 +4,7 @@ import { GeomRect } from '../utility/GeomRect'
 import { setCurrentUom } from '../utility/Measurement'
 import { cornerFills, cornerPartner, cornerTurn } from './corners'
 import { type DimensionChoice, dimensionsOf, faceDimensions } from './dimensions'
-import { droppedWallAxis } from './drops'
+import { droppedWallAxis, readDropOptions, wallCopyOptions } from './drops'
 import { faceLength, interiorSide } from './faces'
 import { guidesOf, nearestGuide } from './guides'
 import { Plan } from './Plan'
@@ -280,6 +280,18 @@ describe('a dropped wall', () => {
     ['stays level on the page when the building stands on end', [ROOM], 40, 30, 0, 270, 'M40,0 L40,96'],
   ])('%s', (_, runs, x, y, angle, rotation, expected) => {
     expect(dropped(runs, x, y, angle, rotation)).toBe(expected)
+  })
+
+  test.each([
+    ['0,0 0,50', 'M40,0 L40,96'],
+    ['0,0 50,0', 'M0,30 L120,30'],
+    ['0,0 90,30', 'M0,16.6667 L120,56.6667'],
+  ])('that is a copy of %s keeps its direction in a building that is turned', (run, expected) => {
+    for (const rotation of [0, 33.3, 90, 110, 300]) {
+      const options = readDropOptions(wallCopyOptions(planOf(run).walls[0], rotation))!
+      const place = droppedWallAxis(planOf(ROOM), at(40, 30), options, rotation, 4)
+      expect(place?.axis.getSvgPathData()).toBe(expected)
+    }
   })
 })
 

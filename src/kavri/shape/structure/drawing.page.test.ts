@@ -115,6 +115,33 @@ test('a wall is dragged, and a door is copied to another wall with the Ctrl key'
   ])
 })
 
+test('a building is cut whole, also while its window is selected', async () => {
+  const { node } = addBuilding(ROOM)
+  kavri.transactor.onDropCommand(node, 'addWallOpening', openingItem('structureWindowStandard'), at(60, 0))
+  const before = storedText()
+  kavri.diagramManager.shapesUnselectAll()
+  for (let i = 0; i < 2; i++) await click(on(60, 0))
+  expect(building().getPropertyUI()).toBe('StructureWindowStandardPropertyUI')
+  await userEvent.keyboard('{Control>}x{/Control}')
+  expect(kavri.diagramManager.findStructureShapes()).toEqual([])
+  await userEvent.keyboard('{Control>}v{/Control}')
+  expect(kavri.diagramManager.findStructureShapes()).toHaveLength(1)
+  expect(building().coreOfWalls.plan.openings).toHaveLength(1)
+  for (let i = 0; i < 2; i++) kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('a copy of a wall keeps its direction in a building that is turned', async () => {
+  const { coreOfWalls } = addBuilding(ROOM)
+  building().rotate(90)
+  const onPage = (x: number, y: number) => {
+    const point = coreOfWalls.getTransformMatrix().apply(at(x, y))
+    return on(point.x, point.y)
+  }
+  await drag([onPage(120, 50), onPage(110, 50), onPage(90, 50), onPage(80, 50)], { keys: ['ctrl'] })
+  expect(axes()!.slice(4)).toEqual(['80,0 80,96'])
+})
+
 test('a wall that is nudged or dragged along itself stays at its fraction, and leaves no undo step', async () => {
   addBuilding('0,0 108.5,0 108.5,96 0,96 0,0')
   const before = [storedText(), undoSteps()]

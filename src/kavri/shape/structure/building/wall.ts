@@ -134,7 +134,8 @@ export class StructureWall extends StructureComponent {
     return this.createHandles([ptStart, ptStop])
   }
   override getDragCloneItem(): string {
-    return this.writeCloneItem(ADD_WALL, wallCopyOptions(this.wall), wallPicture)
+    const options = wallCopyOptions(this.wall, this.building.getRotation())
+    return this.writeCloneItem(ADD_WALL, options, wallPicture)
   }
 
   draggedBy(start: Plan, offset: Offset): WallDrag | undefined {
