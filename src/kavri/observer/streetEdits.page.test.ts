@@ -4,6 +4,7 @@ import { EditorState } from '../EditorState'
 import { drag, openTestEditor, reported } from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import type { Crosswalk } from '../shape/road/crosswalk'
 import type { Street } from '../shape/road/street'
 import type { StripePart } from '../streets/records'
 import { HandleBehavior, type HandleBehaviorCode } from '../tenum'
@@ -26,11 +27,9 @@ const pixelOf = (point: GeomPoint): At => {
   return [x + left, y + top]
 }
 
-async function draw(...points: GeomPoint[]): Promise<Street> {
-  EditorState.executeCommand('draw_streetStraight')
-  const [from, to] = points.map(pixelOf)
-  await drag([from, to])
-  return streets().at(-1)!
+async function draw(points: GeomPoint[], tool = 'streetStraight'): Promise<void> {
+  EditorState.executeCommand(`draw_${tool}`)
+  await drag(points.map(pixelOf))
 }
 
 /** Drags the handle of that kind that is nearest to one place, toward another. */
@@ -80,9 +79,9 @@ test.each(drawings)(
   'lines and a turn bay keep their distance from the junction: %s',
   async (_, degrees, isAway) => {
     const at = placeAt(degrees)
-    await draw(at(0, 40), at(0, -40))
+    await draw([at(0, 40), at(0, -40)])
     const approach = () => streets()[1]
-    await draw(...(isAway ? [at(0), at(90)] : [at(90), at(0)]))
+    await draw(isAway ? [at(0), at(90)] : [at(90), at(0)])
     kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 3 })
     const middle = approach().getStripes()[1].primary.profile
     for (const place of [at(60), at(40)]) {
@@ -106,3 +105,27 @@ test.each(drawings)(
     expectToLast(read, before, before)
   },
 )
+
+test.each(drawings)('a crosswalk stays on its street: %s', async (_, degrees, isAway) => {
+  const at = placeAt(degrees)
+  const street = () => streets()[0]
+  await draw(isAway ? [at(0), at(90)] : [at(90), at(0)])
+  await draw([at(25, 20), at(25, -20)], 'crosswalk')
+  const crosswalk = () => agentOf<Crosswalk>(kavri.diagramManager.findShapesByAgentName('crosswalk')[0])
+  /** Its distance from the junction, from the axis, and across the street, in feet. */
+  const read = () => {
+    const { ptStart, ptStop } = crosswalk().getCenterLine()
+    const axis = street().getAxisPath()
+    const { fromStart, normal } = axis.getOffsetsToPoint(ptStart.MidPoint(ptStop))!
+    const distance = isAway ? fromStart : axis.getLength() - fromStart
+    return [distance, Math.abs(normal), ptStart.distance(ptStop)].map((inches) => Math.round(inches / 12))
+  }
+  expect(read()).toEqual([25, 0, 24])
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(street().getId())
+  await dragHandle(street(), HandleBehavior.endPointDrag, at(90), at(80, 45))
+  expectToLast(read, [25, 0, 24], [25, 0, 24])
+  kavri.diagramManager.shapeSelectById(street().getId())
+  await dragHandle(street(), HandleBehavior.arcCurve, at(45), at(45, 30))
+  expect(read()).toEqual([25, 0, 24])
+})

@@ -48,6 +48,7 @@ import { _ShapeBase } from '../../ShapeBase'
 import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction } from '../../types'
 import type { Crosswalk } from '../crosswalk'
 import { asStreetLayer, layerOf } from '../roles'
+import { followersOf } from './followers'
 import { toggleOverpass } from './passes'
 import { px } from './pixels'
 
@@ -113,6 +114,9 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle) 
     return Number(this.getMetadata(kvrMeta.laneWidth)) || LANE_WIDTH
   }
   override endTransform(): void {
+    this.endAxisDrag()
+  }
+  endAxisDrag(): void {
     if (this.getMetadata(kvrMeta.editorEvent)) this.removeMetadata(kvrMeta.editorEvent)
   }
 
@@ -399,9 +403,12 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle) 
   }
   /** The commands of an edit that changes the outline. */
   protected changeOutline(edit: (street: this) => unknown): ShapeCommand[] {
+    const follow = followersOf(this)
     const commands = changeShape(this, edit)
-    if (commands.length) this.snapCrosswalkCommands(commands)
-    return commands
+    if (!commands.length) return []
+    const followers = follow()
+    for (const command of followers) command.execute()
+    return [...commands, ...followers]
   }
 
   /** Under the bridge of another street, symbols are not aligned with this one. */

@@ -96,17 +96,21 @@ test.each<[string, number, [number, number][], string, number[], (string | undef
   expect(drag(index, ...points)).toEqual({ curve, wanted, spans })
 })
 
-test('where a street passes over the other there is no corner, until it is taken down again', () => {
-  const before = corner.node.outerHTML
-  const passOver = (streetKey: number, isOverpass: boolean) => {
-    corner.generateOverpassCommand(streetKey, isOverpass).execute()
-    return [corner.getHidden(), ...corner.getStripeRecords().map((one) => one.isOverpass)]
-  }
-  expect(passOver(1, true)).toEqual([true, true, false])
-  expect(passOver(2, true)).toEqual([true, false, true])
-  expect(passOver(2, false)).toEqual([false, false, false])
-  expect(corner.node.outerHTML).toBe(before)
-})
+test.each([false, true])(
+  'where a street passes over the other there is no corner, until it is taken down again: hidden %s',
+  (isHidden) => {
+    corner.setHidden(isHidden)
+    const before = corner.node.outerHTML
+    const passOver = (streetKey: number, isOverpass: boolean) => {
+      corner.generateOverpassCommand(streetKey, isOverpass).execute()
+      return [corner.getHidden(), ...corner.getStripeRecords().map((one) => one.isOverpass)]
+    }
+    expect(passOver(1, true)).toEqual([true, true, false])
+    expect(passOver(2, true)).toEqual([true, false, true])
+    expect(passOver(2, false)).toEqual([isHidden, false, false])
+    expect(corner.node.outerHTML).toBe(before)
+  },
+)
 
 test('a corner of the first version is measured in inches, and knows its streets', () => {
   const metadata =

@@ -48,6 +48,9 @@ import { createCurveParts, readSpans, writeSpans } from './parts'
 import { PosnCurbReturn } from './position'
 import { upgradedMetadata } from './upgrade'
 
+/** The user had hidden the corner before a bridge took its place, and it stays hidden when that is gone. */
+const HIDDEN_BEFORE = 'hiddenBeforeBridge'
+
 /** The look of a border stripe. */
 export type BorderStyle = Pick<NetStripe, 'stroke' | 'strokeWidth'>
 
@@ -230,9 +233,14 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
   /** Says whether the street passes over the other one here: then there is no corner. */
   applyOverpass(streetKey: number, isOverpass: boolean): void {
     const records = this.getStripeRecords()
+    const isBridge = () => records.some((record) => record.isOverpass)
+    const wasBridge = isBridge()
     setOverpass(records, streetKey, isOverpass)
     this.setStripeRecords(records)
-    this.setHidden(records.some((record) => record.isOverpass))
+    if (isBridge() === wasBridge) return
+    if (!wasBridge && this.getHidden()) this.setMetadata(HIDDEN_BEFORE, true)
+    this.setHidden(!wasBridge || !!this.getMetadata(HIDDEN_BEFORE))
+    if (wasBridge) this.removeMetadata(HIDDEN_BEFORE)
   }
   generateOverpassCommand(streetKey: number, isOverpass: boolean): ShapeCommand & { execute(): boolean } {
     const args = [streetKey, isOverpass]

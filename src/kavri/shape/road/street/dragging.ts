@@ -47,7 +47,7 @@ export function dragByHandle(
 }
 
 function completeDrag(street: Street): void {
-  street.endTransform()
+  street.endAxisDrag()
   street.alignComponentsToStreetAxis()
   // A drag that ends where it began joins nothing anew.
   street.showJoints()

@@ -84,6 +84,7 @@ import { boxAround } from '../../partBoxes'
 import type { PathCore } from '../../pathCore'
 import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
 import { StreetCommon } from '../common'
+import { followersOf } from '../common/followers'
 import { bandWidthUnder } from '../common/marks'
 import type { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
@@ -133,6 +134,8 @@ type DeleteCommand = ShapeCommand & { idNextShape?: string | null }
 export class Street extends compose(StreetCommon, _MixinText) implements StreetLike {
   override version = 6
   override propertyUI = 'StreetPropertyUI'
+  /** While a handle is dragged: takes along what lay on the street before. */
+  declare private follow?: ReturnType<typeof followersOf>
 
   // The street as a shape.
 
@@ -237,7 +240,13 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
 
   /** Crosswalks move and turn with the street; after the drag of a handle they are fitted to it. */
   override startTransform(kind: TransformType): SVGElement[] {
-    return kind === transformType.dragHandle ? [] : this.findParticipatingCrosswalks()
+    if (kind !== transformType.dragHandle) return this.findParticipatingCrosswalks()
+    this.follow = followersOf(this)
+    return []
+  }
+  override endTransform(): void {
+    this.follow = undefined
+    super.endTransform()
   }
   override onShapeChangeAttribute(commands: ShapeCommand[]): void {
     this.snapCrosswalkCommands(commands)
@@ -259,9 +268,10 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     if (HARMLESS_ATTRIBUTES.includes(String(attribute))) return
     super.transactionPending(transaction)
     if (type !== shapeHandleDrag) return
-    const fitted: ShapeCommand[] = []
-    this.snapCrosswalkCommands(fitted)
-    for (const command of fitted) transaction.commandAdd(command)
+    for (const command of (this.follow ?? followersOf(this))()) {
+      command.execute()
+      transaction.commandAdd(command)
+    }
   }
 
   /** Only the axis is transformed: the copy is hidden, and has no key. */
