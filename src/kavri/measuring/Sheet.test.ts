@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
+import { setCurrentUom } from '../utility/Measurement'
 import type { XYMarker } from './markers'
 import { Sheet, type SheetRow } from './Sheet'
 import { stationRules, triangulationRules, xyRules } from './sheetRules'
 import { inLabelOrder } from './triangulation'
+
+afterEach(() => setCurrentUom('feetAndInches'))
 
 const frame = { zero: { x: 0, y: 0 }, rotation: 90 }
 /** 2 m and -3.47 m, which feet can't show exactly. */
@@ -121,6 +124,25 @@ test.each([
   expect(sheet.rows[0].problems.map(({ message }) => message)).toEqual(
     message ? [expect.stringContaining(message)] : [],
   )
+})
+
+test('rows that are refused keep their places, their numbers and what their lengths mean', () => {
+  const before = xySheet()
+  typed(before, { x: '1', y: '2' })
+  typed(before, { description: 'hub cap', x: '10', y: `10'6"` }, 1)
+  const stored = typed(before, { x: '3', y: '4' }, 2)
+  expect(stored.map(({ markerId }) => markerId)).toEqual(['1', '3'])
+  setCurrentUom('meters')
+  const sheet = xySheet(...stored)
+  sheet.continueFrom(before)
+  expect(sheet.rows.slice(0, 4).map(({ cells }) => cells.visibleId)).toEqual(['1', '2', '3', undefined])
+  expect(sheet.rows[1].cells).toMatchObject({ description: 'hub cap', x: '10 ft', y: `10'6"` })
+  expect(typed(sheet, { y: '1' }, 1)).toMatchObject([
+    { x: 12 },
+    { markerId: '2', x: expect.closeTo(120, 0) },
+    { x: 36 },
+  ])
+  expect(sheet.rowToEnter(sheet.rows[7]).id).toBe(4)
 })
 
 test('a refused distance stays with its reference point, and marked, when the rows are loaded anew', () => {

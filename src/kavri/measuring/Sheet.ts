@@ -1,3 +1,5 @@
+import { Measurement } from '../utility/Measurement'
+
 /** The texts of a row, by field. Every row has `visibleId` and `description`. */
 export type Cells = Readonly<Record<string, string>>
 
@@ -56,6 +58,7 @@ const editedFields = ({ cells, settled }: SheetRow<unknown>) =>
  */
 export class Sheet<Entry extends { description?: string }> {
   readonly rows: SheetRow<Entry>[] = []
+  private readonly uom = Measurement.currentUom
   private nextVisibleId = 1
 
   constructor(
@@ -128,22 +131,25 @@ export class Sheet<Entry extends { description?: string }> {
    * for a point that has gone meanwhile. Answers where that row is now.
    */
   continueFrom(before: Sheet<Entry>, typedIn?: SheetRow<Entry>): SheetRow<Entry> | undefined {
+    const unit = before.uom === this.uom ? '' : before.uom === 'meters' ? ' m' : ' ft'
     let current = typedIn && this.rows[typedIn.id - 1]
     for (const row of before.rows) {
       const isTypedIn = row === typedIn && before.isEdited(row) && (row.isStored || !row.entry)
       if (!isTypedIn && !before.isOpen(row)) continue
-      const continued = this.continueRow(row)
+      const continued = this.continueRow(row, unit)
       if (continued && row === typedIn) current = continued
     }
     return current
   }
 
-  private continueRow(before: SheetRow<Entry>): SheetRow<Entry> | undefined {
+  /** With the unit in which its bare numbers were typed, if that is no longer the one in force. */
+  private continueRow(before: SheetRow<Entry>, unit: string): SheetRow<Entry> | undefined {
     const row = before.isStored ? this.rows[before.id - 1] : this.freeRow(before)
     if (!row || (before.isStored && row.settled.visibleId !== before.settled.visibleId)) return undefined
     for (const field of editedFields(before)) {
       const moved = before.isStored ? this.rules.fieldAsStored?.(field, before.settled) : undefined
-      this.edit(row, moved ?? field, before.cells[field])
+      const isBare = this.rules.distanceFields.includes(field) && /\d\s*$/.test(before.cells[field])
+      this.edit(row, moved ?? field, before.cells[field] + (isBare ? unit : ''))
     }
     if (before.problems.length) this.check(row)
     return row

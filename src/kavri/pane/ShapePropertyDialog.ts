@@ -198,6 +198,8 @@ export class ShapePropertyDialog extends Dialog {
   }
 
   private onClosed(): void {
+    // Another drawing may have taken the measurement away while the user was asked about it.
+    void this.openRows.hide()
     this.propertyUI?.onHide()
     this.propertyUI?.destroy()
     this.propertyUI = undefined
