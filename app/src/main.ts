@@ -2,11 +2,11 @@ import { findBrowser } from '../../tools/browser.mjs'
 import { closeForHost } from './api/editorShim'
 import { initializeEditorManager } from './api/hostInterface'
 import { initializeProcess } from './application'
-import { type CommandLine, readCommandLine } from './commandLine'
+import { readCommandLine } from './commandLine'
 import { handleImageFileDownloads } from './fileDownload'
 import { offerPageServices } from './pageServices'
 import { Browser } from './runtime/browser'
-import type { ShellWindow } from './runtime/shellWindow'
+import type { ShellWindow, WindowOptions } from './runtime/shellWindow'
 import * as templateConfiguration from './templates/templateConfiguration'
 import * as templateRequestHandler from './templates/templateRequestHandler'
 import { config } from './utility/config'
@@ -24,11 +24,12 @@ import * as attributionsWindow from './windows/attributionsWindow'
 import { showErrorBox } from './windows/dialog'
 import * as editorWindow from './windows/editorWindow'
 import * as errorLogWindow from './windows/errorLogWindow'
+import { reportDamagedSettings } from './windows/failure'
 import * as optionsWindow from './windows/optionsWindow'
 import * as pageTemplateRequestHandler from './windows/pageTemplateRequestHandler'
 import * as quickStartWindow from './windows/quickStartWindow'
 import * as templateManagementWindow from './windows/templateManagementWindow'
-import { establishSession, getWindowReferences, toWindowOptions } from './windows/window'
+import { establishSession, getWindowReferences, hasSession, toWindowOptions } from './windows/window'
 
 /** Names the cookies and the cache that all windows of a run share. */
 const PARTITION = `${appName}-${appVersion}`
@@ -37,8 +38,9 @@ const BROWSER_REFUSED =
   'The browser ended as soon as it was started. A policy may forbid programs to control it (RemoteDebuggingAllowed): ' +
   'ask your administrator, or name another Chromium, Chrome or Edge in the KAVRI_BROWSER setting.'
 
-start().catch((error) => {
+start().catch(async (error) => {
   log.error(error)
+  await showFailedStart(error).catch(log.error)
   exit(exitCodes.exception)
 })
 
@@ -46,18 +48,22 @@ async function start(): Promise<void> {
   if (isRelease) process.removeAllListeners('warning')
   initializeProcess()
   const commandLine = readCommandLine(process.argv.slice(2))
-  const browser = await startBrowser(commandLine)
-  pageTemplateRequestHandler.setSession(browser.routes)
-  templateRequestHandler.setSession(browser.routes)
-  handleImageFileDownloads(browser)
-  answerRemoteCalls(browser.routes)
-  offerPageServices(browser)
-  receivePageMessages(browser.routes, pageMessageHandlers, log.error)
-  if (commandLine.ipcResourceName !== undefined) startForHost(commandLine.ipcResourceName)
+  const { ipcResourceName } = commandLine
+  const firstWindow = ipcResourceName === undefined ? editorWindow.getOptions(1, true) : undefined
+  await startBrowser(firstWindow && (await toWindowOptions(firstWindow)), commandLine.openDeveloperTools)
+  if (ipcResourceName !== undefined) startForHost(ipcResourceName)
   else await startForUser()
 }
 
-async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine): Promise<Browser> {
+/** With its settings out of reach the program can't start, but mostly its browser can. */
+async function showFailedStart(error: unknown): Promise<void> {
+  if (globals.apiMode || process.argv.some((arg) => arg.startsWith('--IPC='))) return
+  if (!hasSession()) await startBrowser()
+  globals.uiEnabled = true
+  await showErrorBox(i18n('The program could not start.'), messageOf(error))
+}
+
+async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = false): Promise<void> {
   const program = findBrowser()
   if (!program) throw new Error('No browser was found. Install Chromium, Chrome or Edge.')
   let isStarting = true
@@ -67,8 +73,7 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
     profileName: PARTITION.replaceAll(' ', '-'),
     documents: getDocumentsPath(),
     developerTools: openDeveloperTools ? 'open' : !isRelease,
-    firstWindow:
-      ipcResourceName === undefined ? await toWindowOptions(editorWindow.getOptions(1, true)) : undefined,
+    firstWindow,
     onFailure: log.error,
     onEnd() {
       log.error(isStarting ? BROWSER_REFUSED : 'The browser that shows the windows has ended.')
@@ -79,7 +84,12 @@ async function startBrowser({ ipcResourceName, openDeveloperTools }: CommandLine
   process.on('exit', () => browser.stop())
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
   establishSession(browser)
-  return browser
+  pageTemplateRequestHandler.setSession(browser.routes)
+  templateRequestHandler.setSession(browser.routes)
+  handleImageFileDownloads(browser)
+  answerRemoteCalls(browser.routes)
+  offerPageServices(browser)
+  receivePageMessages(browser.routes, pageMessageHandlers, log.error)
 }
 
 function startForHost(ipcResourceName: string): void {
@@ -92,6 +102,7 @@ async function startForUser(): Promise<void> {
   await templateConfiguration.initialize()
   globals.uiEnabled = true
   const window = await editorWindow.create(true)
+  await reportDamagedSettings(window)
   const { unusableFiles } = config
   if (unusableFiles.length > 0) {
     const text = i18n(

@@ -17,7 +17,12 @@ import type {
 } from './utility/remoteFunctions'
 import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
 import { askToSave } from './windows/editorWindow'
-import { failWindow, reportRefusedSetting, showUnhandledError } from './windows/failure'
+import {
+  failWindow,
+  reportDamagedSettings,
+  reportRefusedSetting,
+  showUnhandledError,
+} from './windows/failure'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
@@ -53,9 +58,10 @@ function offerState(): void {
   remoteFunction('getProperty', [isGlobalName], (name) => globals[name])
   remoteFunction('setProperty', [isGlobalName, isAnything], setProperty)
   remoteFunction('getSetting', [isStoreName, isText], (store, key) => config[store].get(key))
-  remoteFunction('setSetting', [isStoreName, isText, isAnything], (store, key, value) =>
-    config[store].set(key, value),
-  )
+  windowFunction('setSetting', [isStoreName, isText, isAnything], (window, store, key, value) => {
+    config[store].set(key, value)
+    reportDamagedSettings(window).catch(log.error)
+  })
   remoteFunction('writeLog', [isLogLevel, isText], (level, text) => log[level](text))
   remoteFunction('getLogTail', [isNumber], (lines) => readLastLines(getLogFileName(), lines))
   remoteFunction('showLogFile', [], () => showInFolder(getLogFileName()))

@@ -200,7 +200,7 @@ describe.skipIf(!display)('a host', () => {
 
   test('hears how the user closes the window, and of a crash', async () => {
     const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
-    const { editor, context, answer } = await runWithPages(argsFor(manager), async () => {
+    const { editor, context, answer, findPage } = await runWithPages(argsFor(manager), async () => {
       await manager.call('NewEditor', host.name)
       await host.call('Startup', { queryUnsavedChanges: true })
     })
@@ -215,12 +215,18 @@ describe.skipIf(!display)('a host', () => {
         await answer(button)
       }
     }
+    const closeOverQuestion = async () => {
+      await host.call('CloseWindow')
+      await findPage('messageBox')
+      await host.call('CloseWindow', false)
+    }
     const cases: [close: () => Promise<unknown>, save: boolean][] = [
       [() => closeAnd('Cancel', 'Save'), true],
       [() => closeAnd("Don't Save"), false],
       [() => choose('Close and Save Changes'), true],
       [() => choose('Close without Saving Changes'), false],
       [() => host.call('CloseWindow', false), true],
+      [closeOverQuestion, true],
     ]
     for (const [close, save] of cases) {
       await host.call('Load', diagramOf(box(100)))
@@ -236,6 +242,15 @@ describe.skipIf(!display)('a host', () => {
 
     const open = host.ask('OpenEditorWindow')
     await host.call('IsWindowOpen')
+    await host.call('Load', diagramOf(''))
+    await host.call('ExecuteCommand', 'draw_polyArc')
+    await editor.mouse.click(200, 300)
+    await editor.mouse.click(400, 300)
+    await editor.mouse.move(400, 500)
+    const readLine = () => editor.locator('[kvr-agent="axial"] [kvr-role="core"]').getAttribute('d')
+    const line = await readLine()
+    await host.call('GetFieldMeasurements')
+    expect([await readLine(), await host.call('IsDiagramDirty')]).toEqual([line, true])
     ;(await context.newCDPSession(editor)).send('Page.crash').catch(() => {})
     expect((await open).error?.code).toBe(-32001)
     await host.closed

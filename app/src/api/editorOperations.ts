@@ -29,7 +29,7 @@ function answerOf<Values extends unknown[]>(
 
 const first = <Value>([value]: [Value, ...unknown[]]) => value
 
-function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: boolean; isDirty: boolean }) {
+function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: boolean }) {
   const store = (options: Options, keepDirtyState: boolean) =>
     answerOf<[string, Options]>((done, failed) => editor.store(options, done, failed, keepDirtyState))
   return {
@@ -78,7 +78,8 @@ function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: b
     erase: () => editor.eraseDiagram(),
     get: (name: string) => editor.get(name),
     set: (name: string, value: unknown) => editor.set(name, value),
-    isDirty: () => state.isDirty,
+    /** Also while something is drawn that no step has yet. */
+    isDirty: () => state.isStarted && editor.isDiagramDirty(),
     isEmpty: () => editor.isDiagramEmpty(),
     lookupVINs: (vehicles: unknown) =>
       answerOf<[unknown]>((done, failed) => editor.lookupVINs(vehicles, done, failed)).then(first),
@@ -102,7 +103,7 @@ function addActions(editor: Editor): void {
 
 /** The page's half of a host's editor endpoint. It takes no paths: pipes and files are the main process's. */
 export class EditorOperations {
-  private readonly state = { isStarted: false, isOpen: false, isDirty: false }
+  private readonly state = { isStarted: false, isOpen: false }
   private readonly operations: PageOperations
   /** While an operation runs: what the engine reports meanwhile. */
   private reports?: Report[]
@@ -111,9 +112,6 @@ export class EditorOperations {
 
   constructor(private readonly editor: Editor) {
     this.operations = createOperations(editor, this.state)
-    editor.on('diagramDirty', (isDirty) => {
-      this.state.isDirty = isDirty
-    })
     editor.on('exception', (...report) => this.onException(...report))
     on('host-call', (id: number, piece: string, isLast: boolean) => this.takePiece(id, piece, isLast))
     on('host-outcome', (id: number, from: number) => this.givePiece(id, from))

@@ -8,7 +8,7 @@ import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { writeOutput } from '../utility/replaceFile'
 import { askToSave } from '../windows/editorWindow'
-import { focusModal } from '../windows/modal'
+import { closeModals, focusModal } from '../windows/modal'
 import { getHandleText } from '../windows/window'
 import { EditorPage } from './editorPage'
 import { asOptions, type Options, requireText } from './parameters'
@@ -56,7 +56,8 @@ class EditorShim {
   private apiQueryUnsavedChanges?: boolean
   /** From the host's opening to the closing, also while the window is minimized. */
   private isOpen = false
-  private isClosing = false
+  /** It is being decided whether the window closes. */
+  private closing?: Promise<void>
   /** Those who have opened the window wait to hear whether the diagram is to be saved. */
   private readonly closeHandlers: ((save: boolean) => void)[] = []
 
@@ -123,16 +124,20 @@ class EditorShim {
     const asks = this.apiQueryUnsavedChanges ?? this.queryUnsavedChanges
     this.apiQueryUnsavedChanges = undefined
     if (!this.isOpen) return window.hide()
-    if (this.isClosing || focusModal(window)) return
-    this.isClosing = true
-    try {
-      const isDirty = await this.page.call('isDirty')
-      const answer = asks && isDirty ? await askToSave(window) : undefined
-      if (answer !== 'stay')
-        await this.close(window, answer ? answer === 'save' : isDirty, answer === 'close')
-    } finally {
-      this.isClosing = false
-    }
+    if (this.closing && !asks) {
+      // The host has decided: the question that is open needs no answer any more.
+      await closeModals(window)
+      await this.closing
+    } else if (this.closing || focusModal(window)) return
+    if (!this.isOpen) return
+    this.closing = this.decide(window, asks).finally(() => (this.closing = undefined))
+    await this.closing
+  }
+
+  private async decide(window: ShellWindow, asks: boolean): Promise<void> {
+    const isDirty = await this.page.call('isDirty')
+    const answer = asks && isDirty ? await askToSave(window) : undefined
+    if (answer !== 'stay') await this.close(window, answer ? answer === 'save' : isDirty, answer === 'close')
   }
 
   /** The window, its diagram and its pipes live on. */

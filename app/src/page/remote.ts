@@ -16,7 +16,9 @@ export function syncFunction<N extends keyof RemoteFunctions>(name: N): Proxy<N>
     try {
       return askAndWait(`/${ipcChannels.sync}`, [name, ...values]) as ReturnType<RemoteFunctions[N]>
     } catch (error) {
-      throw new Error(`Error executing remote function ${name}: ${(error as Error).message}`)
+      throw new Error(`Error executing remote function ${name}: ${(error as Error).message}`, {
+        cause: error,
+      })
     }
   }
 }

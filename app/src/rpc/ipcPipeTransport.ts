@@ -1,4 +1,5 @@
-import { connect, type Socket } from 'node:net'
+import { lstatSync, statSync } from 'node:fs'
+import { connect, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { resolve } from 'node:path'
 import { log } from '../utility/log'
@@ -64,7 +65,10 @@ export class IpcPipeTransport {
     const name = `${this.pipeNameRoot}-${suffix}`
     const path = this.system.platform === 'win32' ? `\\\\.\\pipe\\${name}` : resolve(tmpdir(), name)
     const pipe = `${this.pipeNameRoot} ${suffix.toLowerCase()} pipe`
-    const socket = this.system.connect({ path, allowHalfOpen: suffix === 'Response' })
+    const isForeign = this.system.platform !== 'win32' && belongsToOther(path)
+    const socket = isForeign
+      ? new Socket().destroy(new Error(`${path} belongs to another user.`))
+      : this.system.connect({ path, allowHalfOpen: suffix === 'Response' })
     log.debug(`${pipe} created.`)
     return socket
       .on('connect', () => log.debug(`${pipe} connected.`))
@@ -103,4 +107,12 @@ export class IpcPipeTransport {
     this.close()
     this.receiver.onClose()
   }
+}
+
+/** Everybody may make pipes in the temporary folder, and whoever has made them is obeyed. */
+function belongsToOther(path: string): boolean {
+  const options = { throwIfNoEntry: false } as const
+  return [lstatSync(path, options), statSync(path, options)].some(
+    (pipe) => pipe && pipe.uid !== process.getuid?.(),
+  )
 }

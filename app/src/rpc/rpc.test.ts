@@ -1,7 +1,10 @@
-import '../../test/settings.testing'
-import type { Socket } from 'node:net'
+import { once } from 'node:events'
+import { chownSync } from 'node:fs'
+import { createServer, type Socket } from 'node:net'
+import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { home } from '../../test/settings.testing'
 import { Refusal } from './errors'
 import { IpcPipeTransport } from './ipcPipeTransport'
 import { MessageBuilder } from './messageBuilder'
@@ -162,4 +165,20 @@ test('on Windows the pipes lie among the named pipes, and the response pipe may 
     { path: '\\\\.\\pipe\\M-Request', allowHalfOpen: false },
     { path: '\\\\.\\pipe\\M-Response', allowHalfOpen: true },
   ])
+})
+
+// Only an administrator can give a pipe to another user.
+test.skipIf(process.getuid?.() !== 0)('pipes that another user has made are not obeyed', async () => {
+  const name = join(home, 'foreign')
+  const servers = ['Request', 'Response'].map((suffix) => createServer().listen(`${name}-${suffix}`))
+  await Promise.all(servers.map((server) => once(server, 'listening')))
+  const connected = vi.fn()
+  for (const server of servers) server.on('connection', connected)
+  chownSync(`${name}-Request`, 1234, 1234)
+  const closed = new Promise<void>((onClose) => {
+    new IpcPipeTransport(name, { onMessage() {}, onMessageBoundaryError() {}, onClose })
+  })
+  await closed
+  expect(connected).not.toHaveBeenCalled()
+  for (const server of servers) server.close()
 })

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
@@ -44,6 +44,12 @@ const ANSWER_TIMEOUT = 300
 /** Milliseconds within which a new window of the browser's own has its address. */
 const ADDRESS_TIMEOUT = 2000
 
+const SPAWN_OPTIONS: SpawnOptions = {
+  stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  // What interrupts the program must leave the browser time to ask about unsaved drawings.
+  detached: process.platform !== 'win32',
+}
+
 /** The browser that shows the program's windows. It is driven over a pair of pipes and ends with them. */
 export class Browser {
   readonly routes: Routes
@@ -54,16 +60,13 @@ export class Browser {
   private readonly windows = new Map<string, BrowserWindow>()
   private openings: Opening[] = []
   private readonly process: ChildProcess
+  private readonly starters = new Set<ChildProcess>()
   private readonly profile: string
 
   private constructor(private readonly options: BrowserOptions) {
     this.profile = createProfile(options.profileName, options.documents, options.firstWindow)
     const args = ['--remote-debugging-pipe', '--no-startup-window', ...this.arguments()]
-    this.process = spawn(options.program, args, {
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-      // What interrupts the program must leave the browser time to ask about unsaved drawings.
-      detached: process.platform !== 'win32',
-    })
+    this.process = spawn(options.program, args, SPAWN_OPTIONS)
     const end = () => this.options.onEnd()
     this.process.on('error', end)
     const [, , , output, input] = this.process.stdio
@@ -104,11 +107,16 @@ export class Browser {
     }
   }
 
-  /** The bounds of all screens; a window must be open. */
+  /** The room for windows on each screen; a window must be open. */
   async getDisplays(): Promise<Bounds[]> {
     const [window] = this.windows.values()
     const { screenInfos } = await window!.session.send('Emulation.getScreenInfos')
-    return screenInfos.map(({ left, top, width, height }) => ({ x: left, y: top, width, height }))
+    return screenInfos.map(({ availLeft, availTop, availWidth, availHeight }) => ({
+      x: availLeft,
+      y: availTop,
+      width: availWidth,
+      height: availHeight,
+    }))
   }
 
   /** Where the mouse pointer is, on systems that tell. */
@@ -119,7 +127,7 @@ export class Browser {
   /** Ends the browser with all its windows at once. */
   stop(): void {
     this.options.onEnd = () => {}
-    killTree(this.process)
+    for (const child of [this.process, ...this.starters]) killTree(child)
     removeProfile(this.profile)
   }
 
@@ -192,14 +200,26 @@ export class Browser {
     const [first] = this.windows.values()
     const opener = (parent ? this.windows.get(parent.id) : first)?.session
     if (!opener || !(await answers(opener))) {
-      const args = [...this.arguments(), `--app=${url}`]
-      spawn(this.options.program, args, { stdio: 'ignore' }).on('error', this.options.onEnd)
+      this.startAgain(`--app=${url}`)
       return
     }
     const { x, y, width, height } = bounds
     const place = x === undefined || y === undefined ? '' : `,left=${x},top=${y}`
     const features = `popup,noopener,width=${width},height=${height}${place}`
     await opener.evaluate(`void open(${JSON.stringify(url)}, '_blank', '${features}')`)
+  }
+
+  /**
+   * Once the running browser has ended, a second start would become a browser of its own: it ends with this
+   * program too, by the same kind of pipes.
+   */
+  private startAgain(argument: string): void {
+    const args = ['--remote-debugging-pipe', ...this.arguments(), argument]
+    const starter = spawn(this.options.program, args, SPAWN_OPTIONS)
+    this.starters.add(starter)
+    starter.on('error', this.options.onEnd)
+    starter.on('exit', () => this.starters.delete(starter))
+    for (const pipe of starter.stdio) pipe?.on('error', () => {})
   }
 
   /** A window is first heard of when it asks for its document. */

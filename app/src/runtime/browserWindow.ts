@@ -43,6 +43,7 @@ export class BrowserWindow implements ShellWindow {
       // A page may only refuse to close once its user has done something in it.
       if (options.asksBeforeClosing) session.evaluate('0').catch(() => {})
       if (options.useContentSize) this.fitContent().catch(() => {})
+      if (options.appearsDrawn) this.show().catch(() => {})
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
   }
@@ -56,6 +57,7 @@ export class BrowserWindow implements ShellWindow {
     this.windowId = found.windowId
     this.state = found.bounds.windowState ?? 'normal'
     await this.place(found.bounds)
+    if (this.options.appearsDrawn) this.hidden = await this.native.hide(this.id)
   }
 
   /** What the bridge of the page asks for first. */

@@ -57,6 +57,8 @@ export interface WindowOptions {
   /** Width and height are those of the page, without the window's frame. */
   useContentSize?: boolean
   maximized?: boolean
+  /** The window appears with its content, where the platform can do that. */
+  appearsDrawn?: boolean
   /** The window stays above this one, where the platform can do that. */
   parent?: ShellWindow
   /** Closing raises "closing"; only `destroy` ends the window. */

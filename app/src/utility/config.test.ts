@@ -12,7 +12,7 @@ import { join } from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
-import { initialize, migrateAndUpgradeConfigFile, parseContents } from './configFile'
+import { damagedFiles, initialize, migrateAndUpgradeConfigFile, parseContents } from './configFile'
 import { getUserDataPath } from './paths'
 import { Store } from './store'
 
@@ -32,8 +32,6 @@ test.each([
   ],
   ['current', '{"version":"9.1.0","windows":1}', { version: '9.1.0', windows: 1 }, undefined],
   ['without a version', '{"a":2}', { version: '9.1.0', a: 2 }, 'same'],
-  ['invalid', '{"a":', { version: '9.1.0' }, 'same'],
-  ['a list', '[1]', { version: '9.1.0' }, 'same'],
   ['null', 'null', { version: '9.1.0' }, 'same'],
 ])('a settings file that is %s', (_, text, expected, backup) => {
   const path = join(newFolder(), 'config.json')
@@ -67,10 +65,22 @@ test('a file that can not be read stays as it is; settings last as long as the p
   expect([store.get('a'), store.get('b'), readdirSync(path)]).toEqual([1, 2, []])
 })
 
-test('an invalid file whose backup fails is not replaced', () => {
+test('every damaged file is replaced, and its copy stays', () => {
   const path = join(newFolder(), 'config.json')
+  const damaged = ['{"a":', '[1]', '{"version":"9.1.0","keys":']
+  for (const text of damaged) {
+    writeFileSync(path, text)
+    expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(true)
+    expect(read(path)).toEqual({ version: '9.1.0' })
+  }
+  const copies = ['', '-2', '-3'].map((end) => readFileSync(`${path}.damaged${end}`, 'utf8'))
+  expect([copies, damagedFiles.get(path)]).toEqual([damaged, `${path}.damaged-3`])
+})
+
+test('an invalid file whose backup fails is not replaced', () => {
+  // With the ending of a copy it is too long.
+  const path = join(newFolder(), `${'c'.repeat(250)}`)
   writeFileSync(path, '{"a":')
-  mkdirSync(`${path}.backup`)
   expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(false)
   expect(() => new Store(path).set('b', 2)).toThrow('was left as it is')
   expect(readFileSync(path, 'utf8')).toBe('{"a":')

@@ -25,6 +25,10 @@ export const config = {
   get window() {
     return getStore('window')
   },
+  /** The copies of the files that were damaged: their settings are not in force. */
+  get damagedCopies(): readonly string[] {
+    return [...configFile.damagedFiles.values()]
+  },
   /** The files that could not be read and were left alone: their settings are not in force. */
   get unusableFiles(): readonly string[] {
     return unusable

@@ -79,16 +79,29 @@ function replaceConfigFile(filePath: string, text: string | Buffer): void {
   replaceFile(filePath, text, filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined)
 }
 
-/** @returns the path of the copy; nothing when it could not be made */
-export function backupConfigFile(filePath: string): string | undefined {
-  const backupPath = `${filePath}.backup`
+/** Copies of damaged files made in this run, by the file's path. */
+export const damagedFiles = new Map<string, string>()
+
+/**
+ * The copy of an upgraded file replaces the one before. That of a damaged file may hold all that its owner has
+ * set: it stays for good.
+ * @returns the path of the copy; nothing when it could not be made
+ */
+export function backupConfigFile(filePath: string, isDamaged = false): string | undefined {
+  const backupPath = isDamaged ? freeName(`${filePath}.damaged`) : `${filePath}.backup`
   try {
     replaceConfigFile(backupPath, readFileSync(filePath))
+    if (isDamaged) damagedFiles.set(filePath, backupPath)
     return backupPath
   } catch (error) {
     getLog().error(`Unable to save the configuration file ${filePath}. ${messageOf(error)}.`)
     return undefined
   }
+}
+
+function freeName(path: string, number = 1): string {
+  const name = number === 1 ? path : `${path}-${number}`
+  return existsSync(name) ? freeName(path, number + 1) : name
 }
 
 /** @returns whether one of the files of earlier installations exists */
@@ -143,7 +156,7 @@ export function migrateAndUpgradeConfigFile(
   const oldVersion = getVersion(contents)
   if (oldVersion === version) return true
   getLog().info(`Upgrading the configuration file ${filePath} to version ${version}.`)
-  const backupPath = backupConfigFile(filePath)
+  const backupPath = backupConfigFile(filePath, state === 'invalid')
   if (backupPath === undefined) return false
   getLog().info(`Saving a backup copy of the the configuration file ${filePath} to ${backupPath}.`)
   if (upgradeContents) {

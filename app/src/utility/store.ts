@@ -27,7 +27,7 @@ export class Store {
 
   set(key: string, value: unknown): void {
     const { state, contents } = this.inspect()
-    if (state === 'unreadable' || (state === 'invalid' && !backupConfigFile(this.path)))
+    if (state === 'unreadable' || (state === 'invalid' && !backupConfigFile(this.path, true)))
       throw new Error(`The configuration file ${this.path} could not be read and was left as it is.`)
     put(contents, key.split('.'), value)
     if (!this.inMemory) writeConfigFile(this.path, contents)

@@ -7,7 +7,6 @@ export interface HostEvents {
   exception(error: Error, errorNumber: number, summary: string, detail: string, logOnly?: boolean): void
   commandBegin(command: string): void
   commandEnd(command: string): void
-  diagramDirty(isDirty: boolean): void
   /** The user has chosen a file; the engine loads it when the answer says so. */
   loadFromFile(file: File): { doDefault: true } | undefined
   diagramFileLoaded(): void

@@ -1,5 +1,15 @@
 import { EditorOperations } from '../api/editorOperations'
-import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
+import {
+  config,
+  dialog,
+  drawService,
+  globals,
+  i18n,
+  log,
+  openExternal,
+  send,
+  utility,
+} from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
@@ -84,9 +94,29 @@ async function later<T>(answer: () => T | Promise<T>): Promise<T> {
 }
 
 function answerServices(editor: Editor): void {
-  editor.on('favoritesChange', (favorites) => config.user.set('preferences.favorites', favorites))
+  editor.on('favoritesChange', storeFavorites)
   editor.on('getServiceInformation', () => later(() => JSON.stringify(serviceInformation())))
   editor.on('convertLegacyDiagram', (diagram) => later(() => drawService.convertLegacyDiagram(diagram)))
+}
+
+function storeFavorites(favorites: unknown): void {
+  try {
+    config.user.set('preferences.favorites', favorites)
+  } catch (error) {
+    log.error(error)
+    const reason = ((error as Error).cause as Error).message
+    const advice = i18n(
+      'They last until you close the program. Make room on the disk, then change them again.',
+    )
+    dialog
+      .showMessageBox({
+        type: 'error',
+        buttons: [i18n('OK')],
+        message: i18n('Your favorites have not been saved.'),
+        detail: `${reason}\n\n${advice}`,
+      })
+      .catch(log.error)
+  }
 }
 
 function serviceInformation() {

@@ -28,6 +28,20 @@ export async function reportRefusedSetting(window: ShellWindow, key: string, det
   if (globals.uiEnabled) await showErrorBox(i18n('Settings'), `${text}\n\n${file}\n${detail}`, window)
 }
 
+/** The copies of damaged settings files that the user has heard of. */
+const told = new Set<string>()
+
+/** Says that the defaults are in force, and where the user's own settings may still be found. */
+export async function reportDamagedSettings(window: ShellWindow): Promise<void> {
+  const copies = config.damagedCopies.filter((path) => !told.has(path))
+  for (const path of copies) told.add(path)
+  if (copies.length === 0 || !globals.uiEnabled) return
+  const text = i18n(
+    'Your settings were damaged, and the defaults are in force. What could not be read is kept in:',
+  )
+  await showErrorBox(i18n('Settings'), `${text}\n${copies.join('\n')}`, window)
+}
+
 /** Ends a window whose page can't go on, after telling the user why. The other windows stay. */
 export async function failWindow(window: ShellWindow, title: string, detail: string): Promise<void> {
   if (failed.has(window)) return

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bringOntoDisplay, centreOn, readBounds } from './geometry'
+import { bringOntoDisplay, centreOn, fitOnto, readBounds } from './geometry'
 
 const box = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
 const screen = box(0, 0, 1920, 1080)
@@ -35,4 +35,13 @@ test.each([
 
 test('a window without a place opens in the middle of its parent', () => {
   expect(centreOn(box(100, 100, 1024, 768), { width: 648, height: 400 })).toEqual(box(288, 284, 648, 400))
+})
+
+test.each([
+  ['the options on 1366 x 768', box(282, -46, 802, 860), box(0, 0, 1366, 768), box(282, 40, 802, 728)],
+  ['the editor beside a panel', box(128, -24, 1024, 768), box(0, 0, 1280, 693), box(128, 40, 1024, 653)],
+  ['a box at the edge', box(-20, 700, 460, 150), box(0, 0, 1366, 768), box(0, 618, 460, 150)],
+  ['what fits', box(288, 284, 648, 400), screen, box(288, 284, 648, 400)],
+])('no new window is larger than the screen: %s', (_, wanted, display, expected) => {
+  expect(fitOnto(wanted, [display])).toEqual(expected)
 })

@@ -8,6 +8,8 @@ export interface WindowState {
 
 /** No window is made smaller: its user could not take hold of it. */
 const SMALLEST = 100
+/** Some systems put it above the bounds, others inside. */
+const TITLE_BAR = 40
 
 export function isComplete(bounds: Partial<Bounds>): bounds is Bounds {
   return [bounds.x, bounds.y, bounds.width, bounds.height].every(Number.isFinite)
@@ -38,6 +40,21 @@ export function bringOntoDisplay(bounds: Bounds, displays: Bounds[]): Bounds {
   const tooLarge = bounds.width > display.width || bounds.height > display.height
   const size = { width: Math.round(display.width * 0.8), height: Math.round(display.height * 0.8) }
   return centreOn(display, tooLarge ? size : bounds)
+}
+
+/** The bounds, moved and made smaller until the display shows them with their title bar. */
+export function fitOnto(bounds: Bounds, displays: Bounds[]): Bounds {
+  const display = nearestDisplay(bounds, displays)
+  if (!display) return bounds
+  const width = Math.min(bounds.width, display.width)
+  const height = Math.min(bounds.height, display.height - TITLE_BAR)
+  const within = (start: number, least: number, most: number) => Math.max(least, Math.min(start, most))
+  return {
+    x: within(bounds.x, display.x, display.x + display.width - width),
+    y: within(bounds.y, display.y + TITLE_BAR, display.y + display.height - height),
+    width,
+    height,
+  }
 }
 
 /** The display that the bounds overlap most; when they overlap none, the one closest to them. */

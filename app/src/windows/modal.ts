@@ -23,6 +23,11 @@ export function focusModal(parent: ShellWindow): boolean {
   return modal !== undefined
 }
 
+/** Ends the modal windows over this one, as if their user had closed them. */
+export async function closeModals(parent: ShellWindow): Promise<void> {
+  await Promise.all((modals.get(parent) ?? []).map((modal) => modal.destroy()))
+}
+
 function watch(parent: ShellWindow): ShellWindow[] {
   const children: ShellWindow[] = []
   modals.set(parent, children)

@@ -5,6 +5,7 @@ import { log } from '../utility/log'
 import {
   bringOntoDisplay,
   centreOn,
+  fitOnto,
   isComplete,
   nearestDisplay,
   readBounds,
@@ -30,6 +31,8 @@ export interface CreateOptions {
   /** Where the window file keeps this window's place. */
   geometrySection?: string
   asksBeforeClosing?: boolean
+  /** The window appears with its content, where the platform can do that. */
+  appearsDrawn?: boolean
   show?: boolean
 }
 
@@ -45,6 +48,8 @@ let session: WindowMaker | undefined
 export function establishSession(maker: WindowMaker): void {
   session = maker
 }
+
+export const hasSession = () => session !== undefined
 
 export function getSession(): WindowMaker {
   if (!session) throw new Error('No window can be opened yet.')
@@ -89,7 +94,7 @@ export function init(window: ShellWindow): void {
 }
 
 export async function toWindowOptions(options: CreateOptions): Promise<WindowOptions> {
-  const { page, data, parent, geometrySection, useContentSize, asksBeforeClosing } = options
+  const { page, data, parent, geometrySection, useContentSize, asksBeforeClosing, appearsDrawn } = options
   const { width = 800, height = 600, x, y, maximized = false } = options
   const state = restoreGeometry(geometrySection, { bounds: { x, y, width, height }, maximized })
   let bounds = {
@@ -98,7 +103,8 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     height: state.bounds?.height ?? height,
   }
   const behind = parent ?? (geometrySection ? undefined : windows[0])
-  if (behind && !isComplete(bounds)) bounds = centreOn(await behind.getBounds(), bounds)
+  if (behind && !isComplete(bounds))
+    bounds = fitOnto(centreOn(await behind.getBounds(), bounds), await getSession().getDisplays())
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
   return {
     path: `/app/src/windows/pages/${page}`,
@@ -106,6 +112,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     useContentSize,
     parent,
     asksBeforeClosing,
+    appearsDrawn,
     maximized: maximizeOnStartup || state.maximized === true,
     start: getPageStart(data),
   }
@@ -125,7 +132,7 @@ async function bringIntoView(window: ShellWindow, options: WindowOptions, sectio
   if (!isComplete(wanted)) {
     if (maximized) return
     const bounds = await window.getBounds()
-    await window.setBounds(centreOn(nearestDisplay(bounds, displays) ?? bounds, bounds))
+    await window.setBounds(fitOnto(centreOn(nearestDisplay(bounds, displays) ?? bounds, bounds), displays))
     return
   }
   const visible = bringOntoDisplay(wanted, displays)

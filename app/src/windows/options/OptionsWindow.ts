@@ -50,7 +50,17 @@ export class OptionsWindow implements PaneContext {
     readonly shell: OptionsShell,
   ) {
     this.options = readOptions(shell.stores)
+    container.addEventListener('keydown', (event) => this.onKey(event))
     this.refresh()
+  }
+
+  /** Enter presses OK, unless it presses the button that has the focus. */
+  private onKey({ key, target, defaultPrevented }: KeyboardEvent): void {
+    if (key !== 'Enter' || defaultPrevented || !(target instanceof HTMLElement)) return
+    if (target.closest('button, a, textarea')) return
+    // A field hands over its text when it is left.
+    target.blur()
+    void this.run(() => this.onOkClick())
   }
 
   update(change: Partial<Options>, needsRestart = false): void {
@@ -120,7 +130,11 @@ export class OptionsWindow implements PaneContext {
     try {
       await command()
     } catch (error) {
-      await this.warn(i18n('The options have not been saved.'), (error as Error).message)
+      const { cause = error } = error as Error
+      const advice = i18n(
+        'Make room on the disk, or ask your administrator whether you may write to this folder. Then press OK again.',
+      )
+      await this.warn(i18n('The options have not been saved.'), `${(cause as Error).message}\n\n${advice}`)
     } finally {
       this.isBusy = false
     }

@@ -4,7 +4,7 @@ import { parseSvg } from '../../../../src/kavri/utility/parseSvg'
 import { thumbnailOf } from '../../../../src/kavri/utility/parseSvg/thumbnail'
 import type { TemplateSummary } from '../../templates/templateRecord'
 import { i18n } from '../../utility/i18n'
-import { getDiagram, saveTemplate } from './store'
+import { getDiagram, saveTemplate, TemplateGone } from './store'
 
 /** A new template has no id, and no group until one is chosen. */
 export type RowRecord = Partial<TemplateSummary>
@@ -108,8 +108,9 @@ export class TemplateRow {
     this.record = record
     this.isSaving = true
     this.refresh()
+    let templateSvg = ''
     try {
-      const templateSvg = await this.getDiagram()
+      templateSvg = await this.getDiagram()
       if (!name.trim()) this.missing.add('name')
       if (!templateSvg) this.missing.add('diagram')
       if (this.missing.size > 0) return
@@ -119,11 +120,20 @@ export class TemplateRow {
       this.drawn = undefined
       await list.endTemplateEdit(record.groupName)
     } catch (error) {
-      list.showError(isNew ? i18n('Unable to create template.') : i18n('Unable to update template.'), error)
+      if (error instanceof TemplateGone) this.becomeNew(templateSvg, error)
+      else
+        list.showError(isNew ? i18n('Unable to create template.') : i18n('Unable to update template.'), error)
     } finally {
       this.isSaving = false
       this.refresh()
     }
+  }
+
+  private becomeNew(diagram: string, error: TemplateGone): void {
+    this.record = { ...this.record, templateId: undefined }
+    this.drawn = diagram
+    const advice = i18n('This template has been deleted meanwhile. Save again to keep yours as a new one.')
+    this.list.showError(advice, error)
   }
 
   private cancel(): Promise<void> {

@@ -1,12 +1,16 @@
 import type { TemplateRecord, TemplateSummary } from '../../templates/templateRecord'
 
 const ADDRESS = 'service:/templates'
+const CONFLICT = 409
+
+/** The template has been deleted since it was read. */
+export class TemplateGone extends Error {}
 
 /** Fails with the text of the reply. */
 async function request(path: string, options?: RequestInit): Promise<string> {
   const reply = await fetch(`${ADDRESS}/${path}`, options)
   const text = await reply.text()
-  if (!reply.ok) throw new Error(text)
+  if (!reply.ok) throw reply.status === CONFLICT ? new TemplateGone(text) : new Error(text)
   return text
 }
 

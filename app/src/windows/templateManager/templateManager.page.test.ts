@@ -24,6 +24,8 @@ async function answer(address: string, { method = 'GET', body }: RequestInit = {
   if (method !== 'GET' && failure) return new Response(failure, { status: 500 })
   if (method === 'POST') {
     const record = { templateId: 'new', ...JSON.parse(body as string) }
+    if (record.templateId !== 'new' && !templates.some(({ templateId }) => templateId === record.templateId))
+      return new Response('Conflict', { status: 409 })
     templates = [...templates.filter(({ templateId }) => templateId !== record.templateId), record]
     return new Response(record.templateId)
   }
@@ -188,4 +190,17 @@ test('deleting asks first, with the name as it was typed', async () => {
   await button('Delete').click()
   await soon(count).toBe(29)
   expect(templates[0].templateId).toBe('t1')
+})
+
+test('what was drawn for a template that a colleague has deleted becomes a new one', async () => {
+  await draw(0, 'redrawn')
+  const [deleted] = templates.splice(0, 1)
+  await button('Save').click()
+  await soon(banner).toContain('deleted meanwhile')
+  await button('Save').click()
+  await soon(() => templates.at(-1)).toMatchObject({
+    ...deleted,
+    templateId: 'new',
+    templateSvg: drawing('redrawn'),
+  })
 })
