@@ -62,9 +62,11 @@ export class WallLengthDialog extends Dialog {
   /** Draw Next Wall. A length that isn't valid is refused: the wall would silently keep the one it was drawn with. */
   private onContinue(): void {
     if (!this.measurementTextBox.demand()) return
-    const inches = Measurement.convertToStandardUnits(this.measurementTextBox.readTyped()!)
-    this.question?.setLength(inches, this.exteriorCheckbox.checked)
-    void this.hide()
+    const length = this.measurementTextBox.readTyped()!
+    const inches = Measurement.convertToStandardUnits(length)
+    if (this.question?.setLength(inches, this.exteriorCheckbox.checked) === false)
+      this.measurementTextBox.refuse(length, 'outside')
+    else void this.hide()
   }
 
   private onDone(): void {

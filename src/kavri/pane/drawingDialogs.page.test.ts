@@ -80,18 +80,21 @@ test('typing replaces the name that the box opens with', async () => {
 })
 
 test('the wall length dialog steers the drawing', async () => {
-  const [setLength, redraw, stop] = [vi.fn(), vi.fn(), vi.fn()]
+  const [setLength, redraw, stop] = [vi.fn((inches: number) => inches < 1200), vi.fn(), vi.fn()]
   const getLength = (isExterior: boolean) => (isExterior ? 132 : 120)
   const firstWall = { getLength, getDialogPosition: () => undefined, setLength, stop }
   const length = open(new WallLengthDialog())
   length.show(firstWall)
   expect([length.measurementTextBox.control.value, length.redrawButton.disabled]).toEqual(['10 ft', true])
-  for (const typed of ['12 fz', '20000 ft', '12 ft']) {
+  for (const typed of ['12 fz', '20000 ft', '200 ft', '12 ft']) {
     await userEvent.fill(length.measurementTextBox.control, typed)
     await userEvent.keyboard('{Enter}')
     expect(length.open).toBe(typed !== '12 ft')
   }
-  expect(setLength.mock.calls).toEqual([[144, false]])
+  expect(setLength.mock.calls).toEqual([
+    [2400, false],
+    [144, false],
+  ])
   length.exteriorCheckbox.set('value', true)
   length.show({ ...firstWall, redraw })
   expect([length.measurementTextBox.control.value, length.redrawButton.disabled]).toEqual(['11 ft', false])
@@ -99,5 +102,5 @@ test('the wall length dialog steers the drawing', async () => {
   expect(redraw).toHaveBeenCalledOnce()
   length.show(firstWall)
   length.doneButton.domNode.click()
-  expect([stop.mock.calls.length, setLength.mock.calls.length]).toEqual([1, 1])
+  expect([stop.mock.calls.length, setLength.mock.calls.length]).toEqual([1, 2])
 })

@@ -1,3 +1,4 @@
+import type { Refusal } from '../diagram/transactor/attributes'
 import { format, nls } from '../nls'
 import { hideTip, isTouchMode, type Place, showTip, type ValueOptions, ValueWidget } from '../ui'
 import { _MixinSetBlurValue } from './_MixinSetBlurValue'
@@ -26,6 +27,8 @@ export class NumberField extends ValueWidget<number> {
   /** Where messages leave free what the user needs to see. */
   protected readonly messagePlace: Place = 'above'
   private typing = false
+  /** A value within the limits that didn't do nevertheless; it stays in the field until another is set. */
+  private refused?: { text: string; message: string }
 
   constructor(options: NumberFieldOptions = {}) {
     super(options)
@@ -94,6 +97,15 @@ export class NumberField extends ValueWidget<number> {
     return false
   }
 
+  /** Says why the value that was typed has not been taken. */
+  refuse(value: number, reason: Refusal): void {
+    const { outsideMessage, refusedMessage } = nls.nlsNumberSpinner
+    const message = reason === 'outside' ? outsideMessage : refusedMessage
+    this.set('value', value, false)
+    this.refused = { text: this.control.value, message }
+    this.validate()
+  }
+
   /** Brings state and message in line with the text of the field. */
   validate(): void {
     const empty = !this.control.value.trim()
@@ -133,7 +145,7 @@ export class NumberField extends ValueWidget<number> {
   }
 
   protected isInRange(value: number): boolean {
-    return value >= this.limits.min && value <= this.limits.max
+    return value >= this.limits.min && value <= this.limits.max && this.format(value) !== this.refused?.text
   }
 
   protected override accept(value: number | null): number | null {
@@ -141,7 +153,10 @@ export class NumberField extends ValueWidget<number> {
   }
 
   protected show(value: number | null): void {
-    if (!this.typing) this.control.value = this.textOf(value)
+    if (!this.typing) {
+      this.refused = undefined
+      this.control.value = this.textOf(value)
+    }
     this.validate()
   }
 
@@ -154,7 +169,11 @@ export class NumberField extends ValueWidget<number> {
   }
 
   private showError(): void {
-    const message = (this.readTyped() === null && this.getErrorMessage()) || this.getRangeMessage()
+    const typed = this.readTyped()
+    const isRefused = typed !== null && this.format(typed) === this.refused?.text
+    const message = isRefused
+      ? this.refused!.message
+      : (typed === null && this.getErrorMessage()) || this.getRangeMessage()
     showTip(this.domNode, message, { place: this.messagePlace, isError: true })
   }
 

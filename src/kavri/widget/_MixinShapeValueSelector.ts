@@ -1,6 +1,8 @@
+import type { Refusal } from '../diagram/transactor/attributes'
 import { kavri } from '../kavri'
 import type { ShapeAgent } from '../shape/types'
 import type { ValueWidget } from '../ui'
+import { NumberField } from './NumberField'
 
 /** Answers the agent of a selected shape, or nothing once the shape is gone. */
 export type ShapeGetter = () => ShapeAgent | undefined
@@ -18,8 +20,8 @@ export interface ShapeValueSelector<V> {
   loopBackChanges: boolean
   /** The value of one shape, in document units. */
   getShapeValue(agent: ShapeAgent): unknown
-  /** Writes a value, in document units, to all selected shapes: one call, one undo step. */
-  onUpdate(value: unknown): void
+  /** Writes a value, in document units, to all selected shapes: one call, one undo step. May answer a `Refusal`. */
+  onUpdate(value: unknown): unknown
   /** Shows the value that all shapes share, or none, without writing it back; answers that value. */
   setSelectorValue(getters: readonly ShapeGetter[]): V | null
 }
@@ -57,7 +59,8 @@ export function _MixinShapeValueSelector<V, Control extends ValueWidget<V>>(
       if (value === null || !isSelectionAmong(loaded)) return
       writing = true
       try {
-        selector.onUpdate(toShape(value))
+        const refusal = selector.onUpdate(toShape(value)) as Refusal | undefined
+        if (refusal && control instanceof NumberField) control.refuse(Number(value), refusal)
       } finally {
         writing = false
       }

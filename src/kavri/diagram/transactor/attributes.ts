@@ -21,29 +21,33 @@ export const attributes = {
   changeAttributeShapes<Name extends AttributeName>(
     shapes: readonly (SVGElement | null)[],
     change: AttributeChange<Name>,
-  ): void {
+  ): Refusal | undefined {
     const takes = (shape: SVGElement) => attributeSetter(agentOf(shape), change.attributeName)
     const ids = shapes.flatMap((shape) => (shape && takes(shape) ? shape.id : []))
     const changes = ids.map((idShape) => new ShapeChangeAttribute({ ...change, idShape }))
-    changeShapes(this, TransactionType.shapeChange, changes)
+    return changeShapes(this, TransactionType.shapeChange, changes)
   },
 
-  changeAttributeSelectedShapes<Name extends AttributeName>(change: AttributeChange<Name>): void {
-    this.changeAttributeShapes(kavri.diagramManager.getSelectedShapes(), change)
+  changeAttributeSelectedShapes<Name extends AttributeName>(
+    change: AttributeChange<Name>,
+  ): Refusal | undefined {
+    return this.changeAttributeShapes(kavri.diagramManager.getSelectedShapes(), change)
   },
 
-  changeAttributeSelectedComponents<Name extends AttributeName>(change: AttributeChange<Name>): void {
+  changeAttributeSelectedComponents<Name extends AttributeName>(
+    change: AttributeChange<Name>,
+  ): Refusal | undefined {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map(
       (idShape) => new ShapeChangeComponentAttribute({ ...change, idShape }),
     )
-    changeShapes(this, TransactionType.shapeChange, changes)
+    return changeShapes(this, TransactionType.shapeChange, changes)
   },
 
-  changeDimensionSelectedShapes(change: DimensionChange): void {
+  changeDimensionSelectedShapes(change: DimensionChange): Refusal | undefined {
     const { idsSelectedShapes } = kavri.diagramManager
     const changes = idsSelectedShapes.map((idShape) => new ShapeChangeDimension({ ...change, idShape }))
-    changeShapes(this, TransactionType.shapeChange, changes)
+    return changeShapes(this, TransactionType.shapeChange, changes)
   },
 
   /** Lets rulers and grid follow the selected measurement. */
@@ -112,20 +116,31 @@ export const attributes = {
   },
 } satisfies ThisType<Transactor>
 
+/** Why no shape has taken a change: one would leave the diagram, or can't be like that. */
+export type Refusal = 'outside' | 'refused'
+
 /** All shapes take their change, or none does. */
-function changeShapes(transactor: Transactor, type: TransactionKind, changes: readonly ShapeChange[]): void {
-  let isRefused = false
+function changeShapes(
+  transactor: Transactor,
+  type: TransactionKind,
+  changes: readonly ShapeChange[],
+): Refusal | undefined {
+  let refusal: Refusal | undefined
   transactor.run(type, () => {
     const commands: _CommandBase[] = []
     for (const change of changes) {
-      isRefused = !change.execute()
-      if (isRefused) return false
-      commands.push(change)
+      const isTaken = change.execute()
       const shape = change.getShape()
+      if (!isTaken) {
+        refusal = shape && !agentOf(shape).isInsideCanvasLimits() ? 'outside' : 'refused'
+        return false
+      }
+      commands.push(change)
       if (shape && change instanceof ShapeChangeAttribute) agentOf(shape).onShapeChangeAttribute(commands)
     }
     if (commands.length) publish(Topic.selectedShapesChanging)
     return commands
   })
-  if (isRefused) publish(Topic.diagramUpdated)
+  if (refusal) publish(Topic.diagramUpdated)
+  return refusal
 }

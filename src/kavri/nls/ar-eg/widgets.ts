@@ -315,6 +315,8 @@ export const nlsMeasurementTextBox = {
 
 export const nlsNumberSpinner = {
   rangeMessage: 'يجب أن تكون القيمة بين @min و @max',
+  outsideMessage: 'بهذه القيمة سيخرج الشكل عن حدود المخطط',
+  refusedMessage: 'لا يمكن للشكل أن يأخذ هذه القيمة',
 }
 
 export const nlsActionButton = {

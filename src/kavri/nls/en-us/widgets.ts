@@ -324,6 +324,8 @@ export const nlsMeasurementTextBox = {
 
 export const nlsNumberSpinner = {
   rangeMessage: 'Value must be between @min and @max',
+  outsideMessage: 'With this value the shape would leave the diagram',
+  refusedMessage: 'The shape cannot take this value',
 }
 
 export const nlsActionButton = {

@@ -324,6 +324,8 @@ export const nlsMeasurementTextBox = {
 
 export const nlsNumberSpinner = {
   rangeMessage: 'El valor debe estar entre @min y @max',
+  outsideMessage: 'Con este valor la forma saldría del diagrama',
+  refusedMessage: 'La forma no admite este valor',
 }
 
 export const nlsActionButton = {

@@ -325,6 +325,8 @@ export const nlsMeasurementTextBox = {
 
 export const nlsNumberSpinner = {
   rangeMessage: 'Il valore deve essere compreso tra @min e @max',
+  outsideMessage: 'Con questo valore la forma uscirebbe dal diagramma',
+  refusedMessage: 'La forma non può assumere questo valore',
 }
 
 export const nlsActionButton = {

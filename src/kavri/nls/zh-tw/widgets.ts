@@ -312,6 +312,8 @@ export const nlsMeasurementTextBox = {
 
 export const nlsNumberSpinner = {
   rangeMessage: '值必須介於 @min 和 @max 之間',
+  outsideMessage: '使用此值時，圖形會超出圖表範圍',
+  refusedMessage: '圖形無法採用此值',
 }
 
 export const nlsActionButton = {

@@ -214,6 +214,13 @@ export class PerimeterDrawing {
     return this.canDeleteWall && this.endBefore(new StructureDrawEngine(data, scale)) === COMPLETE
   }
 
+  /** Whether the last wall stays on the canvas with that length and a corner behind it. Inches. */
+  hasRoomFor(length: number, { onCanvas }: DrawingScale): boolean {
+    const last = this.data.walls.at(-1)
+    const end = last?.axis.getPointAtLength(length + 2 * last.depth)
+    return !end || onCanvas(end).isEqual(end)
+  }
+
   /** Inches. */
   setLastWallLength(length: number, isExterior: boolean, scale: DrawingScale): void {
     if (!this.data.walls.length) return

@@ -26,7 +26,8 @@ import { guideClipBox, shortestWall, snapDistance } from './screen'
 export interface WallQuestion {
   getLength(isExterior: boolean): number
   getDialogPosition(area: ClientArea, width: number, height: number): GeomPoint | undefined
-  setLength(length: number, isExterior: boolean): void
+  /** False when the wall would leave the diagram. */
+  setLength(length: number, isExterior: boolean): boolean
   /** Takes the wall back; missing where it has to stay. */
   redraw?(): void
   /** Ends the drawing with the wall as it was drawn. */
@@ -203,9 +204,13 @@ export class BuildingDrawing {
       getLength: (isExterior) => faceLength(plan, wall, !isExterior),
       getDialogPosition: (...room) => component.getPropertyDialogPosition(...room),
       setLength: (length, isExterior) => {
-        if (this.isOver) return
-        drawing.setLastWallLength(length, isExterior, this.getScale())
-        this.show()
+        const scale = this.getScale()
+        if (!drawing.hasRoomFor(length, scale)) return false
+        if (!this.isOver) {
+          drawing.setLastWallLength(length, isExterior, scale)
+          this.show()
+        }
+        return true
       },
       redraw: drawing.canDeleteWall ? () => this.isOver || this.deleteWall() : undefined,
       stop: () => {

@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import '../shape/allShapes'
+import '../theme/kavri.css'
+import { openTestDrawing, steps, storedText } from '../diagram/drawing.testing'
+import { kavri } from '../kavri'
+import { ShapePropertyDialog } from '../pane/ShapePropertyDialog'
+import { agentOf } from '../shape/agents'
+import { drawWith } from '../shape/samples.testing'
+import type { Structure } from '../shape/structure/building'
+import { addBuilding } from '../shape/structure/samples.testing'
+import { Measurement, type Uom } from '../utility/Measurement'
+import { ROOM } from '../walls/plans.testing'
+
+let dialog: ShapePropertyDialog
+
+beforeEach(() => {
+  openTestDrawing()
+  dialog = new ShapePropertyDialog({ duration: 1 })
+  dialog.startup()
+})
+afterEach(() => {
+  dialog.destroy()
+  Measurement.setCurrentUom('feetAndInches')
+})
+
+/** The right wall moves with the length of the one below. */
+function roomWithWall(): SVGElement {
+  const { node } = addBuilding(ROOM)
+  kavri.diagramManager.shapeSelectById(node.id)
+  agentOf<Structure>(node).setSelectedComponent(1)
+  return node
+}
+
+test.each<[string, string, () => SVGElement, Uom, string]>([
+  ['a rectangle', 'kavriShapeWidthSelector', () => drawWith('rect'), 'feetAndInches', '40 ft'],
+  ['a wall', 'kavriInteriorWallLengthSelector', roomWithWall, 'meters', '20 m'],
+])(
+  'the field says that %s would leave the diagram, and keeps what was typed',
+  async (_, name, make, uom, text) => {
+    Measurement.setCurrentUom(uom)
+    const shape = make()
+    const { diagramManager, transactor } = kavri
+    diagramManager.shapesUnselectOthers(shape.id)
+    const room = diagramManager.rCanvasLimits.right - diagramManager.getShapesBBox([shape]).right
+    diagramManager.shapeSelectById(shape.id)
+    dialog.show('Size')
+    agentOf(shape).offset(room - 100, 0)
+    const before = [storedText(), steps()]
+    const field = dialog.domNode.querySelector<HTMLInputElement>(`.${name} [role=spinbutton]`)!
+    await vi.waitUntil(() => field.checkVisibility())
+    await userEvent.fill(field, text)
+    await userEvent.keyboard('{Enter}')
+    expect([field.value, field.ariaInvalid]).toEqual([text, 'true'])
+    expect(document.body.textContent).toContain('With this value the shape would leave the diagram')
+    await userEvent.tab()
+    expect([field.value, storedText(), steps()]).toEqual([text, ...before])
+    await userEvent.fill(field, uom === 'meters' ? '3 m' : '9 ft')
+    await userEvent.keyboard('{Enter}')
+    expect([field.ariaInvalid, steps()]).toEqual(['false', Number(before[1]) + 1])
+    transactor.transactionUndo()
+  },
+)
