@@ -126,6 +126,26 @@ test.each([
   )
 })
 
+test.each<[string, XYMarker[], Record<string, string>, boolean]>([
+  ['nothing', [], {}, false],
+  ['a new row that is emptied again', [], { visibleId: '', description: ' ' }, false],
+  ['a description alone', [], { description: 'hub cap' }, true],
+  ['one distance', [], { x: '1' }, true],
+  ['both', [], { x: '1', y: '2' }, false],
+  ['an unreadable distance of a point', [METRIC], { x: '1o' }, true],
+  ['a cleared one', [METRIC], { x: '' }, false],
+  [
+    'another description of an unreadable point',
+    [{ ...METRIC, x: 'far' as never }],
+    { description: 'Post' },
+    false,
+  ],
+])('%s: whether the row waits for the user', (_, markers, cells, isOpen) => {
+  const sheet = xySheet(...markers)
+  typed(sheet, cells)
+  expect(sheet.isOpen(sheet.rows[0])).toBe(isOpen)
+})
+
 test('rows that are refused keep their places, their numbers and what their lengths mean', () => {
   const before = xySheet()
   typed(before, { x: '1', y: '2' })

@@ -119,10 +119,11 @@ export class Sheet<Entry extends { description?: string }> {
 
   /** Something stands in the row that can't be recorded. Clearing a distance is no such thing: it deletes the point. */
   isOpen(row: SheetRow<Entry>): boolean {
+    const isBlank = (field: string) => !row.cells[field].trim()
     const edited = editedFields(row)
-    const isCleared = () => this.rules.distanceFields.some((field) => !row.cells[field].trim())
-    if (!edited.length || (row.entry && (edited.every((field) => LABELS.includes(field)) || isCleared())))
-      return false
+    if (edited.every(isBlank)) return false
+    const isLabelled = edited.every((field) => LABELS.includes(field))
+    if (row.entry && (isLabelled || this.rules.distanceFields.some(isBlank))) return false
     return !this.read(row).values
   }
 
