@@ -66,3 +66,9 @@ export async function drawStreet(page: Page, interrupt = async () => {}): Promis
   await mouse.up()
   await page.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
 }
+
+/** The file of a diagram with this content. */
+export const diagramOf = (content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
+    <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>${content}</g></g></svg>`
+export const box = (width: number) => `<rect width="${width}" height="100"/>`

@@ -1,0 +1,150 @@
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { PNG } from 'pngjs'
+import { describe, expect, test } from 'vitest'
+import { type Endpoint, makeEndpoint } from './host.testing'
+import { box, diagramOf, display, run, runWithPages, until } from './program.testing'
+import { home } from './settings.testing'
+
+describe.skipIf(!display)('a host', () => {
+  const endpoint = (name: string) => makeEndpoint(join(mkdtempSync(join(home, 'p')), name))
+  const argsFor = ({ name }: Endpoint) => ['--API=4', `--IPC=${name}`]
+
+  test.each([
+    [['--API=4'], 0, 'Pipe connection failure: '],
+    [[], 4, 'API version is not supported.'],
+  ])('that has no pipes, with %j, ends the program with %i', async (args, code, message) => {
+    const program = run([...args, `--IPC=${join(home, 'none')}`])
+    expect(await program.code).toBe(code)
+    expect(program.log).toContain(message)
+  })
+
+  test('drives two hidden editors, each with its own diagram', async () => {
+    const [manager, one, two] = await Promise.all(['m', 'one', 'two'].map(endpoint))
+    const program = run(argsFor(manager))
+    for (const { name } of [one, two]) void manager.call('NewEditor', name)
+    expect((await one.ask('Store')).error).toMatchObject({ code: -32600, more: { kavriErrNbr: 1180 } })
+
+    // Nobody waits for a reply: the requests keep their order.
+    const [first, second] = await Promise.all(
+      [one, two].map((editor, at) =>
+        Promise.all([
+          editor.call<string>('Startup', { showToolbar: at === 0, queryUnsavedChanges: true }),
+          editor.call('Load', diagramOf(box(123 + at))),
+          editor.call<string>('Store'),
+          editor.call<string>('ExportImage', { width: 300, height: 200 }),
+        ]),
+      ),
+    )
+    expect(first[0]).toMatch(/^([\da-f]{2})+$/)
+    expect(first[0]).not.toBe(second[0])
+    expect([first[1], first[2].includes('width="123"'), second[2].includes('width="124"')]).toEqual([
+      13,
+      true,
+      true,
+    ])
+    expect(PNG.sync.read(Buffer.from(second[3], 'base64'))).toMatchObject({ width: 300, height: 200 })
+
+    const failures = await Promise.all([
+      one.ask('Startup'),
+      one.ask('Load', 'no diagram'),
+      one.ask('ExecuteCommand', 'nothing'),
+      one.ask('LoadFromFile', 0),
+      manager.ask('DisableCustomTemplates'),
+    ])
+    expect(failures.map(({ error }) => [error?.code, error?.more?.['kavriErrNbr']])).toEqual(
+      [undefined, 1050, 1310, undefined, undefined].map((number) => [-32001, number]),
+    )
+    expect((await one.ask('CloseWindow', false)).error).toEqual({ code: -32600, message: 'Invalid Request' })
+    expect(await one.call('Load', diagramOf(`${box(5)}<g kvr-agent="axial"/>`))).toBe(13)
+
+    await one.call('ExecuteCommand', 'selectAll')
+    await one.call('ExecuteCommand', 'move', 10, 0)
+    await one.call('GetFieldMeasurements')
+    const missing = await one.ask('StoreToFile', join(home, 'missing/a.svg'))
+    expect(missing.error).toMatchObject({ code: -32001, more: { code: 'ENOENT' } })
+    expect(await one.call('IsDiagramDirty')).toBe(true)
+    await one.call('StoreToFile', join(home, 'a.svg'))
+    expect(await one.call('IsDiagramDirty')).toBe(false)
+    await one.call('ExportToFile', join(home, 'a.JPG'), { width: 100, height: 100 })
+    expect(readFileSync(join(home, 'a.JPG')).toString('hex', 0, 2)).toBe('ffd8')
+
+    await one.close()
+    await until(() => program.log.includes('Editor window 1 closed.'))
+    // Longer than one piece, and cut inside a character at one of the two places.
+    for (const start of ['', 'a']) {
+      const long = start + '🚗'.repeat(1_500_000)
+      await two.call('Set', 'note', long)
+      expect((await two.call('Get', 'note')) === long).toBe(true)
+    }
+    await two.close()
+    await until(() => program.log.includes('All editor windows closed.'))
+    expect(await manager.call('DisableCustomTemplates')).toBe(true)
+    const three = await endpoint('three')
+    await manager.call('NewEditor', three.name)
+    await three.call('Startup')
+    expect(await three.call('LoadFromFile', join(home, 'a.svg'))).toBe(13)
+    await manager.close()
+    expect(await program.code).toBe(0)
+  })
+
+  test('hears how the user closes the window, and of a crash', async () => {
+    const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
+    const { editor, context, answer, findPage } = await runWithPages(argsFor(manager), async () => {
+      await manager.call('NewEditor', host.name)
+      await host.call('Startup', { queryUnsavedChanges: true })
+    })
+    const choose = async (entry: string) => {
+      await editor.getByRole('button', { name: 'Actions' }).click()
+      await editor.getByRole('menuitem', { name: entry }).click()
+    }
+    const closeAnd = async (...buttons: string[]) => {
+      for (const button of buttons) {
+        expect(await host.call('IsWindowOpen')).toBe(true)
+        await host.call('CloseWindow')
+        await answer(button)
+      }
+    }
+    const closeOverQuestion = async () => {
+      await host.call('CloseWindow')
+      await findPage('messageBox')
+      await host.call('CloseWindow', false)
+    }
+    const cases: [close: () => Promise<unknown>, save: boolean][] = [
+      [() => closeAnd('Cancel', 'Save'), true],
+      [() => closeAnd("Don't Save"), false],
+      [() => choose('Close and Save Changes'), true],
+      [() => choose('Close without Saving Changes'), false],
+      [() => host.call('CloseWindow', false), true],
+      [closeOverQuestion, true],
+    ]
+    for (const [close, save] of cases) {
+      await host.call('Load', diagramOf(box(100)))
+      await host.call('ExecuteCommand', 'selectAll')
+      await host.call('ExecuteCommand', 'move', 10, 0)
+      const opened = [host.call('OpenEditorWindow', { title: 'Case 7' }), host.call('OpenEditorWindow')]
+      await host.call('IsWindowOpen')
+      await close()
+      expect(await Promise.all(opened)).toEqual([save, save])
+      expect([await host.call('IsWindowOpen'), await host.call('IsDiagramEmpty')]).toEqual([false, !save])
+    }
+    expect(await editor.title()).toBe('Case 7')
+
+    const open = host.ask('OpenEditorWindow')
+    await host.call('IsWindowOpen')
+    await host.call('Load', diagramOf(''))
+    await host.call('ExecuteCommand', 'draw_polyArc')
+    await editor.mouse.click(200, 300)
+    await editor.mouse.click(400, 300)
+    await editor.mouse.move(400, 500)
+    const readLine = () => editor.locator('[kvr-agent="axial"] [kvr-role="core"]').getAttribute('d')
+    const line = await readLine()
+    await host.call('GetFieldMeasurements')
+    expect([await readLine(), await host.call('IsDiagramDirty')]).toEqual([line, true])
+    ;(await context.newCDPSession(editor)).send('Page.crash').catch(() => {})
+    expect((await open).error?.code).toBe(-32001)
+    await host.closed
+    expect(await manager.call('Ping')).toBe(true)
+    await manager.close()
+  })
+})
