@@ -363,6 +363,11 @@ export abstract class _ShapeBase extends _MixinMetadata {
     return box && new GeomRect(box).getTransformedBoundingBox(this.getTransformMatrix())
   }
 
+  /** Around what turns with the shape: labels beside it stay upright. */
+  getTurningBox(): GeomRect | undefined {
+    return this.getBoundingBox()
+  }
+
   getCenter(): GeomPoint {
     return this.getBoundingBoxCenter()
   }

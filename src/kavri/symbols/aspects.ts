@@ -61,6 +61,42 @@ export function carryPaint(paint: Paint, subClass: unknown, ownFill: string | un
 
 const END_VIEWS: unknown[] = ['front', 'rear']
 
+/** How much larger than it was drawn a vehicle is shown, along its drawing and across it. */
+export interface ViewScale {
+  along: number
+  across: number
+}
+
+export interface CarriedScale {
+  scale: ViewScale
+  /** While an end is seen, the scale with which the vehicle was last seen from above or from a side. */
+  lengthwise: ViewScale | undefined
+}
+
+/**
+ * Seen from an end, a vehicle is as wide as it was from above, and its length waits until it shows again.
+ * Whoever then resizes the whole end resizes the length with it.
+ */
+export function carryScale(
+  { scale, lengthwise }: CarriedScale,
+  [before, after]: readonly [unknown, unknown],
+): CarriedScale {
+  const [wasEnd, isEnd] = [before, after].map((subClass) => END_VIEWS.includes(subClass))
+  if (wasEnd === isEnd) return { scale, lengthwise }
+  if (isEnd) return { scale: { along: scale.across, across: scale.across }, lengthwise: scale }
+  if (!lengthwise) return { scale, lengthwise }
+  const isUniform = Math.abs(scale.along / scale.across - 1) < 1e-6
+  const along = lengthwise.along * (isUniform ? scale.across / lengthwise.across : 1)
+  return { scale: { along, across: after === 'side' ? scale.across : scale.along }, lengthwise: undefined }
+}
+
+/** How a part of a symbol is turned and stretched, by its key. */
+export interface PartTurn {
+  key: number
+  rotation: number
+  scale: number
+}
+
 /** The scale with which a vehicle stays as long as it was. Seen from an end, its length doesn't show. */
 export function lengthKeepingScale(subClasses: readonly unknown[], before: number, after: number): number {
   const factor = before / after

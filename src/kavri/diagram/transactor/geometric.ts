@@ -13,6 +13,7 @@ import {
   type TransformType,
   transformType,
 } from '../../tenum'
+import { GeomRect } from '../../utility/GeomRect'
 import type { Transactor } from '.'
 import { type AlignKind, alignmentMove } from './alignment'
 
@@ -67,7 +68,11 @@ export const geometric = {
   /** Degrees, counter-clockwise. Several shapes turn as one. */
   selectedShapesRotate(angle: number): void {
     if (!angle) return
-    const around = kavri.diagramManager.getSelectedShapesBbox()
+    const around = new GeomRect()
+    for (const agent of kavri.diagramManager.getSelectedAgents()) {
+      const box = agent.getTurningBox()
+      if (box) around.AccumRect(box)
+    }
     transformSelected(this, transformType.rotate, TransactionType.shapeRotate, (participants) => {
       const [[agent, companions] = []] = participants
       const center = companions?.length ? agent?.getCenter() : undefined

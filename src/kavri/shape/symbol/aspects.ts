@@ -1,5 +1,12 @@
 import { kavri } from '../../kavri'
-import { carryLabel, carryPaint, lengthKeepingScale } from '../../symbols/aspects'
+import {
+  carryLabel,
+  carryPaint,
+  carryScale,
+  lengthKeepingScale,
+  type PartTurn,
+  type ViewScale,
+} from '../../symbols/aspects'
 import { agentName, kvrAttr, kvrMeta, role, svgAttr } from '../../tenum'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { symbolTextToSvgShape } from '../../utility/UtilitySvg'
@@ -23,6 +30,10 @@ export interface AspectSymbol
     WithLineStyle {
   /** Takes over the drawing of another symbol of its class. */
   adoptDrawing(other: this): void
+  /** Of the parts that can be turned and stretched. */
+  getTurns?(): PartTurn[]
+  /** Answers those for which the symbol has no part. */
+  setTurns?(turns: readonly PartTurn[]): PartTurn[]
 }
 
 const asAspect = finder<AspectSymbol>('adoptDrawing')
@@ -35,6 +46,8 @@ const KEPT_METADATA = [
   kvrMeta.evidenceItemAssocArray,
 ]
 const VEHICLE_DATA = [kvrMeta.data, kvrMeta.showData, kvrMeta.showDataText, kvrMeta.vin, kvrMeta.showVin]
+/** What aspects that can't show it keep for the next. */
+const WAITING = { turns: 'turns', lengthwise: 'lengthwiseScale' }
 const KEPT_ATTRIBUTES = [svgAttr.stroke, svgAttr.strokeWidth, svgAttr.opacity, svgAttr.display]
 
 /**
@@ -102,6 +115,9 @@ function describe(symbol: AspectSymbol) {
     rotateExtra: extraRotation(symbol),
     subClass: symbol.getMetadata(kvrMeta.symbolSubClass),
     metadata: keys.map((key) => [key, symbol.getMetadata(key)] as const),
+    turns: getTurns(symbol),
+    scale: getScale(agentOf<Body>(symbol.core)),
+    lengthwise: symbol.getMetadata<ViewScale>(WAITING.lengthwise),
     strokePattern: symbol.getStrokePattern(),
     paint: {
       fill: symbol.node.getAttribute(svgAttr.fill) ?? undefined,
@@ -125,6 +141,17 @@ function describe(symbol: AspectSymbol) {
 
 type Carried = ReturnType<typeof describe>
 
+function getTurns(symbol: AspectSymbol): PartTurn[] {
+  const shown = symbol.getTurns?.() ?? []
+  const waiting = symbol.getMetadata<PartTurn[]>(WAITING.turns) ?? []
+  return [...shown, ...waiting.filter(({ key }) => !shown.some((turn) => turn.key === key))]
+}
+
+function getScale(body: Body): ViewScale {
+  const rect = body.getControllingRect()
+  return { along: body.getWidth() / rect.Width(), across: body.getHeight() / rect.Height() }
+}
+
 /** Degrees by which the drawing is turned within its ring; that of a cluster never is. */
 function extraRotation(symbol: AspectSymbol): number {
   return (isMultiPart(symbol) && Number(symbol.getMetadata(kvrMeta.rotateExtra))) || 0
@@ -138,6 +165,10 @@ function carryOver(before: Carried, symbol: AspectSymbol, ownFill: string | null
   body.setTransformMatrix(before.placement)
   if (turn) body.rotate(turn, body.getMiddle())
   if (isUnit(symbol)) {
+    const { scale, lengthwise } = carryScale(before, [before.subClass, subClass])
+    const [along, across] = [scale.along / before.scale.along, scale.across / before.scale.across]
+    if (along !== 1 || across !== 1) body.scaleNonUniform(along, across, -1)
+    symbol.setMetadata(WAITING.lengthwise, lengthwise)
     const keepsScale = before.isMultiPart && isMultiPart(symbol)
     const factor = keepsScale
       ? 1
@@ -151,6 +182,8 @@ function carryOver(before: Carried, symbol: AspectSymbol, ownFill: string | null
     symbol.setMetadata(kvrMeta.fillPainted, fillPainted)
   }
   for (const [key, value] of before.metadata) symbol.setMetadata(key, value)
+  const waiting = symbol.setTurns?.(before.turns) ?? before.turns
+  symbol.setMetadata(WAITING.turns, waiting.length ? waiting : undefined)
   if (before.strokePattern) symbol.setStrokePattern(before.strokePattern)
   restoreLabel(before, symbol, Math.abs(turn) === 180)
   symbol.refreshNonCoreElements()

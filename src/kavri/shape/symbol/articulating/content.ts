@@ -1,3 +1,4 @@
+import type { PartTurn } from '../../../symbols/aspects'
 import { findRoots } from '../../../symbols/joints'
 import { agentName, kvrMeta } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
@@ -56,20 +57,54 @@ export class PartsContainer extends compose(_ShapeBase, _MixinLifeCycle) {
     for (const part of this.getLinkedParts()) part.refreshPlacement(box)
   }
 
-  /** Where a point of the straight symbol is, now that the part under it may have been turned. */
-  followParts(point: GeomPoint, box: Matrix): GeomPoint {
+  /** Of the parts that aren't as they were drawn. */
+  getTurns(): PartTurn[] {
     const hinged = this.getLinkedParts().filter((part) => part.logicalParent)
-    if (!hinged.length || !box.determinant) return point
-    const drawn = box.inverse().apply(point)
-    const part = hinged.find((one) => new GeomRect(one.getUntransformedBoundingBox()).IsPtInside(drawn))
-    return part?.computeTransformMatrix(box).apply(drawn) ?? point
+    return hinged.map((part) => part.getTurn()).filter(({ rotation, scale }) => rotation !== 0 || scale !== 1)
+  }
+  isBent(): boolean {
+    return this.getTurns().some(({ rotation }) => rotation !== 0)
+  }
+  isStretched(): boolean {
+    return this.getTurns().some(({ scale }) => scale !== 1)
+  }
+
+  /** Where a point of the straight symbol is, now that the part under or next to it may have been turned. */
+  followParts(point: GeomPoint, box: Matrix): GeomPoint {
+    if (!box.determinant || !this.isBent()) return point
+    const straight = box.inverse().apply(point)
+    const places = this.getLinkedParts().map((part) => {
+      const drawn = part.computeStraightMatrix().inverse().apply(straight)
+      const nearest = drawn.clone()
+      part.getDrawnRect().constrainPtToRect(nearest)
+      return { part, drawn, distance: drawn.distance(nearest) }
+    })
+    const closest = Math.min(...places.map(({ distance }) => distance))
+    const near = places.filter(({ distance }) => distance === closest)
+    const found = near.find(({ part }) => part.logicalParent) ?? near[0]
+    return found ? found.part.computeTransformMatrix(box).apply(found.drawn) : point
+  }
+  /** The corners of each part where it lies. */
+  getOutlines(box: Matrix): GeomPoint[][] {
+    return this.getParts().map((part) =>
+      part.getDrawnRect().getTransformedVertices(part.computeTransformMatrix(box)),
+    )
   }
 
   /** Around the parts as they were drawn, without those that may reach out of the box. */
   getBoundingRect(): GeomRect {
+    return this.getRectAround((part) => part.getDrawnRect())
+  }
+  /** The same with the parts as long as they are now, laid straight. */
+  getStraightRect(): GeomRect {
+    return this.getRectAround((part) =>
+      part.getDrawnRect().getTransformedBoundingBox(part.computeStraightMatrix()),
+    )
+  }
+  private getRectAround(find: (part: JointedPart) => GeomRect): GeomRect {
     return this.getParts()
       .filter((part) => !part.getMetadata(kvrMeta.excludeFromControlRect))
-      .reduce((all, part) => all.AccumRect(new GeomRect(part.getUntransformedBoundingBox())), new GeomRect())
+      .reduce((all, part) => all.AccumRect(find(part)), new GeomRect())
   }
 
   /** What is marked and arranged with the part, in drawing order: a root goes alone. */

@@ -1,6 +1,7 @@
 import { kavri } from '../../../kavri'
 import { nls } from '../../../nls'
 import { type _PosnBase, PosnArticulating } from '../../../position'
+import type { PartTurn } from '../../../symbols/aspects'
 import { colorOutside, placeInside } from '../../../symbols/insideText'
 import {
   type AutoTextSize,
@@ -141,8 +142,11 @@ export class Articulating extends Base implements LibrarySymbol {
   }
 
   override refreshNonCoreElements(): void {
-    const placement = this.box.getTransformMatrix()
-    this.content.refreshPlacement(placement)
+    const { box, content } = this
+    if (content.isStretched()) box.followStretch(content.getBoundingRect(), content.getStraightRect())
+    else box.endStretch()
+    const placement = box.getTransformMatrix()
+    content.refreshPlacement(placement)
     this.projection?.refreshPlacement(placement)
     super.refreshNonCoreElements()
     this.cacheVertices()
@@ -265,6 +269,10 @@ export class Articulating extends Base implements LibrarySymbol {
     return boxAround(boxes.filter((box) => !box?.IsRectEmpty())) ?? boxAround([this.box.getBoundingBox()])
   }
 
+  override getTurningBox(): GeomRect | undefined {
+    return this.box.getBoundingBox()
+  }
+
   override offset(dx: number, dy: number): void {
     this.box.offset(dx, dy)
     this.content.offset(dx, dy)
@@ -282,7 +290,7 @@ export class Articulating extends Base implements LibrarySymbol {
       this.offset(cx, cy)
       projection.setProjectionHandlePt(turn.apply(end))
     } else {
-      this.box.rotate(degrees, pivot ?? this.getBoundingBox()?.Center())
+      this.box.rotate(degrees, pivot)
       if (pivot) this.dataCallout?.follow(Matrix.rotation(degrees, pivot))
     }
     this.refreshNonCoreElements()
@@ -517,6 +525,12 @@ export class Articulating extends Base implements LibrarySymbol {
     this.core.replaceWith(other.core)
     this.content.node.replaceWith(other.content.node)
     this.initStart()
+  }
+  getTurns(): PartTurn[] {
+    return this.content.getTurns()
+  }
+  setTurns(turns: readonly PartTurn[]): PartTurn[] {
+    return turns.filter((turn) => !this.content.getPart(turn.key)?.setTurn(turn))
   }
 
   override clone(): SVGElement {

@@ -1,4 +1,5 @@
 import { type _PosnBase, PosnJointedPart } from '../../../position'
+import type { PartTurn } from '../../../symbols/aspects'
 import {
   dragJoint,
   frameForChildren,
@@ -8,7 +9,7 @@ import {
   placeJoint,
 } from '../../../symbols/joints'
 import { agentName, kvrMeta, svgAttr } from '../../../tenum'
-import type { BoxLike } from '../../../utility/GeomRect'
+import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { parseToGeomPoint } from '../../../utility/Utility'
 import { composeTransformMatrixAttr } from '../../../utility/UtilityMath'
@@ -52,14 +53,34 @@ export class JointedPart extends KeyedPart {
     return typeof value === 'number' && Number.isFinite(value) ? value : undefined
   }
 
-  private getFrame(box: Matrix): Matrix {
+  private getFrame(box: Matrix, joints = AS_PLACED): Matrix {
     const parent = this.logicalParent
     return parent && isHinged(this.getJoint())
-      ? frameForChildren(parent.getFrame(box), parent.getJoint())
+      ? frameForChildren(parent.getFrame(box, joints), joints(parent.getJoint()))
       : box
   }
   computeTransformMatrix(box: Matrix): Matrix {
     return placeJoint(this.getFrame(box), this.getJoint())
+  }
+  /** Where it lies in the coordinates of the symbol's box when no part is turned, but stretched as it is. */
+  computeStraightMatrix(): Matrix {
+    return placeJoint(this.getFrame(Matrix.identity, STRAIGHT), STRAIGHT(this.getJoint()))
+  }
+  getDrawnRect(): GeomRect {
+    return new GeomRect(this.getUntransformedBoundingBox())
+  }
+
+  /** What another aspect of the symbol takes over. */
+  getTurn(): PartTurn {
+    const { rotation, scale } = this.getJoint()
+    return { key: this.getKey(), rotation, scale }
+  }
+  /** False for a part that hangs nowhere. */
+  setTurn({ rotation, scale }: PartTurn): boolean {
+    if (!this.logicalParent || !isHinged(this.getJoint())) return false
+    this.setMetadata(kvrMeta.rotation, rotation || undefined)
+    this.setMetadata(kvrMeta.scale, scale === 1 ? undefined : scale)
+    return true
   }
   refreshPlacement(box: Matrix): void {
     this.writeTransform(this.computeTransformMatrix(box))
@@ -117,6 +138,9 @@ export class JointedPart extends KeyedPart {
     return this.coreAgent.cloneAsTopLevelShape(Matrix.from(matrix).multiply(this.getTransformMatrix()))
   }
 }
+
+const AS_PLACED = (joint: Joint): Joint => joint
+const STRAIGHT = (joint: Joint): Joint => ({ ...joint, rotation: 0 })
 
 /** What a drag of the handle changes. */
 const DRAGGED = [kvrMeta.rotation, kvrMeta.scale, kvrMeta.ptHandle]

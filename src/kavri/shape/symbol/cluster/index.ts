@@ -181,6 +181,10 @@ export class Cluster extends Base implements LibrarySymbol {
     return toBox(textBox && !textBox.IsRectEmpty() ? new GeomRect().AccumRect(box).IncludeRect(textBox) : box)
   }
 
+  override getTurningBox(): GeomRect | undefined {
+    return this.inner.getTurningBox()
+  }
+
   // ── Its label: beside the core, over it, or inside a symbol, where it belongs to the core.
 
   private isTextInside(): boolean {

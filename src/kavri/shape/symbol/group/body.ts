@@ -36,6 +36,18 @@ export abstract class Body extends compose(_ShapeBase, _MixinTransformMatrix, _M
     return this.getTransformMatrix().apply(this.getControllingRect().Center())
   }
 
+  /** Without a pivot it turns in place: its middle stays to the last digit. */
+  override rotate(degrees: number, pivot?: GeomPoint): void {
+    if (pivot) {
+      super.rotate(degrees, pivot)
+      return
+    }
+    const middle = this.getMiddle()
+    const { a, b, c, d } = Matrix.rotation(degrees).multiply(this.getTransformMatrix())
+    const turned = new Matrix(a, b, c, d).apply(this.getControllingRect().Center())
+    this.setTransformMatrix(new Matrix(a, b, c, d, middle.x - turned.x, middle.y - turned.y))
+  }
+
   override getActionButtonDefs(): ActionButtonDefs {
     return this.getActionButtonDefsRect()
   }

@@ -5,7 +5,7 @@ import { agentName, type FlipType, kvrMeta, Limits, textPosition } from '../../.
 import { features } from '../../../utility/Compatibility'
 import type { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import type { GeomPoint } from '../../../utility/GeomPoint'
-import type { BoxLike } from '../../../utility/GeomRect'
+import type { BoxLike, GeomRect } from '../../../utility/GeomRect'
 import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { parseBoolean } from '../../../utility/Utility'
 import { agentOf, MissingParts, registerShape, shapesIn } from '../../agents'
@@ -127,7 +127,14 @@ export class SymbolLinear extends compose(AlongPath, _MixinFlip, _MixinTranspare
   stretchTo(end: GeomPoint): void {
     this.setPointStop(end)
   }
-  override rotate(angleDeg: number, ptPivot = this.getBoundingBox()?.Center()): void {
+  override getTurningBox(): GeomRect | undefined {
+    return this.path.getTurningBox()
+  }
+  /** In place, about the middle of the axis. */
+  override rotate(
+    angleDeg: number,
+    ptPivot = this.path.getAlignmentAtLength(this.getLength() / 2)?.ptAlign,
+  ): void {
     super.rotate(angleDeg, ptPivot)
   }
   /** It never closes. */
