@@ -1,4 +1,5 @@
 import { readPolyArc } from '../utility/GeomPath'
+import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { stripesOf } from './components'
 import type { StreetComponent } from './records'
 
@@ -6,8 +7,13 @@ import type { StreetComponent } from './records'
 export function fillPathData(components: readonly StreetComponent[]): string | undefined {
   const stripes = stripesOf(components)
   if (stripes.length < 2) return undefined
-  const back = readPolyArc(stripes.at(-1)!.primary.profile).clone()
+  return outlineBetween(stripes[0].primary.profile, readPolyArc(stripes.at(-1)!.primary.profile))
+}
+
+/** Path data: on from the end of the first border, which is path data, and along the last one back. */
+export function outlineBetween(first: string, last: GeomPolyArc): string {
+  const back = last.clone()
   back.reverse()
   const segments = back.arrSegments.map((segment) => segment.getSegmentPathData())
-  return `${stripes[0].primary.profile} L${back.getPointStart()} ${segments.join(' ')}`
+  return `${first} L${back.getPointStart()} ${segments.join(' ')}`
 }

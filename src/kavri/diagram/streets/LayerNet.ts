@@ -126,7 +126,9 @@ export class LayerNet {
     staleKeys.clear()
     staleEnds.clear()
     const settings = readSettings()
-    const nextKey = all.reduce((last, { key }) => Math.max(last, key), corners.lastKey) + 1
+    const unseen = all.flatMap(({ covered }) => covered?.corners ?? [])
+    const nextKey = [...all, ...unseen].reduce((last, { key }) => Math.max(last, key), corners.lastKey) + 1
+    const covered = unseen.filter(({ key }) => !roads.byKey.has(key) && !corners.byKey.has(key))
     return Object.values(surfaceType).map((surface) => {
       const streets = all.filter((street) => street.surface === surface)
       return {
@@ -134,6 +136,7 @@ export class LayerNet {
         streets,
         byKey: new Map(streets.map((street) => [street.key, street])),
         curbReturns: corners.bySurface.get(surface) ?? [],
+        covered: covered.filter((corner) => corner.surface === surface),
 
         lastOutlines: new Map(),
         nextKey,

@@ -3,6 +3,7 @@ import type { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
+import { writeCovered } from '../../shape/road/common/covered'
 import { type BorderStyle, createCurbReturnShape } from '../../shape/road/curbReturn'
 import type { Stripe } from '../../shape/road/stripe'
 import { storedArea } from '../../streets/areas'
@@ -92,8 +93,9 @@ function redrawnKeys(streets: readonly StreetPlanEntry[]): Set<number> {
   return new Set(streets.filter(({ isRedrawn }) => isRedrawn).map(({ street }) => street.key))
 }
 
-function hasNewAreas({ street, areas }: StreetPlanEntry): boolean {
+function hasNewAreas({ street, areas, covered }: StreetPlanEntry): boolean {
   return (
+    !isSame(covered, street.covered) ||
     areas.length !== street.areas.length ||
     areas.some((area, i) => area !== street.areas[i] && !isSame(storedArea(area), street.areas[i]))
   )
@@ -138,6 +140,7 @@ function applyToStreet(
     if (element) agentOf<Stripe>(element).alignToAxis(path, axis, record, undefined, stripes[i])
   }
   agent.setIntersectionAreas(areas)
+  writeCovered(agent, entry.covered)
   agent.setMetadata(kvrMeta.nextKey, nextComponentKey)
   agent.endMetaDataTransaction()
   return true

@@ -2,7 +2,8 @@ import { getFillPathData } from '../../streets/curbReturn/fill'
 import { indexOfCorners } from '../../streets/engine/cornerIndex'
 import { junctionFills } from '../../streets/engine/junctionFills'
 import { bordersOf, type CurbReturn, type NetStreet, type StreetNet } from '../../streets/engine/net'
-import { fillPathData } from '../../streets/outline'
+import { withSlantedEnds } from '../../streets/engine/slantedEnds'
+import { fillPathData, outlineBetween } from '../../streets/outline'
 import type { SurfaceFill } from '../../streets/records'
 import { role } from '../../tenum'
 import type { LayerNet } from './LayerNet'
@@ -11,7 +12,8 @@ import type { LayerNet } from './LayerNet'
  * The pavement of one surface: of the streets, of the corners, and of the space between streets that end at
  * one junction. What an edit has left alone is the same object as before.
  */
-export function fillsOf(net: StreetNet, kept: LayerNet): SurfaceFill[] {
+export function fillsOf(given: StreetNet, kept: LayerNet): SurfaceFill[] {
+  const net = withSlantedEnds(given)
   const fills: SurfaceFill[] = []
   const outlines = new Map<number, string>()
   for (const street of net.streets) {
@@ -51,7 +53,10 @@ const pavements = new WeakMap<NetStreet, { fill: SurfaceFill; outline: string }>
 function pavementOf(street: NetStreet) {
   let pavement = pavements.get(street)
   if (!pavement) {
-    const pathData = fillPathData(bordersOf(street).map(({ record }) => record)) ?? ''
+    const [first, last] = street.paved ?? []
+    const pathData = first
+      ? outlineBetween(first.path.getSvgPathData(), last.path)
+      : (fillPathData(bordersOf(street).map(({ record }) => record)) ?? '')
     const outline = [street.laneWidthDefault, street.axis.getSvgPathData(), pathData].join()
     pavement = { fill: { key: street.key, role: role.fill.street, pathData }, outline }
     pavements.set(street, pavement)

@@ -1,4 +1,5 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
+import { readCovered } from '../../shape/road/common/covered'
 import { kvrMeta } from '../../tenum'
 import type { LayerNet } from './LayerNet'
 
@@ -11,7 +12,8 @@ export function ensureKeys(kept: LayerNet, joined: StreetsJoined): number[] {
   const shapes = [...kept.getStreets(), ...kept.getCorners()]
   const keys = shapes.map((shape) => shape.getKey())
   const taken = new Set([0])
-  let last = keys.reduce((a, b) => Math.max(a, b), 0)
+  const unseen = kept.getStreets().flatMap((street) => readCovered(street)?.corners ?? [])
+  let last = [...keys, ...unseen.map(({ key }) => key)].reduce((a, b) => Math.max(a, b), 0)
   return shapes.flatMap((shape, i) => {
     const isFree = !taken.has(keys[i])
     taken.add(keys[i])

@@ -1,5 +1,6 @@
 import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
+import { readCovered } from '../../shape/road/common/covered'
 import type { BorderStyle } from '../../shape/road/curbReturn'
 import { streetFillsOf } from '../../shape/road/streetDropTarget/create'
 import type { StreetSurface } from '../../shape/road/streetSurface'
@@ -40,6 +41,7 @@ export function readStreet(agent: StreetShape): NetStreet {
     width: agent.getStreetWidth(),
     laneWidthDefault: agent.getLaneWidthDefault(),
     areas,
+    covered: readCovered(agent),
     nextComponentKey: nextComponentKey(agent, [
       ...records,
       ...regions.filter((region) => region !== null),

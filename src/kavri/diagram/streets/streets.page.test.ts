@@ -28,6 +28,7 @@ import {
   passOver,
   picture,
 } from './layouts.testing'
+import { paintedFaults } from './painted.testing'
 
 beforeEach(() => openTestDrawing())
 afterEach(() => {
@@ -135,6 +136,19 @@ test('corners take on the look of their first border', () => {
     ({ node }) => `${node.getAttribute('stroke')} ${node.getAttribute('stroke-width')}`,
   )
   expect(looks).toEqual(Array(4).fill(`${Color.red} 9`))
+})
+
+test('where curb lines are hidden, the borders run to the corner', () => {
+  const streets = drawStreets(...CROSSING, 'M-160,-30 L-100,0', 'M-190,0 L-60,0 | lanes 1')
+  const before = storedText()
+  kavri.diagramManager.shapesSelect(findCorners().map((corner) => corner.getId()))
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'Hidden', value: true })
+  expect(describeStreets(streets.slice(0, 2)).slice(1)).toEqual(
+    Array(2).fill('hidden 48..72 / 44..76 / 48..72'),
+  )
+  expect(paintedFaults()).toEqual([])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
 })
 
 test('what the user made of a crossing outlives a move of its streets', () => {

@@ -2,9 +2,8 @@ import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
-import { createGeomPolyArcFromPoints } from '../../utility/UtilityGeom'
 import { type CurbReturn, findStripe, type StreetNet } from '../engine/net'
-import { pointOnPath } from '../engine/paths'
+import { pieceOf, pointOnPath } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
 
 /** A curb return with the paths that its records measure. */
@@ -56,13 +55,12 @@ export interface Track {
 }
 
 /**
- * The stripe, and on the side of the setback what goes on from its end: the connected stripe, the loop's
- * next round, or else a straight line as far as the setback reaches.
+ * The stripe, and on the side of the setback what goes on from its end: the connected stripe or the loop's
+ * next round. Else it goes on as it was, as far as the corner reaches.
  */
 export function trackOf({ path, record }: Side): Track {
-  const length = path.getLength()
-  const next = continuation(path, record, length)
-  if (!next) return { path, before: 0 }
+  const next = record.extendedInfo ? connectedStripe(record.extendedInfo) : path.isClosed && path
+  if (!next) return lengthened(path, record)
   const isBeyond = isBeyondApex(record)
   const [first, second] = isBeyond ? [path, next] : [next, path]
   const track = new GeomPolyArc([...first.arrSegments, ...second.arrSegments])
@@ -81,18 +79,11 @@ export function stretchOf(side: Side, a: number, b: number): GeomPolyArc {
   return path.stretch(before + Math.min(a, b), before + Math.max(a, b))
 }
 
-function continuation(path: GeomPolyArc, record: CurbReturnStripeRecord, length: number) {
-  if (record.extendedInfo) return connectedStripe(record.extendedInfo)
-  if (path.isClosed) return path
-  const { setbackOffset, setbackPreDrag = setbackOffset } = record
-  const low = Math.min(setbackOffset, setbackPreDrag)
-  const high = Math.max(setbackOffset, setbackPreDrag)
-  if (isBeyondApex(record)) return high > length ? straight(path, length, high) : undefined
-  return low < 0 ? straight(path, low, 0) : undefined
-}
-
-function straight(path: GeomPolyArc, from: number, to: number): GeomPolyArc {
-  return createGeomPolyArcFromPoints([pointOnPath(path, from), pointOnPath(path, to)])
+function lengthened(path: GeomPolyArc, record: CurbReturnStripeRecord): Track {
+  const { apexOffset, setbackOffset, setbackPreDrag = setbackOffset } = record
+  const places = [0, path.getLength(), apexOffset, setbackOffset, setbackPreDrag]
+  const [from, to] = [Math.min(...places), Math.max(...places)]
+  return from < 0 || to > places[1] ? { path: pieceOf(path, from, to), before: -from } : { path, before: 0 }
 }
 
 /** The stripe of a connected transition, in the direction of the stripe that it continues. */

@@ -5,6 +5,7 @@ import {
   type CurbReturnFit,
   findStripe,
   type NextStripe,
+  pavedBorderOf,
   type StreetNet,
 } from '../engine/net'
 import { onLoop } from '../engine/paths'
@@ -62,7 +63,8 @@ function fitRecord(
 ): CurbReturnStripeRecord {
   const { path, length } = stripe
   const apexOffset = path.isClosed ? onLoop(offset, length) : offset
-  const room = leadsAway ? length - apexOffset : apexOffset
+  const { from, to } = pavedBorderOf(street, stripe)
+  const room = leadsAway ? to - apexOffset : apexOffset - from
   const wanted = Math.max(Math.abs(setbackPref), SMALLEST_SETBACK)
   const extendedInfo =
     wanted > room ? connection(net, leadsAway ? stripe.afterStop : stripe.beforeStart) : undefined

@@ -29,9 +29,10 @@ export function areasOf(
   curbReturns: ReadonlyMap<number, CurbReturn>,
 ): IntersectionAreaRecord[] {
   let key = street.nextComponentKey
+  const known = [...street.areas, ...(street.covered?.areas ?? [])]
   const areas = spans.map((span) => {
     const keys = keysOf(span)
-    const last = street.areas.find((area) => isSameArea(area, keys))
+    const last = known.find((area) => isSameArea(area, keys))
     const corners = span.curbReturnKeys.flatMap((one) => curbReturns.get(one) ?? [])
     return areaOf(net, street, span, corners, last)
   })

@@ -2,7 +2,14 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord } from '../records'
 import { endStretch, type Stretch, stretchBetween } from './hidden'
-import { type CurbReturn, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
+import {
+  type CurbReturn,
+  findStripe,
+  type NetStreet,
+  type NetStripe,
+  pavedBorderOf,
+  type StreetNet,
+} from './net'
 import { boxesMeet, endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
 import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
 import { pointOnPath } from './paths'
@@ -26,6 +33,7 @@ export class StreetBorder {
     const { street, stripe } = this
     const { net, places, extended } = surroundings
     return [
+      ...unpaved(street, stripe),
       ...inOtherStreets(street, stripe, surroundings),
       ...places.on(street.key, stripe.key).flatMap(roundedOff),
       ...extended.flatMap((one) => roundedOffFromJoint(net, one, street, stripe)),
@@ -39,6 +47,15 @@ export class StreetBorder {
   ): Stretch {
     return stretchBetween(axis, edgeStart && border1, edgeStop && border2, 0)
   }
+}
+
+/** What a street that ends at a slant has beyond the street that it ends in. */
+function unpaved(street: NetStreet, stripe: NetStripe): Stretch[] {
+  const { from, to } = pavedBorderOf(street, stripe)
+  return [
+    { from: 0, to: from },
+    { from: to, to: stripe.length },
+  ].filter((stretch) => stretch.from < stretch.to)
 }
 
 function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surroundings): Stretch[] {
@@ -82,10 +99,10 @@ function reaches(street: NetStreet, inside: GeomPoint): boolean {
   return ends.some((line) => line.getPointClosest(inside).proximityTest(inside, 2 * ASIDE))
 }
 
-/** Between its apex and its setback a curb return takes the border's place. */
+/** Between its apex and its setback a curb return takes the border's place, unless the user has hidden it. */
 function roundedOff({ curbReturn, record }: Place): Stretch[] {
-  const { stripes } = curbReturn
-  if (stripes.some(({ isOverpass }) => isOverpass)) return []
+  const { stripes, isHidden } = curbReturn
+  if (isHidden || stripes.some(({ isOverpass }) => isOverpass)) return []
   const { apexOffset, setbackOffset } = record
   const [from, to] = [Math.min(apexOffset, setbackOffset), Math.max(apexOffset, setbackOffset)]
   return [{ from, to, streetKey: stripes.find((other) => other !== record)?.keyStreet }]
@@ -94,11 +111,11 @@ function roundedOff({ curbReturn, record }: Place): Stretch[] {
 /** The end of the stripe into which the setback of a curb return on a connected one reaches. */
 function roundedOffFromJoint(
   net: StreetNet,
-  { stripes }: CurbReturn,
+  { stripes, isHidden }: CurbReturn,
   { key }: NetStreet,
   stripe: NetStripe,
 ): Stretch[] {
-  if (stripes.some(({ isOverpass }) => isOverpass)) return []
+  if (isHidden || stripes.some(({ isOverpass }) => isOverpass)) return []
   return stripes.flatMap(({ extendedInfo, keyStreet, keyStripe, setbackOffset }, i): Stretch[] => {
     if (extendedInfo?.streetKey !== key || extendedInfo.stripeKey !== stripe.key) return []
     const isBefore = setbackOffset < 0

@@ -5,12 +5,14 @@ import type { IntersectionAreaRecord } from '../records'
 import { bordersOf, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { isInStreet, isInside, readOutline } from './outline'
 import { pointOnPath } from './paths'
+import { withSlantedEnds } from './slantedEnds'
 
 /** Inches between the points that are looked at. */
 const STEP = 37
 
 /** For tests: what must not be in joined streets without bridges. */
-export function faultsOf(net: StreetNet): string[] {
+export function faultsOf(given: StreetNet): string[] {
+  const net = withSlantedEnds(given)
   return [
     ...net.curbReturns.flatMap(({ key, stripes, curve }) => {
       const found = stripes.filter((one) => findStripe(net, one.keyStreet, one.keyStripe))

@@ -1,8 +1,9 @@
 import { constraintOf } from '../curbReturn/constraints'
-import { sideOf } from '../curbReturn/corner'
+import { sideOf, stretchOf } from '../curbReturn/corner'
 import { computeRenderPath } from '../curbReturn/curve'
 import { resetSetbacks } from '../curbReturn/fit'
 import { StreetBorderIsectTracker } from './corners'
+import { coveredCorners } from './covered'
 import { isSame } from './isSame'
 import { neighboursOf } from './neighbours'
 import { type CurbReturn, type StreetNet, streetKeysOf } from './net'
@@ -15,16 +16,22 @@ export interface JoinedCorners {
   added: CurbReturn[]
   changed: CurbReturn[]
   deleted: CurbReturn[]
+  /** Those that are kept, unseen, while a third street covers them. */
+  covered: CurbReturn[]
   /** The deleted and the changed ones as they were. */
   gone: CurbReturn[]
 }
 
 /** Puts a curb return at every corner between the touched streets, and gives it as much room as there is. */
 export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): JoinedCorners {
-  const before = new Map(net.curbReturns.map((one) => [one.key, one]))
+  const { curbReturns, covered = [] } = net
+  const before = new Map(curbReturns.map((one) => [one.key, one]))
   const isTouched = (key: number) => touched.has(key) || !net.byKey.has(key)
-  const known = net.curbReturns.filter((one) => streetKeysOf(one).every(isTouched))
-  const { fitted, deleted } = new StreetBorderIsectTracker(net, touched).createCurbReturns(known)
+  const isKnown = (one: CurbReturn) => streetKeysOf(one).every(isTouched)
+  const known = curbReturns.filter(isKnown)
+  const tracker = new StreetBorderIsectTracker(net, touched)
+  const { fitted, deleted: unclaimed } = tracker.createCurbReturns([...known, ...covered.filter(isKnown)])
+  const deleted = unclaimed.filter(({ key }) => before.has(key))
   const refitted = neighboursOf([...fitted, ...known], net, touched).map((one) => resetSetbacks(net, one))
   const joined = [...refitted, ...fitted].sort((a, b) => a.key - b.key)
   shareRoom(net, joined)
@@ -33,6 +40,7 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   limitDrags(net, joined, new Places(byKey.values(), touched))
   for (const one of joined) {
     keepUntouched(one, before.get(one.key), touched)
+    paintUpTo(net, one)
     computeRenderPath(net, one)
   }
   const changed = joined.filter((one) => {
@@ -42,7 +50,14 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
     return false
   })
   const added = joined.filter(({ key }) => !before.has(key))
-  return { byKey, added, changed, deleted, gone: [...deleted, ...changed.map(({ key }) => before.get(key)!)] }
+  return {
+    byKey,
+    added,
+    changed,
+    deleted,
+    covered: [...covered.filter((one) => !isKnown(one)), ...coveredCorners(net, fitted, unclaimed)],
+    gone: [...deleted, ...changed.map(({ key }) => before.get(key)!)],
+  }
 }
 
 /** A setback can be dragged as far as the next corner on its stripe. */
@@ -57,6 +72,19 @@ function limitDrags(net: StreetNet, joined: readonly CurbReturn[], places: Place
         .map((place) => place.record.apexOffset)
       record.pathConstraint = constraintOf(side, others)
     }
+  }
+}
+
+/** A border that ends before the corner goes on as far as the corner leaves it. */
+function paintUpTo(net: StreetNet, curbReturn: CurbReturn): void {
+  for (const [i, record] of curbReturn.stripes.entries()) {
+    const side = sideOf(net, record)
+    if (!side || side.path.isClosed) continue
+    const { apexOffset, setbackOffset } = record
+    const reached = curbReturn.isHidden ? apexOffset : setbackOffset
+    const end = apexOffset < 0 ? 0 : side.path.getLength()
+    const isBefore = apexOffset < 0 ? reached < end : apexOffset > end && reached > end
+    if (isBefore) curbReturn.spans[i] ??= stretchOf(side, end, reached).getSvgPathData()
   }
 }
 

@@ -2,8 +2,19 @@ import { type DividerTypeCode, type SurfaceType, streetLaneType, surfaceType } f
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { storedArea } from '../areas'
+import { outlineBetween } from '../outline'
 import type { RegionRecord, StripeRecord } from '../records'
-import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetPlan, StreetSettings } from './net'
+import {
+  bordersOf,
+  type CurbReturn,
+  type NetStreet,
+  type NetStripe,
+  pavedBorderOf,
+  type StreetNet,
+  type StreetPlan,
+  type StreetSettings,
+} from './net'
+import { withSlantedEnds } from './slantedEnds'
 
 const testSettings: StreetSettings = {
   curbReturnSetback: { paved: 60, gravel: 30, dirt: 30 },
@@ -114,13 +125,11 @@ export function applied(net: StreetNet, { curbReturns, streets, nextKey }: Stree
     }),
     [...kept.map((one) => changedByKey.get(one.key) ?? one), ...added],
   )
-  const outlines = next.streets.map((street) => [street.key, outlineText(street)] as const)
+  const outlines = withSlantedEnds(next).streets.map((street) => [street.key, outlineText(street)] as const)
   return { ...next, lastOutlines: new Map(outlines), nextKey }
 }
 
-function outlineText({ stripes }: NetStreet): string {
-  const back = stripes.at(-1)!.path.clone()
-  back.reverse()
-  const segments = back.arrSegments.map((segment) => segment.getSegmentPathData())
-  return `${stripes[0].record.primary.profile} L${back.getPointStart()} ${segments.join(' ')}`
+function outlineText(street: NetStreet): string {
+  const [first, last] = bordersOf(street).map((stripe) => pavedBorderOf(street, stripe).path)
+  return outlineBetween(first.getSvgPathData(), last)
 }

@@ -24,6 +24,8 @@ export interface StreetNet {
   byKey: ReadonlyMap<number, NetStreet>
   /** In the order of their keys. */
   curbReturns: readonly CurbReturn[]
+  /** Those that a third street covers: only the streets know of them. */
+  covered?: readonly CurbReturn[]
   /** Path data of the outlines that the streets had when they were joined last, by key. */
   lastOutlines: ReadonlyMap<number, string>
   /** The key that the next new curb return gets. */
@@ -56,11 +58,28 @@ export interface NetStreet {
   laneWidthDefault: number
   /** As the last recompute left them. */
   areas: IntersectionAreaRecord[]
+  covered?: Covered
   /** The key that the next new part of the street gets. */
   nextComponentKey: number
   /** The transitions at the ends of a street; the two streets of a transition. */
   connected: Connection[]
   hints?: StreetHints
+  /** Of a street that ends in another one at a slant. */
+  paved?: readonly PavedBorder[]
+}
+
+/** As far as there is pavement beside a border: less or more than the border itself, in inches from its start. */
+export interface PavedBorder {
+  path: GeomPolyArc
+  box: Edges
+  from: number
+  to: number
+}
+
+/** What a street had where a third one has come to lie over its crossing with another, until that is gone. */
+export interface Covered {
+  corners: readonly CurbReturn[]
+  areas: readonly IntersectionAreaRecord[]
 }
 
 export interface Connection {
@@ -177,6 +196,7 @@ export interface StreetPlanEntry {
   /** Its lines changed: all stripes are drawn anew. Otherwise only those whose hidden stretches differ. */
   isRedrawn: boolean
   areas: readonly MedianCapArea[]
+  covered?: Covered
   nextComponentKey: number
   /** In the order of the street's stripes. */
   stripes: StripePlanEntry[]
@@ -196,6 +216,11 @@ export function findStripe(net: StreetNet, streetKey: number, stripeKey: number)
 /** The first and the last stripe; none of a shape with fewer than two. */
 export function bordersOf({ stripes }: NetStreet): NetStripe[] {
   return stripes.length < 2 ? [] : [stripes[0], stripes.at(-1)!]
+}
+
+export function pavedBorderOf({ paved, stripes }: NetStreet, stripe: NetStripe): PavedBorder {
+  const { path, box, length } = stripe
+  return paved?.[stripe === stripes[0] ? 0 : 1] ?? { path, box, from: 0, to: length }
 }
 
 export function streetKeysOf({ stripes }: CurbReturn): [number, number] {

@@ -30,8 +30,9 @@ export function outlineOf(street: NetStreet): Outline {
 
 /** Both borders and, unless the street is a loop, the lines across its ends. */
 function sidesOf(street: NetStreet): GeomSegment[] {
-  const borders = bordersOf(street).flatMap(({ path }) => path.arrSegments)
-  return street.isClosed ? borders : [...borders, ...endLines(street)]
+  const paths = (street.paved ?? bordersOf(street)).map(({ path }) => path)
+  const borders = paths.flatMap((path) => path.arrSegments)
+  return street.isClosed ? borders : [...borders, ...(street.paved ? linesBetween(paths) : endLines(street))]
 }
 
 const ends = new WeakMap<NetStreet, readonly GeomLine[]>()
@@ -40,14 +41,13 @@ const ends = new WeakMap<NetStreet, readonly GeomLine[]>()
 export function endLines(street: NetStreet): readonly GeomLine[] {
   let lines = ends.get(street)
   if (!lines) {
-    lines = linesAcrossEnds(street)
+    lines = linesBetween(bordersOf(street).map(({ path }) => path))
     ends.set(street, lines)
   }
   return lines
 }
 
-function linesAcrossEnds(street: NetStreet): GeomLine[] {
-  const [first, last] = bordersOf(street).map(({ path }) => path)
+function linesBetween([first, last]: readonly GeomPolyArc[]): GeomLine[] {
   if (!first) return []
   const start = [first.getPointStart(), last.getPointStart()]
   const stop = [first.getPointStop(), last.getPointStop()]
@@ -121,11 +121,21 @@ export function isInStreet(street: NetStreet, point: GeomPoint): boolean {
 }
 
 /** In sharp bends the inner border crosses itself, but the axis knows what is street. The core of a transition doesn't. */
-function isBesideAxis({ kind, axis, isClosed, width, stripes }: NetStreet, point: GeomPoint): boolean {
+function isBesideAxis(street: NetStreet, point: GeomPoint): boolean {
+  const { kind, axis, isClosed, width, stripes } = street
   if (kind === 'transition' || stripes.some((stripe) => stripe.axis)) return false
   const closest = axis.getPointClosest(point)
-  if (!closest || closest.distance(point) >= width / 2 - ON_BORDER) return false
+  if (!closest || closest.distance(point) >= width / 2 - ON_BORDER || isCutOff(street, closest)) return false
   return isClosed || !(closest.isEqual(axis.getPointStart()!) || closest.isEqual(axis.getPointStop()!))
+}
+
+/** Whether a border of the street may end before that point of its axis. */
+function isCutOff({ axis, stripes, paved }: NetStreet, point: GeomPoint): boolean {
+  if (!paved) return false
+  const at = axis.getOffsetsToPoint(point)!.fromStart
+  const rest = axis.getLength() - at
+  const lengths = [stripes[0].length, stripes.at(-1)!.length]
+  return paved.some(({ from, to }, i) => at < from || rest < lengths[i] - to)
 }
 
 function isOnSide({ sides }: Outline, point: GeomPoint, tolerance = TOUCHING): boolean {

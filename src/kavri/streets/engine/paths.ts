@@ -1,3 +1,4 @@
+import type { GeomSegment } from '../../utility/GeomIntersect'
 import type { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
@@ -10,6 +11,22 @@ export function pieceBetween(path: GeomPolyArc, a: PointLike, b: PointLike): Geo
   if (from <= to) return path.stretch(from, to)
   const piece = path.stretch(from, path.getLength())
   piece.arrSegments.push(...path.stretch(0, to).arrSegments)
+  return piece
+}
+
+/** The piece between two distances, the smaller one first; beyond its ends the path goes on as it was. */
+export function pieceOf(path: GeomPolyArc, from: number, to: number): GeomPolyArc {
+  const length = path.getLength()
+  const piece = path.stretch(from, to)
+  const goOn = (segment: GeomSegment, a: number, b: number) => {
+    const copy = segment.clone()
+    copy.ptStart = pointOnPath(path, a)
+    copy.ptStop = pointOnPath(path, b)
+    if (copy.declaredClass === 'kavri.GeomArc') copy.largeArcFlag = b - a > Math.PI * copy.r
+    return copy
+  }
+  if (from < 0) piece.arrSegments.unshift(goOn(path.arrSegments[0], from, Math.min(to, 0)))
+  if (to > length) piece.arrSegments.push(goOn(path.arrSegments.at(-1)!, Math.max(from, length), to))
   return piece
 }
 

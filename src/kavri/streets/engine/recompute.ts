@@ -1,4 +1,5 @@
 import { indexOfCorners } from './cornerIndex'
+import { coveredOn } from './covered'
 import { divideStreet } from './divideStreet'
 import { joinCorners } from './joinCorners'
 import {
@@ -12,14 +13,16 @@ import {
 import { Places } from './places'
 import { planStreet } from './planStreet'
 import { scopeOf } from './scope'
+import { withSlantedEnds } from './slantedEnds'
 
 /** Joins the streets that an edit concerns. Nothing is written: the plan says what the drawing must become. */
-export function recompute(whole: StreetNet, changes: StreetChanges): StreetPlan {
+export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan {
+  const whole = withSlantedEnds(given)
   const { changed, touched } = scopeOf(whole, changes)
   const streets = whole.streets.filter(({ key }) => touched.has(key))
   const near = new Set([...touched, ...streets.flatMap(({ connected }) => connected.map(({ key }) => key))])
   const net = { ...whole, curbReturns: cornersNear(whole, near) }
-  const { byKey, added, changed: refitted, deleted, gone } = joinCorners(net, touched)
+  const { byKey, added, changed: refitted, deleted, covered, gone } = joinCorners(net, touched)
   const corners = [...byKey.values()]
   const before = new Set(net.curbReturns)
   const isSettled = (one: CurbReturn) => before.has(one) && !streetKeysOf(one).some((key) => changed.has(key))
@@ -39,7 +42,10 @@ export function recompute(whole: StreetNet, changes: StreetChanges): StreetPlan 
   return {
     curbReturns: { added, changed: refitted, deleted },
     corners,
-    streets: streets.map((street) => planStreet(street, changed.has(street.key), surroundings)),
+    streets: streets.map((street) => ({
+      ...planStreet(street, changed.has(street.key), surroundings),
+      covered: coveredOn(street, areasAlong(street), byKey, covered),
+    })),
     breakLines: [...divided.values()].flatMap(({ lines }) => lines),
     nextKey: net.nextKey + added.length,
   }

@@ -3,6 +3,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { indexOfCorners } from './cornerIndex'
 import type { NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
+import { endsAtSlant } from './slantedEnds'
 
 /** Through a transition into the street behind it. */
 const JOINTS_REACHED = 2
@@ -19,7 +20,8 @@ export interface Scope {
 }
 
 export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
-  const reshaped = withTransitions(net, changedKeys(net, changes))
+  const edited = withTransitions(net, changedKeys(net, changes))
+  const reshaped = withSlanted(net, edited, coveredAreas(net, edited))
   const changed = withJoined(net, reshaped)
   const touched = new Set(changed)
   const { partners } = indexOfCorners(net.curbReturns)
@@ -32,6 +34,12 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
     if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
   return { changed, touched: alongRoads(net, withStreetsBelow(net, touched)) }
+}
+
+/** A street that ends at a slant where another one is, or was, is paved as far as that goes. */
+function withSlanted({ streets }: StreetNet, keys: ReadonlySet<number>, areas: readonly Outline[]) {
+  const slanted = streets.filter((street) => !keys.has(street.key) && endsAtSlant(street, areas))
+  return slanted.length > 0 ? new Set([...keys, ...slanted.map(({ key }) => key)]) : keys
 }
 
 /** What a bridge hides changes with its area, also of a street with which it has no corner. */

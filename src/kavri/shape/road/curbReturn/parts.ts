@@ -33,7 +33,7 @@ export function readSpans(shape: SVGElement): (StripeSpan | undefined)[] {
   })
 }
 
-/** Spans lie under the line by which the shape is picked. */
+/** Spans lie under the line by which the shape is picked, and are seen beside a hidden corner too. */
 export function writeSpans(shape: SVGElement, spans: readonly (StripeSpan | undefined)[]): void {
   SPAN_ROLES.forEach((spanRole, i) => {
     const span = spans[i]
@@ -44,7 +44,7 @@ export function writeSpans(shape: SVGElement, spans: readonly (StripeSpan | unde
     }
     const path = existing ?? createSvgElement('path', spanRole, agentName.polyArc)
     const { pathData: d, stroke, strokeWidth } = span
-    writeAttributes(path, { fill: NoColor, d, stroke, 'stroke-width': strokeWidth })
+    writeAttributes(path, { fill: NoColor, d, stroke, 'stroke-width': strokeWidth, 'stroke-opacity': 1 })
     if (!existing) shape.insertBefore(path, getComponent(shape, role.core) ?? null)
   })
 }

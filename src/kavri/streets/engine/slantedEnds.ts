@@ -1,0 +1,159 @@
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { Intersection } from '../../utility/GeomPolyArc'
+import { lineBeside } from '../lineBeside'
+import { commonPoints } from './crossingPoints'
+import { areJoined, bordersOf, type NetStreet, type NetStripe, type PavedBorder, type StreetNet } from './net'
+import { isInBox, isInStreet, isInside, type Outline, outlineOf } from './outline'
+import { pieceOf, pointOnPath } from './paths'
+
+/** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
+const FARTHEST = 3
+
+/** An end of a street in another one. */
+interface SlantedEnd {
+  other: NetStreet
+  /** The borders that end beside all pavement. */
+  isOut: boolean[]
+}
+
+/**
+ * The net with each street that ends in another one at a slant paved just as far as that: a border that
+ * would come out on the far side is cut, and one that ends before the other street goes on into it.
+ */
+export function withSlantedEnds(net: StreetNet): StreetNet {
+  const boxes = net.streets.map((street) => outlineOf(street).box)
+  const streetAt = (point: GeomPoint, street: NetStreet) =>
+    net.streets.find(
+      (other, i) =>
+        isInBox(boxes[i], point) && other !== street && !areJoined(street, other) && isInStreet(other, point),
+    )
+  const streets = net.streets.map((street) => {
+    if (!canSlant(street)) return street
+    const [start, stop] = endsOf(street).map((end): SlantedEnd | undefined => {
+      if (!end) return undefined
+      const [middle, ...corners] = end
+      const other = streetAt(middle, street)
+      const isOut =
+        other && goesOn(other, street, middle) ? corners.map((corner) => !streetAt(corner, street)) : []
+      return other && isOut.includes(true) ? { other, isOut } : undefined
+    })
+    if (!start && !stop) return street
+    const result = slanted(street, start, stop)
+    const isFree = (point: GeomPoint) =>
+      [start?.other, stop?.other, undefined].includes(streetAt(point, street))
+    return pointsAhead(result).every(isFree) ? result : street
+  })
+  if (streets.every((street, i) => street === net.streets[i])) return net
+  return { ...net, streets, byKey: new Map(streets.map((street) => [street.key, street])) }
+}
+
+/** Some points where the borders go on beyond their ends. */
+function pointsAhead({ paved = [], stripes }: NetStreet): GeomPoint[] {
+  return paved.flatMap(({ from, to }, i) => {
+    const { path, length } = stripes.at(-i)!
+    const [before, behind] = [Math.min(from, 0), Math.max(to - length, 0)]
+    return [0.2, 0.4, 0.6, 0.8].flatMap((part) => [
+      ...(before < 0 ? [pointOnPath(path, part * before)] : []),
+      ...(behind > 0 ? [pointOnPath(path, length + part * behind)] : []),
+    ])
+  })
+}
+
+/** Two streets that end beside each other meet there as they are. */
+function goesOn(
+  { kind, axis, isClosed, stripes }: NetStreet,
+  { width }: NetStreet,
+  point: GeomPoint,
+): boolean {
+  if (kind === 'transition') return false
+  const at = axis.getOffsetsToPoint(point)!.fromStart
+  const [before, behind] = [at, axis.getLength() - at]
+  return (
+    isClosed ||
+    ((before > width || stripes.some(({ beforeStart }) => beforeStart)) &&
+      (behind > width || stripes.some(({ afterStop }) => afterStop)))
+  )
+}
+
+/** Whether a part of an end of the street lies in one of the areas: what these are decides how it is paved. */
+export function endsAtSlant(street: NetStreet, areas: readonly Outline[]): boolean {
+  if (!canSlant(street)) return false
+  return endsOf(street).some((end) =>
+    areas.some((area) => {
+      const count = end?.filter((point) => isInside(area, point)).length ?? 0
+      return count > 0 && (count < 3 || street.paved)
+    }),
+  )
+}
+
+/** A turn bay gives a border an end of its own. */
+function canSlant(street: NetStreet): boolean {
+  const borders = bordersOf(street)
+  const isOpen = street.kind === 'street' && !street.isClosed && street.axis.arrSegments.length > 0
+  return isOpen && borders.length > 0 && borders.every(({ axis, length }) => length > 0 && !axis)
+}
+
+/** The ends of the axis and of both borders at the start, and at the stop. The road goes on at a joint. */
+function endsOf(street: NetStreet): (GeomPoint[] | undefined)[] {
+  const { axis, stripes } = street
+  const paths = [axis, ...bordersOf(street).map(({ path }) => path)]
+  return [
+    stripes.some(({ beforeStart }) => beforeStart) ? undefined : paths.map((path) => path.getPointStart()!),
+    stripes.some(({ afterStop }) => afterStop) ? undefined : paths.map((path) => path.getPointStop()!),
+  ]
+}
+
+const known = new WeakMap<NetStreet, { ends: unknown; result: NetStreet }>()
+
+/** The same street as long as those that it ends in are the same. */
+function slanted(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStreet {
+  const last = known.get(street)
+  const ends = [start?.other, ...(start?.isOut ?? []), stop?.other, ...(stop?.isOut ?? [])]
+  if (Array.isArray(last?.ends) && last.ends.every((end, i) => end === ends[i])) return last.result
+  const result = pave(street, start, stop)
+  known.set(street, { ends, result })
+  return result
+}
+
+function pave(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStreet {
+  const borders = bordersOf(street)
+  const starts = start && fitEnds(street, borders, start, true)
+  const stops = stop && fitEnds(street, borders, stop, false)
+  const paved = borders.map(({ path, length }, i): PavedBorder => {
+    const [from, to] = [starts?.[i] ?? 0, stops?.[i] ?? length]
+    const piece = pieceOf(path, from, to)
+    return { path: piece, box: piece.getBoundingBox()!, from, to }
+  })
+  return paved.every(({ from, to }) => from < to) ? { ...street, paved } : street
+}
+
+/** How far the borders go, as distances along them: to the line through the axis' end along the other street. */
+function fitEnds(
+  street: NetStreet,
+  borders: readonly NetStripe[],
+  { other, isOut }: SlantedEnd,
+  atStart: boolean,
+): number[] {
+  const axisEnd = (atStart ? street.axis.getPointStart() : street.axis.getPointStop())!
+  const along = lineBeside(other.axis, other.axis.getOffsetsToPoint(axisEnd)!.normal)
+  const reach = FARTHEST * street.width
+  return borders.map(({ path, length }, i) => {
+    const end = atStart ? 0 : length
+    if (!isOut[i]) return end
+    const from = Math.max(end - reach, atStart ? -reach : 0)
+    const piece = pieceOf(path, from, Math.min(end + reach, atStart ? length : length + reach))
+    const nearest = (distances: number[]) =>
+      distances
+        .filter((at) => isInStreet(other, pointOnPath(piece, at)))
+        .map((at) => from + at)
+        .sort((a, b) => Math.abs(a - end) - Math.abs(b - end))[0]
+    const reached = nearest(commonPoints(piece, along).map(({ offset0 }) => offset0))
+    return reached ?? nearest(middlesBetween(commonPoints(piece, outlineOf(other).sides))) ?? end
+  })
+}
+
+/** A border may pass along the side of a ring without coming as far as the axis. */
+function middlesBetween(crossings: readonly Intersection[]): number[] {
+  const places = crossings.map(({ offset0 }) => offset0).sort((a, b) => a - b)
+  return places.slice(1).map((place, i) => (places[i] + place) / 2)
+}
