@@ -56,7 +56,7 @@ test('only a length within the limits scales a picture', async () => {
 
 test('a view gets its new name; one opened with the name that the box holds waits for an edit', async () => {
   const view = document.createElementNS('http://www.w3.org/2000/svg', 'g')
-  const rename = vi.spyOn(kavri.transactor, 'changeAttributeShapes').mockReturnValue()
+  const rename = vi.spyOn(kavri.transactor, 'changeAttributeShapes').mockReturnValue(undefined)
   const name = open(new ViewNameDialog())
   name.setViewShape(view)
   const closed = vi.fn()
