@@ -2,6 +2,7 @@ import { nls } from '../nls'
 import { kvrMeta, type LayerName } from '../tenum'
 import { parseSvg } from '../utility/parseSvg'
 import { createError, type NumberedError } from '../utility/Utility'
+import { reachesTooFar } from './farShapes'
 
 /** Version of the stored format: written, and the highest that is read. */
 export const DOCUMENT_VERSION = 13
@@ -34,9 +35,11 @@ export interface StoredDiagram {
 export function parseDiagram(text: string): StoredDiagram | undefined {
   const root = parseSvg(text)
   const viewport = root?.querySelector<SVGElement>('g[data-dojo-attach-point="viewport"]')
-  if (root && viewport && Array.from(viewport.children).some(nameOfLayer)) return { root, viewport }
-  const missing = viewport ? 'layer' : root ? 'viewport' : 'root SVG'
-  console.error(`Unable to load diagram, ${missing} element missing`)
+  const layers = Array.from(viewport?.children ?? []).filter(nameOfLayer)
+  const missing = layers.length > 0 ? undefined : viewport ? 'layer' : root ? 'viewport' : 'root SVG'
+  if (root && viewport && !missing && !layers.some(reachesTooFar)) return { root, viewport }
+  const reason = missing ? `${missing} element missing` : 'a shape reaches far beyond the canvas'
+  console.error(`Unable to load diagram, ${reason}`)
   return undefined
 }
 

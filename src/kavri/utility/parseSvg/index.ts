@@ -1,6 +1,7 @@
 import { Namespace } from '../../tenum'
 import { parseXml } from '../UtilityXml'
 import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
+import { drawFineDashesPlain } from './dashes'
 import { DEEPEST, expandsTooFar, refersToSomething } from './expansion'
 
 /**
@@ -16,6 +17,7 @@ export function parseSvg(text: unknown): SVGElement | null {
   if (expandsTooFar(root, referring)) return null
   for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
   flattenText(root)
+  drawFineDashesPlain(root)
   return root as SVGElement
 }
 

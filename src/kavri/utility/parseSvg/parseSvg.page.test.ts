@@ -138,3 +138,18 @@ test('groups may lie 500 deep, and no deeper', () => {
   expect(nested(500)).not.toBeNull()
   expect(nested(501)).toBeNull()
 })
+
+test.each([
+  ['<rect width="100" height="100" stroke-dasharray="0.001"/>', false],
+  ['<g stroke-dasharray="1e-3 2e-3"><g><path d="M0,0L100,0"/></g></g>', false],
+  ['<line x2="60000" stroke-dasharray="0.5,0.5"/>', false],
+  ['<polygon points="0,0 3000,0 3000,9" stroke-dasharray=".1"/>', false],
+  ['<path pathLength="1" d="M0,0L1,0" stroke-dasharray="0.00001"/>', false],
+  // A mile of dots on a line of one inch.
+  ['<line x2="63360" stroke-dasharray="2,2"/>', true],
+  ['<g stroke-dasharray="1 2"><circle r="100"/></g>', true],
+  ['<rect width="9000" height="9000" stroke-dasharray="0"/>', true],
+])('%s keeps its dashes: %s', (text, isKept) => {
+  const dashed = parseSvg(wrap(text))!.querySelector('[stroke-dasharray]')!
+  expect(dashed.getAttribute('stroke-dasharray') !== 'none').toBe(isKept)
+})
