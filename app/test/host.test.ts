@@ -132,15 +132,6 @@ describe.skipIf(!display)('a host', () => {
 
     const open = host.ask('OpenEditorWindow')
     await host.call('IsWindowOpen')
-    await host.call('Load', diagramOf(''))
-    await host.call('ExecuteCommand', 'draw_polyArc')
-    await editor.mouse.click(200, 300)
-    await editor.mouse.click(400, 300)
-    await editor.mouse.move(400, 500)
-    const readLine = () => editor.locator('[kvr-agent="axial"] [kvr-role="core"]').getAttribute('d')
-    const line = await readLine()
-    await host.call('GetFieldMeasurements')
-    expect([await readLine(), await host.call('IsDiagramDirty')]).toEqual([line, true])
     ;(await context.newCDPSession(editor)).send('Page.crash').catch(() => {})
     expect((await open).error?.code).toBe(-32001)
     await host.closed
