@@ -193,7 +193,7 @@ describe.each([
   /** Each wall is aimed roughly, in quarter turns from the first, and then given its length. */
   function measure(walls: TypedWall[], isExterior: boolean, redrawn = -1, atShown = false): number[] {
     const pen = begin({ isMeasured: true })
-    const isSquare = walls.every(([quarters]) => Number.isInteger(quarters))
+    const isSquare = walls.every(([quarters]) => Math.abs(quarters - Math.round(quarters)) < 0.1)
     const expectShown = (count: number) => {
       const { shownPlan: plan } = pen.drawing
       const lengths = plan.walls.slice(0, count).map((wall) => faceLength(plan, wall, !isExterior))
@@ -286,6 +286,28 @@ describe.each([
       const walls = begunAt(first, zip([0, 1, 2.59], [300, 400, 500]))
       expect(measure(walls, isExterior)).toEqual(closeTo(...walls.map(([, length]) => length)))
     }
+  })
+
+  test.each([false, true])(
+    'a room stays square when its walls are aimed askew (exterior: %s)',
+    (isExterior) => {
+      for (const [second, third, fourth] of [
+        [1, 2, 3.055],
+        [1, 1.945, 3],
+        [1.055, 2, 3],
+        [0.945, 1.945, 3],
+      ]) {
+        const walls = zip([0, second, third, fourth], [240, 150, 240, 150])
+        expect(measure(walls, isExterior)).toEqual(closeTo(240, 150, 240, 150))
+      }
+    },
+  )
+
+  test('a short closing wall between oblique ones stays', () => {
+    const walls = zip([0, 0.7, 1.6, 2.3], [240, 180, 200, 215])
+    const lengths = measure(walls, false)
+    expect(lengths.slice(0, 4)).toEqual(closeTo(240, 180, 200, 215))
+    expect(lengths[4]).toBeGreaterThan(24)
   })
 
   test.each([false, true])('but for those that can not close (exterior: %s)', (isExterior) => {

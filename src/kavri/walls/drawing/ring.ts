@@ -10,10 +10,13 @@ const MOST_ROUNDS = 12
 /** Inches. Stored points are rounded, and a closing wall that is nearly level or upright is made so. */
 const HAIR = 0.0002
 const SLACK = 0.002
+/** Of the longest wall: between oblique ones, what is longer is a wall even if the others could do without it. */
+const LONGEST_GAP = 0.1
 /** Degrees: walls that are more nearly in line can't make up for each other's lengths. */
 const LEAST_BEND = 15
-/** Degrees by which an oblique wall may be off, for it is aimed in such steps. */
-const AIM_STEP = 5
+/** Degrees: typed lengths count for more than the rough aim of an oblique wall. */
+const MOST_TURN = 12
+const LEAST_TURN = 0.01
 
 /**
  * Gives all walls of a closed outline their typed lengths at once. Nothing when the walls aren't such a
@@ -29,9 +32,10 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
   // The last wall may only bridge what typed lengths leave open until all corners are known.
   const withoutLast = fitWalls(data, plan.without(last.key))
-  return withoutLast && (withoutLast.isExact || !ring || !endsWithWall(ring.plan))
-    ? withoutLast.plan
-    : ring?.plan
+  const isSquare = withoutLast?.plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())
+  const longest = Math.max(...walls.map(({ axis }) => axis.getLength()))
+  const closes = withoutLast?.isExact && (isSquare || last.axis.getLength() < LONGEST_GAP * longest)
+  return withoutLast && (closes || !ring || !endsWithWall(ring.plan)) ? withoutLast.plan : ring?.plan
 }
 
 /** Whether the last one is more than a remainder between the wall before and the first one. */
@@ -53,17 +57,24 @@ interface Ring {
  * typed and can't close like that, oblique ones turn a little, or else two are fitted.
  */
 function fitWalls(data: PerimeterDrawData, plan: Plan): Ring | undefined {
-  if (!data.entryOf(plan.walls.at(-1)!.key).typed) {
-    const ring = settle(data, plan, joined)
-    return ring?.isExact ? ring : undefined
-  }
+  const last = plan.walls.at(-1)!
+  const open = settle(data, plan, joined)
+  if (!data.entryOf(last.key).typed) return open?.isExact ? open : undefined
   const fitted = settle(data, plan, stretched)
   if (fitted?.isExact) return fitted
-  const turned = settle(data, plan, bent)
-  const isAsAimed = turned?.plan.walls.every(
-    ({ axis }, i) => bendBetween(axis, plan.walls[i].axis) <= AIM_STEP,
-  )
-  return turned?.isExact && isAsAimed ? turned : fitted
+  const turned = settle(data, plan, (ways) => bent(ways, plan.walls))
+  if (turned?.isExact && isAsAimed(turned.plan, plan)) {
+    const square = settle(data, turned.plan, (ways) => stretched(ways.map(squared)))
+    return square?.isExact ? square : turned
+  }
+  return last.axis.isVerticalOrHorizontal() ? fitted : (open ?? fitted)
+}
+
+function isAsAimed({ walls }: Plan, drawn: Plan): boolean {
+  return walls.every(({ axis }, i) => {
+    const before = drawn.walls[i].axis
+    return bendBetween(axis, before) <= (before.isVerticalOrHorizontal() ? LEAST_TURN : MOST_TURN)
+  })
 }
 
 /** Changes the ways along the walls, one after the other, until they lead back to where they began. */
@@ -137,26 +148,34 @@ function stretched(ways: readonly Offset[]): Offset[] | undefined {
     : undefined
 }
 
-/** By the directions of all that are neither level nor upright, each as little as possible. */
-function bent(ways: readonly Offset[]): Offset[] {
-  let result = [...ways]
-  const isOblique = ({ cx, cy }: Offset) => Math.min(Math.abs(cx), Math.abs(cy)) > SLACK
-  for (let round = 0; round < MOST_ROUNDS; round++) {
+/** Exactly level or upright where it nearly is. */
+const squared = ({ cx, cy }: Offset): Offset => ({
+  cx: Math.abs(cx) < SLACK ? 0 : cx,
+  cy: Math.abs(cy) < SLACK ? 0 : cy,
+})
+
+/** By the directions in which they were drawn: those of oblique ones, and of others only if they have to. */
+function bent(ways: readonly Offset[], drawn: readonly Wall[]): Offset[] {
+  const weights = drawn.map(({ axis }) => (axis.isVerticalOrHorizontal() ? 1e-6 : 1))
+  const asDrawn = ways.map(({ cx, cy }, i) => {
+    const { ptStart, ptStop } = drawn[i].axis
+    return scaled(ptStop.subtract(ptStart), Math.hypot(cx, cy) / ptStart.distance(ptStop))
+  })
+  let result = asDrawn
+  for (let round = 1; round <= MOST_ROUNDS; round++) {
     const gap = result.reduce(sum)
-    const oblique = ways.map(isOblique)
     // Turning a way by a small angle moves its end across it.
-    let [xx, xy, yy] = [1e-6, 0, 1e-6]
+    let [xx, xy, yy] = [0, 0, 0]
     result.forEach(({ cx, cy }, i) => {
-      if (!oblique[i]) return
-      xx += cy * cy
-      xy -= cx * cy
-      yy += cx * cx
+      xx += weights[i] * cy * cy
+      xy -= weights[i] * cx * cy
+      yy += weights[i] * cx * cx
     })
     const size = xx * yy - xy * xy
     const pull = { cx: (yy * gap.cx - xy * gap.cy) / size, cy: (xx * gap.cy - xy * gap.cx) / size }
     result = result.map((way, i) => {
-      if (!oblique[i]) return way
-      const angle = way.cy * pull.cx - way.cx * pull.cy
+      if (weights[i] < 1 && round < MOST_ROUNDS) return asDrawn[i]
+      const angle = weights[i] * cross(pull, way)
       const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
       return { cx: way.cx * cos - way.cy * sin, cy: way.cx * sin + way.cy * cos }
     })
