@@ -70,6 +70,24 @@ describe.skipIf(!display)('a real browser', () => {
     expect(await browser.getDisplays()).toEqual([{ x: 0, y: 0, width: 1280, height: 1024 }])
   })
 
+  test('a window that appears drawn is unseen until its page has loaded', async () => {
+    let answer = () => {}
+    const asked = new Promise<void>((resolve) =>
+      browser.routes.add('late', async () => {
+        resolve()
+        await new Promise<void>((release) => (answer = release))
+        return {}
+      }),
+    )
+    browser.routes.add('box', () => ({ type: 'text/html', body: '<script src="/late"></script>Text' }))
+    const box = await browser.openWindow({ path: '/box', bounds, appearsDrawn: true })
+    await asked
+    expect(box.isVisible()).toBe(false)
+    answer()
+    await vi.waitUntil(() => box.isVisible())
+    await box.destroy()
+  })
+
   test('a window opens over a page that stands still until it is there', async () => {
     browser.routes.add('ask', async () => {
       const box = (await browser.openWindow({ path: '/page?3', bounds, parent: window })) as BrowserWindow
