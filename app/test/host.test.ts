@@ -138,4 +138,22 @@ describe.skipIf(!display)('a host', () => {
     expect(await manager.call('Ping')).toBe(true)
     await manager.close()
   })
+
+  test('reads the measurements while the user goes on drawing', async () => {
+    const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
+    const { editor } = await runWithPages(argsFor(manager), async () => {
+      await manager.call('NewEditor', host.name)
+      await host.call('Startup')
+    })
+    void host.ask('OpenEditorWindow')
+    await host.call('ExecuteCommand', 'draw_polyArc')
+    await editor.mouse.click(200, 300)
+    await editor.mouse.click(400, 300)
+    await editor.mouse.move(400, 500)
+    const readLine = () => editor.locator('[kvr-agent="axial"] [kvr-role="core"]').getAttribute('d')
+    const line = await readLine()
+    await host.call('GetFieldMeasurements')
+    expect([await readLine(), await host.call('IsDiagramDirty')]).toEqual([line, true])
+    await manager.close()
+  })
 })
