@@ -386,9 +386,10 @@ describe('a resumed drawing', () => {
       const corners = expected
         .split(' ')
         .map((corner) => at(...(corner.split(',').map(Number) as [number, number])))
-      expect(pen.click(corners[3].x, corners[3].y)).toBe(COMPLETE)
-      const plan = pen.finish()
-      expect(axesOf(plan)).toEqual(axesOf(planOf(ROOM, expected)))
+      const fromAfar = { ...scale, snapProximity: 4, wallLengthMin: 12 }
+      pen.move(corners[3].x, corners[3].y, fromAfar)
+      expect(pen.drawing.click(corners[3], false, fromAfar)).toBe(COMPLETE)
+      expect(axesOf(pen.finish())).toEqual(axesOf(planOf(ROOM, expected)))
     }
   })
 

@@ -147,8 +147,9 @@ export class PerimeterDrawing {
   /** The same for a wall that bounds the last one. */
   private joinWall(engine: StructureDrawEngine, point: GeomPoint): boolean {
     const { typed, axis } = engine.wallDrawingNow
-    const end =
-      typed && (engine.findEndOnWall(axis.getPointClosest(point)) ?? engine.findEndOnWall(axis.ptStop))
+    if (!typed) return false
+    const clicked = axis.getPointAtLength(axis.getOffsetsToPoint(point).fromStart)
+    const end = engine.findEndOnWall(clicked) ?? engine.findEndOnWall(axis.ptStop)
     if (!end) return false
     engine.setWallDrawingNow(undefined, end)
     engine.renderWalls()
