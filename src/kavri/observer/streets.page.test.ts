@@ -5,7 +5,7 @@ import { click, drag, openTestEditor, reported, undoSteps } from '../editor/edit
 import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
 import type { Street } from '../shape/road/street'
-import { DividerType, HandleBehavior, type HandleBehaviorCode } from '../tenum'
+import { DividerType, HandleBehavior, type HandleBehaviorCode, kvrMeta } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
 import { GeomPoint } from '../utility/GeomPoint'
 
@@ -176,6 +176,24 @@ test('a crosswalk follows a street that is bent, in the same undo step', async (
   expect([middle(), undoSteps()]).toEqual([expect.closeTo(70, -1), 3])
   kavri.transactor.transactionUndo()
   expect(middle()).toBeCloseTo(0)
+})
+
+test.each([
+  ['flat', 0],
+  ['steep', 60],
+])('a click beside a selected road, on its slip road, selects that: %s', async (_, degrees) => {
+  await drawStraight()
+  const main = street()
+  const slip = agentOf<Street>(main.clone())
+  slip.setMetadata(kvrMeta.key, 0)
+  slip.offset(0, -288)
+  for (const one of [main, slip]) one.rotate(degrees, new GeomPoint(0, 0))
+  kavri.transactor.shapeAddOrdered(slip.node)
+  kavri.diagramManager.shapesSelect([main.getId()])
+  const beside = new GeomPoint(0, -156)
+  beside.rotateDeg(degrees, new GeomPoint(0, 0))
+  await click([400 + beside.x / 2.5, 300 - beside.y / 2.5])
+  expect(kavri.diagramManager.idsSelectedShapes).toEqual([slip.getId()])
 })
 
 test('a drag of a handle that ends where it began leaves the pavement in sight', async () => {

@@ -7,6 +7,7 @@ import { connectionsOf } from '../../streets/transition/records'
 import {
   agentName,
   Color,
+  DividerType,
   HandleBehavior,
   kvrMeta,
   surfaceType,
@@ -254,10 +255,26 @@ test.each([
   expect(stripeEnds()).toEqual(expected)
 })
 
+test.each([
+  ['other lanes', (street: Street) => street.setLaneCount(4), ['12>24', '0>0', '-12>-24']],
+  ['a lane more', (street: Street) => street.addTravelLane(new GeomPoint(0, 0)), ['12>18', '0>6', '-12>-18']],
+  ['a median', (street: Street) => street.setDividerType(DividerType.grass), ['12>18', '-12>-18']],
+])('when a joined street gets %s, the centre line is not led into a lane line', (_, change, expected) => {
+  const [, street] = drawStreets(...JOINED)
+  edit(street, () => void change(street))
+  expect(stripeEnds()).toEqual(expected)
+  joinAll()
+  expect(stripeEnds()).toEqual(expected)
+  kavri.transactor.transactionUndo()
+  expect(stripeEnds()).toEqual(['12>12', '0>0', '-12>-12'])
+  kavri.transactor.transactionRedo()
+  expect(stripeEnds()).toEqual(expected)
+})
+
 test('a stored transition that leads the centre line to a lane line stays as it is', () => {
   const [, wide] = drawStreets(JOINED[0], `${JOINED[1]} | lanes 4`)
   const [, centre] = connectionsOf(transition().getConnections())
-  centre.stripeStopKey = wide.getStripes()[1].key
+  Object.assign(centre, { stripeStopKey: wide.getStripes()[1].key, ptStop: { x: 1200, y: 144 } })
   joinAll()
   expect(stripeEnds()).toEqual(['12>24', '0>12', '-12>-24'])
 })

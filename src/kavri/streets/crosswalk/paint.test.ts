@@ -56,8 +56,16 @@ describe('stripes', () => {
 })
 
 test('the background lies under the stripes, and is never turned inside out', () => {
-  expect([background(band, 8), background(band, 300)]).toEqual([
+  const endAngles = allCorners(0)
+  const under = (outsideWidth: number) => background(band, { outsideWidth, endAngles })
+  expect([under(8), under(300)]).toEqual([
     { x: 4, y: -32, width: 232, height: 64 },
     { x: 0, y: -32, width: 240, height: 64 },
   ])
+})
+
+test('the background is cut along slanted borders', () => {
+  const reach = { topLeft: 152, topRight: 88, bottomLeft: 88, bottomRight: 152 }
+  const slanted = background({ ...band, reach }, { outsideWidth: 8, endAngles: allCorners(45) })
+  expect(String(slanted)).toBe('-28,32,36,-32,268,-32,204,32')
 })

@@ -40,11 +40,24 @@ export function levelBox({ line, width }: Pick<Band, 'line' | 'width'>): Box {
   return { x: center.x - length / 2, y: center.y - width / 2, width: length, height: width }
 }
 
-/** What lies under the stripes. */
-export function background(band: Band, outsideWidth: number): Box {
+/** What lies under the stripes: from one to the other, also where their ends run along a slanted border. */
+export function background(
+  band: Band,
+  { outsideWidth, endAngles }: Pick<CrosswalkStyle, 'outsideWidth' | 'endAngles'>,
+): Box | GeomPoint[] {
   const box = levelBox(band)
-  const inset = outsideWidth > box.width ? 0 : outsideWidth
-  return { ...box, x: box.x + inset / 2, width: box.width - inset }
+  const inset = outsideWidth > box.width ? 0 : outsideWidth / 2
+  const { topLeft, topRight, bottomLeft, bottomRight } = band.reach
+  if (!Object.values(endAngles).some(Boolean))
+    return { ...box, x: box.x + inset, width: box.width - 2 * inset }
+  const { x, y } = band.line.getMidPoint()
+  const half = band.width / 2
+  return [
+    new GeomPoint(x - topLeft + inset, y + half),
+    new GeomPoint(x - bottomLeft + inset, y - half),
+    new GeomPoint(x + bottomRight - inset, y - half),
+    new GeomPoint(x + topRight - inset, y + half),
+  ]
 }
 
 export function paint(band: Band, style: CrosswalkStyle): Painted[] {

@@ -1,4 +1,5 @@
 import { type DividerTypeCode, streetLaneType } from '../../tenum'
+import type { PointLike } from '../../utility/GeomPoint'
 import { isLane, isShoulder, stripesOf } from '../components'
 import type { RegionRecord, StripeRecord } from '../records'
 import {
@@ -16,6 +17,8 @@ import { isValidConnection } from './validity'
 
 /** Inches: a street that lies farther to the side of the other is joined from that side on. */
 const ASIDE = 60
+/** Inches by which two stripes may be nearer or farther to each other, and the lanes still be the same. */
+const SAME_PLACE = 1
 
 /** Before and after a pass. Keys come from the transition, which never gives one twice. */
 export interface Connections {
@@ -209,14 +212,45 @@ class Matching {
       if (isBikeLane(region) && streetStop[before.key] !== 'connected') this.taken.add(before)
   }
 
-  /** The lines between opposing traffic meet where streets are first joined in line, and stay together. */
+  /**
+   * The lines between opposing traffic meet where streets in line are first joined, or get other lanes, and
+   * stay together. Towards a divider such a line ends.
+   */
   joinCentreLines(): void {
     const [from, to] = [this.start, this.stop].map(centreLineOf)
-    if (!from || !to) return
     const { connections } = this.previous
-    const isFirst = connections.length === 0 && Math.abs(this.aside) <= ASIDE
-    const haveMet = connections.some((one) => one.stripeStartKey === from.key && one.stripeStopKey === to.key)
-    if (isFirst || haveMet) this.connect(from, to)
+    const isNew = connections.length === 0 || this.hasOtherLanes()
+    if (from && to) {
+      const haveMet = connections.some(
+        (one) => one.stripeStartKey === from.key && one.stripeStopKey === to.key,
+      )
+      if (haveMet || (isNew && Math.abs(this.aside) <= ASIDE)) this.connect(from, to)
+      return
+    }
+    const ending = from ?? to
+    const hasDivider = [this.startRegions, this.stopRegions].some(findDivider)
+    const goesOn = connections.some((one) => (from ? one.stripeStartKey : one.stripeStopKey) === ending?.key)
+    if (ending && hasDivider && (isNew || !goesOn)) this.taken.add(ending)
+  }
+  /** Whether one of the streets has changed across since the last pass, not only moved. */
+  private hasOtherLanes(): boolean {
+    const endOf = (street: JoinedStreet, key: number) => {
+      const stripe = stripeWithKey(street, key)
+      return stripe && endPoint(street, stripe.primary.profile)
+    }
+    const ends = this.previous.connections.flatMap((one, _, [first]) => [
+      [
+        one.ptStart,
+        first.ptStart,
+        endOf(this.start, one.stripeStartKey),
+        endOf(this.start, first.stripeStartKey),
+      ],
+      [one.ptStop, first.ptStop, endOf(this.stop, one.stripeStopKey), endOf(this.stop, first.stripeStopKey)],
+    ])
+    return ends.some(
+      ([then, firstThen, now, first]) =>
+        !now || !first || Math.abs(distance(now, first) - distance(then!, firstThen!)) > SAME_PLACE,
+    )
   }
   /** Inches by which the stop street lies to the left of the start street. */
   private get aside(): number {
@@ -244,6 +278,7 @@ class Matching {
   }
 }
 
+const distance = (a: PointLike, b: PointLike) => Math.hypot(a.x - b.x, a.y - b.y)
 const toRecord = ({ x, y }: { x: number; y: number }) => ({ x, y })
 
 /** The entries of stripes that are still there. */

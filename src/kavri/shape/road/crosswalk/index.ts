@@ -348,8 +348,8 @@ export class Crosswalk extends Base {
     this.rebuild()
   }
 
-  private get background(): SVGElement | null | undefined {
-    return this.getComponent(role.crosswalkStripes)?.querySelector('rect')
+  private get background(): Element | null | undefined {
+    return this.getComponent(role.crosswalkStripes)?.firstElementChild
   }
   private getBackgroundOpacity(): string | null {
     return this.background?.getAttribute(svgAttr.fillOpacity) ?? null

@@ -28,7 +28,8 @@ export interface StripeColors {
 export function createStripes(band: Band, style: CrosswalkStyle, colors: StripeColors): SVGGElement {
   const group = createSvgElement('g', role.crosswalkStripes)
   writeAttributes(group, { [svgAttr.transform]: turnOf(band) })
-  const under = createRect(background(band, style.outsideWidth))
+  const outline = background(band, style)
+  const under = Array.isArray(outline) ? createArea(outline) : createRect(outline)
   setShapeStrokeNone(under)
   writeAttributes(under, { [svgAttr.fillOpacity]: colors.backgroundOpacity })
   group.append(under, ...paint(band, style).flatMap((part) => createPart(part, colors.stripes)))

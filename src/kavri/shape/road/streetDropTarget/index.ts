@@ -115,12 +115,15 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
       (street) => street.getSurfaceType() === this.getSurfaceType(),
     )
   }
+  /** Those that hold the point, then those that are only near it; of both the selected ones first. */
   private getStreetAgentsAtPoint(point: GeomPoint): HighlightedStreet[] {
     const reach = this._getStripeHitTestProximity()
     const found = this.getStreets().filter((street) => street.isPointInShape(point, reach))
     found.sort((a, b) => (a.node.compareDocumentPosition(b.node) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1))
     const isSelected = ({ node }: HighlightedStreet) => kavri.diagramManager.isShapeSelected(node.id)
-    return [...found.filter(isSelected).reverse(), ...found.filter((street) => !isSelected(street))]
+    const inOrder = [...found.filter(isSelected).reverse(), ...found.filter((street) => !isSelected(street))]
+    const holds = (street: HighlightedStreet) => street.isPointInShape(point)
+    return [...inOrder.filter(holds), ...inOrder.filter((street) => !holds(street))]
   }
   /** Streets and transitions, selected ones first. */
   getStreetsAtPoint(point: GeomPoint): SVGElement[] {
