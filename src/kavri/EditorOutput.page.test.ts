@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { Topic } from './tenum'
+import { publish } from './topic'
 
 const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13" viewBox="0 0 9 9"><g>
   <g data-dojo-attach-point="viewport"><g kvr-agent="layer"><metadata slayer="base" nversion="2"/>
@@ -98,6 +100,30 @@ test('a page says the scale at which it is printed, to the last digit', async ()
     expect(pixels).toEqual(inches)
     // The browser would round other sizes, and with them the scale.
     expect(pixels.map((size) => (size * 64) % 1)).toEqual([0, 0])
+  }
+})
+
+test('with all views printed, each page says the scale at which its drawing came out', async () => {
+  const editor = openDrawing()
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  const waiting = printed()
+  editor.executeCommand('printDiagram')
+  for (const row of ['#kvr-print-scale', '#kvr-print-all-views'])
+    document.querySelector<HTMLInputElement>(`${row} input`)!.click()
+  await clickOk('kavri-print-options-dialog')
+  const pages = [...(await waiting).querySelectorAll('.page')]
+  const lines = pages.map((page) => [...page.querySelectorAll('.label div')].map((line) => line.textContent!))
+  expect(lines).toEqual([[expect.any(String)], ['View 1', expect.any(String)]])
+  for (const [index, page] of pages.entries()) {
+    const [, feet = 0, inches = 0] = /^1 in = (?:(\d+) ft ?)?(?:([\d.]+) in)?$/
+      .exec(lines[index]!.at(-1)!)!
+      .map(Number)
+    const { width } = page.querySelector('[fill="red"]')!.getBoundingClientRect()
+    expect((width / 96) * (12 * (feet || 0) + (inches || 0))).toBeCloseTo(2400, 1)
+    const [sheet, drawing] = [page, page.querySelector('svg')!].map((node) => node.getBoundingClientRect())
+    expect(drawing!.width / sheet!.width).toBeGreaterThan(0.99)
+    expect(drawing!.height).toBeLessThanOrEqual(sheet!.height)
   }
 })
 

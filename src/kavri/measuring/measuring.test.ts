@@ -43,7 +43,7 @@ test.each<[number, number, Uom, string]>([
   [-150, 600, 'feetAndTenths', '-0+12.5 ft'],
   [-750, 600, 'feetAndInches', '-1+12 ft 6 in'],
   [-750, 0, 'feetAndInches', '-62 ft 6 in'],
-  [210 * METER - 1e-9, 30 * METER, 'meters', '7+0 m'],
+  [210 * METER - 1e-9, 30 * METER, 'meters', '7+0.00 m'],
   [15.23 * METER, 600, 'feetAndInches', '1+0 ft'],
   [-15.23 * METER, 600, 'feetAndTenths', '-1+0 ft'],
   [15.23 * METER, 600, 'meters', '0+15.23 m'],

@@ -5,6 +5,8 @@ export interface SelectOption {
   value: string
   label: string
   disabled?: boolean
+  /** Shown when it is the value, but not offered. */
+  hidden?: boolean
 }
 
 export interface SelectOptions extends ValueOptions<string> {
@@ -32,8 +34,8 @@ export class Select extends ValueWidget<string> {
 
   set options(options: readonly SelectOption[]) {
     this.list = options
-    const option = ({ value, label, disabled }: SelectOption) =>
-      html`<option value=${value} ?disabled=${disabled}>${label}</option>`
+    const option = ({ value, label, disabled, hidden }: SelectOption) =>
+      html`<option value=${value} ?disabled=${disabled} ?hidden=${hidden}>${label}</option>`
     render(options.map(option), this.control)
     this.show(this.value)
   }

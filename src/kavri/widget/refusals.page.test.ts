@@ -34,7 +34,7 @@ function roomWithWall(): SVGElement {
 
 test.each<[string, string, () => SVGElement, Uom, string]>([
   ['a rectangle', 'kavriShapeWidthSelector', () => drawWith('rect'), 'feetAndInches', '40 ft'],
-  ['a wall', 'kavriInteriorWallLengthSelector', roomWithWall, 'meters', '20 m'],
+  ['a wall', 'kavriInteriorWallLengthSelector', roomWithWall, 'meters', '20.00 m'],
 ])(
   'the field says that %s would leave the diagram, and keeps what was typed',
   async (_, name, make, uom, text) => {

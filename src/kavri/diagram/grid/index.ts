@@ -260,7 +260,7 @@ function isLabelled({ labelsEachUnit }: GridScale): (mark: GridMark) => boolean 
 /** Zero names the unit; there the direction marks keep digits and signs in order. */
 function labelText(value: number, hasDirectionMarks: boolean): string {
   if (value !== 0) return toFixed(Math.abs(value)).replace('.', numberSigns[pageLocale].decimal)
-  const zero = Measurement.format(0)
+  const zero = Measurement.format(0, { fine: true })
   return hasDirectionMarks ? `\u200f${zero}\u200e` : zero
 }
 

@@ -14,7 +14,11 @@ div > svg { display: block; }`
 export const pagesStyles = (page: PrintablePage) => `${plainPage}
 #pages > div.page { position: relative; break-after: page; }
 #pages > div.page:last-child { break-after: auto; }
-#pages .label { position: absolute; top: 1px; left: 2px; padding: 3px; background: white; }
+#pages > div.page > svg { position: absolute; inset: 0; margin: auto; }
+#pages .label {
+  position: absolute; top: 1px; left: 2px; padding: 3px;
+  -webkit-text-stroke: 3px white; paint-order: stroke fill;
+}
 @media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }
 ${reportStyles}${headerStyles}`
 

@@ -10,18 +10,24 @@ const texts = nls.core
 export const reportStyles = `
 #fieldMeasurements { break-before: page; }
 #fieldMeasurements :is(h3, h4, h5) { margin: 0 0 7px; }
-#fieldMeasurements table { min-width: 500px; margin-bottom: 7px; }
-#fieldMeasurements th { font-weight: bold; text-align: start; }
-#fieldMeasurements td { text-align: start; }`
+#fieldMeasurements table { min-width: 500px; margin-bottom: 7px; border-collapse: collapse; }
+#fieldMeasurements :is(th, td) { padding: 3px 0; text-align: start; vertical-align: baseline; }
+#fieldMeasurements :is(th, td) + * { padding-inline-start: 12px; }
+#fieldMeasurements th { border-bottom: 1px solid black; font-weight: bold; }
+#fieldMeasurements .length { white-space: nowrap; }`
 
 /** Columns by the name of their value. */
 function table(columns: Readonly<Record<string, string>>, entries: readonly Entry[] = []): TemplateResult {
   const names = Object.keys(columns)
+  const cell = (entry: Entry, name: string) => {
+    const isLength = name.startsWith('formatted')
+    return html`<td><bdi class=${isLength ? 'length' : nothing}>${entry[name]}</bdi></td>`
+  }
   return html`<table>
     <tr>
       ${names.map((name) => html`<th>${columns[name]}</th>`)}
     </tr>
-    ${entries.map((entry) => html`<tr>${names.map((name) => html`<td><bdi>${entry[name]}</bdi></td>`)}</tr>`)}
+    ${entries.map((entry) => html`<tr>${names.map((name) => cell(entry, name))}</tr>`)}
   </table>`
 }
 
@@ -42,7 +48,7 @@ export function fieldMeasurementReport(record: Partial<FieldMeasurements> = {}):
     { markers, formattedStationLineIncrement }: (typeof stationLines)[number],
     index: number,
   ) => html`
-    <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: <bdi>${formattedStationLineIncrement}</bdi></h5>
+    <h5>${texts.stationLine}, ${index + 1} ${texts.increment}: <bdi class="length">${formattedStationLineIncrement}</bdi></h5>
     ${table(
       {
         id: texts.id,

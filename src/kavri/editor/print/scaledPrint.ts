@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
 import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../pane/print/PaperSizes'
 import type { GeomRect } from '../../utility/GeomRect'
+import { type Frame, fitToPixels, readFrame } from './frame'
 import { headerBlock } from './header'
 import { cutIntoPages, type Slice } from './pageGrid'
 import { BORDER, pagesStyles } from './pageStyles'
@@ -15,12 +16,8 @@ import {
   storeForPrint,
 } from './storedForPrint'
 
-interface Drawing {
+interface Drawing extends Frame {
   address: string
-  left: number
-  top: number
-  width: number
-  height: number
 }
 
 interface Cell {
@@ -41,7 +38,7 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   const toPixels = (length = 0) => Math.max(1, Math.round(length * scaleFactor * PRINT_RESOLUTION))
   const size = { width: toPixels(box?.Width()), height: toPixels(box?.Height()) }
   const { text, info } = await storeForPrint({ ...output, ...size, ...keepArea(box, output) })
-  const drawing = { ...readFrame(text), address: toAddress(text) }
+  const drawing = { ...readFrame(parseDrawing(text)), address: toAddress(text) }
 
   const columns = cutIntoPages(drawing.width, page.getContentWidth() / scaleFactor)
   const rows = cutIntoPages(drawing.height, page.getContentHeight() / scaleFactor, headerHeight / scaleFactor)
@@ -87,13 +84,6 @@ function keepArea(box: GeomRect | undefined, { viewKey }: OutputOptions): Output
   return { zoomTo: { left: box.left, top: box.top, width: box.Width(), height: box.Height() } }
 }
 
-/** The part of the diagram that the text shows. */
-function readFrame(text: string): Omit<Drawing, 'address'> {
-  const viewBox = parseDrawing(text).getAttribute('viewBox') ?? ''
-  const [left = 0, top = 0, width = 0, height = 0] = viewBox.split(' ').map(Number)
-  return { left, top, width, height }
-}
-
 /** All pages show parts of the same picture. */
 function toAddress(text: string): string {
   return URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
@@ -101,16 +91,6 @@ function toAddress(text: string): string {
 
 const boxStyle = (width: number, height: number) =>
   `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
-
-/** The browser lays out in these parts of a pixel: what it has to round would no longer be to scale. */
-const PARTS = 64
-const PIXELS_PER_INCH = 96
-
-/** The length, up to a part of a pixel longer, and its size on paper. */
-function fitToPixels(length: number, scaleFactor: number): { pixels: number; length: number } {
-  const pixels = Math.ceil(length * scaleFactor * PIXELS_PER_INCH * PARTS) / PARTS
-  return { pixels, length: pixels / PIXELS_PER_INCH / scaleFactor }
-}
 
 function drawingPart(
   cell: Cell,

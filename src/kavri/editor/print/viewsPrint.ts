@@ -1,7 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
+import { formatScale, roundScale } from '../../pane/print/lengths'
 import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSizes'
+import type { Size } from '../../pane/print/pageLayout'
 import { asView, type ViewState } from '../../shape/roles'
+import { fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
 import { headerBlock } from './header'
 import { pagesStyles } from './pageStyles'
 import type { PrintDocument } from './printFrame'
@@ -15,24 +18,24 @@ import {
   storeForPrint,
 } from './storedForPrint'
 
+const BORDER_PIXELS = 1
+
 /** The whole diagram, then each chosen view, on pages of their own. */
 export async function viewsDocument(options: PagedOptions, output: OutputOptions): Promise<PrintDocument> {
-  const {
-    page,
-    printHeader,
-    printScale,
-    formattedScale,
-    selectedViews = [],
-    includeFieldMeasurements,
-  } = options
+  const { page, printHeader, printScale, selectedViews = [], includeFieldMeasurements } = options
   const header = printHeader ? kavri.printHeaderConfiguration : undefined
   const height = page.getPrintHeight() - (header ? getHeaderHeight() : 0)
-  const border = options.printBorders ? '1px solid black' : 'none'
-  const pageOf = ({ text }: StoredDiagram, label: string | undefined): TemplateResult => {
-    const box = `width: ${formatPageDimension(page.getPrintWidth())}; height: ${formatPageDimension(height)}`
+  const width = page.getPrintWidth()
+  const border = options.printBorders ? BORDER_PIXELS : 0
+  const pageOf = ({ text }: StoredDiagram, name = ''): TemplateResult => {
+    const box = `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
+    const drawing = parseDrawing(text)
+    const bothSides = (2 * border) / PIXELS_PER_INCH
+    const scaleFactor = fitToScale(drawing, { width: width - bothSides, height: height - bothSides })
+    const lines = [name, printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(Boolean)
     return html`${header ? headerBlock(header) : nothing}
-      <div class="page" style="${box}; box-sizing: border-box; border: ${border}">
-        ${parseDrawing(text)} ${label ? html`<div class="label">${label}</div>` : nothing}
+      <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">
+        ${drawing} ${lines.length ? html`<div class="label">${lines.map((line) => html`<div>${line}</div>`)}</div>` : nothing}
       </div>`
   }
   // No view has the key 0.
@@ -47,10 +50,22 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
     title: header?.title,
     styles: pagesStyles(page),
     content: html`<div id="pages">
-        ${pageOf(stored, printScale ? formattedScale : undefined)} ${await Promise.all(views)}
+        ${pageOf(stored)} ${await Promise.all(views)}
       </div>
       ${includeFieldMeasurements ? fieldMeasurementReport(stored.info.fieldMeasurements) : nothing}`,
   }
+}
+
+/** Makes the drawing as large as the page allows at a scale that can be told, and answers that scale. */
+function fitToScale(drawing: SVGElement, room: Size): number | undefined {
+  const { left, top, width, height } = readFrame(drawing)
+  if (!(width > 0 && height > 0)) return undefined
+  const scaleFactor = roundScale(Math.min(room.width / width, room.height / height))
+  const [across, down] = [width, height].map((length) => fitToPixels(length, scaleFactor))
+  drawing.setAttribute('viewBox', [left, top, across.length, down.length].join(' '))
+  drawing.setAttribute('width', String(across.pixels))
+  drawing.setAttribute('height', String(down.pixels))
+  return scaleFactor
 }
 
 function hasContent({ key }: ViewState): boolean {

@@ -2,8 +2,18 @@ import { html, render } from 'lit-html'
 import { format, nls } from '../../nls'
 import { Limits } from '../../tenum'
 import { Select, type TabPage, Widget } from '../../ui'
-import { Measurement } from '../../utility/Measurement'
 import { optionRow } from '../optionRow'
+import {
+  formatScale,
+  formatScaleUnit,
+  roundScale,
+  sceneParts,
+  toInches,
+  toPaperLength,
+  toScaleFactor,
+  toSceneLength,
+  toSteps,
+} from './lengths'
 import {
   getDefaultMargin,
   getMinMargin,
@@ -14,15 +24,7 @@ import {
   type PrintablePage,
 } from './PaperSizes'
 import { layoutForScale, type PageLayout, type Size, validPageLayouts } from './pageLayout'
-import {
-  formatPaperLength,
-  formatSceneLength,
-  PrintMarginSelector,
-  PrintScaleSelector,
-  paperUom,
-  toInches,
-  toPaperLength,
-} from './selectors'
+import { PrintMarginSelector, PrintScaleSelector } from './selectors'
 
 /** What is to be printed. */
 export interface PrintContent {
@@ -38,6 +40,8 @@ export interface PrintScale {
   formattedScale?: string
 }
 
+type Choice = Pick<PageLayout, 'pages' | 'scaleFactor'>
+
 const labels = nls.nlsPrintOptionsDialog
 const pagesLabel = (pages: number) => format(pages === 1 ? labels.page : labels.pages, { pages })
 
@@ -51,8 +55,8 @@ export class LayoutPage extends Widget implements TabPage {
   /** Inches, so that a change of the unit doesn't touch it. */
   private margin: number | undefined
 
-  /** The scale that was just typed gave way to another, which the user hasn't had time to see. */
-  isScaleReplaced = false
+  /** What the user last saw here, if it was what they chose. */
+  private seen: Choice | undefined
 
   private readonly paperSize = new Select({
     id: 'kvr-paper-size',
@@ -72,15 +76,12 @@ export class LayoutPage extends Widget implements TabPage {
     className: 'kavriPrintMarginWidthSelector',
     onChange: (margin) => this.onMarginChange(margin),
   })
-  private readonly pagesSelect = new Select({
-    id: 'kvr-print-pages',
-    onChange: (pages) => this.want({ pages: Number(pages) }),
-  })
+  private readonly pagesSelect = new Select({ id: 'kvr-print-pages' })
   private readonly printRatio = new PrintScaleSelector({
     id: 'kvr-print-ratio',
     className: 'kavriPrintScaleSelector',
     delta: 'major',
-    onChange: (length) => length && this.want({ scaleFactor: scaleUnit() / toInches(length) }),
+    onChange: (length) => length && this.want({ scaleFactor: toScaleFactor(length) }),
   })
 
   constructor() {
@@ -88,23 +89,41 @@ export class LayoutPage extends Widget implements TabPage {
     const fields = [this.paperSize, this.orientation, this.printMargin, this.pagesSelect, this.printRatio]
     for (const field of fields) this.own(field)
     this.printRatio.control.id = 'kvr-print-ratio-field'
+    // The number of pages of a typed scale can be chosen too, which is no other value.
+    this.listen(this.pagesSelect.control, 'change', () => this.fill())
+    // Ahead of the field, which returns to its value then.
+    const onEnd = ({ type, key }: KeyboardEvent) => {
+      const isEmpty = !this.printRatio.control.value.trim()
+      if (isEmpty && (type === 'blur' || key === 'Enter')) this.fill()
+    }
+    this.listen(this.printRatio.control, 'blur keydown', onEnd, { capture: true })
     this.render()
   }
 
-  /** Takes what is to be printed; with `afresh` it goes on one page again. */
+  /** Takes what is to be printed; with `afresh` it goes on one page again, unless a scale was typed. */
   show(content: PrintContent, afresh = false): void {
     this.content = content
-    if (afresh) this.wanted = { pages: 1 }
+    if (afresh && !this.isScaleTyped) this.wanted = { pages: 1 }
     this.refresh()
   }
 
-  get isScaleTyped(): boolean {
+  private get isScaleTyped(): boolean {
     return 'scaleFactor' in this.wanted
   }
 
-  /** Whether a print would have the margin and the scale that were typed. */
+  /** Whether a print would have the margin and the scale that were typed, and take no more pages than the user knows. */
   get isAsTyped(): boolean {
-    return !this.isScaleReplaced && this.printMargin.isValid() && this.printRatio.isValid()
+    const { seen } = this
+    const chosen = this.choose()
+    const isKnown =
+      !this.isScaleTyped ||
+      !chosen ||
+      (chosen.scaleFactor === seen?.scaleFactor && chosen.pages <= seen.pages)
+    return isKnown && this.printMargin.isValid() && this.printRatio.isValid()
+  }
+
+  noteSeen(): void {
+    this.seen = this.choose()
   }
 
   /** Leads the user to the field that isn't. */
@@ -116,14 +135,19 @@ export class LayoutPage extends Widget implements TabPage {
     const page = this.getPage()
     const scaleFactor = this.choose()?.scaleFactor
     if (scaleFactor === undefined) return { page }
-    const length = toPaperLength(scaleUnit() / scaleFactor)
-    return { page, scaleFactor, formattedScale: `${formatScaleUnit()} = ${formatSceneLength(length)}` }
+    return { page, scaleFactor, formattedScale: formatScale(scaleFactor) }
   }
 
   private want(wanted: LayoutPage['wanted']): void {
     this.wanted = wanted
     this.refresh()
-    this.isScaleReplaced = 'scaleFactor' in wanted && this.choose()?.scaleFactor !== wanted.scaleFactor
+    const chosen = this.choose()
+    this.seen = 'scaleFactor' in wanted && chosen?.scaleFactor !== wanted.scaleFactor ? undefined : chosen
+  }
+
+  /** The largest scale on the pages that stand there. */
+  private fill(): void {
+    this.want({ pages: Number(this.pagesSelect.value) })
   }
 
   private onMarginChange(margin: number | null): void {
@@ -137,11 +161,15 @@ export class LayoutPage extends Widget implements TabPage {
   }
 
   /** The pages and the scale that come nearest to what the user chose. */
-  private choose(): Pick<PageLayout, 'pages' | 'scaleFactor'> | undefined {
+  private choose(): Choice | undefined {
     const { wanted, layouts } = this
-    if ('pages' in wanted) return layouts.find(({ pages }) => pages === wanted.pages) ?? layouts[0]
-    const layout = layoutForScale(layouts, wanted.scaleFactor)
-    return layout && { ...layout, scaleFactor: Math.min(wanted.scaleFactor, layout.scaleFactor) }
+    const layout =
+      'pages' in wanted
+        ? (layouts.find(({ pages }) => pages === wanted.pages) ?? layouts[0])
+        : layoutForScale(layouts, wanted.scaleFactor)
+    if (!layout) return undefined
+    const isFitting = 'scaleFactor' in wanted && wanted.scaleFactor <= layout.scaleFactor
+    return { ...layout, scaleFactor: isFitting ? wanted.scaleFactor : roundScale(layout.scaleFactor) }
   }
 
   private refresh(): void {
@@ -155,11 +183,17 @@ export class LayoutPage extends Widget implements TabPage {
     const maxMargin = getPaperSize(Number(this.paperSize.value))!.getMaxMargin()
     this.printMargin.constraints = { min: toPaperLength(getMinMargin()), max: toPaperLength(maxMargin) }
     this.printMargin.set('value', toPaperLength(page.margin), false)
-    this.pagesSelect.options = counts.map((count) => ({ value: String(count), label: pagesLabel(count) }))
-    this.pagesSelect.set('value', String(chosen?.pages ?? 1), false)
+    const option = (pages: number) => ({ value: String(pages), label: pagesLabel(pages) })
+    const pages = chosen?.pages ?? 1
+    // Beside a typed scale the number is only told, so that it can still be chosen, for the largest one.
+    const told = this.isScaleTyped ? pages : undefined
+    this.pagesSelect.options = counts.flatMap((count) =>
+      count === told ? [{ ...option(count), hidden: true }, option(count)] : option(count),
+    )
+    this.pagesSelect.set('value', String(pages), false)
     this.printRatio.constraints = { max: toPaperLength(Limits.maxPrintScale * 12) }
     this.printRatio.disabled = !size
-    const length = chosen && toPaperLength(scaleUnit() / chosen.scaleFactor)
+    const length = chosen && toSteps(toSceneLength(chosen.scaleFactor), sceneParts())
     this.printRatio.set('value', length ?? null, false)
     this.render()
   }
@@ -180,7 +214,3 @@ export class LayoutPage extends Widget implements TabPage {
     )
   }
 }
-
-/** The length on paper that a scale starts from, in inches. */
-const scaleUnit = () => (paperUom() === Measurement.uoms.meters ? Measurement.oneCentimeter : 1)
-const formatScaleUnit = () => formatPaperLength(toPaperLength(scaleUnit()))

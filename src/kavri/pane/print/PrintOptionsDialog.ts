@@ -56,7 +56,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
   }
 
   private noteSeen(): void {
-    if (this.layout) this.layout.isScaleReplaced = false
+    if (this.tabs.selectedPage === this.layout) this.layout?.noteSeen()
   }
 
   protected override execute(): void {
@@ -79,9 +79,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
     const { contents } = this
     contents.includeMeasurements.set('value', UserSettings.getSetting('includeFieldMeasurementsPrint'), false)
     contents.showViews(this.viewKey ? [] : kavri.diagramManager.getViewDefs())
-    const { size } = this
     this.refreshLayout()
-    if (this.layout?.isScaleTyped && !isSameSize(size, this.size)) this.refreshLayout(true)
     this.refreshTabs()
     this.tabs.selectPage(contents)
     return this.present()
@@ -127,8 +125,4 @@ export class PrintOptionsDialog extends ConfirmDialog {
       ...(layout && this.size && { printScale: contents.printScale.checked, ...layout.getScale() }),
     }
   }
-}
-
-function isSameSize(one: Size | undefined, other: Size | undefined): boolean {
-  return one?.width === other?.width && one?.height === other?.height
 }

@@ -64,7 +64,7 @@ test('a scale stays through a change of paper, until a number of pages is chosen
   await userEvent.selectOptions(field('kvr-print-layout'), 'landscape')
   expect(field('kvr-print-ratio').value).toBe('1 ft')
   await userEvent.selectOptions(field('kvr-print-pages'), '1')
-  expect(field('kvr-print-ratio').value).toBe('1 ft 4.12 in')
+  expect(field('kvr-print-ratio').value).toBe('1 ft 4.13 in')
 })
 
 test('a scale that needs too many pages gives way to the largest possible', async () => {
@@ -75,18 +75,68 @@ test('a scale that needs too many pages gives way to the largest possible', asyn
   expect((await print()).scaleFactor).toBeLessThan(1)
 })
 
-test('a changed diagram goes on one page again, a change of the unit keeps the margin', async () => {
+test('a change of the unit keeps margin and scale; paper is measured in centimetres', async () => {
   await show()
   node('kvr-print-layout-page-tab').click()
   await type('kvr-print-margin', '0.75 in')
-  await type('kvr-print-ratio', '1 ft')
-  await print()
-  diagram.width = 200
+  await type('kvr-print-ratio', '25 in')
+  expect(await print()).toMatchObject({ formattedScale: '1 in = 2 ft 1 in' })
   Measurement.setCurrentUom('meters')
   await show()
+  const texts = [node('kvr-scale-ratio-txt').textContent, field('kvr-print-ratio').value]
+  expect([...texts, field('kvr-print-margin').value]).toEqual(['1 cm', '0.25 m', '1.9 cm'])
+  const { page, ...chosen } = await print()
+  expect(chosen).toMatchObject({ scaleFactor: 1 / 25, formattedScale: '1 cm = 0.25 m' })
+  expect((page as { margin: number }).margin).toBeCloseTo(0.75, 2)
+})
+
+test('what stands in the fields can be typed', async () => {
+  Measurement.setCurrentUom('meters')
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  for (const id of ['kvr-print-margin', 'kvr-print-ratio']) {
+    const { value } = field(id)
+    const pages = field('kvr-print-pages').value
+    await type(id, id.endsWith('margin') ? '2.5 cm' : '7 m')
+    await type(id, value)
+    expect([field(id).value, field('kvr-print-pages').value]).toEqual([value, pages])
+  }
+})
+
+test('a typed scale outlasts other contents; where it takes more pages, the user sees that first', async () => {
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  await type('kvr-print-ratio', '20 in')
+  node('kvr-print-contents-page-tab').click()
+  diagram.height = 150
+  await userEvent.click(field('kvr-print-measurementsCheck'))
+  expect(await print()).toMatchObject({ scaleFactor: 1 / 20, formattedScale: '1 in = 1 ft 8 in' })
+  await show()
+  diagram.height = 250
+  await userEvent.click(field('kvr-print-measurementsCheck'))
+  await userEvent.click(dialog.okButton.domNode)
+  expect([answers.length, node('kvr-print-layout-page').checkVisibility()]).toEqual([1, true])
+  expect(field('kvr-print-pages').value).toBe('2')
+  expect(await print()).toMatchObject({ scaleFactor: 1 / 20 })
+})
+
+test.each([
+  [
+    'the number of pages that stands there is chosen',
+    async () => {
+      field('kvr-print-pages').focus()
+      await userEvent.keyboard('{ArrowDown}')
+    },
+  ],
+  ['the scale is emptied', () => type('kvr-print-ratio', '')],
+])('after a typed scale the largest one comes back when %s', async (_, choose) => {
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  await type('kvr-print-ratio', '2 ft')
   expect(field('kvr-print-pages').value).toBe('1')
-  expect(node('kvr-scale-ratio-txt').textContent).toBe('0.01 m')
-  expect(((await print()).page as { margin: number }).margin).toBeCloseTo(0.75, 2)
+  await choose()
+  // 120 in on 7.444 in of paper
+  expect([field('kvr-print-pages').value, field('kvr-print-ratio').value]).toEqual(['1', '1 ft 4.13 in'])
 })
 
 test('nothing to print: no scale to choose, and none in the answer', async () => {

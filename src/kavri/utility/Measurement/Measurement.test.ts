@@ -65,7 +65,8 @@ describe('what is written reads back to the same value', () => {
     ['feetAndEighthInches', 0.0625 / 12, '1/16 in'],
     ['feetAndTenths', 12.54, '12.5 ft'],
     ['feetAndTenths', 0.04, '0.04 ft'],
-    ['meters', 3.504, '3.5 m'],
+    ['meters', 3.504, '3.50 m'],
+    ['meters', 16, '16.00 m'],
     ['meters', 1234.56, '1234.56 m'],
     ['meters', 0.004, '0.004 m'],
   ] as const)('%s: %d is %s', (uom, value, text) => {
@@ -90,6 +91,7 @@ describe('what is written reads back to the same value', () => {
     ['feetAndQuarterInches', 1 + 2.35 / 12, '1 ft 2.35 in'],
     ['feetAndTenths', 1.2345, '1.2345 ft'],
     ['meters', 0.013, '0.013 m'],
+    ['meters', 4, '4 m'],
   ] as const)('finely, %s: %d is %s', (uom, value, text) => {
     expect(format(value, { uom, fine: true })).toBe(text)
     expect(parse(text, { uom }, false)).toBeCloseTo(value, 12)

@@ -4,7 +4,7 @@ import { currentUom, round, type Uom, uoms } from './units'
 
 export interface FormatOptions {
   uom?: Uom
-  /** Shows what is finer than the unit's step. */
+  /** Shows what is finer than the unit's step, and no zeros at the end. */
   fine?: boolean
   locale?: string
 }
@@ -14,7 +14,7 @@ const PARTS: Partial<Record<Uom, number>> = { feetAndQuarterInches: 16, feetAndE
 const FINE = 10000
 
 /**
- * The text of a display value: "12 ft 6 1/4 in", "12.5 ft" or "3.81 m". `parse` reads it back to the
+ * The text of a display value: "12 ft 6 1/4 in", "12.5 ft" or "3.80 m". `parse` reads it back to the
  * same value. Every locale knows these unit words.
  */
 export function format(
@@ -26,9 +26,15 @@ export function format(
   const { decimal } = numberSigns[locale ? toSupportedLocale(locale) : pageLocale]
   const length = fine ? value : round(value, uom)
   const write = (number: number) => toFixed(number, fine ? 6 : 3).replace('.', decimal)
-  if (uom === uoms.meters) return `${write(length)} m`
+  if (uom === uoms.meters) return `${fine ? write(length) : toCentimeters(write(length), decimal)} m`
   if (uom === uoms.feetAndTenths) return `${write(length)} ft`
   return formatFeetAndInches(length, fine ? FINE : (PARTS[uom] ?? 10), write)
+}
+
+/** Tells a length that was measured to the centimetre from a rounder one. */
+function toCentimeters(meters: string, decimal: string): string {
+  const [whole, fraction = ''] = meters.split(decimal)
+  return `${whole}${decimal}${fraction.padEnd(2, '0')}`
 }
 
 function formatFeetAndInches(
