@@ -48,6 +48,7 @@ test('a room is drawn from typed lengths, in one step, and shows them all the wh
     await typeLength(length)
     const labels = Array.from(document.querySelectorAll('#kvr-selmarks text'), (text) => text.textContent)
     expect(labels).toEqual(expect.arrayContaining(walls.slice(0, i + 1).map((wall) => wall[2])))
+    if (i === 3) expect(labels.toSorted()).toEqual(['12 ft 6 in', '13 ft 6 in', '20 ft', '21 ft'])
   }
   await click(on(0, 0))
   expect(axes()).toEqual(['-9,0 237,0', '237,0 237,-156', '237,-156 -9,-156', '-9,-156 -9,0'])

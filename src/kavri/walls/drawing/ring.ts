@@ -26,7 +26,8 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   const { plan } = data
   const { walls } = plan
   const isRing = walls.every(({ axis }, i) => axis.ptStart.isEqual(walls.at(i - 1)!.axis.ptStop))
-  if (walls.length < 3 || !isRing) return undefined
+  if (walls.length < 3) return undefined
+  if (!isRing) return closedByLengths(data)
   const ring = fitWalls(data, plan)
   const [before, last] = walls.slice(-2)
   if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
@@ -36,6 +37,14 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   const longest = Math.max(...walls.map(({ axis }) => axis.getLength()))
   const closes = withoutLast?.isExact && (isSquare || last.axis.getLength() < LONGEST_GAP * longest)
   return withoutLast && (closes || !ring || !endsWithWall(ring.plan)) ? withoutLast.plan : ring?.plan
+}
+
+/** The outline that walls make by their typed lengths alone, before anybody has closed it. */
+export function closedByLengths(data: PerimeterDrawData): Plan | undefined {
+  const { plan, walls } = data
+  if (walls.length < 3 || !walls.every(({ key }) => data.entryOf(key).typed)) return undefined
+  const ring = settle(data, plan, stretched)
+  return ring?.isExact ? ring.plan : undefined
 }
 
 /** Whether the last one is more than a remainder between the wall before and the first one. */

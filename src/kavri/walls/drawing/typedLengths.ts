@@ -5,7 +5,7 @@ import { lineMoved, moved, towards, withEnd } from '../lines'
 import type { Plan } from '../Plan'
 import { withFaceLength } from '../wallDrags'
 import type { PerimeterDrawData } from './record'
-import { fitRing } from './ring'
+import { closedByLengths, fitRing } from './ring'
 import type { StructureDrawEngine, WallInHand } from './StructureDrawEngine'
 
 // A typed length is that of a face, which depends on corners that aren't drawn yet. The wall gets an axis
@@ -84,7 +84,10 @@ function setAxisLength({ scale }: StructureDrawEngine, wall: WallInHand, length:
 }
 
 /** The building as it is shown meanwhile: free ends lie where their walls have the typed lengths. */
-export function withTypedEnds({ plan, entries }: PerimeterDrawData): Plan {
+export function withTypedEnds(data: PerimeterDrawData): Plan {
+  const { plan, entries } = data
+  const closed = closedByLengths(data)
+  if (closed) return closed
   return plan.walls.reduce((result, { key }) => {
     const typed = entries.get(key)?.typed
     const isFree = [true, false].some((atStart) => !result.connectionsAt(key, atStart).length)
