@@ -17,7 +17,7 @@ export interface DiagramHost {
   /** Runs a command of the command table. */
   executeCommand(id: string, ...args: unknown[]): void
   /** Asks for the length of each wall of a measured structure. */
-  wallLengthDialog: { show(question: WallQuestion): void; isOpen(): boolean }
+  wallLengthDialog: { show(question: WallQuestion): void; hide(): void; isOpen(): boolean }
   /** Whether structures that lie elsewhere may be moved to their own layer. */
   askToMoveStructures(onAnswer: (isAgreed: boolean) => void): void
   /** Lets the user rename the view. */
@@ -31,7 +31,7 @@ export const plainHost: DiagramHost = {
   canPaste: () => false,
   canCutCopy: () => false,
   executeCommand() {},
-  wallLengthDialog: { show() {}, isOpen: () => false },
+  wallLengthDialog: { show() {}, hide() {}, isOpen: () => false },
   askToMoveStructures: (onAnswer) => onAnswer(false),
   askForViewName: (_view, onClosed) => onClosed(),
 }

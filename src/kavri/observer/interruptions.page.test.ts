@@ -164,6 +164,17 @@ test.each([
   expect([mode(), drawn(), kavri.transactor.getEnableRedo()]).toEqual(['ready', before, false])
 })
 
+test('a store while the length of a wall is asked for keeps the wall, and ends the question', async () => {
+  kavri.transactor.changeLayer('structures')
+  editor.executeCommand('draw_structureMeasured')
+  for (const corner of CORNERS.slice(0, 2)) await click(on(corner))
+  const isAsked = () => document.getElementById(id.wallLengthDialog)?.checkVisibility()
+  await expect.poll(isAsked).toBe(true)
+  expect(await store()).toContain('kvr-agent="structure"')
+  await expect.poll(isAsked).toBe(false)
+  expect([drawn(), mode()]).toEqual([[-10, 0, 0, 0], 'ready'])
+})
+
 describe('a host that stores whenever it hears of a change', () => {
   const texts: string[] = []
   const hasShape = () => texts.map((text) => text.includes('kvr-agent="axial"'))

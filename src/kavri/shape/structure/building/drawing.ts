@@ -154,6 +154,8 @@ export class BuildingDrawing {
 
   abandon(): void {
     this.isOver = true
+    // Nobody would take the length that it asks for.
+    kavri.diagramManager.host.wallLengthDialog.hide()
     showGuides()
   }
 
