@@ -167,6 +167,29 @@ test('a name that was just typed can be dragged', async () => {
   expect([axis(), undoSteps()]).toEqual(['-500,0 500,0', 3])
 })
 
+test('a name stays in the middle of its lane when others are added and removed, unless it was placed', async () => {
+  await drawStraight()
+  kavri.transactor.selectedShapesUpdateText('Main Street')
+  const place = () => street().getMetadata('txtPosnAxisNorm')
+  const addLane = () => {
+    const { diagramManager, transactor } = kavri
+    diagramManager.shapesSelect([street().getId()])
+    transactor.changeAttributeSelectedShapes({
+      attributeName: 'LaneCount',
+      value: street().getLaneCount() + 1,
+    })
+  }
+  const before = place()
+  addLane()
+  expect([before, place()]).toEqual([72, 144])
+  kavri.transactor.transactionUndo()
+  expect(place()).toBe(72)
+  await dragHandle(HandleBehavior.streetName, [0, 20])
+  const placed = place()
+  addLane()
+  expect([placed, place()]).toEqual([expect.closeTo(22, -1), placed])
+})
+
 test('a crosswalk follows a street that is bent, in the same undo step', async () => {
   await drawStraight()
   await draw('crosswalk', [450, 260], [450, 340])

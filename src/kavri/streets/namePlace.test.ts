@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { readPolyArc } from '../utility/GeomPath'
 import { GeomRect } from '../utility/GeomRect'
-import { namePlaceOf } from './namePlace'
+import { laneOfName, middleOfLane, namePlaceOf, normalInLane } from './namePlace'
+import type { LaneRecord } from './records'
 
 const bounds = { streetWidth: 288, laneWidth: 144, textSize: 50 }
 
@@ -18,4 +19,30 @@ test.each([
     along: expect.closeTo(along),
     normal: expect.closeTo(normal),
   })
+})
+
+const lanes = (...widths: number[]) =>
+  widths.map((width, key) => ({ __serializedType: 'lane', key, width }) as LaneRecord)
+
+test.each([
+  [[144, 144], 72],
+  [[144], 0],
+  [[144, 144, 144], 144],
+  [[120, 144, 144, 144], 84],
+])('a new name on lanes of %j in lies %d in to the left of the axis', (widths, expected) => {
+  const width = widths.reduce((sum, one) => sum + one)
+  expect(middleOfLane(lanes(...widths), width / 4)).toBe(expected)
+})
+
+test('a name goes with its lane, one that the user has placed has none', () => {
+  const [first, second] = lanes(144, 144)
+  expect([72, -72, 0, 50].map((normal) => laneOfName([first, second], normal))).toEqual([
+    first,
+    second,
+    undefined,
+    undefined,
+  ])
+  const added = lanes(144)[0]
+  expect(normalInLane([first, added, second], first, 72)).toBe(144)
+  expect(normalInLane([added, second], first, 72)).toBe(72)
 })

@@ -1,6 +1,8 @@
 import type { PointLike } from '../utility/GeomPoint'
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import type { GeomRect } from '../utility/GeomRect'
+import { isLane, regionsOf, widthOf } from './components'
+import type { LaneRecord, StreetComponent } from './records'
 
 /** Where a street's name has its centre. */
 export interface NamePlace {
@@ -8,6 +10,38 @@ export interface NamePlace {
   along: number
   /** Inches to the left of the axis. */
   normal: number
+}
+
+/** Inches by which a name may miss the middle of the lane that it lies in. */
+const OFF_MIDDLE = 1
+
+/** The lanes with the distances of their middles from the axis, positive to its left. */
+function middlesOfLanes(components: readonly StreetComponent[]): { lane: LaneRecord; normal: number }[] {
+  let left = widthOf(components) / 2
+  return regionsOf(components).flatMap((region) => {
+    const normal = left - region.width / 2
+    left -= region.width
+    return isLane(region) ? [{ lane: region, normal }] : []
+  })
+}
+
+/** The middle of the lane that is nearest to that distance from the axis. */
+export function middleOfLane(components: readonly StreetComponent[], beside: number): number {
+  const middles = middlesOfLanes(components).map(({ normal }) => normal)
+  return middles.reduce(
+    (best, normal) => (Math.abs(normal - beside) < Math.abs(best - beside) ? normal : best),
+    middles[0] ?? beside,
+  )
+}
+
+/** The lane in whose middle a name lies; none when the user has placed it elsewhere. */
+export function laneOfName(components: readonly StreetComponent[], normal: number): LaneRecord | undefined {
+  return middlesOfLanes(components).find((one) => Math.abs(one.normal - normal) < OFF_MIDDLE)?.lane
+}
+
+/** Where the name goes when its lane has moved or is gone. */
+export function normalInLane(components: readonly StreetComponent[], lane: LaneRecord, last: number): number {
+  return middlesOfLanes(components).find((one) => one.lane === lane)?.normal ?? middleOfLane(components, last)
 }
 
 /** Lane widths between the border and the nearest corner of a name that is pulled far away. */

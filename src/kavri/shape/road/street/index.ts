@@ -17,7 +17,7 @@ import { lineAcross, travelRotation } from '../../../streets/directions'
 import { isPointOnStreet } from '../../../streets/hitTest'
 import { layOut } from '../../../streets/layout'
 import type { MedianCapArea } from '../../../streets/medianCaps'
-import type { NamePlace } from '../../../streets/namePlace'
+import { laneOfName, middleOfLane, type NamePlace, normalInLane } from '../../../streets/namePlace'
 import { createPattern, patternIsDouble } from '../../../streets/patternSections'
 import type {
   StreetComponent,
@@ -340,9 +340,12 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
       patternPreDivider: this.getMetadata(BEFORE_DIVIDER),
       isOneWay: !!this.getHints()?.oneway,
     }
+    const name = this.namePlace(Number.NaN)
+    const lane = laneOfName(section.components, name.normal)
     this.beginMetaDataTransaction()
     const result = edit(section)
     this.setMetadata(BEFORE_DIVIDER, section.patternPreDivider)
+    if (lane) this.storeNamePlace({ ...name, normal: normalInLane(section.components, lane, name.normal) })
     if (result !== false) this.alignComponentsToStreetAxis()
     this.endMetaDataTransaction()
     return result
@@ -421,6 +424,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
       normal: typeof norm === 'number' ? norm : normal,
     }
   }
+  private get usualNormal(): number {
+    return middleOfLane(this.getComponents(), this.getStreetWidth() / 4)
+  }
   storeNamePlace({ along, normal }: NamePlace): void {
     this.beginMetaDataTransaction()
     this.setMetadata(kvrMeta.txtPosnAxisPct, along)
@@ -438,7 +444,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   }
 
   override createTextChild(): SVGElement {
-    const place = this.namePlace(this.getStreetWidth() / 4)
+    const place = this.namePlace(this.usualNormal)
     this.storeNamePlace(place)
     const text = createTextShape(this.namePoint(place) ?? this.getCenter(), role.text)
     this._createTextDropTarget(text)
@@ -460,7 +466,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return [...commands, ...move]
   }
   override getTextPlacementRect(height: number, width: number): GeomAlignRect | undefined {
-    const point = this.namePoint(this.namePlace(this.getStreetWidth() / 4))
+    const point = this.namePoint(this.namePlace(this.usualNormal))
     if (!point) return super.getTextPlacementRect(height, width)
     const half = (height + height * textMargin.y) / 2
     const corner = (side: number) => new GeomPoint(point.x + (side * width) / 2, point.y - side * half)
