@@ -3,6 +3,7 @@ import { _MixinMetadata } from '../shape/_MixinMetadata'
 import { agentOf, hasAgent, shapesIn, shapesWith } from '../shape/agents'
 import { compose } from '../shape/mixin'
 import { _MixinLifeCycle } from '../shape/mixins/_MixinLifeCycle'
+import { refreshMeasuredMembers } from '../shape/symbol/group/members'
 import { id, kvrAttr, kvrMeta, type LayerName, Namespace } from '../tenum'
 import { Subscriptions } from '../topic'
 import type { GeomRect } from '../utility/GeomRect'
@@ -97,6 +98,7 @@ export abstract class _LayerBase extends compose(_MixinMetadata, _MixinLifeCycle
 
   onUOMChange(): void {
     for (const shape of shapesWith(this.node, 'onUOMChange')) agentOf(shape).onUOMChange?.()
+    refreshMeasuredMembers(this.node)
   }
 }
 

@@ -11,6 +11,11 @@ export function isUnit(symbol: ShapeAgent): boolean {
   return symbol.getMetadata(kvrMeta.symbolClass) === symbolClass.unit
 }
 
+/** Groups of the user's own shapes aren't. */
+export function isFromLibrary(symbol: ShapeAgent): boolean {
+  return isUnit(symbol) || isNonEmptyString(symbol.getMetadata(kvrMeta.source))
+}
+
 export function findAspect(symbol: ShapeAgent, direction?: ChangeAspectType): string | undefined {
   return nextInRing(kavri.diagramManager.symbolRings, symbol.getMetadata(kvrMeta.source), direction)
 }

@@ -1,5 +1,6 @@
 import { kvrMeta, svgAttr, textPosition } from '../../../tenum'
 import type { GeomPoint, LineLike, PointLike } from '../../../utility/GeomPoint'
+import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { Measurement } from '../../../utility/Measurement'
 import { parseBoolean } from '../../../utility/Utility'
 import { setShapeStrokeSelectionLine } from '../../../utility/UtilitySvg'
@@ -11,8 +12,10 @@ import { _MixinSegmentEdits } from '../../mixins/_MixinSegmentEdits'
 import { _MixinText } from '../../mixins/_MixinText'
 import type { PathCore } from '../../pathCore'
 import { _ShapeBase } from '../../ShapeBase'
+import { findPlacement } from '../../symbol/group/seen'
 import type { MenuItem, ShapeCommand } from '../../types'
 import { createProfile } from './profiles'
+import { SeenPath, scaleAcross } from './seenPath'
 
 /** The path that the line is drawn along. */
 export interface AxialCore extends PathCore {
@@ -43,6 +46,11 @@ export abstract class AlongPath extends compose(
 
   getLength(): number {
     return this.path.getLength()
+  }
+  /** In a group: how long the path is there. */
+  protected getSeenPath(): SeenPath | undefined {
+    const placement = findPlacement(this.node)
+    return placement && new SeenPath(this.path.getGeomPolyArc(), placement)
   }
   getPointStart(): GeomPoint | null {
     return this.path.getPointStart()
@@ -87,7 +95,7 @@ export abstract class AlongPath extends compose(
   }
   /** A line that is still to be drawn has no text; one that has shrunk to nothing says so. */
   protected writeLength(): void {
-    const length = this.getLength()
+    const length = (this.getSeenPath() ?? this).getLength()
     if (!(length > 0) && !this.hasTextContent()) return
     const text = Measurement.format(Measurement.convertFromStandardUnits(length))
     if (text !== this.getTextContent()) super.setTextContent(text)
@@ -95,11 +103,23 @@ export abstract class AlongPath extends compose(
   override onUOMChange(): void {
     if (this.getShowLength()) this.writeLength()
   }
+  /** After the group that it is in was placed anew: what tells its length follows. */
+  followGroup(): void {
+    if (this.getShowLength()) this.writeLength()
+  }
 
   override createTextChild(): SVGElement | undefined {
     const child = super.createTextChild()
     this.getTextAgent()?.setBackgroundColor(TEXT_BACKGROUND)
     return child
+  }
+
+  /** For a copy whose path the matrix has placed already: what lies along a path is scaled across it. */
+  override transformStrokeWidth(matrix: AffineMatrix): void {
+    const { determinant } = Matrix.from(matrix)
+    if (!determinant) return
+    const back = scaleAcross(this.path.getGeomPolyArc(), Matrix.from(matrix).inverse())
+    super.transformStrokeWidth(Matrix.scaling(1 / back))
   }
 
   // ── Changes of the path as a whole. Those on the menu answer the command that undoes them.

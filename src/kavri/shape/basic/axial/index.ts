@@ -128,12 +128,13 @@ export class Axial extends Base {
     if (!this.getShowInterval()) return undefined
     const lineWidth = this.getLineWidth()
     const clearance = (terminator: number) => (terminator ? terminator + 1.5 * lineWidth : 0)
-    const d = ticksPathData(this.path.getGeomPolyArc(), {
+    const ticks = {
       interval: this.getIntervalWidth() ?? 0,
       length: this.getTickLength(),
       startClearance: clearance(this.startTerminatorLength),
       stopClearance: clearance(this.stopTerminatorLength),
-    })
+    }
+    const d = ticksPathData(this.path.getGeomPolyArc(), ticks, this.getSeenPath())
     if (!d) return undefined
     const marks = createSvgElement('path', role.intervalMarks)
     writeAttributes(marks, {
@@ -143,6 +144,10 @@ export class Axial extends Base {
       [svgAttr.strokeLineCap]: 'butt',
     })
     return marks
+  }
+  override followGroup(): void {
+    if (this.getShowInterval()) this.refreshTerminators()
+    super.followGroup()
   }
   /** Ticks are no wider than the arrowheads, unless those are small. */
   private getTickLength(): number {
@@ -230,6 +235,8 @@ export class Axial extends Base {
     agent.setStrokeColor(this.getStrokeColor())
     agent.setLineWidth(this.getLineWidth())
     agent.setStrokePattern(this.getStrokePattern())
+    // The length was that of the open path.
+    if (this.getShowLength()) return shape
     agent.setTextContent(this.getTextContent())
     this.copyTextStyle(agent)
     return shape
@@ -247,6 +254,13 @@ export class Axial extends Base {
 
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
     return this.cloneAroundCore(matrix)
+  }
+  /** Arrowheads keep their size in line widths. */
+  override transformStrokeWidth(matrix: AffineMatrix): void {
+    const before = this.getLineWidth()
+    super.transformStrokeWidth(matrix)
+    const width = this.getTerminatorWidth()
+    if (width && before) this.setMetadata(kvrMeta.terminatorWidth, (width * this.getLineWidth()) / before)
   }
 
   // ── Lines that show a length or a direction.

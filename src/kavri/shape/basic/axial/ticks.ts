@@ -1,7 +1,10 @@
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
+import type { SeenPath } from './seenPath'
 
 /** More than this many would only fill the line, and hold up the page. */
 const MOST = 10000
+/** Inches: a mark that would stand no further from the end of the path stands on it. */
+const ROUNDING = 1e-6
 
 export interface Ticks {
   interval: number
@@ -12,15 +15,20 @@ export interface Ticks {
   stopClearance: number
 }
 
-/** Marks across the path at whole intervals from its start; empty when there is none to draw. */
-export function ticksPathData(path: GeomPolyArc, ticks: Ticks): string {
+/**
+ * Marks across the path at whole intervals from its start; empty when there is none to draw. The intervals
+ * are those that are seen.
+ */
+export function ticksPathData(path: GeomPolyArc, ticks: Ticks, seen?: SeenPath): string {
   const { interval, length, startClearance } = ticks
-  const end = path.getLength() - ticks.stopClearance
-  if (!(interval > 0) || end / interval > MOST) return ''
+  const end = path.getLength() - ticks.stopClearance - ROUNDING
+  if (!(interval > 0) || (seen ?? path).getLength() / interval > MOST) return ''
+  const placeOf = (index: number) => seen?.toOwn(index * interval) ?? index * interval
   const marks: string[] = []
-  for (let i = Math.ceil(startClearance / interval); i * interval < end; i++) {
+  for (let i = 0; placeOf(i) < end; i++) {
+    if (placeOf(i) < startClearance) continue
     const [from, to] = [length / 2, -length / 2].map(
-      (normal) => path.getAlignmentAtLength(i * interval, normal)?.ptAlign,
+      (normal) => path.getAlignmentAtLength(placeOf(i), normal)?.ptAlign,
     )
     marks.push(`M${from} L${to}`)
   }

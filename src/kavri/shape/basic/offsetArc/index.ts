@@ -16,6 +16,7 @@ import { boxOf } from '../../base/box'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { PathCore } from '../../pathCore'
 import type { ActionButtonDefs, DragOptions } from '../../types'
+import { scaleAcross } from '../axial/seenPath'
 import type { PolyArc } from '../polyArc'
 import { createPolyArcOf } from '../polyArc/create'
 import { dragOffsetArc, isOffsetArcHandle } from './dragging'
@@ -209,12 +210,17 @@ export class OffsetArc extends PathCore {
     if (kind === flipType.horizontal) this.flipHorizontal(x)
     else this.flipVertical(y)
   }
-  /** The shift keeps its size. */
+  /** The shift is scaled across the axis, and with it the largest one where the axis would no longer allow it. */
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
+    const axis = this.axisAgent.getGeomPolyArc()
+    const across = scaleAcross(axis, matrix)
+    const along = Math.abs(Matrix.from(matrix).determinant) / across
+    const side = Matrix.from(matrix).determinant < 0 ? -1 : 1
     const copy = this.clone()
     const agent = agentOf<OffsetArc>(copy)
-    if (Matrix.from(matrix).determinant < 0) agent.setStopOffset(-this.getStopOffset())
-    agent.setPath(this.axisAgent.getGeomSegments().map((segment) => segment.cloneTransformed(matrix)))
+    agent.setStopOffset(side * across * this.getStopOffset())
+    if (along < across) agent.setTransitionLengthFactor((this.getTransitionLengthFactor() * along) / across)
+    agent.setPath(axis.arrSegments.map((segment) => segment.cloneTransformed(matrix)))
     return copy
   }
 

@@ -36,7 +36,8 @@ import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import type { TextAgent } from '../../mixins/_MixinTextBase'
 import { _ShapeBase } from '../../ShapeBase'
 import { createWrapper } from '../../symbol/cluster/create'
-import { verticalScale } from '../../symbol/group/textMatrix'
+import { findPlacement } from '../../symbol/group/seen'
+import { findTurnBack, verticalScale } from '../../symbol/group/textMatrix'
 import { getTextPlacementRectFunction } from '../../textRoles'
 import { createTextBox } from '../closed/create'
 import { placeLines } from './placeLines'
@@ -156,10 +157,23 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     const layout = size > 0 && this.arrange(size)
     if (!layout) return
     const { placement, lines } = layout
-    if (placement.matrix) this.setTransformMatrix(placement.matrix)
-    else this.setTransformRotationValue(placement.rotateDeg)
     this.drawLines(lines, placement, size)
     this.sizeBackground()
+    const turned = this.turnBack(placement)
+    if (turned) this.setTransformMatrix(turned)
+    else this.setTransformRotationValue(placement.rotateDeg)
+  }
+  /** In a mirrored group the text stands where it would, but reads as always. Nothing for a plain rotation. */
+  private turnBack({ matrix, rotateDeg }: GeomAlignRect): AffineMatrix | null {
+    const shape = this.node.parentElement
+    const around = shape && findPlacement(shape)
+    if (!around) return matrix
+    const placement = matrix ? Matrix.from(matrix) : Matrix.rotation(rotateDeg)
+    const own = Matrix.parse(shape.getAttribute(svgAttr.transform)).multiply(placement)
+    const turn = findTurnBack(own, around)
+    if (turn.x > 0 && turn.y > 0) return matrix
+    const { x, y } = this.getLinesBox().Center()
+    return placement.translate(x, -y).scale(turn.x, turn.y).translate(-x, y)
   }
   override refreshTextPlacement(): void {
     this.refresh()

@@ -17,6 +17,7 @@ import { registerShape } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { writeAttributes } from '../../elements'
 import { asLinearPart } from '../../roles'
+import { refreshMembers } from '../group/members'
 import { KeyedPart } from './keyed'
 
 /** One piece of a multi-part symbol, around a cluster or a linear symbol. Its joint says where it lies. */
@@ -84,6 +85,7 @@ export class JointedPart extends KeyedPart {
   }
   refreshPlacement(box: Matrix): void {
     this.writeTransform(this.computeTransformMatrix(box))
+    refreshMembers(this.node)
   }
   override offset(dx: number, dy: number): void {
     this.writeTransform(Matrix.translation(dx, dy).multiply(this.getTransformMatrix()))

@@ -42,8 +42,9 @@ import { getNumberAppearance, getViewFontSize } from '../../viewFontSize'
 import { ringNext } from '../aspects'
 import { refreshDropTarget } from '../dropTarget'
 import { Body } from '../group/body'
+import { refreshMembers } from '../group/members'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
-import { findAspect, renameSource } from '../source'
+import { findAspect, isFromLibrary, renameSource } from '../source'
 import { outlineMenuItem, showOutlineOnly } from './outlineOnly'
 import { upgradeFirstVersion } from './upgrade'
 
@@ -107,6 +108,7 @@ export class Cluster extends Base implements LibrarySymbol {
     return super.onShapeAdd()
   }
   override refreshNonCoreElements(): void {
+    if (this.inner instanceof Body) refreshMembers(this.core)
     super.refreshNonCoreElements()
     this.createDropTarget()
   }
@@ -397,8 +399,12 @@ export class Cluster extends Base implements LibrarySymbol {
     return this.inner.getAgentName() === agentName.image ? items : [...items, outlineMenuItem]
   }
 
+  /** A symbol of the library has right angles, however its group was stretched. */
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
-    return this.cloneAroundCore(matrix)
+    const copy = this.cloneAroundCore(matrix)
+    const core = copy && agentOf<Cluster>(copy).inner
+    if (core instanceof Body && isFromLibrary(this)) core.squareUp()
+    return copy
   }
   /** The drawing of a symbol keeps its transform, which scales its lines already. */
   override transformStrokeWidth(matrix: AffineMatrix): void {

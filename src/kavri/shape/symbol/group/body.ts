@@ -7,6 +7,9 @@ import { _MixinTransformMatrix } from '../../mixins/_MixinTransformMatrix'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, Dimensions } from '../../types'
 
+/** Cosine between the axes from which they no longer count as upright to each other. */
+const SKEWED = 1e-9
+
 /** What is placed, turned and scaled as a whole by one matrix: a group, or the box of a multi-part symbol. */
 export abstract class Body extends compose(_ShapeBase, _MixinTransformMatrix, _MixinActionButtonRect) {
   /** Top-left, bottom-left, bottom-right, top-right; in the coordinates of the shape around it. */
@@ -38,12 +41,24 @@ export abstract class Body extends compose(_ShapeBase, _MixinTransformMatrix, _M
 
   /** Without a pivot it turns in place: its middle stays to the last digit. */
   override rotate(degrees: number, pivot?: GeomPoint): void {
-    if (pivot) {
-      super.rotate(degrees, pivot)
-      return
-    }
+    if (pivot) super.rotate(degrees, pivot)
+    else this.setAxes(Matrix.rotation(degrees).multiply(this.getTransformMatrix()))
+  }
+  /**
+   * A box that was stretched aslant gets right angles again. Its middle stays, and so do the lengths of its
+   * axes and the direction of the longer one.
+   */
+  squareUp(): void {
+    const { a, b, c, d, determinant } = this.getTransformMatrix()
+    const [level, upright] = [Math.hypot(a, b), Math.hypot(c, d)]
+    if (Math.abs(a * c + b * d) <= SKEWED * level * upright) return
+    const side = Math.sign(determinant)
+    const [wider, higher] = [(side * level) / upright, (side * upright) / level]
+    const isWide = this.getWidth() >= this.getHeight()
+    this.setAxes(isWide ? new Matrix(a, b, -b * higher, a * higher) : new Matrix(d * wider, -c * wider, c, d))
+  }
+  private setAxes({ a, b, c, d }: AffineMatrix): void {
     const middle = this.getMiddle()
-    const { a, b, c, d } = Matrix.rotation(degrees).multiply(this.getTransformMatrix())
     const turned = new Matrix(a, b, c, d).apply(this.getControllingRect().Center())
     this.setTransformMatrix(new Matrix(a, b, c, d, middle.x - turned.x, middle.y - turned.y))
   }

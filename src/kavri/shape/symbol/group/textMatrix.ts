@@ -38,3 +38,18 @@ function readableAtOrigin(placement: AffineMatrix, rule?: string): Matrix {
       return unstretched
   }
 }
+
+/**
+ * How a text is mirrored in its place, along and across its lines, to be readable again although the shapes
+ * around it mirror it or turn it over. `own` is its placement without those shapes.
+ */
+export function findTurnBack(own: AffineMatrix, around: Matrix): { x: 1 | -1; y: 1 | -1 } {
+  const isMirrored = around.determinant < 0
+  const turnsOver = !isUpright(around.multiply(own)) && (isMirrored || isUpright(own))
+  return { x: turnsOver ? -1 : 1, y: turnsOver === isMirrored ? 1 : -1 }
+}
+
+/** Lines that run straight up or down count as upright. */
+function isUpright({ a, b }: AffineMatrix): boolean {
+  return a >= -1e-6 * Math.hypot(a, b)
+}
