@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readPolyArc } from '../utility/GeomPath'
 import { stripesOf } from './components'
+import { randomNumbers } from './engine/randomStreets.testing'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
 import type { StripeRecord } from './records'
@@ -38,6 +39,32 @@ test.each<[string, string, string, number[]]>([
   layOut(components, readPolyArc(after), axis)
   expect(breaksOf(stripesOf(components)[1])).toEqual(expected)
 })
+
+test.each(Array.from({ length: 200 }, (_, seed) => seed + 1))(
+  'whatever corner of a street is moved, lines stay on the pieces that it leaves alone: seed %i',
+  (seed) => {
+    const next = randomNumbers(seed)
+    const corners = Array.from({ length: 3 + Math.floor(next(3)) }, (_, i) => [1000 * i, next(600)])
+    const pathOf = (points: number[][]) => `M${points.map((point) => point.join()).join('L')}`
+    const street = streetWith(pathOf(corners), [])
+    const { arrSegments } = street.axis
+    const length = street.axis.getLength()
+    const breaks = Array.from({ length: 6 }, () => next(length)).sort((a, b) => a - b)
+    const { components, axis } = streetWith(pathOf(corners), breaks)
+    const moved = Math.floor(next(corners.length))
+    const to = [corners[moved][0] + next(800) - 400, corners[moved][1] + next(800) - 400]
+    layOut(components, readPolyArc(pathOf(corners.with(moved, to))), axis)
+    const { patterns, profile } = stripesOf(components)[1].primary
+    const line = readPolyArc(profile)
+    const places = patterns.map(({ startPct }) => line.getPointAtLength(startPct * line.getLength()))
+    for (const at of breaks) {
+      const point = axis.getPointAtLength(at)
+      const piece = axis.getIndexOfSegmentClosestToPt(arrSegments, point)
+      if (piece === moved || piece === moved - 1) continue
+      expect(Math.min(...places.map((place) => place.distance(point)))).toBeLessThan(0.01)
+    }
+  },
+)
 
 test('a street that is bent between two junctions gives way in its middle', () => {
   const { components, axis } = streetWith('M0,0L1000,0', [200, 300, 700, 900])

@@ -150,10 +150,23 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
       Number.isFinite(record.setbackPref) ? record : { ...record, setbackPref: usual() },
     )
   }
-  /** When the street is cut in two, and the corner lies on the new part. */
-  changeStreet(oldKey: number, keyStreet: number): void {
-    const records = this.getStripeRecords()
-    this.setStripeRecords(records.map((one) => (one.keyStreet === oldKey ? { ...one, keyStreet } : one)))
+  /**
+   * When the street is cut in two, and the corner lies on the new part; or when another shape goes on from the
+   * street's end there, with stripes of its own.
+   */
+  changeStreet(
+    oldKey: number,
+    keyStreet: number,
+    nextStripe?: (stripeKey: number) => { key: number; backwards: boolean } | undefined,
+  ): void {
+    const records = this.getStripeRecords().map((one) => {
+      if (one.keyStreet !== oldKey) return one
+      const { key: keyStripe, backwards } = nextStripe?.(one.keyStripe) ?? { key: one.keyStripe }
+      const sign = backwards ? -1 : 1
+      const [apexOffset, setbackOffset] = [sign * one.apexOffset, sign * one.setbackOffset]
+      return { ...one, keyStreet, keyStripe, apexOffset, setbackOffset }
+    })
+    this.setStripeRecords(records)
   }
   protected setStripeRecords(records: readonly CurbReturnStripeRecord[]): void {
     this.beginMetaDataTransaction()

@@ -92,6 +92,21 @@ test.each<[StripePattern, number]>([
   expect(stripe().getStripeSelectionMarkWidth()).toBe(width)
 })
 
+test('a section begins where it did when an end of the stripe is dragged', () => {
+  drop('split', 120)
+  const end = stripe()
+    .getDragHandleDefs()
+    .find(({ ptUser }) => ptUser?.x === 240)!
+  const start = stripe().getPosition()
+  stripe().dragHandle(start, end, -200, 0, {})
+  expect(sections()).toEqual([['singlesolid', 0]])
+  stripe().dragHandle(start, end, 240, 0, { bFinal: true })
+  expect(sections()).toEqual([
+    ['singlesolid', 0],
+    ['singlesolid', 0.25],
+  ])
+})
+
 test('a break is dragged along the stripe, and off its end', () => {
   drop('split', 120)
   const [handle] = breaks()

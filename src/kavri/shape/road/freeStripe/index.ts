@@ -4,6 +4,7 @@ import { PosnFreeStripe } from '../../../position'
 import type { BreakHandle } from '../../../streets/breakHandles'
 import { breakHandles } from '../../../streets/breakHandles'
 import { GeomStripe } from '../../../streets/GeomStripe'
+import { keptEnds, keptSections } from '../../../streets/keptPlaces'
 import {
   carryLengths,
   createPattern,
@@ -28,6 +29,7 @@ import {
 } from '../../../tenum'
 import { publish } from '../../../topic'
 import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import { ParentChildTarget } from '../../../utility/ParentChildTarget'
 import { isTypeofNumber, parseToGeomPoint } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
@@ -186,7 +188,10 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
   ): void {
     const position = (start as PosnFreeStripe | undefined) ?? this.getPosition()
     if (handle.index !== HandleIndex.patternBreak || handle.handleDefIndex === undefined) {
+      this.path.setPosition(position.core)
+      const before = this.path.getGeomPolyArc()
       super.dragHandle(position.core, handle, dx, dy, options)
+      this.keepSections(position.patterns, before)
       return
     }
     const { index } = position.handles[handle.handleDefIndex]
@@ -198,6 +203,15 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
     if (stripe.hasVisiblePattern()) this.setMetadata(kvrMeta.patterns, stripe.arrPatterns)
     this.refreshStripe()
     if (options.bFinal) this.createPatternSplitHandles()
+  }
+
+  /** After its path has changed, each section begins where it did, as long as one is left that is seen. */
+  private keepSections(patterns: StripeSection[], before: GeomPolyArc): void {
+    if (patterns.length < 2) return
+    const path = this.path.getGeomPolyArc()
+    const line = { profile: before.getSvgPathData(), patterns }
+    const kept = keptSections(line, path, keptEnds(before, path))
+    this.setSections(kept.some(({ pattern }) => pattern !== stripePattern.invisible) ? kept : patterns)
   }
 
   override isDropTarget(command: string): boolean {

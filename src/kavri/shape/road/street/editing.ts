@@ -8,9 +8,12 @@ import { agentOf } from '../../agents'
 import { createPolyArcOf } from '../../basic/polyArc/create'
 import { changeShape } from '../../changeShape'
 import type { ShapeCommand } from '../../types'
+import { renameCovered } from '../common/covered'
 import type { CurbReturnShape } from '../curbReturn'
+import type { StreetTransition } from '../streetTransition'
 import { createStreetTransitionShape } from '../streetTransition/create'
 import type { Street } from '.'
+import { handOver } from './handOver'
 
 /** The second part is a new street; corners beyond the cut, and what was joined to the end, go to that. */
 export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
@@ -37,6 +40,7 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
   const agent = agentOf<Street>(second)
   for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) agent.removeMetadata(name)
   agent.setMetadata(kvrMeta.key, key)
+  renameCovered(agent, street.getKey(), key)
   kavri.diagramManager.shapeAddOrdered(second)
   takePart(agent, parts[1])
   commands.push(new kavri.command.ShapeAdd({ idShape: second.id, layerName: agent.getParentLayerName() }))
@@ -54,6 +58,7 @@ export function joinByTransition(street: Street, other: SVGElement): ShapeComman
   const ends = nearestEnds(street.getAxisPath(), agent.getAxisPath())
   if (!ends) return []
   const [first, second] = ends
+  const before = [street, agent].map((one) => one.getAxisPath())
   const commands: ShapeCommand[] = []
   if (first.trimmed) street.applyAxis(first.trimmed, commands)
   if (second.trimmed) agent.applyAxis(second.trimmed, commands)
@@ -65,7 +70,13 @@ export function joinByTransition(street: Street, other: SVGElement): ShapeComman
     stopPoint: second.point,
     stopEnd: second.atStart,
   })
+  const joined = agentOf<StreetTransition>(transition)
+  joined.setMetadata(kvrMeta.key, kavri.diagramManager.findNextStreetKey())
   kavri.diagramManager.shapeAddOrdered(transition)
-  const layerName = agentOf(transition).getParentLayerName()
+  joined.updateStripeConnections()
+  joined.updateStripeMetadata()
+  for (const [i, one] of [street, agent].entries())
+    if (ends[i].trimmed) commands.push(...handOver(one, ends[i].atStart, before[i], joined))
+  const layerName = joined.getParentLayerName()
   return [...commands, new kavri.command.ShapeAdd({ idShape: transition.id, layerName })]
 }

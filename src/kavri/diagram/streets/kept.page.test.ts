@@ -1,0 +1,96 @@
+import { beforeEach, expect, test } from 'vitest'
+import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { Street } from '../../shape/road/street'
+import { agentName } from '../../tenum'
+import { openTestDrawing, storedText } from '../drawing.testing'
+import { drawStreets, findCorners, joinAll, moveStreet, picture } from './layouts.testing'
+
+beforeEach(() => openTestDrawing())
+
+const streets = () =>
+  kavri.diagramManager.findShapesByAgentName(agentName.street).map((shape) => agentOf<Street>(shape))
+
+/** A corner of 15 ft, a hidden one, and a line that ends 14 ft before the crossing. */
+function measure([through, side]: readonly Street[]): void {
+  const [wide, hidden] = findCorners()
+  wide.setMetadata(
+    'streetstripes',
+    wide.getStripeRecords().map((record) => ({ ...record, setbackPref: 180 })),
+  )
+  hidden.setHidden(true)
+  for (const street of [through, side])
+    for (const area of street.getIntersectionAreas())
+      for (const setback of area.stripeSetbacksStart ?? []) setback.offset = 168
+  for (const street of [through, side]) street.setComponents(street.getComponents())
+  joinAll()
+}
+
+test.each([
+  ['M-60,0 L60,0', 'M0,-60 L0,60'],
+  ['M60,0 L-60,0', 'M-40,-50 L40,50'],
+  ['M-60,0 L60,0', 'M5,-60 L0,0'],
+])('a crossing keeps its measures while a third street lies over it: %s and %s', (...axes) => {
+  measure(drawStreets(...axes))
+  const measured = picture()
+  const isCovered = () => JSON.stringify(picture()) !== JSON.stringify(measured)
+  drawStreets('M2,-70 L8,70')
+  expect(isCovered()).toBe(true)
+  kavri.diagramManager.diagramLoad(storedText())
+  expect(isCovered()).toBe(true)
+  const covered = storedText()
+  kavri.diagramManager.shapesSelect([streets().at(-1)!.getId()])
+  kavri.transactor.selectedShapesDelete()
+  expect(picture()).toEqual(measured)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(covered)
+  kavri.transactor.transactionRedo()
+  expect(picture()).toEqual(measured)
+})
+
+test('a side street that is copied and dragged away leaves its crossing as it was', () => {
+  const [, side] = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
+  measure(streets())
+  const corners = () =>
+    findCorners()
+      .filter((corner) => corner.isConnectedToStreet(side.getKey()))
+      .map((corner) => [
+        corner.getKey(),
+        corner.getHidden(),
+        ...corner.getStripeRecords().map((one) => one.setbackPref),
+      ])
+      .sort(([a], [b]) => Number(a) - Number(b))
+  const before = corners()
+  const copy = side.clone()
+  agentOf<Street>(copy).offset(24, -24)
+  kavri.transactor.shapeAddOrdered(copy)
+  expect(corners()).not.toEqual(before)
+  moveStreet(copy.id, 500, 0)
+  expect(corners()).toEqual(before)
+})
+
+test.each([
+  ['toward the joint', 'M-100,0 L0,0', 'M20,0 L160,0'],
+  ['away from it', 'M0,0 L-100,0', 'M160,0 L20,0'],
+])('streets that are connected leave a crossing near their ends as it was, drawn %s', (_, street, other) => {
+  const [first, second] = drawStreets(street, other)
+  measure([first, ...drawStreets('M-15,-60 L-15,60')])
+  const read = () =>
+    findCorners()
+      .map((corner) => [
+        corner.getKey(),
+        corner.getHidden(),
+        ...corner.getStripeRecords().map((one) => one.setbackPref),
+      ])
+      .sort(([a], [b]) => Number(a) - Number(b))
+  const [before, text] = [read(), storedText()]
+  kavri.diagramManager.shapesSelect([first.getId(), second.getId()])
+  kavri.transactor.selectedStreetsConnect()
+  expect(read()).toEqual(before)
+  const [transition] = kavri.diagramManager.findShapesByAgentName(agentName.streetTransition)
+  const [area] = agentOf<Street>(transition).getIntersectionAreas()
+  const offsets = [area.stripeSetbacksStart, area.stripeSetbacksStop].map((list) => list?.[0].offset)
+  expect(offsets.sort()).toEqual([168, 48])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(text)
+})
