@@ -15,7 +15,14 @@ import type {
   OpenDialogOptions,
   StoreName,
 } from './utility/remoteFunctions'
-import { answerDialog, listFoldersFor, showErrorBox, showMessageBox, showOpenDialog } from './windows/dialog'
+import {
+  answerDialog,
+  listFoldersFor,
+  makeFolderFor,
+  showErrorBox,
+  showMessageBox,
+  showOpenDialog,
+} from './windows/dialog'
 import { askToSave } from './windows/editorWindow'
 import {
   failWindow,
@@ -82,6 +89,7 @@ function offerDialogs(): void {
   windowFunction('showOpenDialogSync', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
   windowFunction('listFolders', [isText], listFoldersFor)
+  windowFunction('makeFolder', [isText], makeFolderFor)
   windowFunction('askToSave', [], askToSave)
   windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
     showUnhandledError(title, stack, window),

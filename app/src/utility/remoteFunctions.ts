@@ -86,6 +86,7 @@ export interface RemoteFunctions {
   /** Ends the dialog in whose window it is called. */
   answerDialog(answer: unknown): void
   listFolders(path: string): FolderList
+  makeFolder(path: string): FolderList
   /** Asks whether the diagram is to be saved before it goes. */
   askToSave(): 'save' | 'close' | 'stay'
   isFolder(path: string): boolean

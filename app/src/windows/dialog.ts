@@ -1,7 +1,8 @@
-import { existsSync, readdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { basename, dirname, extname, resolve } from 'node:path'
 import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
+import { log } from '../utility/log'
 import { getDocumentsPath } from '../utility/paths'
 import type { FolderList, MessageBoxOptions, OpenDialogOptions } from '../utility/remoteFunctions'
 import { create } from './window'
@@ -74,7 +75,7 @@ export async function showSaveDialog(proposal: string, parent: ShellWindow): Pro
     const answer = await ask('folderChooser.page.html', data, CHOOSER_SIZE, parent)
     if (typeof answer !== 'string') return undefined
     const path = extensions.includes(extname(answer).toLowerCase()) ? answer : answer + extension
-    savingFolder = dirname(path)
+    if (existsSync(dirname(path))) savingFolder = dirname(path)
     fileName = basename(path)
     if (!existsSync(path) || (await askToReplace(path, parent))) return path
   }
@@ -115,4 +116,16 @@ function listFolders(path: string): FolderList {
 export function listFoldersFor(window: ShellWindow, path: string): FolderList {
   if (!answers.has(window.id)) throw new Error('No dialog is open in this window.')
   return listFolders(path)
+}
+
+/** Makes a folder, and answers what is in it; where none can be made, what is around it. */
+export function makeFolderFor(window: ShellWindow, path: string): FolderList {
+  const around = listFoldersFor(window, dirname(path))
+  try {
+    mkdirSync(path)
+    return listFolders(path)
+  } catch (error) {
+    log.error(error)
+    return around
+  }
 }

@@ -5,6 +5,7 @@ import type { FolderList, OpenDialogOptions } from '../../utility/remoteFunction
 
 const answerDialog = asyncFunction('answerDialog')
 const listFolders = asyncFunction('listFolders')
+const makeFolder = asyncFunction('makeFolder')
 
 startDialogPage()
 
@@ -52,6 +53,20 @@ async function open(folder: string): Promise<void> {
   show(await listFolders(folder))
 }
 
+/** A field at the head of the list takes the new folder's name. */
+function askForFolder(): void {
+  const item = document.createElement('li')
+  const field = item.appendChild(document.createElement('input'))
+  field.ariaLabel = find('new').textContent
+  field.addEventListener('keydown', async ({ key }) => {
+    const folder = field.value.trim()
+    if (key === 'Enter' && folder !== '') show(await makeFolder(pathOf(folder)))
+  })
+  find('folders').prepend(item)
+  field.focus()
+}
+
+find('new').addEventListener('click', askForFolder)
 find('up').addEventListener('click', () => open(current.parent))
 find('form').addEventListener('submit', (event) => {
   event.preventDefault()
@@ -74,7 +89,7 @@ name.addEventListener('keydown', ({ key }) => {
 show(start)
 if (fileName === undefined) find('choose').focus()
 else {
-  name.hidden = false
+  name.hidden = find('new').hidden = false
   name.value = fileName
   name.focus()
   name.setSelectionRange(0, fileName.lastIndexOf('.'))
