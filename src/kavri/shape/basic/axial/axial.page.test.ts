@@ -183,6 +183,25 @@ test('segments are split, merged and deleted in undo steps', () => {
   expect(visible(line)).toBe('M0,0 L9,0')
 })
 
+/** The shape that takes the place of the line. */
+function close(line: Axial): Cluster {
+  const { id } = line.node
+  kavri.transactor.run(TransactionType.shapeChange, () => {
+    const commands: ShapeCommand[] = []
+    line.closePath(commands)
+    return commands as never
+  })
+  return agentOf<Cluster>(kavri.diagramManager.findById(id)!)
+}
+
+test('closed, it no longer shows the length that it had', () => {
+  const line = addLine(12)
+  line.setProfile('triplearc')
+  line.setShowLength(true)
+  expect(line.getTextContent()).not.toBe('')
+  expect(close(line).getTextContent()).toBe('')
+})
+
 test('closed, it becomes a shape with its id, look and text', () => {
   const line = addLine(12)
   line.setProfile('triplearc')
@@ -190,13 +209,7 @@ test('closed, it becomes a shape with its id, look and text', () => {
   line.setPrimaryColor('#0000FF')
   line.setTextContent('area')
   line.setTextSize(7)
-  const { id } = line.node
-  kavri.transactor.run(TransactionType.shapeChange, () => {
-    const commands: ShapeCommand[] = []
-    line.closePath(commands)
-    return commands as never
-  })
-  const shape = agentOf<Cluster>(kavri.diagramManager.findById(id)!)
+  const shape = close(line)
   expect(shape.core.getAttribute('d')).toBe('M0,0 L4,0 L8,0 L4,9 L0,0 Z')
   expect([shape.getStrokeColor(), shape.getLineWidth(), shape.getFillColor()]).toEqual([
     '#0000FF',
@@ -205,7 +218,7 @@ test('closed, it becomes a shape with its id, look and text', () => {
   ])
   expect([shape.getTextContent(), shape.getTextSize()]).toEqual(['area', 7])
   kavri.transactor.transactionUndo()
-  expect(kavri.diagramManager.findById(id)).toBe(line.node)
+  expect(kavri.diagramManager.findById(line.node.id)).toBe(line.node)
 })
 
 test('taken out of a group, it is placed and as wide as it was seen', () => {

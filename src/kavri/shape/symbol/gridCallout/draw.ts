@@ -39,7 +39,7 @@ export function drawTable(callout: SVGElement, table: Table): void {
     [role.visibleCore]: { tag: 'line', attributes: ends(leader.ptStart, leader.ptStop) },
     [role.calloutRect]: rect({ fill: Color.white }),
     [role.columnBackground]: rect({ fill: 'lightgrey', 'stroke-opacity': 0 }),
-    [role.gridLines]: { tag: 'g', attributes: { 'stroke-width': THIN } },
+    [role.gridLines]: { tag: 'g', attributes: { 'stroke-width': THIN, transform: null } },
     [role.calloutTopRect]: rect({ fill: 'none', 'stroke-opacity': 1 }),
     [role.outerText]: {
       tag: 'g',

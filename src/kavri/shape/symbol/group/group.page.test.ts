@@ -15,6 +15,7 @@ import { createRectangle } from '../../basic/closed/create'
 import { asLabelled } from '../../roles'
 import type { Articulating } from '../articulating'
 import { createWrapper } from '../cluster/create'
+import { addLinear, linearDocument, rail } from '../linear/samples.testing'
 import { CAR, placeSymbol } from '../samples.testing'
 
 beforeEach(() => openTestDrawing())
@@ -144,6 +145,24 @@ describe('out of an enlarged group', () => {
     expect(agentOf<Axial>(inLayer()[0]).getLineWidth()).toBeCloseTo(expected, 9)
   })
 
+  test.each([
+    [2, 1, 2, 4],
+    [1, 3, 6, 12],
+    [2, 2, 4, 8],
+  ])(
+    '%d times as long and %d times as high, a linear symbol has lines of %d, %d apart',
+    (long, high, ...expected) => {
+      addLinear(linearDocument(rail(-2) + rail(2)))
+      addRectangle()
+      enlarge(groupAll(), long, high)
+      kavri.transactor.selectedShapeUngroup()
+      const [right, left] = inLayer()[0].querySelectorAll<SVGPathElement>(
+        ':scope > path[stroke-width="' + expected[0] + '"]',
+      )
+      expect(Math.abs(left.getPointAtLength(0).y - right.getPointAtLength(0).y)).toBeCloseTo(expected[1], 6)
+    },
+  )
+
   test('a car that stood aslant has right angles again, and the length and width of its axes', () => {
     const car = placeSymbol(CAR)
     car.rotate(30)
@@ -179,14 +198,21 @@ describe('the texts of a mirrored group', () => {
   ] as const)('read as always after a %s flip %j', (first, others) => {
     addLine()
     asLabelled(addRectangle())?.setTextContent('Debris')
-    placeSymbol(CAR, 0, 300).setTextContent('Unit 1')
+    const car = placeSymbol(CAR, 0, 300)
+    car.setTextContent('Unit 1')
+    car.setData([{ name: 'Make', value: 'Ford', show: true }])
     groupAll()
     const texts = [
       '[kvr-agent=axial] text',
       'rect ~ [kvr-role=text] text',
       '[kvr-agent=articulating] [kvr-agent=articulating] > [kvr-role=text] text',
+      '[kvr-role=column2] text',
     ]
     for (const kind of [first, ...others]) kavri.transactor.selectedShapesFlip(kind)
-    expect(texts.map(reads)).toEqual(Array(3).fill('1 0 0 1'))
+    expect(texts.map(reads)).toEqual(Array(4).fill('1 0 0 1'))
+    const [name, value] = ['column1', 'column2'].map((column) =>
+      drawn(`[kvr-role=${column}] text`).getBoundingClientRect(),
+    )
+    expect(name.right).toBeLessThan(value.left)
   })
 })

@@ -1,7 +1,12 @@
-import { agentName, kvrAttr } from '../../../tenum'
+import { agentName, kvrAttr, role, svgAttr } from '../../../tenum'
+import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import type { AlongPath } from '../../basic/axial/alongPath'
+import { writeAttributes } from '../../elements'
 import type { TextAgent } from '../../mixins/_MixinTextBase'
+import type { GridCallout } from '../gridCallout'
+import { findPlacement } from './seen'
+import { findTurnBack } from './textMatrix'
 
 const named = (name: string) => `g[${kvrAttr.agent}="${name}"]`
 const LINES = [agentName.axial, agentName.symbolLinear].map(named)
@@ -11,6 +16,7 @@ const LINES_IN_GROUPS = LINES.map((line) => `${named(agentName.cluster)} ${line}
 export function refreshMembers(group: Element): void {
   refreshLines(group.querySelectorAll(LINES.join()))
   for (const text of group.querySelectorAll(named(agentName.text))) agentOf<TextAgent>(text).refresh()
+  for (const table of group.querySelectorAll(named(agentName.gridCallout))) turnBack(agentOf(table))
 }
 
 /** The same for the lengths in all groups of a layer. */
@@ -20,4 +26,21 @@ export function refreshMeasuredMembers(layer: Element): void {
 
 function refreshLines(lines: Iterable<Element>): void {
   for (const line of lines) agentOf<AlongPath>(line).followGroup()
+}
+
+/** What isn't the same on both sides of a table's middle. */
+const SIDED = [role.columnBackground, role.gridLines, role.outerText]
+const TURN = /^matrix\([^)]*\) ?/
+
+/** The table of a vehicle stands where it would in a mirrored group, but reads as always. */
+function turnBack(table: GridCallout): void {
+  const [rotation, { x, y }] = [table.getRotation(), table.getPointStop()]
+  const turn = findTurnBack(Matrix.rotation(rotation), findPlacement(table.node) ?? Matrix.identity)
+  const inPlace = Matrix.translation(x, y).rotate(rotation).scale(turn.x, turn.y)
+  const back = turn.x < 0 || turn.y < 0 ? `${inPlace.rotate(-rotation).translate(-x, -y)} ` : ''
+  for (const name of SIDED) {
+    const part = table.getComponent(name)
+    const drawn = part?.getAttribute(svgAttr.transform)?.replace(TURN, '') ?? ''
+    if (part) writeAttributes(part, { transform: (back + drawn).trim() || null })
+  }
 }

@@ -19,7 +19,7 @@ import { boxAround } from '../../partBoxes'
 import type { LinearPart } from '../../roles'
 import type { DragOptions } from '../../types'
 import { type Band, boxOfPart, conformToAxis } from './conform'
-import { lengthenTemplate, mirrorTemplate, readInches, SOURCE, widenTemplate } from './template'
+import { lengthenTemplate, mirrorTemplate, readInches, SOURCE, thickenLines, widenTemplate } from './template'
 
 const MAX_INCHES = Limits.maxSymbolLinearLength * 12
 
@@ -172,7 +172,9 @@ export class SymbolLinear extends compose(AlongPath, _MixinFlip, _MixinTranspare
   }
   scaleSymbolSource(along: number, across: number): void {
     this.setWidth(readInches(this, kvrMeta.symbolWidth) * across)
-    if (along > 0 && Number.isFinite(along) && along !== 1) lengthenTemplate(this.getSymbolSource(), along)
+    const source = this.getSymbolSource()
+    if (along > 0 && Number.isFinite(along) && along !== 1) lengthenTemplate(source, along)
+    if (across > 0 && Number.isFinite(across) && across !== 1) thickenLines(source, across)
   }
 
   /** As it was seen in its group. */

@@ -63,6 +63,11 @@ export function lengthenTemplate(source: Element | undefined, factor: number): v
     multiply(wrapper, 'distFromStart', factor)
     multiply(wrapper, 'repeatOffset', factor)
     scaleContent(wrapper, factor, 1)
+  }
+}
+
+export function thickenLines(source: Element | undefined, factor: number): void {
+  for (const wrapper of wrappersIn(source)) {
     if (wrapper.getRole() === wrapperRole.shapes) continue
     for (const line of childAgents(wrapper.node)) {
       const width = Number.parseFloat(line.node.getAttribute(svgAttr.strokeWidth) ?? '')
