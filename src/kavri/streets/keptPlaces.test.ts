@@ -76,6 +76,15 @@ test('a street that is bent between two junctions gives way in its middle', () =
   expect(breaksOf(stripesOf(components)[1])).toEqual([200, 300, 700, 900])
 })
 
+test('an edit that is taken back leaves the records as they were', () => {
+  const { components, axis } = streetWithBay('M0,0L1003,17', 'Start')
+  const first = components[0] as StripeRecord
+  first.primary.patterns = [0, 1 / 3, 0.7].map((startPct) => ({ ...createPattern('circles'), startPct }))
+  const before = structuredClone(components)
+  layOut(components, readPolyArc('M0,0L1003,17'), axis)
+  expect(components).toEqual(before)
+})
+
 /** Where the bay of the first stripe begins to curve and ends to, on the undisplaced line. */
 function curveOf(stripe: StripeRecord): [number, number] {
   const line = readPolyArc(stripe.axis!.profile)

@@ -78,7 +78,9 @@ export function keptSections(
 ): StripeSection[] {
   if (sections.length < 2) return sections
   const before = new GeomPolyArc(readPolyArc(profile).arrSegments, line.isClosed)
-  const [length, now, place] = [before.getLength(), line.getLength(), placingOn(before, line, kept)]
+  const [length, now] = [before.getLength(), line.getLength()]
+  if (Math.abs(now - length) < SAME) return sections
+  const place = placingOn(before, line, kept)
   const starts = sections.map(({ startPct }) => place(startPct * length) / now)
   const first = Math.max(
     0,

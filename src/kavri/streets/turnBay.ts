@@ -85,6 +85,7 @@ export function bayPath(
 
 /** Inches of straight line that are left before the curve of a bay, and behind it. */
 const EDGE = 12
+const ROUNDING = 1e-9
 
 /**
  * After an edit of the street's course: the curve of each bay stays where it is on the undisplaced line, for
@@ -102,10 +103,10 @@ export function keepBays(stripe: StripeRecord, line: GeomPolyArc, kept: KeptEnds
     const { transitionPercentFromStart: middle, curveStartOffset: half } = bay
     const ends = [middle - half, middle + half].map((at) => place(old.from + at * old.length) - now.from)
     const [from, to] = within(now.length, ends[0], ends[1], 2 * Math.abs(bay.stopOffset))
-    writeBay(stripe, slot, {
-      trPct: (from + to) / 2 / now.length,
-      trCurveOffset: (to - from) / 2 / now.length,
-    })
+    const [trPct, trCurveOffset] = [(from + to) / 2 / now.length, (to - from) / 2 / now.length]
+    // An edit that comes back to where it began changes nothing.
+    const hasMoved = Math.abs(trPct - middle) + Math.abs(trCurveOffset - half) > ROUNDING
+    if (hasMoved) writeBay(stripe, slot, { trPct, trCurveOffset })
   }
 }
 
