@@ -7,6 +7,8 @@ import type { Bounds, ShellWindow, WindowEvents, WindowOptions } from './shellWi
 
 /** Milliseconds between two looks at a window's place: the browser doesn't tell when a window moves. */
 const PLACE_INTERVAL = 500
+/** Milliseconds that a window waits for its page at most. */
+const LONGEST_UNSEEN = 10_000
 
 type WindowState = Protocol.Browser.WindowState
 
@@ -57,7 +59,10 @@ export class BrowserWindow implements ShellWindow {
     this.windowId = found.windowId
     this.state = found.bounds.windowState ?? 'normal'
     await this.place(found.bounds)
-    if (this.options.appearsDrawn) this.hidden = await this.native.hide(this.id)
+    if (!this.options.appearsDrawn) return
+    this.hidden = await this.native.hide(this.id)
+    // A dialog that stayed unseen would lock its parent for ever.
+    setTimeout(() => !this.destroyed && this.show().catch(() => {}), LONGEST_UNSEEN).unref()
   }
 
   /** What the bridge of the page asks for first. */
