@@ -87,13 +87,13 @@ function selectStripe(transition: StreetTransition, place: number): void {
 
 test('a dragged end of a stripe goes to the stripe where it is let go, or back', () => {
   const transition = joinTwoStreets(4)
-  expect(pairs(transition)).toBe('1-1 8-8 6-6 3-3 5-5')
+  expect(pairs(transition)).toBe('1-1 8-8 3-3 6-6 5-5')
   selectStripe(transition, 2)
   const before = transition.node.outerHTML
   drag(transition, 1, transitionStripeEndpoint, 610, 60)
   expect(transition.node.outerHTML).toBe(before)
   drag(transition, 1, transitionStripeEndpoint, 610, 147)
-  expect(pairs(transition)).toBe('1-1 8-8 6-8 3-3 5-5')
+  expect(pairs(transition)).toBe('1-1 8-8 3-8 6-6 5-5')
 })
 
 test.each([
