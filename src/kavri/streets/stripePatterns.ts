@@ -14,8 +14,11 @@ import type { StripeRecord, StripeSection } from './records'
 /** A stretch that ends this near to an end of the line is painted up to it. */
 const SNAP = 0.02
 
+/** The lines of a stripe with their sections. */
+export type StripeLines = Pick<StripeRecord, 'primary' | 'axis'>
+
 /** Sections are numbered through both lines of a stripe, the primary ones first. */
-export function sectionByNumber(stripe: StripeRecord, number: number | undefined): StripeSection | undefined {
+export function sectionByNumber(stripe: StripeLines, number: number | undefined): StripeSection | undefined {
   if (number === undefined) return undefined
   const { patterns } = stripe.primary
   return number < patterns.length || !stripe.axis
@@ -23,7 +26,7 @@ export function sectionByNumber(stripe: StripeRecord, number: number | undefined
     : stripe.axis.patterns[number - patterns.length]
 }
 
-export const allSections = ({ primary, axis }: StripeRecord) => [
+export const allSections = ({ primary, axis }: StripeLines) => [
   ...primary.patterns,
   ...(axis?.patterns ?? []),
 ]
@@ -37,7 +40,7 @@ export function restyleSection(section: StripeSection, pattern: StripePattern): 
 }
 
 /** Gives the whole stripe one pattern; what a turn bay covers stays covered. */
-export function restyleStripe(stripe: StripeRecord, pattern: StripePattern): void {
+export function restyleStripe(stripe: StripeLines, pattern: StripePattern): void {
   const { primary, axis } = stripe
   let section = createPattern(pattern)
   if (primary.patterns.length === 1) section = carryLengths(primary.patterns[0], section)

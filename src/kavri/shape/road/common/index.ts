@@ -48,6 +48,7 @@ import { _ShapeBase } from '../../ShapeBase'
 import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction } from '../../types'
 import type { Crosswalk } from '../crosswalk'
 import { asStreetLayer, layerOf } from '../roles'
+import { _MixinStripes, type StripeHit } from './_MixinStripes'
 import { followersOf } from './followers'
 import { toggleOverpass } from './passes'
 import { px } from './pixels'
@@ -72,7 +73,7 @@ interface PickedPart {
 }
 
 /** What streets and street transitions have in common. */
-export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle) {
+export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, _MixinStripes) {
   /** The centre line. */
   declare axis: SVGElement
   /** Key of the selected component; undefined while the shape is selected as a whole. */
@@ -455,14 +456,35 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle) 
     if (layer) transaction.addRecomputeLayer(layer)
   }
 
-  /** Gives the stretch between two points of a stripe a section of its own. */
-  abstract stripePaintPartialByKey(
-    key: number,
-    part: StripePart,
-    from: PointLike,
-    to: PointLike,
-    pattern: StripePattern,
-  ): void
+  override stripeHit(point: GeomPoint): StripeHit | undefined {
+    const hit = this.getStripeClosest(point)
+    return hit && { key: hit.stripe.key, part: hit.part }
+  }
+  override selectedSectionNumber(): number | undefined {
+    return this.idSelectedSubComponent
+  }
+  /** A command that changes the selected part; none without one. */
+  protected partCommand(execute: boolean, edit: (shape: this, key: number) => void) {
+    const key = this.idSelectedComponent
+    if (key === undefined) return undefined
+    const command = changeCommand(this, (shape) => {
+      edit(shape, key)
+      shape.refreshMarksIfSelected()
+    })
+    if (execute) command.execute()
+    return command
+  }
+  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
+    return this.partCommand(execute, (shape, key) => shape.setStripePatternByKey(pattern, key))
+  }
+  setStripeDashLength(length: number, execute = true): ShapeCommand | undefined {
+    if (typeof length !== 'number') return undefined
+    return this.partCommand(execute, (shape, key) => shape.setStripeDashLengthByKey(length, key))
+  }
+  setStripeGapLength(length: number, execute = true): ShapeCommand | undefined {
+    if (typeof length !== 'number') return undefined
+    return this.partCommand(execute, (shape, key) => shape.setStripeGapLengthByKey(length, key))
+  }
   onStripePaintPartial(
     key: number,
     part: StripePart,

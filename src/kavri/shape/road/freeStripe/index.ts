@@ -5,15 +5,9 @@ import type { BreakHandle } from '../../../streets/breakHandles'
 import { breakHandles } from '../../../streets/breakHandles'
 import { GeomStripe } from '../../../streets/GeomStripe'
 import { keptEnds, keptSections } from '../../../streets/keptPlaces'
-import {
-  carryLengths,
-  createPattern,
-  isPaintable,
-  patternIsDouble,
-  sectionStop,
-} from '../../../streets/patternSections'
+import { createPattern, isPaintable, patternIsDouble, sectionStop } from '../../../streets/patternSections'
 import type { StripeSection } from '../../../streets/records'
-import { restyledAt, setDashLength, setGapLength, splitAt } from '../../../streets/stripePatterns'
+import type { StripeLines } from '../../../streets/stripePatterns'
 import type { StripePattern } from '../../../tenum'
 import {
   agentName,
@@ -42,10 +36,11 @@ import { compose } from '../../mixin'
 import { _MixinStripeTargets } from '../../mixins/_MixinStripeTargets'
 import { replacePart } from '../../parts'
 import type { DragOptions, DrawEvent, ShapeCommand, ShapeState } from '../../types'
+import { _MixinStripes, type StripeHit } from '../common/_MixinStripes'
 import { bandWidthUnder, createSectionBand } from '../common/marks'
 
 /** A road stripe on its own, along any open path. */
-export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
+export class FreeStripe extends compose(Axial, _MixinStripeTargets, _MixinStripes) {
   override version = 2
   /** The number of the selected section; undefined while the whole stripe is selected. */
   declare idSelectedComponent?: number
@@ -226,8 +221,8 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
     if (argument === stripePattern.invisible && visible.length < 2) return []
     return changeShape<FreeStripe>(this, (stripe) =>
       argument === 'split'
-        ? stripe.splitPatternAtPoint(point)
-        : stripe.setPatternAtPoint(String(argument) as StripePattern, point),
+        ? stripe.splitStripeAtPoint(point)
+        : stripe.setStripePatternAtPoint(String(argument) as StripePattern, point),
     )
   }
   private selectAlone(): void {
@@ -306,27 +301,22 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
   getStripePattern(): StripePattern | undefined {
     return (this.selectedSection ?? this.getSections()[0])?.pattern
   }
-  /** Without a selected section, the stripe gets the pattern from end to end. */
+  /** There is one stripe, whatever its key. */
+  override readStripe(): StripeLines | undefined {
+    const patterns = this.getSections()
+    return patterns.length ? { primary: { profile: this.getStripePathDataPrimary(), patterns } } : undefined
+  }
+  override writeStripe(_key: number, { primary }: StripeLines): void {
+    this.setSections(primary.patterns)
+  }
+  override stripeHit(): StripeHit {
+    return { key: 0, part: 'primary' }
+  }
+  override selectedSectionNumber(): number | undefined {
+    return this.idSelectedComponent
+  }
   setStripePattern(pattern: StripePattern): void {
-    const sections = this.getSections()
-    const selected = this.selectedSection
-    const [only, another] = sections
-    if (selected) {
-      const { startPct } = selected
-      const restyled = { ...carryLengths(selected, createPattern(pattern)), startPct }
-      this.setSections(sections.with(this.idSelectedComponent!, restyled))
-    } else {
-      const whole = createPattern(pattern)
-      this.setSections([only && !another ? carryLengths(only, whole) : whole])
-    }
-  }
-  setPatternAtPoint(pattern: StripePattern, point: PointLike): void {
-    const sections = this.getSections()
-    if (sections.length) this.setSections(restyledAt(sections, this.fractionAt(point), pattern))
-  }
-  splitPatternAtPoint(point: PointLike): void {
-    const sections = this.getSections()
-    if (sections.length) this.setSections(splitAt(sections, this.fractionAt(point)))
+    this.setStripePatternByKey(pattern, 0)
   }
   getStripeDashLength(): number {
     return this.findLength('dashLength')
@@ -340,17 +330,10 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets) {
     return sections.map((section) => section[name]).find(isTypeofNumber) ?? 0
   }
   setStripeDashLength(length: unknown): void {
-    this.changeLengths(length, setDashLength)
+    if (isTypeofNumber(length)) this.setStripeDashLengthByKey(length, 0)
   }
   setStripeGapLength(length: unknown): void {
-    this.changeLengths(length, setGapLength)
-  }
-  private changeLengths(length: unknown, change: (sections: StripeSection[], length: number) => void): void {
-    if (!isTypeofNumber(length)) return
-    const sections = this.getSections()
-    const selected = this.idSelectedComponent
-    change(selected === undefined ? sections : sections.slice(selected, selected + 1), length)
-    this.setSections(sections)
+    if (isTypeofNumber(length)) this.setStripeGapLengthByKey(length, 0)
   }
 
   override setLineWidth(width: number): void {

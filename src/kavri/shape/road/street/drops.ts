@@ -5,12 +5,6 @@ import type { ShapeCommand } from '../../types'
 import type { StreetCommon } from '../common'
 import type { Street } from '.'
 
-/** Streets and transitions: whoever has stripes that can be painted. */
-interface Striped extends StreetCommon {
-  setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): void
-  splitStripeAtPoint(point: GeomPoint): void
-}
-
 /** Whether a stripe tool of the library finds a stripe at the point. */
 export function takesPattern(shape: StreetCommon, tool: string, point: GeomPoint | undefined): boolean {
   if (!tool || !point || shape.getSurfaceType() !== surfaceType.paved) return false
@@ -19,7 +13,7 @@ export function takesPattern(shape: StreetCommon, tool: string, point: GeomPoint
 }
 
 /** Splits or paints the section under the point, and selects the shape. */
-export function dropPattern(shape: Striped, tool: string, point: GeomPoint): ShapeCommand[] {
+export function dropPattern(shape: StreetCommon, tool: string, point: GeomPoint): ShapeCommand[] {
   if (!shape.getStripeInProximity(point, shape._getStripeHitTestProximity())) return []
   shape.selectUnlessSelected()
   return changeShape(shape, (striped) =>

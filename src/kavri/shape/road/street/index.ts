@@ -19,28 +19,10 @@ import { layOut } from '../../../streets/layout'
 import type { MedianCapArea } from '../../../streets/medianCaps'
 import { laneOfName, middleOfLane, type NamePlace, normalInLane } from '../../../streets/namePlace'
 import { createPattern, patternIsDouble } from '../../../streets/patternSections'
-import type {
-  StreetComponent,
-  StripeLine,
-  StripePart,
-  StripeRecord,
-  StripeSection,
-} from '../../../streets/records'
+import type { StreetComponent, StripeLine } from '../../../streets/records'
 import type { ConnectedStripe, StreetHints, StreetLike } from '../../../streets/StreetLike'
-import {
-  allSections,
-  fractionAt,
-  paintedBetween,
-  paintedOnLoop,
-  restyledAt,
-  restyleSection,
-  restyleStripe,
-  sectionByNumber,
-  setDashLength,
-  setGapLength,
-  splitAt,
-} from '../../../streets/stripePatterns'
-import type { DirectionOfTravel, DividerTypeCode, StripePattern, TransformType } from '../../../tenum'
+import { allSections, type StripeLines } from '../../../streets/stripePatterns'
+import type { DirectionOfTravel, DividerTypeCode, TransformType } from '../../../tenum'
 import {
   agentName,
   kvrAttr,
@@ -626,87 +608,16 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     this.writeComponents()
   }
 
-  private stripeByKey(key: unknown): StripeRecord | undefined {
+  override readStripe(key: number): StripeLines | undefined {
     const stripe = this._getComponentItem(key)
-    return isStripe(stripe) ? stripe : undefined
+    return isStripe(stripe) ? structuredClone({ primary: stripe.primary, axis: stripe.axis }) : undefined
   }
-  findSelectedStripeSection(stripe: StripeRecord): StripeSection | undefined {
-    return sectionByNumber(stripe, this.idSelectedSubComponent)
-  }
-  /** The selected section of the stripe, or all of them. */
-  private sectionsToEdit(key: number): StripeSection[] {
-    const stripe = this.stripeByKey(key)
-    if (!stripe) return []
-    const selected = this.findSelectedStripeSection(stripe)
-    return selected ? [selected] : allSections(stripe)
-  }
-  private editStripe(execute: boolean, edit: (street: this, key: number) => void): ShapeCommand | undefined {
-    const key = this.idSelectedComponent
-    if (key === undefined) return undefined
-    const command = changeCommand(this, (street) => {
-      edit(street, key)
-      street.alignComponentsToStreetAxis()
-      street.refreshMarksIfSelected()
-    })
-    if (execute) command.execute()
-    return command
-  }
-  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
-    return this.editStripe(execute, (street, key) => street.setStripePatternByKey(pattern, key))
-  }
-  setStripePatternByKey(pattern: StripePattern, key: number): void {
-    const stripe = this.stripeByKey(key)
-    const selected = stripe && this.findSelectedStripeSection(stripe)
-    if (selected) restyleSection(selected, pattern)
-    else if (stripe) restyleStripe(stripe, pattern)
-  }
-  setStripeDashLength(length: number, execute = true): ShapeCommand | undefined {
-    if (typeof length !== 'number') return undefined
-    return this.editStripe(execute, (street, key) => street.setStripeDashLengthByKey(length, key))
-  }
-  setStripeDashLengthByKey(length: number, key: number): void {
-    setDashLength(this.sectionsToEdit(key), length)
-  }
-  setStripeGapLength(length: number, execute = true): ShapeCommand | undefined {
-    if (typeof length !== 'number') return undefined
-    return this.editStripe(execute, (street, key) => street.setStripeGapLengthByKey(length, key))
-  }
-  setStripeGapLengthByKey(length: number, key: number): void {
-    setGapLength(this.sectionsToEdit(key), length)
-  }
-
-  setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): boolean {
-    const hit = this.getStripeClosest(point)
-    return (
-      !!hit && this.editSections(hit.stripe.key, hit.part, point, (list, at) => restyledAt(list, at, pattern))
-    )
-  }
-  splitStripeAtPoint(point: GeomPoint): boolean {
-    const hit = this.getStripeClosest(point)
-    return !!hit && this.editSections(hit.stripe.key, 'primary', point, splitAt)
-  }
-  private editSections(
-    key: number,
-    part: StripePart,
-    point: PointLike,
-    edit: (sections: readonly StripeSection[], fraction: number) => StripeSection[],
-  ): boolean {
-    const line = this.stripeByKey(key)?.[part]
-    if (!line) return false
-    line.patterns = edit(line.patterns, fractionAt(line.profile, point))
+  override writeStripe(key: number, { primary, axis }: StripeLines): void {
+    const stripe = this._getComponentItem(key)
+    if (!isStripe(stripe)) return
+    stripe.primary.patterns = primary.patterns
+    if (stripe.axis && axis) stripe.axis.patterns = axis.patterns
     this.alignComponentsToStreetAxis()
-    return true
-  }
-  stripePaintPartialByKey(
-    key: number,
-    part: StripePart,
-    from: PointLike,
-    to: PointLike,
-    pattern: StripePattern,
-  ): void {
-    const paint = this.hasClosedShapeProfile() ? paintedOnLoop : paintedBetween
-    const stop = fractionAt(this.stripeByKey(key)?.[part]?.profile ?? '', to)
-    this.editSections(key, part, from, (sections, start) => paint(sections, start, stop, pattern))
   }
 
   // What shows that the street, or a part of it, is selected.

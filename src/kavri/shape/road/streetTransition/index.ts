@@ -1,8 +1,8 @@
 import type { _PosnBase } from '../../../position/_PosnBase'
 import { areasOf, largestKey } from '../../../streets/components'
+import { isSame } from '../../../streets/engine/isSame'
 import type { MedianCapArea } from '../../../streets/medianCaps'
-import { carryLengths, createPattern } from '../../../streets/patternSections'
-import type { RegionRecord, StreetComponent, StripeRecord, StripeSection } from '../../../streets/records'
+import type { RegionRecord, StreetComponent, StripeRecord } from '../../../streets/records'
 import type {
   ConnectedStripe,
   StreetHints,
@@ -10,14 +10,7 @@ import type {
   StreetTransitionLike,
   StripeAtPoint,
 } from '../../../streets/StreetLike'
-import {
-  fractionAt,
-  paintedBetween,
-  restyledAt,
-  setDashLength,
-  setGapLength,
-  splitAt,
-} from '../../../streets/stripePatterns'
+import { restyleStripe, type StripeLines } from '../../../streets/stripePatterns'
 import { connectStripes } from '../../../streets/transition/connect'
 import { withEnds } from '../../../streets/transition/curves'
 import type { EditedTransition } from '../../../streets/transition/edits'
@@ -57,12 +50,11 @@ import {
 } from '../../../tenum'
 import type { GeomLine } from '../../../utility/GeomLine'
 import { readPolyArc } from '../../../utility/GeomPath'
-import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import type { BoxLike } from '../../../utility/GeomRect'
 import type { GeomSize } from '../../../utility/GeomSize'
 import { UserSettings } from '../../../utility/UserSettings'
 import { agentOf, registerShape } from '../../agents'
-import { changeCommand } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { boxAround } from '../../partBoxes'
 import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
@@ -81,7 +73,6 @@ import { META, TRANSITION_AREA } from './names'
 import { PosnStreetTransition } from './position'
 
 const COPYING: readonly number[] = [TransactionType.shapePaste, TransactionType.shapeCloneDrag]
-type Sections = readonly StripeSection[]
 
 /** A short piece of road on which the stripes of one street go over into those of another. */
 export class StreetTransition extends StreetCommon implements StreetTransitionLike {
@@ -418,77 +409,27 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     this.editConnection(this.idSelectedComponent, (connection) => (connection.width = width))
   }
 
+  override readStripe(key: number): StripeLines | undefined {
+    const patterns = this.findConnection(key)?.patterns
+    const profile = this.getStripePathDataPrimary(key) ?? ''
+    return patterns && { primary: { profile, patterns: structuredClone(patterns) } }
+  }
   /** A connection that was painted isn't restyled by its street any more. */
-  private paint(key: number | undefined, edit: (sections: Sections) => StripeSection[]): boolean {
-    return this.editConnection(key, (connection) => {
-      connection.patterns = edit(connection.patterns)
+  override writeStripe(key: number, { primary: { patterns } }: StripeLines): void {
+    this.editConnection(key, (connection) => {
+      if (isSame(connection.patterns, patterns)) return
+      connection.patterns = patterns
       connection.autoPattern = false
     })
   }
-  /** A command that changes the selected part; none without one. */
-  private selectedCommand(execute: boolean, edit: (transition: this, key: number) => void) {
-    const key = this.idSelectedComponent
-    if (key === undefined) return undefined
-    const command = changeCommand(this, (transition) => {
-      edit(transition, key)
-      transition.refreshMarksIfSelected()
-    })
-    if (execute) command.execute()
-    return command
-  }
-  setStripePattern(pattern: StripePattern, execute = true): ShapeCommand | undefined {
-    return this.selectedCommand(execute, (transition, key) => transition.setStripePatternByKey(pattern, key))
-  }
-  /** Of the selected section, or of the whole stripe. */
-  setStripePatternByKey(pattern: StripePattern, key: number): void {
-    const selected = this.idSelectedSubComponent
-    this.paint(key, (sections) => {
-      const old = selected === undefined ? undefined : sections[selected]
-      const section = carryLengths(old ?? sections[0] ?? {}, createPattern(pattern))
-      return old ? sections.with(selected!, { ...section, startPct: old.startPct }) : [section]
-    })
-  }
-  setStripeDashLength(length: unknown): void {
-    this.changeLengths(length, setDashLength)
-  }
-  setStripeGapLength(length: unknown): void {
-    this.changeLengths(length, setGapLength)
-  }
-  /** A stripe that has no such length goes on following its street. */
-  private changeLengths(length: unknown, change: (sections: Sections, length: number) => void): void {
-    const before = this.selectedConnection()?.patterns
-    if (!before || typeof length !== 'number') return
-    const sections = structuredClone(before)
-    const selected = this.idSelectedSubComponent
-    change(selected === undefined ? sections : sections.slice(selected, selected + 1), length)
-    if (JSON.stringify(sections) !== JSON.stringify(before))
-      this.paint(this.idSelectedComponent, () => sections)
-  }
-
-  setStripePatternAtPoint(pattern: StripePattern, point: GeomPoint): boolean {
-    return this.paintAt(point, (sections, at) => restyledAt(sections, at, pattern))
-  }
-  splitStripeAtPoint(point: GeomPoint): boolean {
-    return this.paintAt(point, splitAt)
-  }
-  private paintAt(
-    point: GeomPoint,
-    edit: (sections: Sections, fraction: number) => StripeSection[],
-  ): boolean {
-    const hit = this.getStripeClosest(point)
-    return !!hit && this.paint(hit.stripe.key, (sections) => edit(sections, hit.fromStartPercent))
-  }
-  stripePaintPartialByKey(
-    key: number,
-    _part: string,
-    from: PointLike,
-    to: PointLike,
-    pattern: StripePattern,
-  ): void {
-    const profile = this.getStripePathDataPrimary(key)
-    if (!profile) return
-    const [a, b] = [from, to].map((point) => fractionAt(profile, point))
-    this.paint(key, (sections) => paintedBetween(sections, a, b, pattern))
+  /** Painted as a whole, a connection keeps the lengths of its first section. */
+  override setStripePatternByKey(pattern: StripePattern, key: number): void {
+    if (this.selectedSectionNumber() !== undefined) super.setStripePatternByKey(pattern, key)
+    else
+      this.editStripe(key, (lines) => {
+        lines.primary.patterns.splice(1)
+        restyleStripe(lines, pattern)
+      })
   }
 
   /** Runs an edit of the connections; false when it refuses or an end of the transition is free. */
@@ -507,7 +448,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     if (this.editConnections((transition) => removeConnection(transition, key))) this.redraw()
   }
   deleteStripeConnection(execute = true): ShapeCommand | undefined {
-    return this.selectedCommand(execute, (transition, key) => transition.removeAndPreventConnection(key))
+    return this.partCommand(execute, (transition, key) => transition.removeAndPreventConnection(key))
   }
   /** Deletes the selected stripe; without one, the transition. */
   override deletionCommandsPrepare(commands: ShapeCommand[]): void {
