@@ -8,6 +8,7 @@ import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { writeOutput } from '../utility/replaceFile'
 import { askToSave } from '../windows/editorWindow'
+import { reportDamagedSettings } from '../windows/failure'
 import { closeModals, focusModal } from '../windows/modal'
 import { getHandleText } from '../windows/window'
 import { EditorPage } from './editorPage'
@@ -103,6 +104,7 @@ class EditorShim {
         this.closeHandlers.push(resolve)
         await (forceMaximize ? window.maximize() : window.show())
         await window.focus()
+        reportDamagedSettings(window).catch(log.error)
       }
       this.page.call('setOpen', true, title ? String(title) : undefined).catch(reject)
       this.page.inTurn(show).catch(reject)

@@ -33,9 +33,10 @@ const told = new Set<string>()
 
 /** Says that the defaults are in force, and where the user's own settings may still be found. */
 export async function reportDamagedSettings(window: ShellWindow): Promise<void> {
+  if (!globals.uiEnabled) return
   const copies = config.damagedCopies.filter((path) => !told.has(path))
   for (const path of copies) told.add(path)
-  if (copies.length === 0 || !globals.uiEnabled) return
+  if (copies.length === 0) return
   const text = i18n(
     'Your settings were damaged, and the defaults are in force. What could not be read is kept in:',
   )
