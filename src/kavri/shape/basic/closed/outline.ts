@@ -1,6 +1,9 @@
+import { role } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { round, toDegrees } from '../../../utility/UtilityMath'
+import { getComponent } from '../../../utility/UtilitySvg'
+import { findTurnBack } from '../../symbol/group/textMatrix'
 import type { FramedShape } from './frame'
 
 /** A turned box. */
@@ -13,12 +16,22 @@ export interface Outline {
 }
 
 /** Degrees: how a shape that is turned so lies under the matrix. Mirrored, it reads as after a flip. */
-export function readableRotation(matrix: AffineMatrix, rotation: number): number {
+function turnedRotation(matrix: AffineMatrix, rotation: number): number {
   const { a, b, determinant } = Matrix.from(matrix)
   const edge = Matrix.from(matrix).rotate(rotation)
   const isMirroredSideways = determinant < 0 && (a || b) < 0
   return round(toDegrees(Math.atan2(edge.b, edge.a)) - (isMirroredSideways ? 180 : 0), 9)
 }
+
+/** The same for what bears a text that is upright: so it stays. */
+export function readableRotation(matrix: AffineMatrix, rotation: number): number {
+  const [own, around] = [Matrix.rotation(rotation), Matrix.from(matrix)]
+  const { a, b } = around.multiply(own)
+  return round(toDegrees(Math.atan2(b, a)) - (findTurnBack(own, around).x < 0 ? 180 : 0), 9)
+}
+
+const hasText = ({ node }: FramedShape) =>
+  !!node.parentElement && !!getComponent(node.parentElement, role.text)
 
 /** Of a framed shape under the matrix. */
 export function outlineOf(shape: FramedShape, matrix: AffineMatrix): Outline {
@@ -26,7 +39,7 @@ export function outlineOf(shape: FramedShape, matrix: AffineMatrix): Outline {
   return {
     width: topLeft.distance(topRight),
     height: topLeft.distance(bottomLeft),
-    rotation: readableRotation(matrix, shape.getRotation()),
+    rotation: (hasText(shape) ? readableRotation : turnedRotation)(matrix, shape.getRotation()),
     center: topLeft.MidPoint(bottomRight),
   }
 }

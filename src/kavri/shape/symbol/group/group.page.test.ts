@@ -214,5 +214,8 @@ describe('the texts of a mirrored group', () => {
       drawn(`[kvr-role=${column}] text`).getBoundingClientRect(),
     )
     expect(name.right).toBeLessThan(value.left)
+    kavri.transactor.selectedShapeUngroup()
+    const freed = [texts[0], texts[1], '[kvr-agent=articulating] > [kvr-role=text] text', texts[3]]
+    expect(freed.map(reads)).toEqual(Array(4).fill('1 0 0 1'))
   })
 })
