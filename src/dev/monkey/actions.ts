@@ -7,7 +7,7 @@ import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
 import { guardrail } from '../../kavri/shape/symbol/linear/samples.testing'
 import { CAR_ASPECTS, SIGNAL, TRUCK } from '../../kavri/shape/symbol/samples.testing'
-import { Topic } from '../../kavri/tenum'
+import { id, Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
 import { parseSvg } from '../../kavri/utility/parseSvg'
 import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
@@ -360,7 +360,11 @@ const outputs: Readonly<Record<string, (editor: DiagramEditorWeb) => Promise<str
   },
   async print(editor) {
     editor.executeCommand('printDiagram')
+    const dialog = () => document.getElementById(id.printOptionsDialog)
+    await vi.waitUntil(() => dialog()?.contains(document.activeElement), 60_000)
     await key('Escape')
+    // Whoever pressed its buttons later would wait for the browser's own window.
+    await vi.waitUntil(() => !dialog()!.checkVisibility(), 60_000)
     return storedFor(editor)
   },
   async load(editor) {
