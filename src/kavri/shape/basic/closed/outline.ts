@@ -4,6 +4,7 @@ import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { round, toDegrees } from '../../../utility/UtilityMath'
 import { getComponent } from '../../../utility/UtilitySvg'
 import { findTurnBack } from '../../symbol/group/textMatrix'
+import type { ShapeAgent } from '../../types'
 import type { FramedShape } from './frame'
 
 /** A turned box. */
@@ -30,7 +31,8 @@ export function readableRotation(matrix: AffineMatrix, rotation: number): number
   return round(toDegrees(Math.atan2(b, a)) - (findTurnBack(own, around).x < 0 ? 180 : 0), 9)
 }
 
-const hasText = ({ node }: FramedShape) =>
+/** Whether a text stands on the core of a shape. */
+export const bearsText = ({ node }: ShapeAgent) =>
   !!node.parentElement && !!getComponent(node.parentElement, role.text)
 
 /** Of a framed shape under the matrix. */
@@ -39,7 +41,7 @@ export function outlineOf(shape: FramedShape, matrix: AffineMatrix): Outline {
   return {
     width: topLeft.distance(topRight),
     height: topLeft.distance(bottomLeft),
-    rotation: (hasText(shape) ? readableRotation : turnedRotation)(matrix, shape.getRotation()),
+    rotation: (bearsText(shape) ? readableRotation : turnedRotation)(matrix, shape.getRotation()),
     center: topLeft.MidPoint(bottomRight),
   }
 }

@@ -19,6 +19,7 @@ import { movedBy } from '../../movedBy'
 import { segmentMenuItem } from '../../segmentMenu'
 import { createWrapper } from '../../symbol/cluster/create'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from '../../types'
+import { bearsText, readableRotation } from '../closed/outline'
 import { isNearOnScreen, PolyArc } from '../polyArc'
 import { lineTo, moveVertex, type PathItems, removeVertex, vertexAt } from '../polyArc/vertices'
 
@@ -122,7 +123,9 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
     const combined = Matrix.from(matrix).multiply(this.getTransformMatrix())
     const [topLeft, , , topRight] = this.getBox().getTransformedVertices(combined)
-    const rotation = toDegrees(topLeft.AngleFromHorizontal(topRight))
+    const rotation = bearsText(this)
+      ? readableRotation(matrix, this.getRotation())
+      : toDegrees(topLeft.AngleFromHorizontal(topRight))
     const layout = Matrix.rotation(-rotation).multiply(combined)
     const copy = this.clone()
     const agent = agentOf<ClosedPolyArc>(copy)

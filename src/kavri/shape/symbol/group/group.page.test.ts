@@ -12,6 +12,7 @@ import { agentOf, shapesIn } from '../../agents'
 import type { Axial } from '../../basic/axial'
 import { type AxialTool, createAxialShape, createAxialShapeWithAxis } from '../../basic/axial/create'
 import { createRectangle } from '../../basic/closed/create'
+import { createClosedPolyArcShapeWithAxis } from '../../basic/closedPolyArc/create'
 import { asLabelled } from '../../roles'
 import type { Articulating } from '../articulating'
 import { createWrapper } from '../cluster/create'
@@ -191,31 +192,36 @@ describe('the texts of a mirrored group', () => {
     return [a, b, c, d].map((value) => Math.round(100 * value) / 100 + 0).join(' ')
   }
 
+  const texts = (vehicle: string) => [
+    '[kvr-agent=axial] text',
+    'rect ~ [kvr-role=text] text',
+    'path[kvr-agent=closedPolyArc] ~ [kvr-role=text] text',
+    `${vehicle} > [kvr-role=text] text`,
+    '[kvr-role=column2] text',
+  ]
+  const UPRIGHT = Array(5).fill('1 0 0 1')
+
   test.each([
-    ['horizontal', []],
-    ['vertical', []],
-    ['horizontal', ['vertical']],
-  ] as const)('read as always after a %s flip %j', (first, others) => {
+    { flips: ['horizontal'] },
+    { flips: ['vertical'] },
+    { flips: ['horizontal', 'vertical'] },
+  ] as const)('read as always after $flips, and out of the group', ({ flips }) => {
     addLine()
     asLabelled(addRectangle())?.setTextContent('Debris')
+    const [field] = select(createClosedPolyArcShapeWithAxis(readPolyArc('M0,-300L200,-300L0,-200Z')))
+    asLabelled(field)?.setTextContent('Field')
     const car = placeSymbol(CAR, 0, 300)
     car.setTextContent('Unit 1')
     car.setData([{ name: 'Make', value: 'Ford', show: true }])
     groupAll()
-    const texts = [
-      '[kvr-agent=axial] text',
-      'rect ~ [kvr-role=text] text',
-      '[kvr-agent=articulating] [kvr-agent=articulating] > [kvr-role=text] text',
-      '[kvr-role=column2] text',
-    ]
-    for (const kind of [first, ...others]) kavri.transactor.selectedShapesFlip(kind)
-    expect(texts.map(reads)).toEqual(Array(4).fill('1 0 0 1'))
+    for (const kind of flips) kavri.transactor.selectedShapesFlip(kind)
+    const vehicle = '[kvr-agent=articulating]'
+    expect(texts(`${vehicle} ${vehicle}`).map(reads)).toEqual(UPRIGHT)
     const [name, value] = ['column1', 'column2'].map((column) =>
       drawn(`[kvr-role=${column}] text`).getBoundingClientRect(),
     )
     expect(name.right).toBeLessThan(value.left)
     kavri.transactor.selectedShapeUngroup()
-    const freed = [texts[0], texts[1], '[kvr-agent=articulating] > [kvr-role=text] text', texts[3]]
-    expect(freed.map(reads)).toEqual(Array(4).fill('1 0 0 1'))
+    expect(texts(vehicle).map(reads)).toEqual(UPRIGHT)
   })
 })

@@ -44,8 +44,9 @@ function readableAtOrigin(placement: AffineMatrix, rule?: string): Matrix {
  * around it mirror it or turn it over. `own` is its placement without those shapes.
  */
 export function findTurnBack(own: AffineMatrix, around: Matrix): { x: 1 | -1; y: 1 | -1 } {
-  const isMirrored = around.determinant < 0
-  const turnsOver = !isUpright(around.multiply(own)) && (isMirrored || isUpright(own))
+  const seen = around.multiply(own)
+  const isMirrored = seen.determinant < 0
+  const turnsOver = !isUpright(seen) && (isMirrored || isUpright(own))
   return { x: turnsOver ? -1 : 1, y: turnsOver === isMirrored ? 1 : -1 }
 }
 
