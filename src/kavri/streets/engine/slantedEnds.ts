@@ -133,11 +133,11 @@ function fitEnds(
   borders: readonly NetStripe[],
   { other, isOut }: SlantedEnd,
   atStart: boolean,
-): number[] {
+): number[] | undefined {
   const axisEnd = (atStart ? street.axis.getPointStart() : street.axis.getPointStop())!
   const along = lineBeside(other.axis, other.axis.getOffsetsToPoint(axisEnd)!.normal)
   const reach = FARTHEST * street.width
-  return borders.map(({ path, length }, i) => {
+  const fits = borders.map(({ path, length }, i) => {
     const end = atStart ? 0 : length
     if (!isOut[i]) return end
     const from = Math.max(end - reach, atStart ? -reach : 0)
@@ -148,8 +148,11 @@ function fitEnds(
         .map((at) => from + at)
         .sort((a, b) => Math.abs(a - end) - Math.abs(b - end))[0]
     const reached = nearest(commonPoints(piece, along).map(({ offset0 }) => offset0))
-    return reached ?? nearest(middlesBetween(commonPoints(piece, outlineOf(other).sides))) ?? end
+    const passed = reached ?? nearest(middlesBetween(commonPoints(piece, outlineOf(other).sides)))
+    // Beside a ring there may be nothing to go on to, but its island stays clear.
+    return passed ?? (other.isClosed ? end : undefined)
   })
+  return fits.every((fit) => fit !== undefined) ? fits : undefined
 }
 
 /** A border may pass along the side of a ring without coming as far as the axis. */
