@@ -13,8 +13,8 @@ export type SectionRecord = StripeRecord | RegionRecord
 
 type Components = readonly StreetComponent[]
 
-const isArea = (record: StreetComponent): record is IntersectionAreaRecord =>
-  record.__serializedType === 'isectarea'
+export const isArea = (record?: StreetComponent): record is IntersectionAreaRecord =>
+  record?.__serializedType === 'isectarea'
 export const isStripe = (record?: StreetComponent): record is StripeRecord =>
   record?.__serializedType === 'stripe'
 export const isRegion = (record?: StreetComponent): record is RegionRecord =>

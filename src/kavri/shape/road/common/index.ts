@@ -5,6 +5,7 @@ import {
   areasOf,
   crossSectionOf,
   findByKey,
+  isArea,
   isRegion,
   isStripe,
   largestKey,
@@ -86,6 +87,18 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   /** The stored list itself. */
   abstract getComponents(): StreetComponent[]
   abstract setComponents(components: StreetComponent[]): void
+  /** Changes a record, and keeps it; false where none of that kind has the key. */
+  changeRecord<Kind extends StreetComponent>(
+    key: unknown,
+    isKind: (record?: StreetComponent) => record is Kind,
+    edit: (record: Kind) => void,
+  ): boolean {
+    const record = this._getComponentItem(key)
+    if (!isKind(record)) return false
+    edit(record)
+    this.setComponents(this.getComponents())
+    return true
+  }
 
   get axisAgent(): PathCore {
     return agentOf<PathCore>(this.axis)
@@ -254,10 +267,7 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
     commands.push(...changeShape(this, (street) => street.writeArea(areaKey, fields)))
   }
   private writeArea(areaKey: number, fields: Partial<IntersectionAreaRecord>): boolean {
-    const area = this.findArea(areaKey)
-    if (area) Object.assign(area, fields)
-    this.setComponents(this.getComponents())
-    return !!area
+    return this.changeRecord(areaKey, isArea, (area) => Object.assign(area, fields))
   }
 
   onOverpassToggle(point?: GeomPoint): ShapeCommand[] {

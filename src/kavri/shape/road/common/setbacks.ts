@@ -1,5 +1,5 @@
 import { cornersOf } from '../../../streets/areas'
-import { areasOf } from '../../../streets/components'
+import { areasOf, isArea } from '../../../streets/components'
 import type { IntersectionAreaRecord, StreetComponent } from '../../../streets/records'
 import type { AreaSide } from '../../../streets/setbacks'
 import { draggedSetback, setbackPlaces } from '../../../streets/setbacks'
@@ -44,14 +44,14 @@ export function dragSetback(
 ): void {
   const { dragStripe, dragIndex, index } = handle
   const areaBefore = areasOf(before).find(({ key }) => key === dragIndex)
-  const area = street.findArea(dragIndex)
   const side = index as AreaSide
   const dragged = areaBefore && draggedSetback(street, areaBefore, { side, stripeKey: dragStripe! }, move)
-  const setbacks = side === 0 ? area?.stripeSetbacksStart : area?.stripeSetbacksStop
-  const at = setbacks?.findIndex(({ key }) => key === dragStripe) ?? -1
-  if (!dragged || !setbacks || at < 0) return
-  setbacks[at] = dragged
-  street.setComponents(street.getComponents())
+  if (!dragged) return
+  street.changeRecord(dragIndex, isArea, ({ stripeSetbacksStart, stripeSetbacksStop }) => {
+    const setbacks = (side === 0 ? stripeSetbacksStart : stripeSetbacksStop) ?? []
+    const at = setbacks.findIndex(({ key }) => key === dragStripe)
+    if (at >= 0) setbacks[at] = dragged
+  })
 }
 
 /** Shades a selected intersection, and says how far its stripes stand back. */

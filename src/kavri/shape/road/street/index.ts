@@ -7,6 +7,7 @@ import {
   isRegion,
   isStripe,
   lanesOf,
+  type SectionRecord,
   stripesOf,
   widthOf,
 } from '../../../streets/components'
@@ -109,6 +110,9 @@ const BEFORE_DIVIDER = 'patternPreDivider'
 const ALONG = 0.3
 /** Stroke widths that the two lines of a double stripe take up. */
 const DOUBLE = 2.5
+
+const isOfSection = (record?: StreetComponent): record is SectionRecord =>
+  isRegion(record) || isStripe(record)
 
 type DeleteCommand = ShapeCommand & { idNextShape?: string | null }
 
@@ -546,10 +550,6 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
 
   // Reads and changes the part of the street that is selected: property pages and tools call these by name.
 
-  private writeComponents(): void {
-    this.setComponents(this.getComponents())
-  }
-
   override getPrimaryColor(): string | undefined {
     const stripe = this.getSelectedComponent()
     return stripe ? agentOf(stripe).getStrokeColor() : this.getStrokeColor()
@@ -583,10 +583,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return isRegion(region) ? region.travelDir : undefined
   }
   setDirectionOfTravel(direction: DirectionOfTravel): void {
-    const region = this.selectedRecord()
-    if (!isRegion(region)) return
-    region.travelDir = direction
-    this.writeComponents()
+    this.changeRecord(this.idSelectedComponent, isRegion, (region) => {
+      region.travelDir = direction
+    })
   }
   /** Of the selected region; without one, of the pavement. */
   override getFillColor(): string | undefined {
@@ -594,18 +593,16 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return isRegion(region) ? (region.fillColor ?? TransparentColor) : super.getFillColor()
   }
   override setFillColor(color: string | undefined): void {
-    const region = this.selectedRecord()
-    if (isRegion(region)) {
+    const isOfRegion = this.changeRecord(this.idSelectedComponent, isRegion, (region) => {
       region.fillColor = color
-      this.writeComponents()
-    } else super.setFillColor(color)
+    })
+    if (!isOfRegion) super.setFillColor(color)
   }
   /** Percent; one that is no percentage counts as opaque. */
   setTransparency(percent: number): void {
-    const record = this.selectedRecord()
-    if (!isRegion(record) && !isStripe(record)) return
-    record.opacity = percent >= 0 && percent <= 100 ? 1 - percent / 100 : 1
-    this.writeComponents()
+    this.changeRecord(this.idSelectedComponent, isOfSection, (record) => {
+      record.opacity = percent >= 0 && percent <= 100 ? 1 - percent / 100 : 1
+    })
   }
 
   override readStripe(key: number): StripeLines | undefined {
