@@ -1,9 +1,9 @@
-import { checkLocation } from './geoLocation'
-import type { GeoLocation, MapLayer } from './MapLayer'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { layerName } from '../tenum'
 import { isTypeofString } from '../utility/Utility'
+import { checkLocation } from './geoLocation'
+import type { GeoLocation, MapLayer } from './MapLayer'
 
 function getMap(): MapLayer | undefined {
   const map = kavri.diagramManager.getLayer(layerName.map)

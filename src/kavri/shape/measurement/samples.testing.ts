@@ -1,4 +1,3 @@
-import type { AttributeName } from '../attributes'
 import { kavri } from '../../kavri'
 import { angleMeasurementMarkup, stationLineMarkup, xyMeasurementMarkup } from '../../measuring/libraryShapes'
 import type { Compass, StationMarker, XYMarker } from '../../measuring/markers'
@@ -6,6 +5,7 @@ import { layerName, Namespace, role, TransactionType } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { parseSvg } from '../../utility/parseSvg'
 import { agentOf } from '../agents'
+import type { AttributeName } from '../attributes'
 import type { AngleMeasurement } from './angle'
 import type { TriangulationNetwork } from './network'
 import type { StationLine } from './stationLine'
@@ -35,7 +35,11 @@ export function change<Agent extends { node: SVGElement }>(
   attributeName: AttributeName,
   value: unknown,
 ): Agent {
-  kavri.transactor.changeAttributeShapes([shape.node], { attributeName, value: value as never, isMergeable: false })
+  kavri.transactor.changeAttributeShapes([shape.node], {
+    attributeName,
+    value: value as never,
+    isMergeable: false,
+  })
   return shape
 }
 
