@@ -20,6 +20,8 @@ const SHORTEST_REPEAT_MS = 10
 export class NumberSpinner extends NumberField {
   smallDelta: number
   largeDelta: number
+  /** False where an empty field stands for many values, which a step would replace by one that nobody chose. */
+  stepsFromEmpty = true
   private repeat: ReturnType<typeof setTimeout> | undefined
 
   constructor(options: NumberSpinnerOptions = {}) {
@@ -76,8 +78,9 @@ export class NumberSpinner extends NumberField {
 
   /** Steps from what stands in the field, typed or not. */
   private step(delta: number): void {
-    if (this.disabled || delta === 0) return
-    this.value = this.adjust(this.readTyped() ?? this.value, delta)
+    const from = this.readTyped() ?? this.value
+    if (this.disabled || delta === 0 || (from === null && !this.stepsFromEmpty)) return
+    this.value = this.adjust(from, delta)
   }
 
   private onArrow(event: PointerEvent, direction: 1 | -1): void {

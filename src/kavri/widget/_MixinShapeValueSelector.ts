@@ -3,6 +3,7 @@ import { kavri } from '../kavri'
 import type { ShapeAgent } from '../shape/types'
 import type { ValueWidget } from '../ui'
 import { NumberField } from './NumberField'
+import { NumberSpinner } from './NumberSpinner'
 
 /** Answers the agent of a selected shape, or nothing once the shape is gone. */
 export type ShapeGetter = () => ShapeAgent | undefined
@@ -39,6 +40,7 @@ export function _MixinShapeValueSelector<V, Control extends ValueWidget<V>>(
   const toShape = settings.convertInternalValueToExternalValue ?? ((value) => value)
   let loaded: readonly string[] = []
   let writing = false
+  if (control instanceof NumberSpinner) control.stepsFromEmpty = false
 
   const selector = Object.assign(control, {
     ...link,

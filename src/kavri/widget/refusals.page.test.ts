@@ -6,6 +6,7 @@ import { openTestDrawing, steps, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import { ShapePropertyDialog } from '../pane/ShapePropertyDialog'
 import { agentOf } from '../shape/agents'
+import type { Street } from '../shape/road/street'
 import { drawWith } from '../shape/samples.testing'
 import type { Structure } from '../shape/structure/building'
 import { addBuilding } from '../shape/structure/samples.testing'
@@ -61,3 +62,32 @@ test.each<[string, string, () => SVGElement, Uom, string]>([
     transactor.transactionUndo()
   },
 )
+
+test('a field that is empty because the streets differ is stepped only once something is typed', async () => {
+  const { diagramManager, transactor } = kavri
+  const ids = [2, 4].map((lanes) => {
+    const { id } = drawWith('streetStraight')
+    const street = agentOf<Street>(diagramManager.findById(id)!)
+    street.setLaneCount(lanes)
+    street.offset(0, 1000 * lanes)
+    return id
+  })
+  const lanes = () => ids.map((id) => agentOf<Street>(diagramManager.findById(id)!).getLaneCount())
+  diagramManager.shapesUnselectAll()
+  for (const id of ids) diagramManager.shapeSelectById(id)
+  dialog.show('Lanes')
+  const spinner = dialog.domNode.querySelector('.kavriLaneCountSelector')!
+  const field = spinner.querySelector<HTMLInputElement>('[role=spinbutton]')!
+  await vi.waitUntil(() => field.checkVisibility())
+  const before = steps()
+  for (const arrow of ['.kavriDownArrowButton', '.kavriUpArrowButton'])
+    await userEvent.click(spinner.querySelector(arrow)!)
+  await userEvent.keyboard('{ArrowDown}{PageUp}')
+  field.dispatchEvent(new WheelEvent('wheel', { deltaY: 100, cancelable: true }))
+  expect([field.value, lanes(), steps()]).toEqual(['', [2, 4], before])
+  await userEvent.fill(field, '3')
+  await userEvent.keyboard('{ArrowUp}')
+  expect([field.value, lanes()]).toEqual(['4', [4, 4]])
+  transactor.transactionUndo()
+  expect(lanes()).toEqual([2, 4])
+})
