@@ -37,8 +37,10 @@ function closeDownTo(count: number): void {
   }
 }
 
-function onPress({ target }: Event): void {
-  if (!(target instanceof Node)) return
+function onPress(event: Event): void {
+  if (!(event.target instanceof Element)) return
+  // Words that press the button beside them count as the button.
+  const target = event.target.closest('[data-presses-next]')?.nextElementSibling ?? event.target
   const kept = stack.findLastIndex((popup) => belongsTo(popup, target))
   closeDownTo(kept + 1)
 }

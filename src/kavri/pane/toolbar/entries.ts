@@ -28,9 +28,16 @@ function span(className: string, text = ''): HTMLElement {
   return Object.assign(document.createElement('span'), { className, textContent: text })
 }
 
+/** Words in front of a button, which they press. */
 export function text(label: string): HTMLElement {
   const element = span('kavriToolbarText', label)
   element.id = `kvr-tbar-txt-${label}`
+  element.dataset['pressesNext'] = ''
+  element.addEventListener('click', (event) => {
+    const { nextElementSibling: next } = element
+    const button = [next, next?.firstElementChild].find((it) => it?.matches('button:enabled'))
+    button?.dispatchEvent(new MouseEvent('click', event))
+  })
   return element
 }
 

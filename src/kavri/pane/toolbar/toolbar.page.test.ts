@@ -1,9 +1,9 @@
-import type { ViewState } from '../../shape/roles'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { DiagramManager } from '../../diagram/manager'
 import { EditorState } from '../../EditorState'
 import { kavri } from '../../kavri'
+import type { ViewState } from '../../shape/roles'
 import { Topic } from '../../tenum'
 import { publish, releaseAll, subscribe } from '../../topic'
 import { Menu, type MenuItem, registry, Widget } from '../../ui'
@@ -55,6 +55,22 @@ test('a tool stays pressed while it draws; pressed again, it is put away', async
   expect(ran).toEqual([['draw_selectRectangle'], ['abortCurrentDraw']])
   await userEvent.click(node('kvr-tbar-zoomIn'))
   expect(isPressed('kvr-tbar-btn-zoomIn')).toBe(false)
+})
+
+test('the words of a button press it', async () => {
+  start()
+  const words = (text: string) =>
+    [...document.querySelectorAll('.kavriToolbarText')].find(({ textContent }) => textContent === text)!
+  enable('printDiagram', false)
+  for (const text of ['Print', 'Save', 'Grid']) await userEvent.click(words(text))
+  expect(ran.map(([id]) => id)).toEqual(['saveDiagram', 'enableGrid'])
+  await userEvent.click(node('kvr-navTab-draw'))
+  const states = []
+  for (const _ of [1, 2]) {
+    await userEvent.click(words('Streets'))
+    states.push(node('kvr-tbar-streetMenu').ariaExpanded)
+  }
+  expect(states).toEqual(['true', 'false'])
 })
 
 test('a drop-down shows the tool of its own that draws, whoever started it', () => {
