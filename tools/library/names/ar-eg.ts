@@ -283,7 +283,7 @@ export const arabic: Record<string, string> = {
   'T-Junction': 'تقاطع ثلاثي',
   Merge: 'اندماج',
   'Two-Way Traffic': 'مرور في اتجاهين',
-  Roundabout: 'دوران',
+  Roundabout: 'دوّار',
   'Signal Ahead': 'أمامك إشارة ضوئية',
   'Stop Ahead': 'أمامك علامة قف',
   'Slippery Road': 'طريق زلق',

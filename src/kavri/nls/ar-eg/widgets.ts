@@ -19,7 +19,7 @@ export const nls_Shapes = {
   streetStraight: 'مستقيم',
   streetCurved: 'منحنٍ',
   streetClosed: 'مغلق',
-  streetRoundabout: 'دوران',
+  streetRoundabout: 'دوّار',
   stripe: 'خط الطريق',
   parkingStalls: 'أماكن انتظار',
   stairs: 'سلم',
@@ -221,7 +221,7 @@ export const nlsLaneDividerSelector = {
   noDivider: 'بلا',
   raisedDepressed: 'عريضة',
   painted: 'مرسومة',
-  twoWayLeftTurnLane: 'حارة انعطاف يسار في 2 اتجاه',
+  twoWayLeftTurnLane: 'حارة انعطاف يسار في اتجاهين',
   grass: 'عشبية',
 }
 
