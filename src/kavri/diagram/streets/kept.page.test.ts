@@ -3,8 +3,9 @@ import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { Street } from '../../shape/road/street'
 import { agentName } from '../../tenum'
+import { GeomPoint } from '../../utility/GeomPoint'
 import { openTestDrawing, storedText } from '../drawing.testing'
-import { drawStreets, findCorners, joinAll, moveStreet, picture } from './layouts.testing'
+import { drawStreets, findCorners, joinAll, moveStreet, passOver, picture } from './layouts.testing'
 
 beforeEach(() => openTestDrawing())
 
@@ -93,4 +94,15 @@ test.each([
   expect(offsets.sort()).toEqual([168, 48])
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(text)
+})
+
+test('a hidden corner stays hidden when a bridge is taken down again', () => {
+  const [, side] = drawStreets('M-60,0 L60,0', 'M10,-60 L-10,60')
+  measure(streets())
+  const measured = picture()
+  for (const isBridge of [true, false]) {
+    passOver(side, new GeomPoint(0, 0))
+    expect(findCorners().every((corner) => corner.getHidden())).toBe(isBridge)
+  }
+  expect(picture()).toEqual(measured)
 })
