@@ -128,7 +128,7 @@ export class EditorMain extends Widget {
 
   /** Its keys work at once, unless the user is busy elsewhere in the page. */
   private takeFocus(): void {
-    this.domNode.tabIndex = 100000
+    this.domNode.tabIndex = 0
     const isIdle = document.hasFocus() && document.activeElement === document.body
     if (isIdle) this.domNode.focus({ preventScroll: true })
   }

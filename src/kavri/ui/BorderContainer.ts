@@ -37,7 +37,8 @@ export class BorderContainer extends Widget {
   addPane(region: 'top' | 'center' | 'side', pane: Widget): void {
     this.own(pane)
     pane.addClass(`kvr-ui-border-${region}`)
-    pane.placeAt(this)
+    // The Tab key goes through the panes as they are read.
+    pane.placeAt(this, region === 'top' ? 0 : undefined)
     if (region !== 'side') return
     this.side = pane
     this.splitter = this.makeSplitter(pane)
