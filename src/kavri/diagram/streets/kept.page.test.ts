@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
 import { agentName } from '../../tenum'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -105,4 +106,18 @@ test('a hidden corner stays hidden when a bridge is taken down again', () => {
     expect(findCorners().every((corner) => corner.getHidden())).toBe(isBridge)
   }
   expect(picture()).toEqual(measured)
+})
+
+test('a crosswalk stays on a transition that follows its streets', () => {
+  const [, second] = drawStreets('M-200,0 L-60,0', 'M60,0 L200,0 | joins 1')
+  const shape = createCrosswalkShape(new GeomPoint(0, -100), new GeomPoint(0, 100))!
+  kavri.transactor.shapeAddOrdered(shape)
+  const before = storedText()
+  moveStreet(second.getId(), 0, 720)
+  const [transition] = kavri.diagramManager.findShapesByAgentName(agentName.streetTransition)
+  const center = agentOf(kavri.diagramManager.findById(shape.id)!).getCenter()
+  expect(center.y).toBeGreaterThan(250)
+  expect(agentOf<Street>(transition).isPointInShape(center)).toBe(true)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
 })

@@ -1,5 +1,6 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
 import type { StreetShape } from '../../shape/road/common'
+import { followersOf } from '../../shape/road/common/followers'
 import { META } from '../../shape/road/streetTransition/names'
 import type { StreetChanges } from '../../streets/engine/net'
 import { isTransition } from '../../streets/joints'
@@ -14,10 +15,13 @@ export function refreshTransitions(kept: LayerNet, { changed }: StreetChanges, j
   for (const transition of kept.getStreets()) {
     if (!isTransition(transition) || (changed && !follows(transition))) continue
     joined.keep(transition.node)
+    const followers = followersOf(transition)
     transition.updateStripeConnections()
     transition.updateStripeMetadata()
     transition.refreshNonCoreElements()
-    for (const crosswalk of transition.findParticipatingCrosswalks()) joined.keep(crosswalk)
-    transition.snapCrosswalks()
+    for (const { crosswalk, follow } of followers()) {
+      joined.keep(crosswalk.node)
+      follow(crosswalk)
+    }
   }
 }

@@ -4,31 +4,50 @@ import { changeCommand } from '../../changeShape'
 import type { Crosswalk } from '../crosswalk'
 import type { StreetCommon } from '.'
 
+interface Follower {
+  crosswalk: Crosswalk
+  /** Takes it along, and fits it to the street. */
+  follow(crosswalk: Crosswalk): void
+}
+
 /**
- * The crosswalks that lie on the street before an edit of its axis. The commands that are asked for afterwards
- * take them along and fit them, and so they do with others on which the street has come to lie.
+ * The crosswalks that lie on the street before an edit of its axis. What is answered is asked afterwards: it
+ * tells of others as well, on which the street has come to lie.
  */
-export function followersOf(street: StreetCommon) {
+export function followersOf(street: StreetCommon): () => Follower[] {
   const before = street.getAxisPath()
-  const followers = street.findParticipatingCrosswalks().map((crosswalk) => agentOf<Crosswalk>(crosswalk))
+  const onStreet = () =>
+    street.findParticipatingCrosswalks().map((crosswalk) => agentOf<Crosswalk>(crosswalk))
+  const followers = onStreet()
   return () => {
     const [id, after] = [street.getId(), street.getAxisPath()]
     const ids = followers.map((crosswalk) => crosswalk.getId())
-    const others = street.findParticipatingCrosswalks().filter((crosswalk) => !ids.includes(crosswalk.id))
-    const carried = followers.flatMap((crosswalk) => {
+    const others = onStreet().filter((crosswalk) => !ids.includes(crosswalk.getId()))
+    const carried = followers.flatMap((crosswalk): Follower[] => {
       const center = crosswalk.getCenter()
       const place = carriedAlong(before, after, center)
       if (!place) return []
       const { vx, vy } = center.getVector(place.point)
-      return changeCommand(crosswalk, (one) => {
+      const follow = (one: Crosswalk) => {
         one.rotate(place.turn, center)
         one.offset(vx, vy)
         one.snapToStreet(id)
-      })
+      }
+      return [{ crosswalk, follow }]
     })
-    const fitted = others.map((crosswalk) =>
-      changeCommand(agentOf<Crosswalk>(crosswalk), (one) => one.snapToStreet(id)),
-    )
+    const fitted = others.map((crosswalk) => ({
+      crosswalk,
+      follow: (one: Crosswalk) => one.snapToStreet(id),
+    }))
     return [...carried, ...fitted]
   }
+}
+
+/** Lets the crosswalks follow by commands. */
+export function followByCommands(followers: readonly Follower[]) {
+  return followers.map(({ crosswalk, follow }) => {
+    const command = changeCommand(crosswalk, follow)
+    command.execute()
+    return command
+  })
 }

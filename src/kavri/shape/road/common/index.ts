@@ -50,7 +50,7 @@ import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction }
 import type { Crosswalk } from '../crosswalk'
 import { asStreetLayer, layerOf } from '../roles'
 import { _MixinStripes, type StripeHit } from './_MixinStripes'
-import { followersOf } from './followers'
+import { followByCommands, followersOf } from './followers'
 import { toggleOverpass } from './passes'
 import { px } from './pixels'
 
@@ -394,10 +394,6 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
       return layer.getStreetLikeShapesAtPoint(center).length === 1
     })
   }
-  snapCrosswalks(): void {
-    for (const crosswalk of this.findParticipatingCrosswalks())
-      agentOf<Crosswalk>(crosswalk).snapToStreet(this.getId())
-  }
   /** Adds the commands that fit the crosswalks to the street's new outline. */
   snapCrosswalkCommands(commands: ShapeCommand[]): void {
     for (const command of this.crosswalkCommands()) {
@@ -417,9 +413,7 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
     const follow = followersOf(this)
     const commands = changeShape(this, edit)
     if (!commands.length) return []
-    const followers = follow()
-    for (const command of followers) command.execute()
-    return [...commands, ...followers]
+    return [...commands, ...followByCommands(follow())]
   }
 
   /** Under the bridge of another street, symbols are not aligned with this one. */

@@ -67,7 +67,7 @@ import { boxAround } from '../../partBoxes'
 import type { PathCore } from '../../pathCore'
 import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
 import { StreetCommon } from '../common'
-import { followersOf } from '../common/followers'
+import { followByCommands, followersOf } from '../common/followers'
 import { bandWidthUnder } from '../common/marks'
 import type { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
@@ -254,10 +254,8 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     if (HARMLESS_ATTRIBUTES.includes(String(attribute))) return
     super.transactionPending(transaction)
     if (type !== shapeHandleDrag) return
-    for (const command of (this.follow ?? followersOf(this))()) {
-      command.execute()
-      transaction.commandAdd(command)
-    }
+    const followers = (this.follow ?? followersOf(this))()
+    for (const command of followByCommands(followers)) transaction.commandAdd(command)
   }
 
   /** Only the axis is transformed: the copy is hidden, and has no key. */
