@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { addReferencePoints } from './shape/measurement/samples.testing'
 import { Topic } from './tenum'
 import { publish } from './topic'
 
@@ -166,13 +167,24 @@ test('a picture has the asked size, and the drawing its proportions', async () =
   await expect(exportWith({ noSuchOption: 1 })).rejects.toThrow('Invalid output option: noSuchOption')
 })
 
-/** How many pixels of the middle column are red. */
-async function redRows(image: string): Promise<number> {
+test('what a reference point marks shows through its disc', async () => {
+  const editor = openDrawing()
+  addReferencePoints([1200, 600])
+  const options = { width: 400, height: 400, margin: 0, includePrefix: true, includeFieldMeasurements: true }
+  const image = await new Promise<string>((resolve, reject) => editor.exportImage(options, resolve, reject))
+  const beside = (await column(image, 2)).slice(190, 210)
+  expect(Math.max(...beside.map(([red, green]) => Math.min(red, green)))).toBeLessThan(170)
+})
+
+/** The colours of the picture's middle column, or of another one. */
+async function column(image: string, aside = 0): Promise<[red: number, green: number][]> {
   const picture = await createImageBitmap(await (await fetch(image)).blob())
   const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!
   context.drawImage(picture, 0, 0)
-  const { data } = context.getImageData(picture.width / 2, 0, 1, picture.height)
-  return Array.from({ length: picture.height }, (_, y) => data[4 * y]! > 200 && data[4 * y + 1]! < 50).filter(
-    Boolean,
-  ).length
+  const { data } = context.getImageData(picture.width / 2 + aside, 0, 1, picture.height)
+  return Array.from({ length: picture.height }, (_, y) => [data[4 * y]!, data[4 * y + 1]!])
+}
+
+async function redRows(image: string): Promise<number> {
+  return (await column(image)).filter(([red, green]) => red > 200 && green < 50).length
 }

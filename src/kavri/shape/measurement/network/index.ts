@@ -328,6 +328,11 @@ export class TriangulationNetwork
     this.setShapeAttr(svgAttr.strokeWidth, lineWidth(toUserUnits))
     this.refreshNonCoreElements()
   }
+  /** In outputs what a point marks shows through, as on the screen while another layer is active. */
+  override beforeStore(): void {
+    for (const disc of this.node.querySelectorAll(`${MARKER} > circle`))
+      writeAttributes(disc, { 'fill-opacity': 0.5 })
+  }
 
   refreshNonCoreElements(): void {
     const group = this.getComponent(refPts)!
