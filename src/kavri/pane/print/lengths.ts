@@ -27,7 +27,7 @@ export const formatPaperLength = (length: number) =>
     ? `${formatNumber(length * 100, 1)} cm`
     : Measurement.format(length, { uom: uoms.feetAndInches, fine: true })
 
-/** In tenths of a foot where the drawing is; with no more digits than a scale needs. */
+/** In tenths of a foot where the drawing is; a scale of whole metres has no decimals. */
 export function formatSceneLength(length: number): string {
   const { currentUom } = Measurement
   const isDecimal = isMetric() || currentUom === uoms.feetAndTenths

@@ -92,6 +92,7 @@ describe('what is written reads back to the same value', () => {
     ['feetAndTenths', 1.2345, '1.2345 ft'],
     ['meters', 0.013, '0.013 m'],
     ['meters', 4, '4 m'],
+    ['meters', 0.5, '0.50 m'],
   ] as const)('finely, %s: %d is %s', (uom, value, text) => {
     expect(format(value, { uom, fine: true })).toBe(text)
     expect(parse(text, { uom }, false)).toBeCloseTo(value, 12)

@@ -4,7 +4,7 @@ import { currentUom, round, type Uom, uoms } from './units'
 
 export interface FormatOptions {
   uom?: Uom
-  /** Shows what is finer than the unit's step, and no zeros at the end. */
+  /** Shows what is finer than the unit's step, and whole metres without decimals. */
   fine?: boolean
   locale?: string
 }
@@ -26,15 +26,15 @@ export function format(
   const { decimal } = numberSigns[locale ? toSupportedLocale(locale) : pageLocale]
   const length = fine ? value : round(value, uom)
   const write = (number: number) => toFixed(number, fine ? 6 : 3).replace('.', decimal)
-  if (uom === uoms.meters) return `${fine ? write(length) : toCentimeters(write(length), decimal)} m`
+  if (uom === uoms.meters) return `${writeMeters(write(length), decimal, fine)} m`
   if (uom === uoms.feetAndTenths) return `${write(length)} ft`
   return formatFeetAndInches(length, fine ? FINE : (PARTS[uom] ?? 10), write)
 }
 
-/** Tells a length that was measured to the centimetre from a rounder one. */
-function toCentimeters(meters: string, decimal: string): string {
-  const [whole, fraction = ''] = meters.split(decimal)
-  return `${whole}${decimal}${fraction.padEnd(2, '0')}`
+/** Centimetres always show, for they say how finely was measured. */
+function writeMeters(digits: string, decimal: string, mayBeWhole: boolean): string {
+  const [whole, fraction = ''] = digits.split(decimal)
+  return mayBeWhole && !fraction ? whole : `${whole}${decimal}${fraction.padEnd(2, '0')}`
 }
 
 function formatFeetAndInches(
