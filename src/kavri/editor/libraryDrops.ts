@@ -1,7 +1,7 @@
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
-import { type DragSource, DropTarget, dragManager, type Widget } from '../ui'
+import { type DragSource, type DragState, DropTarget, dragManager, type Widget } from '../ui'
 import { getTopLevelShapeId } from '../utility/UtilitySvg'
 import type { ModeSwitcher } from './ModeSwitcher'
 
@@ -28,8 +28,10 @@ export function takeLibraryDrops(editor: Widget, switcher: ModeSwitcher): void {
   editor.own(dragManager.dropping.add(tellDropPoint))
   editor.own({ remove: () => target.destroy() })
 
-  function tellDropPoint(event: PointerEvent): void {
-    const { x, y } = dragManager.dropPointAdjustment ?? { x: 0, y: 0 }
+  /** A symbol comes to where it is shown beside the finger; a label goes to what is marked under it. */
+  function tellDropPoint(event: PointerEvent, { types }: DragState): void {
+    const isLabel = types[0]?.startsWith('label')
+    const { x, y } = (!isLabel && dragManager.dropPointAdjustment) || { x: 0, y: 0 }
     const point = { x: event.clientX + x, y: event.clientY + y }
     const element = x || y ? document.elementFromPoint(point.x, point.y) : (event.target as Element | null)
     dragDrop.setDropTarget(

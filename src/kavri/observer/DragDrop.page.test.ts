@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { storedText } from '../diagram/drawing.testing'
 import type { EditorMain } from '../EditorMain'
 import {
   boxes,
@@ -11,7 +12,10 @@ import {
   undoSteps,
 } from '../editor/editor.testing'
 import { kavri } from '../kavri'
-import { ItemSource } from '../ui'
+import { agentOf } from '../shape/agents'
+import type { Articulating } from '../shape/symbol/articulating'
+import { CAR, multiPart, part, placeSymbol } from '../shape/symbol/samples.testing'
+import { dragManager, ItemSource } from '../ui'
 import { convertSvgToSvgDataUri } from '../utility/UtilitySvg'
 import { type LibraryItem, writeLibraryItem } from './libraryItem'
 
@@ -72,3 +76,66 @@ test('a drag that leaves the drawing again drops nothing', async () => {
   await drag([...OVER_THE_DRAWING, [900, 400]])
   expect([boxes(), editor.getActiveObserverName(), reported]).toEqual([[], 'ready', []])
 })
+
+const DATA = encodeURIComponent(JSON.stringify([{ name: 'Make', value: 'Norland', show: true }]))
+const selected = () => agentOf<Articulating>(kavri.diagramManager.getSelectedShapes()[0])
+
+test("a host's vehicle brings its name and its data, in one step", async () => {
+  offer({ type: 'symbol', label: 'Unit 4', data: DATA }, 'symbol', convertSvgToSvgDataUri(CAR))
+  await drag(OVER_THE_DRAWING)
+  expect([selected().getTextContent(), selected().getData()[0].value, undoSteps()]).toEqual([
+    'Unit 4',
+    'Norland',
+    1,
+  ])
+})
+
+const PARKED = multiPart({ width: 200, height: 70, metadata: 'ssymbolClass="unit"' })
+const LONG_TRUCK = multiPart({
+  width: 800,
+  height: 100,
+  metadata: 'ssymbolClass="unit"',
+  parts: part(1, 0, 400, '', 100) + part(2, -400, 20, 'nparentKey="1" sptPin="0,0" sptHandle="-350,0"', 100),
+})
+
+// A truck, and a car that stands where the trailer would be if the truck weren't jackknifed. Of a touch, the
+// label is shown beside the finger.
+test.each([
+  ['mouse', 'car', [-250, 0], [0, 0]],
+  ['mouse', 'truck', [0, -250], [0, 0]],
+  ['finger', 'car', [-250, 0], [70, -90]],
+  ['finger', 'truck', [0, -250], [70, -90]],
+] as const)(
+  'a label dropped by %s goes, with its data, to the %s that is marked',
+  async (_, name, at, beside) => {
+    const vehicles = { car: placeSymbol(PARKED, -250, 0), truck: placeSymbol(LONG_TRUCK) }
+    const { car, truck } = vehicles
+    truck.content.getPart(2)!.setTurn({ key: 2, rotation: 90, scale: 1 })
+    truck.refreshNonCoreElements()
+    for (const { node } of [car, truck]) {
+      kavri.diagramManager.shapesSelect([node.id])
+      kavri.transactor.selectedShapesUpdateText('Unit A')
+    }
+    kavri.diagramManager.shapesUnselectAll()
+    const [before, ids, steps] = [storedText(), [car.getId(), truck.getId()], undoSteps()]
+    const point = new DOMPoint(...at).matrixTransform(kavri.diagramManager.viewport.getScreenCTM()!)
+
+    offer({ type: 'labelunit', name: 'Unit 4', data: DATA }, 'labelunit')
+    await press([870, 120])
+    await move([860, 130])
+    dragManager.dropPointAdjustment = { x: beside[0], y: beside[1] }
+    await move([point.x, point.y])
+    expect(vehicles[name].getComponent('articulatingHightlights')).toBeDefined()
+    await release([point.x, point.y])
+    dragManager.dropPointAdjustment = undefined
+
+    const labels = ids.map((id) => {
+      const vehicle = agentOf<Articulating>(kavri.diagramManager.findById(id)!)
+      return [vehicle.getTextContent(), vehicle.getData()[0].value]
+    })
+    const [given, other] = name === 'car' ? labels : labels.toReversed()
+    expect([given, other, undoSteps()]).toEqual([['Unit 4', 'Norland'], ['Unit A', ''], steps + 1])
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(before)
+  },
+)

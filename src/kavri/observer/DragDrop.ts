@@ -43,7 +43,7 @@ export class DragDrop extends _ObserverBase {
 
 function place(thumbnail: Element, point: GeomPoint | null, target: SVGElement | null): void {
   const item = readLibraryItem(thumbnail)
-  if (item.type === 'symbol') dropSymbol(readPicture(thumbnail), point, item.data)
+  if (item.type === 'symbol') dropSymbol(readPicture(thumbnail), point, item)
   else if (!target || !point) return
   else if (item.type === 'labelstreet') dropStreetName(item, point, target)
   else if (item.type === 'labelunit') dropUnitLabel(item, point, target)
@@ -51,7 +51,11 @@ function place(thumbnail: Element, point: GeomPoint | null, target: SVGElement |
 }
 
 /** Without a point, the symbol comes to the middle of the view. */
-function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = ''): void {
+function dropSymbol(
+  symbol: SVGElement | null,
+  point?: GeomPoint | null,
+  { data, label }: Partial<LibraryItem> = {},
+): void {
   const shape = symbolToSvgShape(symbol)
   if (!shape) return
   const { diagramManager, transactor } = kavri
@@ -72,6 +76,7 @@ function dropSymbol(symbol: SVGElement | null, point?: GeomPoint | null, data = 
       vehicle.setData(JSON.parse(decodeURIComponent(data)))
       vehicle.setShowVehicleData(true)
     }
+    if (label) asLabelled(shape)?.setTextContent(label)
     diagramManager.shapeSelectById(shape.id)
     return [new ShapeAdd({ idShape: shape.id, layerName: agent.getParentLayerName() })]
   })

@@ -15,6 +15,8 @@ export interface LibraryItem {
   argument: string
   /** Vehicle data: rows as JSON, percent-encoded. */
   data: string
+  /** The name that a symbol brings along. */
+  label: string
 }
 
 const ATTRIBUTES: Readonly<Record<keyof LibraryItem, string>> = {
@@ -24,6 +26,7 @@ const ATTRIBUTES: Readonly<Record<keyof LibraryItem, string>> = {
   command: 'data-kavri-command',
   argument: 'data-kavri-argument',
   data: 'data-kavri-symbol-data',
+  label: 'data-kavri-symbol-label',
 }
 
 const FIELDS = Object.entries(ATTRIBUTES) as [keyof LibraryItem, string][]

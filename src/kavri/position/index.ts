@@ -43,8 +43,12 @@ export class PosnCircle extends recordOf<{ cx: number; cy: number; r: number } &
 
 export class PosnEllipse extends recordOf<{ cx: number; cy: number; rx: number; ry: number } & Transform>() {}
 
-/** The leader, and the box at its end. */
-export class PosnCallout extends recordOf<{ core: PosnLine; rectangle: PosnRect | undefined }>() {}
+/** The leader, and the box at its end; of a table, whether that still finds its own place. */
+export class PosnCallout extends recordOf<{
+  core: PosnLine
+  rectangle: PosnRect | undefined
+  isSelfPlaced?: boolean
+}>() {}
 
 /** The lines that keep where a crosswalk lies. */
 export class PosnCrosswalk extends recordOf<{

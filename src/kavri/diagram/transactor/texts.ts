@@ -40,11 +40,11 @@ export const texts = {
     return false
   },
 
-  /** Labels a unit from the library: with the vehicle's data as encoded JSON, or else with its name. */
+  /** Labels a unit from the library, also with the vehicle's data, as encoded JSON. */
   onLabelDropOnShape(shape: SVGElement, text: string, point: PointLike, data?: string): void {
     this.run(TransactionType.shapeSetTextContent, () => {
-      const takesData = data && asSymbolWithData(shape)
-      const commands = takesData ? takeData(shape, data) : write(asLabelled(shape), text, point)
+      const commands = write(asLabelled(shape), text, point)
+      if (data && asSymbolWithData(shape)) commands.push(...takeData(shape, data))
       for (const command of commands) {
         if (command instanceof ShapeChangeAttribute) command.isMergeable = false
       }

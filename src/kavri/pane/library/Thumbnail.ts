@@ -18,10 +18,10 @@ export class Thumbnail {
   isRequested = false
 
   constructor(readonly item: Item) {
-    const { filename, type, name, command, argument, toolTip } = item
+    const { filename, type, name, command, argument, label, toolTip } = item
     const data = item.data && encodeURIComponent(JSON.stringify(item.data))
     this.node.className = 'symbol-thumb'
-    writeLibraryItem(this.node, { id: filename, type, name, command, argument, data })
+    writeLibraryItem(this.node, { id: filename, type, name, command, argument, data, label })
     if (toolTip && !isNumeric(toolTip)) this.node.title = toolTip
     render(
       html`<div class="symbol-thumb-outer-container">

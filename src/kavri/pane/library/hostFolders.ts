@@ -67,7 +67,7 @@ function vehicleItems({ label, VIN, type, data }: IncidentVehicle, at: number): 
     ...rows(data),
   }
   const filename = findVehicleSymbol(type)
-  return filename === TAG ? [tag] : [tag, { ...tag, type: 'symbol', filename }]
+  return filename === TAG ? [tag] : [tag, { ...tag, type: 'symbol', filename, label }]
 }
 
 function requiredItems(record: unknown): Item[] {
@@ -77,7 +77,8 @@ function requiredItems(record: unknown): Item[] {
     const { filename, label, VIN, data } = entry ?? {}
     if (!isNonEmptyString(filename)) return []
     const name = [label, VIN].find(isNonEmptyString) ?? filename
-    return [{ ...unitLabel(`symbolItem_${at + 1}`, name), type: 'symbol', filename, ...rows(data) }]
+    const item = { ...unitLabel(`symbolItem_${at + 1}`, name), type: 'symbol', filename, ...rows(data) }
+    return [isNonEmptyString(label) ? { ...item, label } : item]
   })
 }
 

@@ -21,6 +21,8 @@ export interface Item {
   argument?: string
   commandType?: string
   data?: VehicleDataRow[]
+  /** What the host calls a vehicle or another thing of the case. */
+  label?: string
   /** A top-level folder that the tree doesn't show. */
   empty?: boolean
 }

@@ -1,5 +1,6 @@
 import { clusterTextPosition } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { mixin } from '../mixin'
 import type { _ShapeBase } from '../ShapeBase'
@@ -11,6 +12,8 @@ import { placeOnPerimeter } from './perimeterText'
 export interface WithPerimeterText {
   /** Whether a label inside the shape sizes itself. */
   getAutoTextSize?(): boolean
+  /** The middles of the sides that a label of that size stands beside: left, bottom, right, top. */
+  getTextAnchors(size: number, length: number): GeomPoint[]
 }
 
 type Needs = _ShapeBase & WithCore & WithText & { getLineWidth?(): number }
@@ -25,11 +28,15 @@ export const _MixinPerimeterText = mixin<WithPerimeterText, Needs>([], (Base) =>
       if (!inside || this.getAutoTextSize?.() !== false) super.adjustTextSize(factor, role)
     }
 
+    getTextAnchors(_size: number, _length: number) {
+      const box = new GeomRect(this.coreAgent.getUntransformedBoundingBox())
+      return box.getTransformedSegmentMidPoints(this.coreAgent.getTransformMatrix())
+    }
     override getTextPlacementRect(size: number, length: number): GeomAlignRect | undefined {
       const box = new GeomRect(this.coreAgent.getUntransformedBoundingBox())
       return placeOnPerimeter({
         position: this.getTextPosition(),
-        middles: box.getTransformedSegmentMidPoints(this.coreAgent.getTransformMatrix()),
+        middles: this.getTextAnchors(size, length),
         size,
         length,
         lineWidth: this.getLineWidth?.() ?? 0,

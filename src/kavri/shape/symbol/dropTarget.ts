@@ -2,6 +2,7 @@ import { kavri } from '../../kavri'
 import { agentName, Color, CSS, customColor, kvrAttr, role, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { dragManager } from '../../ui'
+import { Matrix } from '../../utility/Matrix'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { createSvgElement, getComponent } from '../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../agents'
@@ -14,6 +15,7 @@ import type { ShapeAgent } from '../types'
 
 const ACCEPTED = ['symbol', 'labelunit']
 const HIGHLIGHT_PIXELS = 5
+const TARGET = 'targetRect'
 
 /** For each kind of target, the role of the outline that its symbol shows, and the items that bring it up. */
 const KINDS = {
@@ -49,7 +51,9 @@ export class SymbolDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
 
   private showHighlights(): void {
     this.discardHighlights()
-    const outline = this.getRectSelectionMarksShape()
+    const target = this.getComponent(TARGET)
+    const outline =
+      target?.localName === 'path' ? (target.cloneNode() as SVGElement) : this.getRectSelectionMarksShape()
     if (!outline) return
     const highlights = createSvgElement('g', this.kind.highlights)
     writeAttributes(highlights, {
@@ -71,12 +75,20 @@ export class SymbolDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
   }
 }
 
-/** Lays the symbol's drop target over its body; without a body, takes it away. */
-export function refreshDropTarget(symbol: ShapeAgent, agent: Kind, body: ShapeAgent | undefined): void {
+/**
+ * Lays the symbol's drop target over its body; without a body, takes it away. A body that lies in several
+ * places comes with the path around them, in the coordinates of the symbol.
+ */
+export function refreshDropTarget(
+  symbol: ShapeAgent,
+  agent: Kind,
+  body: ShapeAgent | undefined,
+  outline?: string,
+): void {
   const box = !kavri.config.rasterizerMode && body?.getUntransformedBoundingBox()
   const attributes = {
     class: CSS.dropTargetClass,
-    transform: body?.node.getAttribute('transform') || null,
+    transform: outline ? String(Matrix.identity) : body?.node.getAttribute('transform') || null,
     fill: Color.white,
     'fill-opacity': 0,
     'stroke-opacity': 0,
@@ -88,7 +100,11 @@ export function refreshDropTarget(symbol: ShapeAgent, agent: Kind, body: ShapeAg
   })
   if (!dropTarget || !box) return
   const { x, y, width, height } = box
-  reconcileParts(dropTarget, { targetRect: { tag: 'rect', attributes: { x, y, width, height } } })
+  reconcileParts(dropTarget, {
+    [TARGET]: outline
+      ? { tag: 'path', attributes: { d: outline, 'fill-rule': 'nonzero' } }
+      : { tag: 'rect', attributes: { x, y, width, height } },
+  })
   agentOf(dropTarget)
 }
 

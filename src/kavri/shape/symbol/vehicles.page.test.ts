@@ -184,3 +184,93 @@ describe('other aspects', () => {
     ])
   })
 })
+
+/** Whether any figure of the symbol's drawing is painted below the rectangle. */
+function covers(rect: SVGRectElement, symbol: Articulating): boolean {
+  const [x, y, width, height] = ['x', 'y', 'width', 'height'].map((name) => Number(rect.getAttribute(name)))
+  const [toPage, ground] = [rect.getScreenCTM()!, rect.getBoundingClientRect()]
+  const grid = Array.from({ length: 105 }, (_, i) =>
+    new DOMPoint(x + (width * (i % 21)) / 20, y + (height * Math.floor(i / 21)) / 4).matrixTransform(toPage),
+  )
+  return Array.from(symbol.content.node.querySelectorAll<SVGGeometryElement>('path')).some((figure) => {
+    if (!meet(figure.getBoundingClientRect(), ground)) return false
+    const toFigure = figure.getScreenCTM()!.inverse()
+    return grid.some((point) => figure.isPointInFill(point.matrixTransform(toFigure)))
+  })
+}
+const meet = (a: DOMRect, b: DOMRect) =>
+  a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom
+
+const nameGround = (symbol: Articulating) => symbol.getTextChild()!.querySelector('rect')!
+const table = (symbol: Articulating) =>
+  symbol.dataCallout!.node.querySelector<SVGRectElement>('[kvr-role=calloutRect]')!
+
+describe('names and tables', () => {
+  const PARKED = NAMES.filter((name) => name !== 'Guardrail').flatMap((name) =>
+    [0, 33, 90, 200].map((angle) => [name, angle] as const),
+  )
+
+  test.each(PARKED)('of %s at %d degrees cover neither it nor each other', (name, angle) => {
+    const symbol = place(name)
+    if (name === 'Semi') dragPart(symbol, 2, 150, 260)
+    symbol.flip('vertical')
+    symbol.setRotation(angle)
+    symbol.setData(DATA.slice(1))
+    symbol.setShowVehicleData(true)
+    symbol.setTextContent('Unit 1')
+    symbol.setData(DATA)
+    for (const position of [0, 1, 2, 3]) {
+      symbol.setTextPosition(position)
+      expect([position, covers(nameGround(symbol), symbol), covers(table(symbol), symbol)]).toEqual([
+        position,
+        false,
+        false,
+      ])
+      const [label, rows] = [nameGround(symbol), table(symbol)].map((rect) => rect.getBoundingClientRect())
+      expect([position, meet(label, rows)]).toEqual([position, false])
+    }
+  })
+
+  test('the name of a jackknifed truck touches it, wherever the trailer has swung', () => {
+    const truck = place('Semi')
+    truck.setTextContent('Unit 1')
+    for (const [dx, dy] of [
+      [0, 0],
+      [150, 260],
+      [300, -300],
+    ]) {
+      dragPart(truck, 2, dx, dy)
+      for (const position of [0, 1, 2, 3]) {
+        truck.setTextPosition(position)
+        const text = truck.getTextAgent()!.getCenter()
+        const distances = truck.content
+          .getOutlines(truck.box.getTransformMatrix())
+          .map((corners) => distanceTo(corners, text))
+        expect(Math.min(...distances)).toBeLessThan(1.5 * truck.getTextSize()!)
+      }
+    }
+  })
+
+  test('a table is as large as its rows ask for, until the user chooses', () => {
+    const car = place('Large_Sedan')
+    const rows = ['Make', 'Model', 'Year', 'Owner'].map((name) => ({ name, value: 'A', show: true }))
+    const size = (count: number) => {
+      car.setData(rows.slice(0, count))
+      return car.getVehicleDataTextSize()
+    }
+    expect([size(1), size(4), size(2)]).toEqual([12, 10, 12])
+    car.setVehicleDataTextSize(22)
+    expect([size(1), size(4)]).toEqual([22, 22])
+  })
+})
+
+function distanceTo(corners: readonly GeomPoint[], point: GeomPoint): number {
+  const sides = corners.map((from, i) => {
+    const to = corners[(i + 1) % corners.length]
+    const along = to.subtract(from)
+    const share = ((point.x - from.x) * along.cx + (point.y - from.y) * along.cy) / from.distanceSquared(to)
+    const at = Math.min(1, Math.max(0, share))
+    return point.distance({ x: from.x + at * along.cx, y: from.y + at * along.cy })
+  })
+  return Math.min(...sides)
+}

@@ -329,7 +329,7 @@ describe('vehicle data', () => {
     expect(label()).toEqual(['Ford F150', true])
   })
 
-  test('a dropped vehicle of the case gives a vehicle its rows and paint, and a cluster its name', () => {
+  test('a dropped vehicle of the case gives a vehicle its name, rows and paint, and a cluster its name', () => {
     const data = encodeURIComponent(JSON.stringify([row('Color', 'red')]))
     const [car, cluster] = [CAR, singlePart({})].map((text) => placeSymbol(text))
     car.setData([row('Color', 'blue')])
@@ -337,10 +337,11 @@ describe('vehicle data', () => {
       kavri.transactor.onLabelDropOnShape(node, 'Unit 2', { x: 0, y: 0 }, data)
     expect([car.getFillColor(), car.getTextContent(), cluster.getTextContent()]).toEqual([
       '#FF0000',
-      '',
+      'Unit 2',
       'Unit 2',
     ])
-    expect(kavri.diagramManager.getVehicleData()).toMatchObject([{ data: [{ name: 'Color', value: 'red' }] }])
+    const [color, label] = [row('Color', 'red'), { name: 'Label', value: 'Unit 2' }]
+    expect(kavri.diagramManager.getVehicleData()).toMatchObject([{ data: [color, label] }])
     expect(JSON.parse(kavri.diagramManager.getManifest())).toMatchObject([{ source: 'Car', rotation: 0 }])
   })
 })

@@ -3,6 +3,7 @@ import { nls } from '../../../nls'
 import { type _PosnBase, PosnArticulating } from '../../../position'
 import type { PartTurn } from '../../../symbols/aspects'
 import { colorOutside, placeInside } from '../../../symbols/insideText'
+import { reachOf } from '../../../symbols/reach'
 import {
   type AutoTextSize,
   agentName,
@@ -21,7 +22,7 @@ import {
 import { publish } from '../../../topic'
 import type { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
-import type { BoxLike, GeomRect } from '../../../utility/GeomRect'
+import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
 import type { GeomSize } from '../../../utility/GeomSize'
 import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { parseToGeomRect } from '../../../utility/Utility'
@@ -40,6 +41,7 @@ import { _MixinPerimeterText } from '../../mixins/_MixinPerimeterText'
 import { _MixinText } from '../../mixins/_MixinText'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
+import { movedBy } from '../../movedBy'
 import { boxAround } from '../../partBoxes'
 import type { LibrarySymbol } from '../../roles'
 import { _ShapeBase, type StoreArguments } from '../../ShapeBase'
@@ -85,7 +87,7 @@ const {
   leftPosition,
   centerPosition: INSIDE,
 } = clusterTextPosition
-const OUTSIDE = [topPosition, rightPosition, bottomPosition, leftPosition]
+const OUTSIDE: readonly number[] = [topPosition, rightPosition, bottomPosition, leftPosition]
 
 interface PartSelection {
   selectedComponentKey: number | undefined
@@ -150,10 +152,24 @@ export class Articulating extends Base implements LibrarySymbol {
     this.projection?.refreshPlacement(placement)
     super.refreshNonCoreElements()
     this.cacheVertices()
-    refreshDropTarget(this, agentName.articulatingDropTarget, isUnit(this) ? this.box : undefined)
+    const outline = content.isBent() ? `M${this.getOutlines().map(closePath).join('M')}` : undefined
+    refreshDropTarget(this, agentName.articulatingDropTarget, isUnit(this) ? box : undefined, outline)
   }
   refreshCoreRect(rect: GeomRect): void {
     this.box.refreshCoreRect(rect)
+  }
+
+  /** The corners of all that the symbol covers: of its box, unless parts are turned out of that. */
+  private getOutlines(): GeomPoint[][] {
+    const { box, content } = this
+    return content.isBent() ? content.getOutlines(box.getTransformMatrix()) : [box.getCorners()]
+  }
+  override getBodyCorners(): GeomPoint[] {
+    return this.getOutlines().flat()
+  }
+  /** The same with what sticks out of the box, such as mirrors. */
+  private getDrawnOutlines(): GeomPoint[][] {
+    return [...this.getOutlines(), ...this.content.getOutlines(this.box.getTransformMatrix())]
   }
 
   /** The corners of the box are stored for readers that don't evaluate transforms. */
@@ -260,6 +276,13 @@ export class Articulating extends Base implements LibrarySymbol {
   /** The middle of a jackknifed truck's box lies on the open road. */
   override getLeaderStart(): GeomPoint {
     return this.content.followParts(super.getLeaderStart(), this.box.getTransformMatrix())
+  }
+
+  override getOutlinesBelowTable(): GeomPoint[][] {
+    const label = this.getTextAgent()
+    const box = new GeomRect(label?.getUntransformedBoundingBox())
+    if (!label || box.IsRectEmpty()) return this.getDrawnOutlines()
+    return [...this.getDrawnOutlines(), box.getTransformedVertices(label.getTransformMatrix())]
   }
 
   /** Around what is seen; the box itself doesn't count. */
@@ -442,6 +465,22 @@ export class Articulating extends Base implements LibrarySymbol {
     const rule = this.getMetadata<string>(kvrMeta.txtRotRule)
     return placeInside(area, this.box.getTransformMatrix(), this.getLineWidth(), rule)
   }
+  /** Beside the part that lies at the middle of the side, and clear of all that is drawn there. */
+  override getTextAnchors(size: number, length: number): GeomPoint[] {
+    const middles = super.getTextAnchors(size, length)
+    const position = this.getTextPosition()
+    if (position === undefined || !OUTSIDE.includes(position)) return middles
+    const [side, opposite] = [3 - position, (5 - position) % 4]
+    const { cx, cy } = middles[side].subtract(middles[opposite])
+    const extent = Math.hypot(cx, cy)
+    if (!extent) return middles
+    const start = this.content.followParts(middles[side], this.box.getTransformMatrix())
+    const direction = { x: cx / extent, y: cy / extent }
+    const reach = reachOf(this.getDrawnOutlines(), start, direction, length || 5 * size)
+    middles[side] = movedBy(start, reach * direction.x, reach * direction.y)
+    middles[opposite] = movedBy(middles[side], -cx, -cy)
+    return middles
+  }
   override getInitialFontSize(): number | undefined {
     return getViewFontSize()
   }
@@ -482,6 +521,7 @@ export class Articulating extends Base implements LibrarySymbol {
       this.setTextColor(this.getMetadata<string>(kvrMeta.textInSymbolColor) || color)
     }
     this.dressText()
+    this.refreshTextPlacement()
   }
 
   // ── Its look.
@@ -545,5 +585,7 @@ export class Articulating extends Base implements LibrarySymbol {
     return takeApart(this)
   }
 }
+
+const closePath = (corners: readonly GeomPoint[]) => `${corners.join('L')}Z`
 
 registerShape(agentName.articulating, Articulating)

@@ -3,6 +3,7 @@ import type { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import { readableRotation } from '../../basic/closed/outline'
 import { verticalScale } from '../group/textMatrix'
+import { isFromLibrary } from '../source'
 import type { Articulating } from '.'
 
 /** The parts of the symbol, and its label, as shapes of their own. */
@@ -22,11 +23,13 @@ export function cloneSeen(symbol: Articulating, matrix: Matrix): SVGElement {
   const { box, projection, dataCallout } = copy
   const scale = verticalScale(matrix)
   box.transform(matrix)
+  if (isFromLibrary(symbol)) box.squareUp()
   if (projection) {
     projection.core.replaceWith(projection.coreAgent.cloneAsTopLevelShape(matrix) ?? projection.core)
     projection.initCoreMixin()
   }
   if (dataCallout) {
+    dataCallout.settle()
     dataCallout.follow(matrix)
     dataCallout.setRotation(readableRotation(matrix, dataCallout.getRotation()))
     dataCallout.setTextSize(scale * dataCallout.getTextSize())

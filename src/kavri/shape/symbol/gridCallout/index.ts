@@ -1,5 +1,6 @@
 import { kavri } from '../../../kavri'
 import { type _PosnBase, PosnCallout } from '../../../position'
+import { type Outline, reachOf } from '../../../symbols/reach'
 import type { DataRow } from '../../../symbols/rows'
 import { initialTableTextSize } from '../../../symbols/table'
 import {
@@ -39,6 +40,19 @@ import { drawTable } from './draw'
 const MOVE = 2
 const HANDLE_MARK = '-grid-'
 
+/** Set until the user moves or turns the table. */
+const SELF_PLACED = 'selfPlaced'
+/** The text size of the diagram when the table was made, until the user chooses one for the table. */
+const USUAL_SIZE = 'usualTextSize'
+const UP = { x: 0, y: 1 }
+
+interface Surroundings {
+  /** What the table must not cover. */
+  outlines: readonly Outline[]
+  /** The least distance of its middle from the start of the line. */
+  distance: number
+}
+
 /** The data of a symbol as a table of names and values, with a line to the symbol's centre. */
 export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle, _MixinLineStyle) {
   override version = 1
@@ -57,6 +71,7 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
     return this.initCoreMixin() && this.coreAgent instanceof Line
   }
   override initNew(): boolean {
+    this.setMetadata(SELF_PLACED, true)
     this.setMetadata(kvrMeta.strokePattern, strokePattern.solid)
     this.setMetadata(kvrMeta.terminatorType, terminatorType.startOnly)
     this.setMetadata(kvrMeta.terminatorStyle, terminatorStyle.none)
@@ -64,13 +79,34 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
     return true
   }
 
-  /** The size of its text is chosen the first time. */
-  show(rows: readonly DataRow[], ptStart: GeomPoint): void {
+  /** Until the user chooses them, its place and the size of its text follow from what it shows, and where. */
+  show(rows: readonly DataRow[], ptStart: GeomPoint, findSurroundings: () => Surroundings): void {
     this.rows = rows
     this.leader.setPointStart(ptStart)
-    if (!(this.getTextSize() > 0))
-      this.setShapeAttr(svgAttr.fontSize, initialTableTextSize(usualSize(), rows.length))
+    if (!(this.getTextSize() > 0)) this.setMetadata(USUAL_SIZE, usualSize())
+    const usual = this.getMetadata<number>(USUAL_SIZE)
+    if (usual !== undefined) this.setShapeAttr(svgAttr.fontSize, initialTableTextSize(usual, rows.length))
     this.refreshNonCoreElements()
+    if (this.isSelfPlaced()) this.keepClear(ptStart, findSurroundings())
+  }
+  private keepClear(start: GeomPoint, { outlines, distance }: Surroundings): void {
+    const { width, height } = this.background!.getBox()
+    const reach = reachOf(outlines, start, UP, width) + this.getTextSize() / 2
+    const stop = movedBy(start, 0, Math.max(distance, reach + height / 2))
+    if (this.getPointStop().isEqual(stop)) return
+    this.leader.setPointStop(stop)
+    this.refreshNonCoreElements()
+  }
+  /** From now on it keeps its place and its size. */
+  settle(): void {
+    this.setSelfPlaced(false)
+    if (this.getMetadata(USUAL_SIZE)) this.removeMetadata(USUAL_SIZE)
+  }
+  private isSelfPlaced(): boolean {
+    return this.getMetadata(SELF_PLACED) === true
+  }
+  private setSelfPlaced(isSelfPlaced: boolean): void {
+    if (isSelfPlaced !== this.isSelfPlaced()) this.setMetadata(SELF_PLACED, isSelfPlaced)
   }
   override refreshNonCoreElements(): void {
     if (!this.rows.length) return
@@ -87,6 +123,7 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
     return readNumber(this.node, svgAttr.fontSize)
   }
   setTextSize(size: number): void {
+    if (this.getMetadata(USUAL_SIZE)) this.removeMetadata(USUAL_SIZE)
     this.setShapeAttr(svgAttr.fontSize, constrainTextSize(size))
     this.refreshNonCoreElements()
   }
@@ -117,10 +154,15 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
     return boxAround([this.leader.getBoundingBox(), this.background?.getBoundingBox()])
   }
   override getPosition(): PosnCallout {
-    return new PosnCallout({ core: this.leader.getPosition(), rectangle: this.background?.getPosition() })
+    return new PosnCallout({
+      core: this.leader.getPosition(),
+      rectangle: this.background?.getPosition(),
+      isSelfPlaced: this.isSelfPlaced(),
+    })
   }
   override setPosition(record: _PosnBase): void {
-    const { core, rectangle } = record as PosnCallout
+    const { core, rectangle, isSelfPlaced = false } = record as PosnCallout
+    this.setSelfPlaced(isSelfPlaced)
     this.leader.setPosition(core)
     if (rectangle) this.background?.setPosition(rectangle)
   }
@@ -142,6 +184,7 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
     return idHandle?.includes(HANDLE_MARK) ?? false
   }
   followHandle({ index }: DragHandleDef, dx: number, dy: number, options: DragOptions): void {
+    this.setSelfPlaced(false)
     if (index !== MOVE) {
       this.background?.dragHandleRotation(undefined, dx, dy, options)
       return

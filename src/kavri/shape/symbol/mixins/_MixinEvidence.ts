@@ -2,6 +2,7 @@ import { kavri } from '../../../kavri'
 import { type Association, type EvidenceRecord, knownEvidence, readEntries } from '../../../symbols/evidence'
 import { Color, kvrMeta, role, svgAttr } from '../../../tenum'
 import { GeomAlignRect } from '../../../utility/GeomAlignRect'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import { GeomRect } from '../../../utility/GeomRect'
 import { round } from '../../../utility/UtilityMath'
 import { createTextShape } from '../../basic/text/create'
@@ -36,6 +37,8 @@ export interface WithEvidence extends EvidenceHolder {
   getEvidenceTextSize(): number | undefined
   setEvidenceTextSize(size: number): void
   getEvidenceTextPlacementRect(height: number, width: number): GeomAlignRect
+  /** Of all that the symbol covers. */
+  getBodyCorners(): GeomPoint[]
 }
 
 registerShapeTextRole(role.evidenceText, 'getEvidenceTextPlacementRect')
@@ -132,11 +135,13 @@ export const _MixinEvidence = mixin<WithEvidence, Needs>([], (Base) => {
       const rAlign = new GeomRect({ x, y, width: width + MARGIN * height, height: height + MARGIN * height })
       return new GeomAlignRect({ rAlign, alignHorz: 'left', alignVert: 'center' })
     }
+    getBodyCorners() {
+      const rect = new GeomRect(this.coreAgent.getUntransformedBoundingBox())
+      return rect.getTransformedVertices(this.coreAgent.getTransformMatrix())
+    }
     /** The left one of two that are as high. */
     private getHighestCorner() {
-      const rect = new GeomRect(this.coreAgent.getUntransformedBoundingBox())
-      const corners = rect.getTransformedVertices(this.coreAgent.getTransformMatrix())
-      return corners.sort((a, b) => round(b.y - a.y, 4) || a.x - b.x)[0]
+      return this.getBodyCorners().sort((a, b) => round(b.y - a.y, 4) || a.x - b.x)[0]
     }
   }
   return Evidence

@@ -29,6 +29,8 @@ export interface WithSymbolData extends SymbolWithData {
   readonly dataCallout: GridCallout | undefined
   /** Where the line to the table begins. */
   getLeaderStart(): GeomPoint
+  /** Corners of all that a new table must not cover. */
+  getOutlinesBelowTable(): GeomPoint[][]
   setVIN(text: string): void
   getShowVIN(): boolean
   setShowVIN(isShown: boolean): void
@@ -110,6 +112,9 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
     getLeaderStart() {
       return agentOf<Body>(this.core).getMiddle()
     }
+    getOutlinesBelowTable() {
+      return [agentOf<Body>(this.core).getCorners()]
+    }
     private refreshDataCallout() {
       const rows = this.getShowVehicleData() ? tableRows(this.getData()) : []
       if (!rows.length || !this.dataCallout) this.getComponent(role.dataCallout)?.remove()
@@ -120,7 +125,10 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
         const callout = createGridCallout(center, { x: center.x, y: center.y + body.getHeight() })
         this.getComponent(role.content)?.after(callout)
       }
-      this.dataCallout?.show(rows, center)
+      this.dataCallout?.show(rows, center, () => ({
+        outlines: this.getOutlinesBelowTable(),
+        distance: body.getHeight(),
+      }))
     }
 
     // ── The rows as the label.
@@ -149,10 +157,18 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
     }
 
     override refreshTextPlacement(textRole?: string) {
-      this.refreshDataCallout()
       const rows = this.getShowVehicleDataText() ? this.getData() : []
-      if (rows.length && dataText(rows) !== this.getTextContent()) this.setTextContent(dataText(rows))
+      if (rows.length && dataText(rows) !== this.getTextContent()) super.setTextContent(dataText(rows))
       super.refreshTextPlacement(textRole)
+      this.refreshDataCallout()
+    }
+    override setTextContent(text: string) {
+      super.setTextContent(text)
+      this.refreshDataCallout()
+    }
+    override setTextSize(size: number, textRole?: string) {
+      super.setTextSize(size, textRole)
+      this.refreshDataCallout()
     }
     override adjustTextSize(factor: number, textRole?: string) {
       this.dataCallout?.adjustTextSize(factor)
