@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { resetConfig } from '../config'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
+import '../theme/kavri.css'
 import { publish, subscribe } from '../topic'
 import { registry } from '../ui'
 import { EditorMessaging } from './EditorMessaging'
@@ -48,6 +49,21 @@ test('a switched-off log still writes to the console', () => {
   complaint.mockClear()
   ExceptionLog.logException(new Error('only there'))
   expect([log(), complaint.mock.calls.length]).toEqual([null, 1])
+})
+
+test.each([
+  ['ltr', [0, 600], [0, 355]],
+  ['rtl', [200, 800], [445, 800]],
+])('a message leaves the library and the buttons beside it free: %s', (direction, drawing, expected) => {
+  document.documentElement.dir = direction
+  const content = Object.assign(document.createElement('div'), { id: 'kavriContent' })
+  content.style.cssText = `position: fixed; box-sizing: border-box; top: 90px; height: 500px; left: ${drawing[0]}px; width: 600px`
+  document.body.append(content)
+  publish(Topic.showExceptionMessage, 1310, 'Bad name', '')
+  const { left, right, top } = document.querySelector('.kvr-ui-toaster-clip')!.getBoundingClientRect()
+  content.remove()
+  document.documentElement.dir = ''
+  expect([left, right, top]).toEqual([...expected, 90])
 })
 
 test('a message shows its texts as they are, and the next one takes its place', () => {

@@ -55,7 +55,7 @@ export class Toaster extends Widget {
   protected place(): void {
     if (!this.visible) return
     const { offsetWidth: width, offsetHeight: height } = this.box
-    const { top, right } = this.corner()
+    const { top, right } = this.corner(width)
     Object.assign(this.clip.style, {
       width: `${width}px`,
       height: `${height}px`,
@@ -65,7 +65,7 @@ export class Toaster extends Widget {
   }
 
   /** The message's top right corner, from the edges of the window. */
-  protected corner(): { top: number; right: number } {
+  protected corner(_width: number): { top: number; right: number } {
     return { top: 0, right: 0 }
   }
 }

@@ -1,11 +1,13 @@
 import { id } from '../tenum'
-import { Toaster } from '../ui'
+import { isRightToLeft, Toaster } from '../ui'
 
 /** The toaster of the editor's messages, at the top of the drawing. */
 export class MessageToaster extends Toaster {
-  /** As far from the right as the drawing is from the left. */
-  protected override corner(): { top: number; right: number } {
+  /** Where lines begin: at the other side are the buttons above the drawing, and the library. */
+  protected override corner(width: number): { top: number; right: number } {
     const drawing = document.getElementById(id.kavriContent)?.getBoundingClientRect()
-    return drawing ? { top: drawing.top, right: drawing.left } : super.corner()
+    if (!drawing) return super.corner(width)
+    const right = isRightToLeft() ? drawing.right : drawing.left + width
+    return { top: drawing.top, right: document.documentElement.clientWidth - right }
   }
 }
