@@ -56,6 +56,7 @@ export const id = frozen({
   exportImageOptionsDialog: 'kavri-export-image-options-dialog',
   printOptionsDialog: 'kavri-print-options-dialog',
   autoDrawContainer: 'kavri-autodraw-container',
+  autoDrawControls: 'kavri-autodraw-controls',
   autoDrawStep2GoBtn: 'kavri-autodraw-step-2-go',
   autoDrawNowBtn: 'kavri-autodraw-now',
   autoDrawGeocode: 'kavri-autodraw-geocode',

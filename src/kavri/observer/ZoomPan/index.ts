@@ -7,9 +7,11 @@ import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
 import { _ObserverBase } from '../_ObserverBase'
 import { isLargeDrawing, isTiedToView } from '../largeDrawing'
+import { findFloatingButtons, marksBeyond } from './fitRoom'
 import {
   canZoomIn,
   canZoomOut,
+  chooseMargins,
   constrainPan,
   correction,
   fitMatrix,
@@ -153,7 +155,9 @@ export class ZoomPan extends _ObserverBase {
     }
     const { w, h } = fittingArea()
     if (w <= 0 || h <= 0) return
-    this.fit(target ?? editingBounds(), w, h)
+    const area = target ?? editingBounds()
+    this.fit(area, w, h)
+    if (!rect && this.canZoomIn()) this.leaveRoom(area, !target)
     this.zoomedToFit = true
     this.changed({ isZoomed: true, isPanned: true, refreshSelection: true })
   }
@@ -165,6 +169,17 @@ export class ZoomPan extends _ObserverBase {
       this.zoomRectToViewport(rect, w, h)
       if (!this.canZoomIn()) this.zoomInMax()
     }
+  }
+
+  /** Beside a fitted drawing lie the dimensions of its buildings, and in a corner of the room are buttons. */
+  private leaveRoom(rect: GeomRect, withMarks: boolean): void {
+    const client = kavri.diagramManager.getVisibleClientRect()
+    const [width, height] = [client.Width(), client.Height()]
+    const marks = withMarks ? marksBeyond(rect) : { left: 0, top: 0, right: 0, bottom: 0 }
+    const size = { width: rect.Width(), height: rect.Height() }
+    const free = chooseMargins(size, { width, height }, marks, findFloatingButtons())
+    const [w, h] = [width - free.left - free.right, height - free.top - free.bottom]
+    if (w > 0 && h > 0) this.setTransformMatrix(fitMatrix(rect, w, h, free))
   }
 
   zoomReset(): void {

@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { GeomRect } from '../../utility/GeomRect'
-import { canZoomIn, canZoomOut, constrainPan, correction, fitMatrix, type View, zoomFactor } from './limits'
+import {
+  canZoomIn,
+  canZoomOut,
+  chooseMargins,
+  constrainPan,
+  correction,
+  fitMatrix,
+  type View,
+  zoomFactor,
+} from './limits'
 
 /** A view of 1000 by 500 pixels with its lower left corner at the point. */
 function view(left: number, bottom: number, unitsPerPixel: number): View {
@@ -50,4 +59,25 @@ test('a fitted rectangle lies in the middle, inside the margin', () => {
     [26, 126],
     [426, 226],
   ])
+})
+
+/** A room of 1000 by 600 pixels with a button of 52 by 52 in a corner. */
+test.each<[string, [number, number], number[], [number, number] | undefined, number[]]>([
+  ['nothing beside it', [950, 550], [0, 0, 0, 0], undefined, [26, 26, 26, 26]],
+  ['lines beside it', [950, 550], [60, 10, 0, 0], undefined, [68, 26, 26, 26]],
+  ['a button beside a high drawing', [300, 550], [0, 0, 0, 0], [943, 10], [26, 26, 26, 26]],
+  ['a button above a wide drawing', [950, 300], [0, 0, 0, 0], [943, 10], [26, 26, 26, 26]],
+  ['a button on its right corner', [950, 550], [0, 0, 0, 0], [943, 10], [26, 26, 65, 26]],
+  ['a button on its left corner', [950, 550], [0, 0, 0, 0], [5, 10], [65, 26, 26, 26]],
+  ['a button on the corner of a wider drawing', [950, 500], [0, 0, 0, 0], [943, 10], [26, 70, 26, 26]],
+  ['lines and a button', [950, 550], [60, 0, 0, 0], [5, 10], [68, 70, 26, 26]],
+])('a fit leaves room for %s', (_, [width, height], [left, top, right, bottom], button, expected) => {
+  const [x, y] = button ?? [0, 0]
+  const free = chooseMargins(
+    { width, height },
+    { width: 1000, height: 600 },
+    { left: left!, top: top!, right: right!, bottom: bottom! },
+    button && { left: x, top: y, right: x + 52, bottom: y + 52 },
+  )
+  expect([free.left, free.top, free.right, free.bottom]).toEqual(expected)
 })

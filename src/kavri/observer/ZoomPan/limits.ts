@@ -56,10 +56,70 @@ export function zoomFactor(percent: number): number {
 }
 
 /** Puts the rectangle into the middle of an area of that size inside the margin, as large as it fits. */
-export function fitMatrix(rect: GeomRect, width: number, height: number): Matrix {
+export function fitMatrix(
+  rect: GeomRect,
+  width: number,
+  height: number,
+  { left, top } = { left: marginPixels, top: marginPixels },
+): Matrix {
   const scale = Math.min(width / rect.Width(), height / rect.Height())
   const { x, y } = rect.Center()
-  return Matrix.translation(marginPixels + width / 2, marginPixels + height / 2)
+  return Matrix.translation(left + width / 2, top + height / 2)
     .scale(scale, -scale)
     .translate(-x, -y)
+}
+
+/** Device pixels, y down: a box in the drawing area, or what is kept free at each of its edges. */
+export interface Sides {
+  left: number
+  top: number
+  right: number
+  bottom: number
+}
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** What is beside a fitted drawing keeps so far away from others: half a handle, and a little more. */
+const GAP = 8
+
+const scaleWithin = (drawing: Size, area: Size, free: Sides) =>
+  Math.min(
+    (area.width - free.left - free.right) / drawing.width,
+    (area.height - free.top - free.bottom) / drawing.height,
+  )
+
+/**
+ * What a fit keeps free around a drawing, of whose size only the proportions count: the margin, more where
+ * marks reach beyond it, and the buttons where they would cover a corner of the drawing.
+ */
+export function chooseMargins(drawing: Size, area: Size, marks: Sides, buttons?: Sides): Sides {
+  const beside = (pixels: number) => Math.max(marginPixels, pixels + GAP)
+  const usual: Sides = {
+    left: beside(marks.left),
+    top: beside(marks.top),
+    right: beside(marks.right),
+    bottom: beside(marks.bottom),
+  }
+  if (!buttons) return usual
+  const scale = scaleWithin(drawing, area, usual)
+  const spare = (room: number, length: number) => (room - length * scale) / 2
+  const across = spare(area.width - usual.left - usual.right, drawing.width)
+  const down = spare(area.height - usual.top - usual.bottom, drawing.height)
+  const isAtLeft = buttons.left + buttons.right < area.width
+  const gapBeside = isAtLeft
+    ? usual.left + across - marks.left - buttons.right
+    : buttons.left - (area.width - usual.right - across + marks.right)
+  const gapBelow = usual.top + down - marks.top - buttons.bottom
+  if (Math.max(gapBeside, gapBelow) >= GAP) return usual
+  const choices = [
+    { ...usual, top: beside(buttons.bottom + marks.top) },
+    isAtLeft
+      ? { ...usual, left: beside(buttons.right + marks.left) }
+      : { ...usual, right: beside(area.width - buttons.left + marks.right) },
+  ]
+  const [below, aside] = choices.map((free) => scaleWithin(drawing, area, free))
+  return choices[below! >= aside! ? 0 : 1]!
 }

@@ -82,7 +82,7 @@ export function panelMarkup(view: PanelView, act: Act): TemplateResult {
       ${toggle('collapse', !view.isCollapsed)} ${toggle('expand', view.isCollapsed)}
       <div id="kavri-autodraw-flyout-container" style=${displayIf(!view.isCollapsed)}>${flyouts(view, act)}</div>
     </div>
-    <div id="kavri-autodraw-controls" style=${displayIf(enableMaps === true && !readOnlyMode)}>
+    <div id=${id.autoDrawControls} style=${displayIf(enableMaps === true && !readOnlyMode)}>
       ${control(id.autoDrawNowBtn, core.autoDrawNow, 'autoDrawNow', view.canAutoDraw)}
       ${control('kavri-autodraw-map-configure', core.configureMaps, 'configureMaps', true)}
       ${control('kavri-autodraw-configure', core.configureAutoDraw, 'configureAutoDraw', view.canChooseSource)}
