@@ -60,7 +60,7 @@ export function fitMatrix(
   rect: GeomRect,
   width: number,
   height: number,
-  { left, top } = { left: marginPixels, top: marginPixels },
+  { left, top }: Pick<Sides, 'left' | 'top'> = { left: marginPixels, top: marginPixels },
 ): Matrix {
   const scale = Math.min(width / rect.Width(), height / rect.Height())
   const { x, y } = rect.Center()
