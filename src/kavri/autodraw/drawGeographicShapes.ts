@@ -18,9 +18,9 @@ import { connectStreets } from '../mapping/streetNetwork'
 import { format, nls } from '../nls'
 import { agentOf } from '../shape/agents'
 import { createAxialShapeWithAxis } from '../shape/basic/axial/create'
-import { createClosedPolyArcShapeWithAxis } from '../shape/basic/closedPolyArc/create'
+import { createClosedPolyArcShapeWithAxis, createLoop } from '../shape/basic/closedPolyArc/create'
 import { createCrosswalkShape } from '../shape/road/crosswalk/create'
-import { createStreetShapeWithInfo } from '../shape/road/street/create'
+import { createStreetShapeWithInfo, createStreetWithLanes } from '../shape/road/street/create'
 import { createStreetTransitionShape } from '../shape/road/streetTransition/create'
 import { asLabelled, asSymbolWithData } from '../shape/roles'
 import { createStructureShapeFromPerimeterPoints } from '../shape/structure/building/create'
@@ -128,7 +128,10 @@ class Sketch {
 
   private drawStreets({ streets: items }: ItemLists): void {
     const joined = joinStreets(
-      items.flatMap((item) => this.piecesOf(item.path, item).map((line) => createWay(item, line))),
+      items.flatMap((item) => {
+        const { width } = createWay(item, [])
+        return this.piecesOf(item.path, item, width / 2).map((line) => createWay(item, line))
+      }),
     )
     if (this.streetLimit > 0 && joined.length > this.streetLimit)
       throw new Error(
@@ -137,7 +140,11 @@ class Sketch {
     const { streets, transitions } = connectStreets(joined)
     const firstKey = this.nextKey
     for (const street of streets) {
-      const shape = this.add(createStreetShapeWithInfo(street), layerName.base, {
+      const { gpaAxis } = street
+      const element = gpaAxis.isClosed
+        ? createStreetWithLanes(createLoop(gpaAxis.arrSegments), street)
+        : createStreetShapeWithInfo(street)
+      const shape = this.add(element, layerName.base, {
         [kvrMeta.key]: this.nextKey++,
       })
       if (label(shape, street.name)) asLabelled(shape.node)?.setTextSize(TEXT_SIZE)
@@ -243,9 +250,11 @@ class Sketch {
     return symbol
   }
 
-  /** What lies of the path in the area, and in the box of its item. */
-  private piecesOf(path: readonly GeoPoint[], { bbox }: Bounded = {}): Polyline[] {
-    const pieces = crop(path.map(toDiagram), this.area)
+  /** What lies of the path in the area, and in the box of its item: also as far as it only reaches in. */
+  private piecesOf(path: readonly GeoPoint[], { bbox }: Bounded = {}, reach = 0): Polyline[] {
+    const { left, top, right, bottom } = this.area
+    const around = new GeomRect({ x: left - reach, y: bottom - reach }, { x: right + reach, y: top + reach })
+    const pieces = crop(path.map(toDiagram), around)
     return bbox ? pieces.flatMap((piece) => crop(piece, rectAround(bbox))) : pieces
   }
 

@@ -1,17 +1,22 @@
 import type { AxisSection, StreetHints } from '../streets/StreetLike'
+import type { GeomPoint } from '../utility/GeomPoint'
+import { getSettingInStdU } from '../utility/UserSettings'
 import { isNonEmptyString, isNumeric } from '../utility/Utility/values'
-import { lastOf, lengthOf, type Polyline } from './polyline'
+import { lastOf, lengthOf, type Polyline, pathOf } from './polyline'
 import type { StreetItem } from './record'
 
 /** Inches from the end of one piece to the start of the next. */
 const JOIN_DISTANCE = 24
 const JOIN_BEND_DEGREES = 15
+/** Where nothing else meets, a road may bend by more; one that turns back on itself is no bend. */
+const MOST_BEND_DEGREES = 135
 /** Inches: what is shorter is no street in its own right. */
 export const SHORT = 120
 /** Inches: shorter segments at a joint go. */
 const CRUMB = 1
 /** No road has more: a larger number is a slip in the data. */
 const MOST_LANES = 50
+const BIKE_LANE_WIDTH = 48
 export const USUAL_LANES = 2
 
 export const LEVELS = ['bridge', 'tunnel'] as const
@@ -27,25 +32,42 @@ export interface Way {
   laneCount: number | undefined
   /** With the bike lanes. */
   effectiveLaneCount: number
+  /** Inches. */
+  width: number
+  /** Its end goes on in its start. */
+  isClosed?: boolean
   hints: StreetHints
   /** Where it is a bridge or a tunnel, measured from its start. */
   sections: Record<Level, AxisSection[]>
 }
+
+export type Course = Pick<Way, 'line' | 'sections'>
 
 export function createWay({ name, laneCount, hints }: Omit<StreetItem, 'path'>, line: Polyline): Way {
   const lanes =
     isNumeric(laneCount) && Number(laneCount) >= 0
       ? Math.min(Math.trunc(Number(laneCount)), MOST_LANES)
       : undefined
-  const bikeLanes = [hints?.bikelane_left, hints?.bikelane_right].filter(Boolean).length
   const given = LANE_HINTS.filter((hint) => hints?.[hint] != null).map((hint) => [hint, hints?.[hint]])
   return {
     line,
     name: isNonEmptyString(name) ? name : undefined,
-    laneCount: lanes,
-    effectiveLaneCount: (lanes || USUAL_LANES) + bikeLanes,
+    ...measuresOf(lanes, hints),
     hints: Object.fromEntries(given),
     sections: byLevel((level) => (hints?.[level] ? [{ start: 0, end: lengthOf(line) }] : [])),
+  }
+}
+
+export function measuresOf(
+  laneCount: number | undefined,
+  hints: StreetHints = {},
+): Pick<Way, 'laneCount' | 'effectiveLaneCount' | 'width'> {
+  const lanes = laneCount || USUAL_LANES
+  const bikeLanes = [hints.bikelane_left, hints.bikelane_right].filter(Boolean).length
+  return {
+    laneCount,
+    effectiveLaneCount: lanes + bikeLanes,
+    width: lanes * (getSettingInStdU('laneWidth') ?? 0) + bikeLanes * BIKE_LANE_WIDTH,
   }
 }
 
@@ -62,20 +84,30 @@ export function bendBetween(first: Polyline, second: Polyline): number {
 export function joinStreets(pieces: readonly Way[]): Way[] {
   const free = new Set(pieces)
   const streets: Way[] = []
-  for (const piece of pieces.toReversed()) if (free.delete(piece)) streets.push(grow(piece, free))
+  const isCorner = (point: GeomPoint) =>
+    pieces.filter(({ line }) => pathOf(line).getPointClosest(point)!.distance(point) <= JOIN_DISTANCE)
+      .length <= 2
+  for (const piece of pieces.toReversed())
+    if (free.delete(piece)) streets.push(close(grow(piece, free, isCorner)))
   return streets
 }
 
 /** Takes what continues the piece out of the free ones. */
-function grow(piece: Way, free: Set<Way>): Way {
+function grow(piece: Way, free: Set<Way>, isCorner: (point: GeomPoint) => boolean): Way {
   let street = piece
   /** A sliver takes after the first longer piece that it joins, and then is as choosy as that. */
   let isSliver = lengthOf(piece.line) < SHORT
+  const goesOn = (first: Way, second: Way) =>
+    continues(first.line, second.line) ||
+    (continues(first.line, second.line, MOST_BEND_DEGREES) &&
+      isAlike(first, second) &&
+      isCorner(second.line[0]))
   for (let count = -1; count !== free.size; ) {
     count = free.size
     for (const other of free) {
-      const follows = continues(street.line, other.line)
-      if (!follows && !continues(other.line, street.line)) continue
+      if (isLoop(street)) return street
+      const follows = goesOn(street, other)
+      if (!follows && !goesOn(other, street)) continue
       const isShort = lengthOf(other.line) < SHORT
       if (!isSliver && !isShort && !isAlike(street, other)) continue
       const model = isSliver && !isShort ? other : street
@@ -89,8 +121,18 @@ function grow(piece: Way, free: Set<Way>): Way {
   return street
 }
 
-function continues(first: Polyline, second: Polyline): boolean {
-  return lastOf(first).distance(second[0]) <= JOIN_DISTANCE && bendBetween(first, second) < JOIN_BEND_DEGREES
+function isLoop({ line }: Way): boolean {
+  return line.length > 3 && lastOf(line).distance(line[0]) <= JOIN_DISTANCE && lengthOf(line) > SHORT
+}
+
+/** A ring ends exactly where it starts. */
+function close(street: Way): Way {
+  if (!isLoop(street)) return street
+  return { ...street, line: [...street.line.slice(0, -1), street.line[0]], isClosed: true }
+}
+
+function continues(first: Polyline, second: Polyline, mostBend = JOIN_BEND_DEGREES): boolean {
+  return lastOf(first).distance(second[0]) <= JOIN_DISTANCE && bendBetween(first, second) < mostBend
 }
 
 function isAlike(a: Way, b: Way): boolean {
@@ -99,7 +141,7 @@ function isAlike(a: Way, b: Way): boolean {
 }
 
 /** The second goes on exactly where the first ends. */
-function concatenate(first: Way, second: Way): Pick<Way, 'line' | 'sections'> {
+export function concatenate(first: Course, second: Course): Course {
   const [head, tail] = [first.line, second.line]
   const endsInCrumb = head.length > 2 && lastOf(head).distance(head[head.length - 2]) < CRUMB
   const startsWithCrumb = tail[0].distance(tail[1]) < CRUMB

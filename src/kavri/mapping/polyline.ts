@@ -1,7 +1,11 @@
+import type { AxisSection } from '../streets/StreetLike'
 import type { Edges } from '../utility/GeomCrop'
 import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
+
+/** Inches: sections end within this of where they were meant to. */
+export const ROUNDING = 0.01
 
 /** At least two points, joined by straight lines. */
 export type Polyline = readonly GeomPoint[]
@@ -14,6 +18,27 @@ export function lengthOf(line: Polyline): number {
 
 export function pointsOf({ arrSegments }: GeomPolyArc): Polyline {
   return [arrSegments[0].ptStart, ...arrSegments.map(({ ptStop }) => ptStop)]
+}
+
+const paths = new WeakMap<Polyline, GeomPolyArc>()
+
+/** The line as a path, which is shared: clone it before a change. */
+export function pathOf(line: Polyline): GeomPolyArc {
+  const known = paths.get(line) ?? createGeomPolyArcFromPoints(line)
+  paths.set(line, known)
+  return known
+}
+
+/** What lies of the sections in that stretch, measured from its start. */
+export function between(sections: readonly AxisSection[], from: number, to: number): AxisSection[] {
+  return sections
+    .map(({ start, end }) => ({ start: Math.max(start, from) - from, end: Math.min(end, to) - from }))
+    .filter(({ start, end }) => end - start > ROUNDING)
+}
+
+/** Measured from the other end of a line of that length. */
+export function mirrored(sections: readonly AxisSection[], length: number): AxisSection[] {
+  return sections.map(({ start, end }) => ({ start: length - end, end: length - start }))
 }
 
 /** The pieces that lie inside; none is without length. */

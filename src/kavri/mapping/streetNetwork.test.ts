@@ -16,7 +16,10 @@ const bridge = { bridge: true }
 test.each([
   ['10 apart, 5° bent', '1010,0 2000,87', {}, 1],
   ['30 apart', '1030,0 2000,0', {}, 2],
-  ['20° bent', '1000,0 2000,364', {}, 2],
+  ['20° bent', '1000,0 2000,364', {}, 1],
+  ['at a right angle', '1000,0 1000,1000', {}, 1],
+  ['turning back', '1000,0 0,364', {}, 2],
+  ['at a right angle, with another name', '1000,0 1000,1000', { name: 'B' }, 2],
   ['against each other', '2000,0 1000,0', {}, 2],
   ['another name', '1000,0 2000,0', { name: 'B' }, 2],
   ['another name, but short', '1000,0 1100,0', { name: 'B' }, 1],
@@ -29,6 +32,23 @@ test.each([
     way(line, { name: 'A', laneCount: 2, ...about }),
   ]
   expect([joinStreets(ways).length, joinStreets(ways.toReversed()).length]).toEqual([count, count])
+})
+
+test('a road that bends where another street meets it stays in two', () => {
+  const ways = ['0,0 1000,0', '1000,0 1000,1000', '1000,0 2000,-900'].map((line) => way(line))
+  expect(joinStreets(ways)).toHaveLength(3)
+})
+
+test.each([
+  ['one way', ['0,0 900,0 900,900 0,900 0,0'], true],
+  ['two ways', ['0,0 500,-90 900,0 900,900', '900,900 500,990 0,900 0,0'], true],
+  ['a way that only returns to its middle', ['-900,0 0,0 900,0 900,900 0,900 0,0'], undefined],
+])('%s around a block: is it closed?', (_, lines, isClosed) => {
+  const [street] = joinStreets(lines.map((line) => way(line)))
+  expect([street.isClosed, connectStreets([street]).streets[0].gpaAxis.isClosed]).toEqual([
+    isClosed,
+    !!isClosed,
+  ])
 })
 
 test('a sliver takes after the first road that it joins, and swallows no other', () => {
@@ -74,7 +94,6 @@ test.each([
 })
 
 test.each([
-  ['bend by 50°', '0,0 1000,1192'],
   ['are 40 apart', '40,0 2000,0'],
   ['fold', '0,0 20,0 -1000,100'],
 ])('streets that %s get no transition', (_, line) => {
@@ -130,4 +149,91 @@ test('a short way between two bends becomes part of one transition', () => {
       trimHints: { bridgeSections: [{ start: 300, end: 395 }] },
     },
   ])
+})
+
+/** In feet, a street on each line: its name, its lanes, `>` when it is one-way, `^` when it is a bridge, and its course. */
+function network(text: string) {
+  const ways = text
+    .trim()
+    .split('\n')
+    .map((line) => {
+      const [name, lanes, ...course] = line.trim().split(' ')
+      const points = course.map((pair) => new GeomPoint(...pair.split(',').map((feet) => 12 * Number(feet))))
+      const hints = { ...(lanes.endsWith('>') && { oneway: true }), ...(lanes.endsWith('^') && bridge) }
+      return createWay({ name, laneCount: lanes.replace(/\D/, ''), hints }, points)
+    })
+  const { streets, transitions } = connectStreets(ways)
+  const feet = ({ x, y }: GeomPoint) => `${Math.round(x / 12) + 0},${Math.round(y / 12) + 0}`
+  return [
+    ...streets.map(({ name = '-', laneCount, gpaAxis }) =>
+      [name, laneCount, ...pointsOf(gpaAxis).map(feet)].join(' '),
+    ),
+    ...transitions.map(({ startPoint, stopPoint }) => `transition ${feet(startPoint)} ${feet(stopPoint)}`),
+  ]
+}
+
+test.each([
+  [
+    'a street crosses where the lanes change: all run up to it',
+    `West 5 -200,0 0,0
+     East 3 0,0 200,0
+     Cross 2 0,-200 0,200`,
+    ['West 5 -200,0 0,0', 'East 3 0,0 200,0', 'Cross 2 0,-200 0,200'],
+  ],
+  [
+    'opposite the stem of a T the narrower road tapers behind the corner, 12 + 15 ft from the middle',
+    `West 5 -200,0 0,0
+     East 3 0,0 227,0
+     Stem 2 0,0 0,200`,
+    ['West 5 -200,0 0,0 27,0', 'East 3 127,0 227,0', 'Stem 2 0,0 0,200', 'transition 127,0 27,0'],
+  ],
+  [
+    'a transition leaves room for the lanes at the next junction, whose corner ends 27 ft from its middle',
+    `West 4 -400,0 0,0
+     East 2 0,0 47,0 400,0
+     Cross 2 47,-200 47,200`,
+    ['West 4 -400,0 -100,0', 'East 2 10,0 47,0 400,0', 'Cross 2 47,-200 47,200', 'transition 10,0 -100,0'],
+  ],
+  [
+    'what passes on a bridge is no junction',
+    `West 4 -400,0 0,0
+     East 2 0,0 400,0
+     Over 2^ 47,-200 47,200`,
+    ['West 4 -400,0 -100,0', 'East 2 25,0 400,0', 'Over 2 47,-200 47,200', 'transition 25,0 -100,0'],
+  ],
+  [
+    'round a corner the wider road goes on for half its width',
+    `West 4 -200,0 0,0
+     North 2 0,0 0,227`,
+    ['West 4 -200,0 0,0 0,27', 'North 2 0,127 0,227', 'transition 0,127 0,27'],
+  ],
+  [
+    'a road of four lanes becomes two carriageways that begin side by side',
+    `Road 4 -200,0 0,0
+     Out 2> 0,0 60,-20 300,-20
+     In 2> 300,20 60,20 0,0`,
+    ['Road 4 -200,0 0,0', 'Out 2 0,-12 5,-12 47,-16 60,-20 300,-20', 'In 2 300,20 60,20 47,16 5,12 0,12'],
+  ],
+  [
+    'the fifth lane ends before',
+    `Road 5 -400,0 0,0
+     Out 2> 0,0 60,-20 300,-20
+     In 2> 300,20 60,20 0,0`,
+    [
+      'Road 5 -400,0 -145,0',
+      'Out 2 0,-12 5,-12 47,-16 60,-20 300,-20',
+      'In 2 300,20 60,20 47,16 5,12 0,12',
+      '- 4 -10,0 0,0',
+      'transition -10,0 -145,0',
+    ],
+  ],
+  [
+    'carriageways of unknown lanes have those of the road',
+    `Road 2 -200,0 0,0
+     Out > 0,0 60,-20 300,-20
+     In > 300,20 60,20 0,0`,
+    ['Road 2 -200,0 0,0', 'Out 1 0,-6 5,-6 47,-16 60,-20 300,-20', 'In 1 300,20 60,20 47,16 5,6 0,6'],
+  ],
+])('%s', (_, ways, expected) => {
+  expect(network(ways)).toEqual(expected)
 })

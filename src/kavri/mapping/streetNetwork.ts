@@ -1,18 +1,38 @@
 import type { AxisSection, StreetHints } from '../streets/StreetLike'
 import type { GeomPoint } from '../utility/GeomPoint'
-import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
-import { cosDeg } from '../utility/UtilityMath'
-import { bendBetween, byLevel, LEVELS, type Level, SHORT, USUAL_LANES, type Way } from './joinStreets'
-import { lastOf, lengthOf, type Polyline, pointsOf } from './polyline'
+import { cosDeg, toRadians } from '../utility/UtilityMath'
+import { findSplits, fitRoad, type Split, setSideBySide, takeLanes } from './carriageways'
+import {
+  bendBetween,
+  byLevel,
+  type Course,
+  concatenate,
+  LEVELS,
+  type Level,
+  SHORT,
+  USUAL_LANES,
+  type Way,
+} from './joinStreets'
+import {
+  branchesAt,
+  clearance,
+  type End,
+  headingOf,
+  leaving,
+  pointOf,
+  REACH,
+  roomAt,
+  sideOf,
+} from './junctions'
+import { between, lengthOf, mirrored, pathOf, pointsOf, ROUNDING } from './polyline'
 
-/** Inches between two ends that get a transition. */
-const REACH = 36
 const MOST_BEND_DEGREES = 40
+/** Round a sharper corner a street has no outer edge. */
+const SHARPEST_CORNER_DEGREES = 135
 /** Inches that a street gives way to a transition, for each lane. */
 const SETBACK = 150
-/** Inches: sections end within this of where they were meant to. */
-const ROUNDING = 0.01
 
 export interface NetworkStreet {
   gpaAxis: GeomPolyArc
@@ -30,11 +50,6 @@ export interface NetworkTransition {
   stopEnd: boolean
   stopPoint: GeomPoint
   trimHints: StreetHints
-}
-
-interface End {
-  street: Way
-  isStart: boolean
 }
 
 /** An end that was trimmed. What was cut off is measured from the cut toward the transition. */
@@ -58,25 +73,36 @@ const END_PAIRS = [
   [false, false],
 ]
 
+/** Two ends that a transition joins. */
+interface Joint {
+  ends: [End, End]
+  /** Inches for which the wider road goes on along the narrower one first: past a junction, or round a corner. */
+  beyond: number
+}
+
 /** Puts transitions between the streets that meet end to end, and trims these to make room. */
 export function connectStreets(joined: readonly Way[]): {
   streets: NetworkStreet[]
   transitions: NetworkTransition[]
 } {
   const all = joined.map((street) => ({ ...street }))
+  const splits = findSplits(all)
+  splits.forEach(takeLanes)
+  for (const split of splits) all.push(...fitRoad(split, all))
+  const joints = findJoints(all, splits)
+  splits.forEach(setSideBySide)
   const transitions: Transition[] = []
   const isTaken = ({ street, isStart }: End) =>
     sidesOf(transitions, street).some(({ side }) => side.isStart === isStart)
-  for (const [a, b] of findJoints(all)) {
-    if (isTaken(a) || isTaken(b) || doFold(a, b)) continue
-    const [stop, start] = [trim(a), trim(b)]
-    const middle = byLevel((level) => reachesJoint(start, level) && reachesJoint(stop, level))
-    transitions.push({ start, stop, middle })
+  for (const { ends, beyond } of joints) {
+    if (ends.some(isTaken)) continue
+    const transition = beyond ? joinBeyond(ends, beyond, all) : joinHere(ends, all)
+    if (transition) transitions.push(transition)
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
   return {
-    streets: streets.map(({ line, name, laneCount, hints, sections }) => ({
-      gpaAxis: createGeomPolyArcFromPoints(line),
+    streets: streets.map(({ line, name, laneCount, hints, sections, isClosed }) => ({
+      gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
       name,
       laneCount,
       hints: { ...hints, ...levelHints(sections) },
@@ -85,33 +111,77 @@ export function connectStreets(joined: readonly Way[]): {
   }
 }
 
-/** The street's line as it leaves that end. */
-function leaving({ street, isStart }: End): Polyline {
-  return isStart ? street.line : street.line.toReversed()
-}
-
-function pointOf({ street, isStart }: End): GeomPoint {
-  return isStart ? street.line[0] : lastOf(street.line)
-}
-
 /** The likeliest first: at a fork the road goes on as the branch that is most like it. */
-function findJoints(streets: readonly Way[]): [End, End][] {
+function findJoints(all: readonly Way[], splits: readonly Split[]): Joint[] {
+  const streets = all.filter(({ isClosed }) => !isClosed)
+  const isSplit = (ends: readonly End[]) =>
+    splits.some((split) =>
+      ends.every((end) =>
+        Object.values(split).some(({ street, isStart }) => street === end.street && isStart === end.isStart),
+      ),
+    )
   const joints = streets.flatMap((first, i) =>
     streets.slice(i + 1).flatMap((second) => {
       const ends = END_PAIRS.map(([a, b]): [End, End] => [
         { street: first, isStart: a },
         { street: second, isStart: b },
       ]).find(([a, b]) => pointOf(a).distance(pointOf(b)) < REACH)
-      if (!ends) return []
+      if (!ends || isSplit(ends)) return []
       const bend = bendBetween(leaving(ends[0]).toReversed(), leaving(ends[1]))
+      const others = all.filter((street) => street !== first && street !== second)
+      const beyond = reachOfJunction(ends, bend, others)
       const lanes = Math.abs((first.laneCount || USUAL_LANES) - (second.laneCount || USUAL_LANES))
-      return bend < MOST_BEND_DEGREES ? { ends, bend, lanes } : []
+      return beyond === undefined ? [] : { ends, bend, lanes, beyond }
     }),
   )
-  return joints.sort((a, b) => a.lanes - b.lanes || a.bend - b.bend).map(({ ends }) => ends)
+  return joints.sort((a, b) => a.lanes - b.lanes || a.bend - b.bend)
 }
 
-function setbackOf({ line, effectiveLaneCount: lanes }: Way): number {
+/** Inches from the joint to where a transition may begin; nothing where there is to be none. */
+function reachOfJunction(
+  ends: readonly [End, End],
+  bend: number,
+  others: readonly Way[],
+): number | undefined {
+  const width = Math.max(...ends.map(({ street }) => street.width))
+  const branches = branchesAt(pointOf(ends[0]), others)
+  if (bend >= MOST_BEND_DEGREES)
+    return branches.length || bend > SHARPEST_CORNER_DEGREES
+      ? undefined
+      : (width / 2) * Math.tan(toRadians(bend / 2)) + REACH
+  const headings = [headingOf(leaving(ends[0])), headingOf(leaving(ends[1]))] as const
+  const [left, right] = [1, -1].map((side) => branches.filter((branch) => sideOf(branch, headings) === side))
+  if (left.length && right.length) return undefined
+  return Math.max(
+    0,
+    ...[...left, ...right].map((branch) => clearance(width, branch, branch.heading - headings[1])),
+  )
+}
+
+function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition | undefined {
+  if (doFold(a, b)) return undefined
+  const [stop, start] = [a, b].map((end) =>
+    trim(end, Math.min(setbackOf(end.street), roomAt(end, 0, all) / 2)),
+  )
+  const middle = byLevel((level) => reachesJoint(start, level) && reachesJoint(stop, level))
+  return { start, stop, middle }
+}
+
+/** The transition lies on the narrower road; where that is too short for it, there is none. */
+function joinBeyond(ends: readonly [End, End], beyond: number, all: readonly Way[]): Transition | undefined {
+  const [wide, narrow] = ends[0].street.width < ends[1].street.width ? ends.toReversed() : ends
+  if (roomAt(narrow, beyond, all) < beyond + SHORT) return undefined
+  const { line, sections } = cutOff(narrow, beyond)
+  const { street } = wide
+  const piece = { ...street, line, sections }
+  Object.assign(street, wide.isStart ? concatenate(reversed(piece), street) : concatenate(street, piece))
+  const lanes = wide.street.effectiveLaneCount
+  const setback = Math.min(setbackOf(narrow.street, lanes), roomAt(narrow, 0, all) / 2)
+  const [stop, start] = ends.map((end) => trim(end, end === wide ? 0 : setback))
+  return { start, stop, middle: byLevel(() => false) }
+}
+
+function setbackOf({ line, effectiveLaneCount }: Way, lanes = effectiveLaneCount): number {
   return Math.min(lengthOf(line) / 2, SETBACK * (lanes > 3 ? 2 * lanes : lanes))
 }
 
@@ -123,26 +193,29 @@ function doFold(a: End, b: End): boolean {
   return at(a, s1).distanceSquared(at(b, s2)) < s1 ** 2 + s2 ** 2 - 2 * s1 * s2 * cosDeg(MOST_BEND_DEGREES)
 }
 
-function trim({ street, isStart }: End): Side {
-  const [setback, length, { sections }] = [setbackOf(street), lengthOf(street.line), street]
-  const [from, to] = isStart ? [setback, length] : [0, length - setback]
-  street.line = pointsOf(createGeomPolyArcFromPoints(street.line).stretch(from, to))
-  street.sections = byLevel((level) => between(sections[level], from, to))
-  const cutOff = (level: Level) =>
-    isStart ? mirrored(between(sections[level], 0, setback), setback) : between(sections[level], to, length)
-  return { street, isStart, setback, sections: byLevel(cutOff) }
+/** Shortens the street, and returns what it loses, as it leads away from the end. */
+function cutOff({ street, isStart }: End, setback: number): Course {
+  const { line, sections } = street
+  const length = lengthOf(line)
+  const stretch = (from: number, to: number) => ({
+    line: pointsOf(pathOf(line).stretch(from, to)),
+    sections: byLevel((level) => between(sections[level], from, to)),
+  })
+  Object.assign(street, isStart ? stretch(setback, length) : stretch(0, length - setback))
+  return isStart ? stretch(0, setback) : reversed(stretch(length - setback, length))
 }
 
-/** What lies of the sections in that stretch, measured from its start. */
-function between(sections: readonly AxisSection[], from: number, to: number): AxisSection[] {
-  return sections
-    .map(({ start, end }) => ({ start: Math.max(start, from) - from, end: Math.min(end, to) - from }))
-    .filter(({ start, end }) => end - start > ROUNDING)
+function reversed({ line, sections }: Course): Course {
+  return {
+    line: line.toReversed(),
+    sections: byLevel((level) => mirrored(sections[level], lengthOf(line))),
+  }
 }
 
-/** Measured from the other end of a line of that length. */
-function mirrored(sections: readonly AxisSection[], length: number): AxisSection[] {
-  return sections.map(({ start, end }) => ({ start: length - end, end: length - start }))
+function trim(end: End, setback: number): Side {
+  if (!setback) return { ...end, setback, sections: byLevel(() => []) }
+  const { sections } = cutOff(end, setback)
+  return { ...end, setback, sections: byLevel((level) => mirrored(sections[level], setback)) }
 }
 
 function reachesJoint({ sections, setback }: Side, level: Level): boolean {

@@ -42,7 +42,7 @@ export function createClosedPolyArcFromEllipseShape(
   return createLoop(getEllipseSegments(agent.getCenter(), a, b, agent.getRotation()), role)
 }
 
-function createLoop(segments: readonly GeomSegment[], role?: string | null): SVGPathElement {
+export function createLoop(segments: readonly GeomSegment[], role?: string | null): SVGPathElement {
   const path = createClosedPolyArc(segments[0].ptStart, null, role)
   agentOf<ClosedPolyArc>(path).setPath(segments)
   return path
