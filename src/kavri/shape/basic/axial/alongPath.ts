@@ -3,6 +3,7 @@ import type { GeomPoint, LineLike, PointLike } from '../../../utility/GeomPoint'
 import { type AffineMatrix, Matrix } from '../../../utility/Matrix'
 import { Measurement } from '../../../utility/Measurement'
 import { parseBoolean } from '../../../utility/Utility'
+import { round } from '../../../utility/UtilityMath'
 import { setShapeStrokeSelectionLine } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { compose } from '../../mixin'
@@ -95,7 +96,9 @@ export abstract class AlongPath extends compose(
   }
   /** A line that is still to be drawn has no text; one that has shrunk to nothing says so. */
   protected writeLength(): void {
-    const length = (this.getSeenPath() ?? this).getLength()
+    const seen = this.getSeenPath()
+    // The transforms of groups are rounded themselves.
+    const length = seen ? round(seen.getLength(), 3) : this.getLength()
     if (!(length > 0) && !this.hasTextContent()) return
     const text = Measurement.format(Measurement.convertFromStandardUnits(length))
     if (text !== this.getTextContent()) super.setTextContent(text)

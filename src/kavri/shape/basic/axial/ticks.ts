@@ -4,7 +4,7 @@ import type { SeenPath } from './seenPath'
 /** More than this many would only fill the line, and hold up the page. */
 const MOST = 10000
 /** Inches: a mark that would stand no further from the end of the path stands on it. */
-const ROUNDING = 1e-6
+const ROUNDING = 1e-3
 
 export interface Ticks {
   interval: number

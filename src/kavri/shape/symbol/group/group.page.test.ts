@@ -84,6 +84,17 @@ describe('the length of a line in a group', () => {
     expect(length()).toBe('36.58 m')
   })
 
+  test.each([7, 33, 101, 222])('is the same after a turn by %d degrees', (degrees) => {
+    addLine('line', { x: 480.5, y: 0 })
+    addRectangle()
+    const alone = length()
+    groupAll()
+    kavri.transactor.selectedShapesRotate(degrees)
+    expect([length(), markDistances()]).toEqual([alone, Array(8).fill(60)])
+    agentOf<Axial>(drawn('[kvr-agent=axial]')).setPointStop({ x: 480, y: 0 })
+    expect(markDistances()).toEqual(Array(7).fill(60))
+  })
+
   test('of a bent line is that of the ellipse that it becomes', () => {
     const arc = createAxialShapeWithAxis(readPolyArc('M-1200,0A1200,1200 0 0 0 1200,0'))
     kavri.transactor.shapeAddOrdered(arc)
