@@ -96,7 +96,8 @@ test.skipIf(!display)('whether a diagram with a map is saved does not depend on 
   // The system's save dialog can't be worked from here.
   await editor.evaluate(() => {
     const send = window.fetch
-    window.fetch = async (path, init) => (path === '/download' ? new Response('true') : send(path, init))
+    window.fetch = async (path, init) =>
+      path === '/download' ? new Response('"/saved.svg"') : send(path, init)
   })
   expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
 

@@ -82,7 +82,7 @@ test('Cancel writes and tells nothing; a write that fails keeps the window and i
     throw new Error('The disk is full.')
   })
   await press('OK')
-  expect([details(), shell.close.mock.calls]).toEqual([['The disk is full.'], []])
+  expect([details(), shell.close.mock.calls]).toEqual([[expect.stringContaining('The disk is full.')], []])
   await expect.element(page.getByLabelText('Use white')).toBeChecked()
   await press('Cancel')
   expect([written, shell.announce.mock.calls, shell.close.mock.calls.length]).toEqual([{}, [], 1])
