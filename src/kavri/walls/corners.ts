@@ -5,7 +5,10 @@ import { isEnd, type WallConnection } from './joints'
 import { endOf, towards } from './lines'
 import { faceOf, type Plan, perWall, type Wall } from './Plan'
 
-/** The triangle with which a wall closes its half of the notch outside a corner. */
+/**
+ * What a wall adds to close the notch outside a corner: its half. Of the two walls, the one that is painted
+ * first fills the other half too, for between two halves the ground would show through as a fine line.
+ */
 export interface CornerFill {
   points: GeomPoint[]
   /** The other wall's key, negative when the outer corner lies on the negative side; none when it is cut off. */
@@ -34,23 +37,27 @@ export function cornerPartner(plan: Plan, wall: Wall, atStart: boolean): Wall | 
 export const cornerFills = perWall((plan, wall) =>
   [true, false].map((atStart) => {
     const other = cornerPartner(plan, wall, atStart)
-    return other && cornerFill(wall, other, atStart)
+    return other && cornerFill(wall, other, atStart, plan.walls.indexOf(wall) < plan.walls.indexOf(other))
   }),
 )
 
-function cornerFill(wall: Wall, other: Wall, atStart: boolean): CornerFill | undefined {
+function cornerFill(wall: Wall, other: Wall, atStart: boolean, isFirst: boolean): CornerFill | undefined {
   const inner = wall.axis.sharesEndPoint(other.axis) && innerCorner(wall, other)
   if (!inner) return undefined
   const end = endOf(wall.axis, atStart)
   const diagonal = 2 * end.distance(inner)
   const outer = towards(inner, end, diagonal)
-  const outerSide = wall.axis.getOffsetsToPoint(inner).normal < 0 ? 1 : -1
+  const outerSide = ({ axis }: Wall) => (axis.getOffsetsToPoint(inner).normal < 0 ? 1 : -1)
   if (diagonal <= 3 * (wall.depth + other.depth)) {
-    const across = wall.axis.pointOffsetNormal(inner, outerSide * wall.depth)
-    return { points: [outer, inner, across], joinKey: outerSide * other.key }
+    const across = (one: Wall) => one.axis.pointOffsetNormal(inner, outerSide(one) * one.depth)
+    const points = [outer, ...(isFirst ? [across(other)] : []), inner, across(wall)]
+    return { points, joinKey: outerSide(wall) * other.key }
   }
-  const faceEnd = endOf(faceOf(wall, outerSide), atStart)
-  return { points: [inner, faceEnd, new GeomLine(inner, outer).getPointClosest(faceEnd)] }
+  const cut = (one: Wall) => {
+    const faceEnd = endOf(faceOf(one, outerSide(one)), one.axis.ptStart.isEqual(end))
+    return [faceEnd, new GeomLine(inner, outer).getPointClosest(faceEnd)]
+  }
+  return { points: [inner, ...cut(wall), ...(isFirst ? cut(other).reverse() : [])] }
 }
 
 function innerCorner(wall: Wall, other: Wall): GeomPoint | undefined {

@@ -54,10 +54,10 @@ describe('joints', () => {
 })
 
 describe('corners', () => {
-  test('two triangles close the notch', () => {
+  test('the notch is closed by the first wall, and its half again by the second', () => {
     const plan = planOf('0,0 100,0 100,100')
     const [atStop, atStart] = [cornerFills(plan, plan.walls[0])[1]!, cornerFills(plan, plan.walls[1])[0]!]
-    expect([atStop.points.join(' '), atStop.joinKey]).toEqual(['103,-3 97,3 97,-3', -2])
+    expect([atStop.points.join(' '), atStop.joinKey]).toEqual(['103,-3 103,3 97,3 97,-3', -2])
     expect([atStart.points.join(' '), atStart.joinKey]).toEqual(['103,-3 97,3 103,3', -1])
   })
 

@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { customColor } from '../../tenum'
+import { Color, customColor } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import { GeomPoint, type LineLike, type PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
@@ -61,7 +61,15 @@ export class DimensionLineGroup {
   ): SVGElement | undefined {
     const { texts, group, shown: before } = this
     this.shown = new Map()
-    writeAttributes(texts, { transform: 'scale(1,-1)', 'stroke-width': 0, 'font-size': textHeight })
+    // On the screen a light edge keeps the labels readable on whatever they cover.
+    const edge = isOutput ? undefined : { stroke: Color.white, 'paint-order': 'stroke' }
+    const edgeWidth = isOutput ? 0 : textHeight / 4
+    writeAttributes(texts, {
+      transform: 'scale(1,-1)',
+      'stroke-width': edgeWidth,
+      'font-size': textHeight,
+      ...edge,
+    })
     const taken = obstacles.flatMap((point) => (point ? roomOfHandle(point) : []))
     for (const { ptStart, ptStop, measurement } of lines) {
       const line = new GeomLine(ptStart, ptStop)
