@@ -87,7 +87,8 @@ export function carryScale(
   if (!lengthwise) return { scale, lengthwise }
   const isUniform = Math.abs(scale.along / scale.across - 1) < 1e-6
   const along = lengthwise.along * (isUniform ? scale.across / lengthwise.across : 1)
-  return { scale: { along, across: after === 'side' ? scale.across : scale.along }, lengthwise: undefined }
+  const showsWidth = after === 'top' || after === 'bottom'
+  return { scale: { along, across: showsWidth ? scale.along : scale.across }, lengthwise: undefined }
 }
 
 /** How a part of a symbol is turned and stretched, by its key. */

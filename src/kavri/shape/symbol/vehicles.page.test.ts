@@ -5,6 +5,7 @@ import { kavri } from '../../kavri'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { agentOf } from '../agents'
+import type { AttributeName } from '../attributes'
 import type { Articulating } from './articulating'
 import type { SymbolLinear } from './linear'
 import { placeSymbol } from './samples.testing'
@@ -79,6 +80,33 @@ describe('turning in place', () => {
   })
 })
 
+test.each(NAMES.slice(0, -1))('no edit but a move moves the middle of %s', (name) => {
+  const symbol = prepare(name)
+  const { id } = symbol.node
+  const change = (attributeName: AttributeName, value: unknown) => () =>
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
+  const edits = {
+    'turn a little': () => kavri.transactor.selectedShapesRotate(-5),
+    'turn to an angle': change('Rotation', 71),
+    'mirror upright': () => kavri.transactor.selectedShapesFlipVertical(),
+    'mirror sideways': () => kavri.transactor.selectedShapesFlipHorizontal(),
+    'name it': () => kavri.transactor.selectedShapesUpdateText('The taxi from the airport'),
+    'move the name': change('TextPosition', 3),
+    'larger texts': () => kavri.transactor.textMakeLarger(),
+    'hide the table': change('ShowVehicleData', false),
+    'show the table': change('ShowVehicleData', true),
+    'thicker lines': change('LineWidth', 3),
+    undo: () => kavri.transactor.transactionUndo(),
+    redo: () => kavri.transactor.transactionRedo(),
+  }
+  const middle = () => agentOf<Articulating>(kavri.diagramManager.findById(id)!).box.getMiddle()
+  const start = middle()
+  for (const [edit, run] of Object.entries(edits)) {
+    run()
+    expect([edit, middle().distance(start)]).toEqual([edit, expect.closeTo(0, 6)])
+  }
+})
+
 /** Where the page draws the element, in inches. */
 function seen(element: Element): { width: number; height: number; middle: GeomPoint } {
   const box = element.getBoundingClientRect()
@@ -145,7 +173,12 @@ describe('other aspects', () => {
         selected().box.getCorners(),
       ].join(' ')
     const before = look()
-    for (const name of SEMI) show(name)
+    for (const name of SEMI) {
+      show(name)
+      const { id } = selected().node
+      kavri.diagramManager.diagramLoad(storedText())
+      kavri.diagramManager.shapesSelect([id])
+    }
     expect(look()).toBe(before)
   })
 

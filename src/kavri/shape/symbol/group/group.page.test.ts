@@ -95,6 +95,17 @@ describe('the length of a line in a group', () => {
     expect(markDistances()).toEqual(Array(7).fill(60))
   })
 
+  test('is right beside a line that is damaged', () => {
+    addLine()
+    const damaged = addLine()
+    addRectangle()
+    damaged.core.remove()
+    const group = groupAll()
+    enlarge(group, 2, 1)
+    publish(Topic.uomChange)
+    expect(length()).toBe('80 ft')
+  })
+
   test('of a bent line is that of the ellipse that it becomes', () => {
     const arc = createAxialShapeWithAxis(readPolyArc('M-1200,0A1200,1200 0 0 0 1200,0'))
     kavri.transactor.shapeAddOrdered(arc)

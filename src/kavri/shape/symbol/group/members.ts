@@ -1,9 +1,8 @@
 import { agentName, kvrAttr, role, svgAttr } from '../../../tenum'
 import { Matrix } from '../../../utility/Matrix'
-import { agentOf } from '../../agents'
 import type { AlongPath } from '../../basic/axial/alongPath'
 import { writeAttributes } from '../../elements'
-import type { TextAgent } from '../../mixins/_MixinTextBase'
+import { asLabelled, finder, playing } from '../../roles'
 import type { GridCallout } from '../gridCallout'
 import { findPlacement } from './seen'
 import { findTurnBack } from './textMatrix'
@@ -12,20 +11,21 @@ const named = (name: string) => `g[${kvrAttr.agent}="${name}"]`
 const LINES = [agentName.axial, agentName.symbolLinear].map(named)
 const LINES_IN_GROUPS = LINES.map((line) => `${named(agentName.cluster)} ${line}`).join()
 
+// Damaged ones stay as they are.
+const asLine = finder<AlongPath>('followGroup')
+const asTable = finder<GridCallout>('getPointStop')
+
 /** Lengths, marks and texts in a group follow how it lies, at any depth of groups. */
 export function refreshMembers(group: Element): void {
-  refreshLines(group.querySelectorAll(LINES.join()))
-  for (const text of group.querySelectorAll(named(agentName.text))) agentOf<TextAgent>(text).refresh()
-  for (const table of group.querySelectorAll(named(agentName.gridCallout))) turnBack(agentOf(table))
+  for (const line of playing(asLine, group.querySelectorAll(LINES.join()))) line.followGroup()
+  for (const text of group.querySelectorAll(named(agentName.text)))
+    asLabelled(text.parentElement)?.refreshTextPlacement(text.getAttribute(kvrAttr.role) ?? undefined)
+  for (const table of playing(asTable, group.querySelectorAll(named(agentName.gridCallout)))) turnBack(table)
 }
 
 /** The same for the lengths in all groups of a layer. */
 export function refreshMeasuredMembers(layer: Element): void {
-  refreshLines(layer.querySelectorAll(LINES_IN_GROUPS))
-}
-
-function refreshLines(lines: Iterable<Element>): void {
-  for (const line of lines) agentOf<AlongPath>(line).followGroup()
+  for (const line of playing(asLine, layer.querySelectorAll(LINES_IN_GROUPS))) line.followGroup()
 }
 
 /** What isn't the same on both sides of a table's middle. */
