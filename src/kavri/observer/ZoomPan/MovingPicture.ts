@@ -6,7 +6,10 @@ import { coverWithFilter } from './inactiveFilter'
 
 const PAUSE = 150
 
-/** The style sheet makes the drawing in such an element a picture of its own. */
+/**
+ * The style sheet makes the drawing in such an element a picture of its own. It also clips it: without
+ * that, the browser takes half a second to sort the shapes of a large drawing into its layers.
+ */
 const KEPT = 'kvr-kept-picture'
 const MOVING = 'kvr-moving-picture'
 /** Pixels by which the picture reaches beyond each edge of the view, as the style sheet has it. */
