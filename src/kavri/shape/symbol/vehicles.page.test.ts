@@ -7,18 +7,21 @@ import { Matrix } from '../../utility/Matrix'
 import { agentOf } from '../agents'
 import type { AttributeName } from '../attributes'
 import type { Articulating } from './articulating'
+import type { Body } from './group/body'
 import type { SymbolLinear } from './linear'
 import { placeSymbol } from './samples.testing'
 
 // Symbols of the library as they are delivered.
 
 const documents = new Map<string, string>()
-const NAMES = ['Large_Sedan', 'Semi', 'Motorcycle', 'Lying_on_Back', 'Evidence_Marker_1', 'Guardrail']
+const NAMES = ['Large_Sedan', 'Semi', 'Motorcycle', 'Lying_on_Back', 'Evidence_Marker_1']
+/** They have neither parts nor data. */
+const SIMPLE = ['Tree_Large', 'Guardrail']
 const SEDAN = [...['', '_Side', '_Front', '_Rear', '_Underside'].map((view) => `Large_Sedan${view}`)]
 const SEMI = ['Semi_Side', 'Semi_Front', 'Semi_Rear', 'Semi_Underside', 'Semi']
 
 beforeAll(async () => {
-  for (const name of new Set([...NAMES, ...SEDAN, ...SEMI])) {
+  for (const name of new Set([...NAMES, ...SIMPLE, ...SEDAN, ...SEMI])) {
     const answer = await fetch(`/editor/kavri/resource/symbols/svg/${name}.svg`)
     documents.set(name, await answer.text())
   }
@@ -44,8 +47,8 @@ function prepare(name: string): Articulating {
   if (name === 'Semi') dragPart(symbol, 2, 150, 260)
   symbol.flip('vertical')
   symbol.setTextContent('Unit 1')
-  if (name === 'Guardrail') return symbol
-  symbol.setRotation(33)
+  kavri.transactor.selectedShapesRotate(33)
+  if (SIMPLE.includes(name)) return symbol
   symbol.setData(DATA)
   symbol.setShowVehicleData(true)
   const table = symbol.getDragHandleDefs()[0]
@@ -54,19 +57,24 @@ function prepare(name: string): Articulating {
 }
 
 describe('turning in place', () => {
-  test.each(NAMES)('four quarter turns of %s give the text from before', (name) => {
+  test.each([...NAMES, ...SIMPLE])('four quarter turns of %s give the text from before', (name) => {
     const symbol = prepare(name)
     const rail = symbol as unknown as SymbolLinear
     const middle = () =>
       name === 'Guardrail'
         ? rail.path.getAlignmentAtLength(rail.getLength() / 2)!.ptAlign
-        : symbol.box.getMiddle()
-    const [before, start] = [storedText(), middle()]
+        : agentOf<Body>(symbol.core).getMiddle()
+    // A path has more digits than sums can keep.
+    const text = () =>
+      name === 'Guardrail'
+        ? storedText().replace(/\d+\.\d{9,}/g, (digits) => Number(digits).toFixed(9))
+        : storedText()
+    const [before, start] = [text(), middle()]
     for (let turn = 0; turn < 4; turn++) {
       kavri.transactor.selectedShapesRotate(90)
       expect(middle().distance(start)).toBeLessThan(1e-9)
     }
-    expect(storedText()).toBe(before)
+    expect(text()).toBe(before)
   })
 
   test('several turn about the middle of their boxes, wherever their tables stand', () => {
@@ -80,7 +88,7 @@ describe('turning in place', () => {
   })
 })
 
-test.each(NAMES.slice(0, -1))('no edit but a move moves the middle of %s', (name) => {
+test.each(NAMES)('no edit but a move moves the middle of %s', (name) => {
   const symbol = prepare(name)
   const { id } = symbol.node
   const change = (attributeName: AttributeName, value: unknown) => () =>
@@ -239,9 +247,7 @@ const table = (symbol: Articulating) =>
   symbol.dataCallout!.node.querySelector<SVGRectElement>('[kvr-role=calloutRect]')!
 
 describe('names and tables', () => {
-  const PARKED = NAMES.filter((name) => name !== 'Guardrail').flatMap((name) =>
-    [0, 33, 90, 200].map((angle) => [name, angle] as const),
-  )
+  const PARKED = NAMES.flatMap((name) => [0, 33, 90, 200].map((angle) => [name, angle] as const))
 
   test.each(PARKED)('of %s at %d degrees cover neither it nor each other', (name, angle) => {
     const symbol = place(name)
