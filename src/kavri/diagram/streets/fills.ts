@@ -1,9 +1,8 @@
 import { getFillPathData } from '../../streets/curbReturn/fill'
 import { indexOfCorners } from '../../streets/engine/cornerIndex'
 import { junctionFills } from '../../streets/engine/junctionFills'
-import { bordersOf, type CurbReturn, type NetStreet, type StreetNet } from '../../streets/engine/net'
-import { withSlantedEnds } from '../../streets/engine/slantedEnds'
-import { fillPathData, outlineBetween } from '../../streets/outline'
+import type { CurbReturn, NetStreet, StreetNet } from '../../streets/engine/net'
+import { pavementOf, withSlantedEnds } from '../../streets/engine/slantedEnds'
 import type { SurfaceFill } from '../../streets/records'
 import { role } from '../../tenum'
 import type { LayerNet } from './LayerNet'
@@ -17,7 +16,7 @@ export function fillsOf(given: StreetNet, kept: LayerNet): SurfaceFill[] {
   const fills: SurfaceFill[] = []
   const outlines = new Map<number, string>()
   for (const street of net.streets) {
-    const { fill, outline } = pavementOf(street)
+    const { fill, outline } = fillOfStreet(street)
     outlines.set(street.key, outline)
     if (fill.pathData) fills.push(fill)
   }
@@ -47,21 +46,18 @@ function cornerFills(net: StreetNet, outlines: Outlines): SurfaceFill[] {
   return fills
 }
 
-const pavements = new WeakMap<NetStreet, { fill: SurfaceFill; outline: string }>()
+const streetFills = new WeakMap<NetStreet, { fill: SurfaceFill; outline: string }>()
 
 /** `outline` is all of the street that the fills of its corners depend on. */
-function pavementOf(street: NetStreet) {
-  let pavement = pavements.get(street)
-  if (!pavement) {
-    const [first, last] = street.paved ?? []
-    const pathData = first
-      ? outlineBetween(first.path.getSvgPathData(), last.path)
-      : (fillPathData(bordersOf(street).map(({ record }) => record)) ?? '')
+function fillOfStreet(street: NetStreet) {
+  let found = streetFills.get(street)
+  if (!found) {
+    const pathData = pavementOf(street)
     const outline = [street.laneWidthDefault, street.axis.getSvgPathData(), pathData].join()
-    pavement = { fill: { key: street.key, role: role.fill.street, pathData }, outline }
-    pavements.set(street, pavement)
+    found = { fill: { key: street.key, role: role.fill.street, pathData }, outline }
+    streetFills.set(street, found)
   }
-  return pavement
+  return found
 }
 
 const known = new WeakMap<CurbReturn, { fill: SurfaceFill; one?: string; other?: string }>()

@@ -2,19 +2,9 @@ import { type DividerTypeCode, type SurfaceType, streetLaneType, surfaceType } f
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { storedArea } from '../areas'
-import { outlineBetween } from '../outline'
 import type { RegionRecord, StripeRecord } from '../records'
-import {
-  bordersOf,
-  type CurbReturn,
-  type NetStreet,
-  type NetStripe,
-  pavedBorderOf,
-  type StreetNet,
-  type StreetPlan,
-  type StreetSettings,
-} from './net'
-import { withSlantedEnds } from './slantedEnds'
+import type { CurbReturn, NetStreet, NetStripe, StreetNet, StreetPlan, StreetSettings } from './net'
+import { pavementOf, withSlantedEnds } from './slantedEnds'
 
 const testSettings: StreetSettings = {
   curbReturnSetback: { paved: 60, gravel: 30, dirt: 30 },
@@ -125,11 +115,6 @@ export function applied(net: StreetNet, { curbReturns, streets, nextKey }: Stree
     }),
     [...kept.map((one) => changedByKey.get(one.key) ?? one), ...added],
   )
-  const outlines = withSlantedEnds(next).streets.map((street) => [street.key, outlineText(street)] as const)
+  const outlines = withSlantedEnds(next).streets.map((street) => [street.key, pavementOf(street)] as const)
   return { ...next, lastOutlines: new Map(outlines), nextKey }
-}
-
-function outlineText(street: NetStreet): string {
-  const [first, last] = bordersOf(street).map((stripe) => pavedBorderOf(street, stripe).path)
-  return outlineBetween(first.getSvgPathData(), last)
 }

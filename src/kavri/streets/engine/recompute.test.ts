@@ -1,11 +1,23 @@
 import { expect, test } from 'vitest'
 import { faultsOf } from './faults.testing'
 import type { StreetNet } from './net'
-import { applied, netOf, sketchStreet, withStreets } from './net.testing'
+import { applied, netOf, type StreetSketch, sketchStreet, withStreets } from './net.testing'
 import { differences, randomNumbers, randomStreet } from './randomStreets.testing'
 import { recompute } from './recompute'
 
 const joined = (net: StreetNet, changed?: number[]) => applied(net, recompute(net, { changed }))
+
+/** The street gets another axis, or none. It is joined as an edit is, and must be as if all were joined anew. */
+function edited(net: StreetNet, key: number, sketch?: string | StreetSketch): StreetNet {
+  const { curbReturns, lastOutlines, nextKey } = net
+  const streets = net.streets.flatMap((street) => {
+    if (street.key !== key) return street
+    return sketch ? { ...sketchStreet(sketch, key), areas: street.areas } : []
+  })
+  const result = joined({ ...withStreets(streets, curbReturns), lastOutlines, nextKey }, [key])
+  expect(differences(result, joined(result)), `edit of ${key}`).toEqual([[], []])
+  return result
+}
 
 /** Up to 40 streets, about as dense whatever their number; every other drawing on a grid. */
 function checkRandomStreets(seed: number): void {
@@ -16,14 +28,25 @@ function checkRandomStreets(seed: number): void {
   expect(faultsOf(net)).toEqual([])
   expect(differences(net, joined(net)), 'twice').toEqual([[], []])
   for (const isDeleted of [false, false, true]) {
-    const { key, areas } = net.streets[Math.floor(next(count))]
-    const edited = isDeleted ? [] : [{ ...sketchStreet(sketch(), key), areas }]
-    const streets = net.streets.flatMap((street) => (street.key === key ? edited : street))
-    const { curbReturns, lastOutlines, nextKey } = net
-    net = joined({ ...withStreets(streets, curbReturns), lastOutlines, nextKey }, [key])
-    expect(differences(net, joined(net)), `edit of ${key}`).toEqual([[], []])
+    const { key } = net.streets[Math.floor(next(count))]
+    net = edited(net, key, isDeleted ? undefined : sketch())
   }
   expect(faultsOf(net)).toEqual([])
 }
 
 test.each(Array.from({ length: 60 }, (_, i) => i))('random streets %i', checkRandomStreets)
+
+test('a street comes between the road and the border of a slanted street that is lengthened up to it', () => {
+  const slanted = { axis: 'M1000,500 L-600,500', lanes: 3 }
+  const net = joined(netOf({ axis: 'M0,0 L2000,1000', lanes: 1 }, slanted, 'M9000,0 L9000,900'))
+  const corners = ({ curbReturns }: StreetNet) => curbReturns.map(({ apex }) => String(apex))
+  const covered = edited(net, 3, 'M1200,-900 L1200,900')
+  expect(corners(covered)).not.toEqual(corners(net))
+  expect(corners(edited(covered, 3))).toEqual(corners(net))
+})
+
+test('a street that is shorter than its slanted end stays as it is', () => {
+  const ring = 'M576,4464 A576,576 0 0 1 -576,4464 A576,576 0 0 1 576,4464 Z'
+  const net = joined(netOf({ axis: ring, lanes: 1 }, 'M288,4032 L432,4032'))
+  expect(faultsOf(net)).toEqual([])
+})

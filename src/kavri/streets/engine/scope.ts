@@ -3,7 +3,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { indexOfCorners } from './cornerIndex'
 import type { NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
-import { endsAtSlant } from './slantedEnds'
+import { hasNewEnds } from './slantedEnds'
 
 /** Through a transition into the street behind it. */
 const JOINTS_REACHED = 2
@@ -21,7 +21,7 @@ export interface Scope {
 
 export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   const edited = withTransitions(net, changedKeys(net, changes))
-  const reshaped = withSlanted(net, edited, coveredAreas(net, edited))
+  const reshaped = withSlanted(net, edited)
   const changed = withJoined(net, reshaped)
   const touched = new Set(changed)
   const { partners } = indexOfCorners(net.curbReturns)
@@ -36,9 +36,12 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   return { changed, touched: alongRoads(net, withStreetsBelow(net, touched)) }
 }
 
-/** A street that ends at a slant where another one is, or was, is paved as far as that goes. */
-function withSlanted({ streets }: StreetNet, keys: ReadonlySet<number>, areas: readonly Outline[]) {
-  const slanted = streets.filter((street) => !keys.has(street.key) && endsAtSlant(street, areas))
+/** A street that ends at a slant is paved as far as the others let it. */
+function withSlanted({ streets, lastOutlines }: StreetNet, keys: ReadonlySet<number>) {
+  const slanted = streets.filter((street) => {
+    const last = lastOutlines.get(street.key)
+    return last !== undefined && hasNewEnds(street, last)
+  })
   return slanted.length > 0 ? new Set([...keys, ...slanted.map(({ key }) => key)]) : keys
 }
 

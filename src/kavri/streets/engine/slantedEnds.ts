@@ -1,9 +1,11 @@
+import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { Intersection } from '../../utility/GeomPolyArc'
 import { lineBeside } from '../lineBeside'
-import { commonPoints } from './crossingPoints'
+import { fillPathData, outlineBetween } from '../outline'
+import { commonPoints, SAME_POINT } from './crossingPoints'
 import { areJoined, bordersOf, type NetStreet, type NetStripe, type PavedBorder, type StreetNet } from './net'
-import { isInBox, isInStreet, isInside, type Outline, outlineOf } from './outline'
+import { isInBox, isInStreet, outlineOf } from './outline'
 import { pieceOf, pointOnPath } from './paths'
 
 /** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
@@ -75,14 +77,30 @@ function goesOn(
   )
 }
 
-/** Whether a part of an end of the street lies in one of the areas: what these are decides how it is paved. */
-export function endsAtSlant(street: NetStreet, areas: readonly Outline[]): boolean {
-  if (!canSlant(street)) return false
-  return endsOf(street).some((end) =>
-    areas.some((area) => {
-      const count = end?.filter((point) => isInside(area, point)).length ?? 0
-      return count > 0 && (count < 3 || street.paved)
-    }),
+const pavements = new WeakMap<NetStreet, string>()
+
+/** Path data of the street's pavement, not closed. */
+export function pavementOf(street: NetStreet): string {
+  let pavement = pavements.get(street)
+  if (pavement === undefined) {
+    const [first, last] = street.paved ?? []
+    pavement = first
+      ? outlineBetween(first.path.getSvgPathData(), last.path)
+      : (fillPathData(bordersOf(street).map(({ record }) => record)) ?? '')
+    pavements.set(street, pavement)
+  }
+  return pavement
+}
+
+/** Whether the ends of an unedited street have been cut or lengthened since it had that pavement, or no longer are. */
+export function hasNewEnds(street: NetStreet, before: string): boolean {
+  const now = pavementOf(street)
+  if (now === before || !canSlant(street)) return false
+  const [a, b] = [now, before].map((text) => readPolyArc(text).arrSegments)
+  const isMoved = (point: GeomPoint, last: GeomPoint) => !point.proximityTest(last, SAME_POINT)
+  return (
+    a.length !== b.length ||
+    a.some(({ ptStart, ptStop }, i) => isMoved(ptStart, b[i].ptStart) || isMoved(ptStop, b[i].ptStop))
   )
 }
 
@@ -124,7 +142,7 @@ function pave(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStre
     const piece = pieceOf(path, from, to)
     return { path: piece, box: piece.getBoundingBox()!, from, to }
   })
-  return paved.every(({ from, to }) => from < to) ? { ...street, paved } : street
+  return paved.every(({ from, to }) => to - from > SAME_POINT) ? { ...street, paved } : street
 }
 
 /** How far the borders go, as distances along them: to the line through the axis' end along the other street. */
