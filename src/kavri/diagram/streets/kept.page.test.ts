@@ -4,6 +4,7 @@ import { agentOf } from '../../shape/agents'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
 import { agentName } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { openTestDrawing, storedText } from '../drawing.testing'
 import { drawStreets, findCorners, joinAll, moveStreet, passOver, picture } from './layouts.testing'
@@ -96,6 +97,54 @@ test.each([
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(text)
 })
+
+/** In feet from the left: where the centre lines along the x axis end beside crossings. */
+function lineEnds(): number[] {
+  const roads = [agentName.street, agentName.streetTransition]
+    .flatMap((name) => kavri.diagramManager.findShapesByAgentName(name))
+    .map((shape) => agentOf<Street>(shape))
+  const ends = roads.flatMap((road) =>
+    road.getIntersectionAreas().flatMap((area) => {
+      const { edgeStart, stripeSetbacksStart = [], edgeStop, stripeSetbacksStop = [] } = area
+      const setbacks = [...(edgeStart ? stripeSetbacksStart : []), ...(edgeStop ? stripeSetbacksStop : [])]
+      return setbacks.map(({ key, fromStart }) =>
+        readPolyArc(road.getStripePathDataPrimary(key)!).getPointAtLength(fromStart!),
+      )
+    }),
+  )
+  const along = ends.filter(({ y }) => Math.abs(y) < 1)
+  return along.map(({ x }) => Math.round(x / 12)).sort((a, b) => a - b)
+}
+
+const connect = (...streets: Street[]) => {
+  kavri.diagramManager.shapesSelect(streets.map((street) => street.getId()))
+  kavri.transactor.selectedStreetsConnect()
+}
+const split = (street: Street) => {
+  kavri.diagramManager.shapesSelect([street.getId()])
+  kavri.transactor.selectedStreetSplit(new GeomPoint(-480, 0))
+}
+
+test.each<[string, (one: Street, other: Street) => void, string, string, string, number[]]>([
+  ['becomes a transition', connect, 'M-100,0 L0,0', 'M20,0 L160,0', 'M-40,-60 L-40,60', [-66, -18]],
+  ['becomes a transition', connect, 'M0,0 L-100,0', 'M160,0 L20,0', 'M-40,-60 L-40,60', [-62, -14]],
+  ['becomes a transition', connect, 'M-100,0 L0,0', 'M160,0 L20,0', 'M-50,-60 L-30,60', [-66, -18]],
+  ['becomes a street', split, 'M-100,0 L0,0', 'M20,0 L160,0', 'M-40,-60 L-40,60', [-66, -18]],
+] as const)(
+  'lane lines end where they did when half of a crossing %s',
+  (_, edit, street, other, side, ends) => {
+    const [first, second] = drawStreets(street, other, side)
+    for (const area of first.getIntersectionAreas()) {
+      for (const setback of area.stripeSetbacksStart ?? []) setback.offset = 168
+      for (const setback of area.stripeSetbacksStop ?? []) setback.offset = 120
+    }
+    first.setComponents(first.getComponents())
+    joinAll()
+    expect(lineEnds()).toEqual(ends)
+    edit(first, second)
+    expect(lineEnds()).toEqual(ends)
+  },
+)
 
 test('a hidden corner stays hidden when a bridge is taken down again', () => {
   const [, side] = drawStreets('M-60,0 L60,0', 'M10,-60 L-10,60')

@@ -31,10 +31,8 @@ export function areasOf(
   let key = street.nextComponentKey
   const known = [...street.areas, ...(street.covered?.areas ?? [])]
   const areas = spans.map((span) => {
-    const keys = keysOf(span)
-    const last = known.find((area) => isSameArea(area, keys))
     const corners = span.curbReturnKeys.flatMap((one) => curbReturns.get(one) ?? [])
-    return areaOf(net, street, span, corners, last)
+    return areaOf(net, street, span, corners, known)
   })
   for (const area of areas) area.key ||= key++
   return areas
@@ -45,8 +43,13 @@ function areaOf(
   street: NetStreet,
   span: AreaSpan,
   corners: readonly CurbReturn[],
-  last?: IntersectionAreaRecord,
+  known: readonly IntersectionAreaRecord[],
 ): IntersectionAreaRecord {
+  const keys = keysOf(span)
+  const last = known.find((area) => isSameArea(area, keys))
+  // Of a crossing that is cut in two each part keeps its own side.
+  const lastStart = last ?? known.find((area) => haveCommon(startKeysOf(area), startKeysOf(keys)))
+  const lastStop = last ?? known.find((area) => haveCommon(stopKeysOf(area), stopKeysOf(keys)))
   const [firstEnd, lastEnd] = endLines(street)
   const { location, start, stop } = span
   const lines = [start?.line ?? firstEnd, stop?.line ?? lastEnd] as const
@@ -60,7 +63,7 @@ function areaOf(
   return {
     __serializedType: 'isectarea',
     key: last?.key ?? 0,
-    ...keysOf(span),
+    ...keys,
     border1: lines[0].getSvgPathData(),
     border2: lines[1].getSvgPathData(),
     edge1: sideEdge(street, lines[0].ptStart, lines[1].ptStart),
@@ -70,8 +73,8 @@ function areaOf(
     intLocation: location,
     ...flags,
     ...(isAtEnd && { isTeeOverpass: flags.isOverpass, isTeeUnderpass: flags.isUnderpass }),
-    stripeSetbacksStart: setbacksAt(net, street, last?.stripeSetbacksStart, edgeStart, -1),
-    stripeSetbacksStop: setbacksAt(net, street, last?.stripeSetbacksStop, edgeStop, 1),
+    stripeSetbacksStart: setbacksAt(net, street, lastStart?.stripeSetbacksStart, edgeStart, -1),
+    stripeSetbacksStop: setbacksAt(net, street, lastStop?.stripeSetbacksStop, edgeStop, 1),
   }
 }
 
@@ -82,6 +85,10 @@ function keysOf({ start, stop }: AreaSpan): AreaKeys {
   const [stopB1key, stopB2key] = stop?.curbReturnKeys ?? [0, 0]
   return { startB1key, startB2key, stopB1key, stopB2key }
 }
+
+const startKeysOf = ({ startB1key, startB2key }: AreaKeys) => [startB1key, startB2key]
+const stopKeysOf = ({ stopB1key, stopB2key }: AreaKeys) => [stopB1key, stopB2key]
+const haveCommon = (a: readonly number[], b: readonly number[]) => a.some((key) => key && b.includes(key))
 
 /** Areas are the same as long as the same curb returns bound them. */
 export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {

@@ -35,9 +35,7 @@ export function handOver(
   const keys = corners.map((corner) => corner.getKey())
   const areas = street
     .getIntersectionAreas()
-    .filter(
-      (area) => curbReturnKeys(area).length > 0 && curbReturnKeys(area).every((key) => keys.includes(key)),
-    )
+    .filter((area) => curbReturnKeys(area).some((key) => keys.includes(key)))
   transition.setIntersectionAreas([
     ...transition.getIntersectionAreas(),
     ...areas.map((area) => areaOnNext(area, nextStripe)),
