@@ -1,4 +1,3 @@
-import { kavri } from '../kavri'
 import type { _PosnBase } from '../position/_PosnBase'
 import {
   type ChangeAspectType,
@@ -42,6 +41,7 @@ import { boxOf, meets } from './base/box'
 import { buildContextMenu, profileMenu } from './base/menu'
 import { matrixToLayer } from './base/tree'
 import { DragHandleDef, type DragHandleFields } from './DragHandleDef'
+import { kavri } from './engine'
 import type {
   ActionButtonDefs,
   Alignment,

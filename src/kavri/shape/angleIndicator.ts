@@ -1,4 +1,3 @@
-import { kavri } from '../kavri'
 import { agentName, textPosition } from '../tenum'
 import { GeomArc } from '../utility/GeomArc'
 import type { PointLike } from '../utility/GeomPoint'
@@ -8,6 +7,7 @@ import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
 import type { Axial } from './basic/axial'
 import { createWrapper } from './basic/axial/create'
+import { kavri } from './engine'
 import { keepingTextSize } from './viewFontSize'
 
 const LABEL_PIXELS = 13

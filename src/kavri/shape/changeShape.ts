@@ -1,4 +1,4 @@
-import { kavri } from '../kavri'
+import { kavri } from './engine'
 import type { ShapeAgent, ShapeCommand } from './types'
 
 /**

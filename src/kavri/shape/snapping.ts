@@ -1,6 +1,6 @@
-import { kavri } from '../kavri'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { DragHandleDef } from './DragHandleDef'
+import { kavri } from './engine'
 import { movedBy } from './movedBy'
 import type { DragOptions } from './types'
 

@@ -1,4 +1,4 @@
-import { kavri } from '../kavri'
+import { kavri } from './engine'
 import { asView } from './roles'
 
 /** The size that new texts have in the active view; nothing when no view is active. */

@@ -1,3 +1,4 @@
+import type { Diagram } from '../../shape/engine'
 import { addConcerns, type Joined } from '../../utility/concerns'
 import '../topics'
 import { kavri } from '../../kavri'
@@ -106,7 +107,7 @@ export interface DiagramManager extends Joined<typeof CONCERNS> {}
 
 /** Owns the diagram: every other part of the engine reaches it as `kavri.diagramManager`. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the concerns are put on the prototype below
-export class DiagramManager {
+export class DiagramManager implements Diagram {
   readonly documentVersion = DOCUMENT_VERSION
   readonly svgroot: SVGSVGElement
   readonly viewport: SVGGElement

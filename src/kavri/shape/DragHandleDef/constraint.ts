@@ -1,9 +1,9 @@
-import { kavri } from '../../kavri'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { Matrix } from '../../utility/Matrix'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { getGeomSegments } from '../../utility/UtilityGeom'
+import { kavri } from '../engine'
 import type { DragHandleFields, HandleRecord } from './fields'
 
 /** The place on the path for a pointer at the point, at a rounded distance from the reference. */

@@ -1,9 +1,9 @@
-import { kavri } from '../../kavri'
 import { agentName, cursor, customColor, HandleBehavior, svgAttr } from '../../tenum'
 import type { GeomAlignRect } from '../../utility/GeomAlignRect'
 import type { PointLike } from '../../utility/GeomPoint'
 import { getHandleRadius } from '../../utility/Utility'
 import { createSvgElement } from '../../utility/UtilitySvg'
+import { kavri } from '../engine'
 import type { DragHandleFields } from './fields'
 
 type Attributes = Record<string, string | number>

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import { Color, customColor } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import { GeomPoint, type LineLike, type PointLike } from '../../utility/GeomPoint'
@@ -10,6 +9,7 @@ import { normalizeAngleDeg, toDegrees, toFixed } from '../../utility/UtilityMath
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { getComputedTextLength } from '../../utility/UtilityText/measure'
 import { writeAttributes } from '../elements'
+import { kavri } from '../engine'
 import { applyPinned, type TransformValues } from '../mixins/pinnedTransform'
 import { createWrapper } from '../symbol/cluster/create'
 import { placeLabel } from './labels'

@@ -1,6 +1,6 @@
-import { kavri } from '../../kavri'
 import { displayPxPerPt } from '../../tenum'
 import { convertPointsToUserUnits, convertUserUnitsToPoints } from '../../utility/Utility'
+import { kavri } from '../engine'
 import { mixin } from '../mixin'
 import type { _ShapeBase, PointsToUnits, StoreArguments } from '../ShapeBase'
 import type { WithLifeCycle } from './_MixinLifeCycle'

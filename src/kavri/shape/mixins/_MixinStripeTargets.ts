@@ -1,10 +1,10 @@
-import { kavri } from '../../kavri'
 import { CSS, customColor, kvrAttr, svgAttr, Topic, TransparentColor } from '../../tenum'
 import { publish } from '../../topic'
 import { dragManager } from '../../ui'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { writeAttributes } from '../elements'
+import { kavri } from '../engine'
 import { mixin } from '../mixin'
 import type { _ShapeBase } from '../ShapeBase'
 

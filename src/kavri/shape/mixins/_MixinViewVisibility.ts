@@ -1,5 +1,5 @@
-import { kavri } from '../../kavri'
 import { kvrMeta, role, svgAttr } from '../../tenum'
+import { kavri } from '../engine'
 import { mixin } from '../mixin'
 import { asView } from '../roles'
 import type { _ShapeBase, StoreArguments } from '../ShapeBase'

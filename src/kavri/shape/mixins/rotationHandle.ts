@@ -1,8 +1,8 @@
-import { kavri } from '../../kavri'
 import { HandleBehavior } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { getHandleTouchRadius } from '../../utility/Utility'
 import type { DragHandleDef } from '../DragHandleDef'
+import { kavri } from '../engine'
 import type { _ShapeBase } from '../ShapeBase'
 
 /** How far outside the shape the handle stands, in touch radii. */

@@ -1,10 +1,10 @@
-import { kavri } from '../../kavri'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { dragManager } from '../../ui'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import { firstIfArrayOrValue } from '../../utility/Utility'
+import { kavri } from '../engine'
 
 /** An item of the library while it is dragged over a shape. */
 export interface HeldItem {

@@ -1,4 +1,3 @@
-import { kavri } from '../../kavri'
 import {
   carryLabel,
   carryPaint,
@@ -12,6 +11,7 @@ import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySer
 import { symbolTextToSvgShape } from '../../utility/UtilitySvg'
 import { agentOf } from '../agents'
 import { changeCommand } from '../changeShape'
+import { kavri } from '../engine'
 import type { WithCore } from '../mixins/_MixinCore'
 import type { WithLineStyle } from '../mixins/_MixinLineStyle'
 import type { WithText } from '../mixins/_MixinText'

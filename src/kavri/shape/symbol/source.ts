@@ -1,7 +1,7 @@
-import { kavri } from '../../kavri'
 import { currentName, nextInRing } from '../../symbols/aspects'
 import { type ChangeAspectType, kvrMeta, symbolClass } from '../../tenum'
 import { isNonEmptyString } from '../../utility/Utility'
+import { kavri } from '../engine'
 import type { ShapeAgent } from '../types'
 
 // What a symbol knows of the file in the library that it was made from.

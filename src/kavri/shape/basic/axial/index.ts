@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import {
   agentName,
   customColor,
@@ -23,6 +22,7 @@ import { parseBoolean } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import { _MixinStrokeOnly } from '../../mixins/_MixinStrokeOnly'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { type _PosnBase, PosnCallout } from '../../../position'
 import {
   agentName,
@@ -28,6 +27,7 @@ import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

@@ -1,7 +1,7 @@
-import { kavri } from '../../../kavri'
 import { agentName, role, svgAttr, Topic, TransparentColor } from '../../../tenum'
 import { publish } from '../../../topic'
 import { agentOf, registerShape } from '../../agents'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import type { WithLineStyle } from '../../mixins/_MixinLineStyle'
 import type { WithText } from '../../mixins/_MixinText'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { type _PosnBase, PosnTransform } from '../../../position'
 import {
   agentName,
@@ -18,6 +17,7 @@ import { agentOf, hasAgent, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { boxDimensions } from '../../dimensions'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinActionButtonRect } from '../../mixins/_MixinActionButtonRect'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

@@ -1,10 +1,10 @@
-import { kavri } from '../../../kavri'
 import { Namespace, svgAttr } from '../../../tenum'
 import { GeomRect } from '../../../utility/GeomRect'
 import { hashCode } from '../../../utility/Utility'
 import { _getMetadataElement } from '../../../utility/UtilitySerialize'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { readNumber, writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 
 /**
  * The elements that show a picture. A cropped picture is cut by its viewport; while the user crops it,

@@ -1,7 +1,7 @@
-import { kavri } from '../../../kavri'
 import { agentName, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { createSvgElement } from '../../../utility/UtilitySvg'
+import { kavri } from '../../engine'
 
 /** A new, empty text at a point of the shape that it will be appended to. */
 export function createTextShape(point: GeomPoint, role: string): SVGGElement {

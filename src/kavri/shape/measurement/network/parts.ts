@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { Color, CSS, id, kvrAttr, role, Topic } from '../../../tenum'
 import { publish } from '../../../topic'
 import { GeomLine } from '../../../utility/GeomLine'
@@ -8,6 +7,7 @@ import { toFixed } from '../../../utility/UtilityMath'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
 import { constructDimensionLineGroup, measuredLine } from '../../dimensionLines'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { movedBy } from '../../movedBy'
 import type { PointsToUnits } from '../../ShapeBase'
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { nls } from '../../../nls'
 import type { _PosnBase } from '../../../position'
 import {
@@ -25,6 +24,7 @@ import { agentOf, registerShape, shapesIn } from '../../agents'
 import { meets } from '../../base/box'
 import type { Rect } from '../../basic/closed/rect'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

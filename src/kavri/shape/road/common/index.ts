@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { areaAt, areasMatch, curbReturnKeys, storedArea } from '../../../streets/areas'
 import { regionClosest, stripeClosest } from '../../../streets/closest'
 import {
@@ -42,6 +41,7 @@ import { getHandleTouchRadius } from '../../../utility/Utility'
 import { agentOf } from '../../agents'
 import { changeCommand, changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import type { PathCore } from '../../pathCore'

@@ -1,7 +1,7 @@
-import { kavri } from '../../../kavri'
 import { nls } from '../../../nls'
 import { type DirectionOfTravel, directionOfTravel, surfaceType, Topic } from '../../../tenum'
 import { publish } from '../../../topic'
+import { kavri } from '../../engine'
 import type { MenuItem } from '../../types'
 import type { StreetCommon } from '.'
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import type { Corner } from '../../../streets/curbReturn/corner'
 import { getStripeNormalSegments } from '../../../streets/curbReturn/curve'
 import { Color, NoColor, role, svgAttr } from '../../../tenum'
@@ -11,6 +10,7 @@ import { agentOf } from '../../agents'
 import type { Axial } from '../../basic/axial'
 import { createAxialShape } from '../../basic/axial/create'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 
 /** Pixels. */
 const SHORTEST_DIMENSION = 25

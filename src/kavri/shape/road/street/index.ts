@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import type { _PosnBase } from '../../../position/_PosnBase'
 import {
   dividerTypeOf,
@@ -61,6 +60,7 @@ import { createPolyArcOf } from '../../basic/polyArc/create'
 import { createTextShape } from '../../basic/text/create'
 import { changeCommand, changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'

@@ -1,9 +1,9 @@
-import { kavri } from '../../../kavri'
 import { agentName, Color, kvrAttr, kvrMeta, role, type SurfaceType, svgAttr } from '../../../tenum'
 import { serializeMetadata } from '../../../utility/UtilitySerialize'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { asStreetLayer } from '../roles'
 import type { StreetSurface } from '../streetSurface'
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import {
   agentName,
   kvrAttr,
@@ -17,6 +16,7 @@ import { ParentChildTarget } from '../../../utility/ParentChildTarget'
 import { firstIfArrayOrValue } from '../../../utility/Utility'
 import { childrenWith, createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _ShapeBase } from '../../ShapeBase'

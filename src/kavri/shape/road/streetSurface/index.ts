@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import type { SurfaceFill } from '../../../streets/records'
 import {
   agentName,
@@ -15,6 +14,7 @@ import { isNumeric } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { registerShape } from '../../agents'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { asMapGround } from '../../roles'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { type _PosnBase, recordOf } from '../../../position/_PosnBase'
 import { type DrawnSections, GeomStripe, type HiddenStretch } from '../../../streets/GeomStripe'
 import type { StripeLine, StripeRecord } from '../../../streets/records'
@@ -11,6 +10,7 @@ import {
   setShapeStrokeNone,
 } from '../../../utility/UtilitySvg'
 import { agentOf, childAgents, registerShape } from '../../agents'
+import { kavri } from '../../engine'
 import { _ShapeBase } from '../../ShapeBase'
 
 /** The places of the stripe's parts, by number and element name. */

@@ -1,10 +1,10 @@
-import { kavri } from '../../../kavri'
 import { agentName, Color, CSS, kvrAttr, role, svgAttr } from '../../../tenum'
 import type { GeomRect } from '../../../utility/GeomRect'
 import { createSvgElement, getComponent } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { toBox } from '../../base/box'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { reconcileParts } from '../../parts'
 import type { StructureCore } from './core'
 

@@ -1,10 +1,10 @@
-import { kavri } from '../../../kavri'
 import { customColor } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { lengthened } from '../../../walls/lines'
 import { DEFAULT_WALL_DEPTH, type Plan } from '../../../walls/Plan'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { createLabel, createPath } from './guides'
 import { pixels } from './screen'
 

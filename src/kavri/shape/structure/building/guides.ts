@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { customColor, guideSize, id, role, strokePattern } from '../../../tenum'
 import { GeomArc } from '../../../utility/GeomArc'
 import type { GeomPoint } from '../../../utility/GeomPoint'
@@ -13,6 +12,7 @@ import { towards } from '../../../walls/lines'
 import type { Plan, Wall } from '../../../walls/Plan'
 import { DIMENSION_TEXT_PIXELS } from '../../dimensionLines'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { type DerivedPart, reconcileParts } from '../../parts'
 import { pixels } from './screen'
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import type { _PosnBase, PosnStructure } from '../../../position'
 import {
   agentName,
@@ -29,6 +28,7 @@ import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
 import { changeCommand, changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { guideSize } from '../../../tenum'
 import type { PointLike } from '../../../utility/GeomPoint'
 import { GeomRect } from '../../../utility/GeomRect'
@@ -13,6 +12,7 @@ import {
 } from '../../../utility/Measurement'
 import type { Offset } from '../../../walls/lines'
 import type { Plan } from '../../../walls/Plan'
+import { kavri } from '../../engine'
 
 // What depends on the zoom, in inches.
 

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { type _PosnBase, PosnCounterTop } from '../../../position'
 import {
   agentName,
@@ -38,6 +37,7 @@ import type { DragHandleDef } from '../../DragHandleDef'
 import { constructDimensionLineGroup, DIMENSION_TEXT_PIXELS, measuredLine } from '../../dimensionLines'
 import { rotationDimension } from '../../dimensions'
 import { writeAttributes } from '../../elements'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import { colorOutside } from '../../../symbols/insideText'
 import {
   agentName,
@@ -26,6 +25,7 @@ import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
 import { asPicture } from '../../basic/image/role'
 import type { DragHandleDef } from '../../DragHandleDef'
+import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../kavri'
 import {
   type DataRow,
   dataText,
@@ -13,6 +12,7 @@ import type { GeomPoint } from '../../../utility/GeomPoint'
 import { findVehicleColor } from '../../../utility/vehicleData'
 import { agentOf } from '../../agents'
 import { changeShape } from '../../changeShape'
+import { kavri } from '../../engine'
 import { mixin } from '../../mixin'
 import type { WithCore } from '../../mixins/_MixinCore'
 import type { WithText } from '../../mixins/_MixinText'

@@ -1,4 +1,3 @@
-import { kavri } from '../../../../kavri'
 import {
   agentName,
   type DrawResult,
@@ -20,6 +19,7 @@ import { laneWidth } from '../../../basic/closed/laneWidth'
 import type { PolyArc } from '../../../basic/polyArc'
 import { smoothSegments } from '../../../basic/polyArc/smooth'
 import { pathGeometry } from '../../../basic/toolGeometry'
+import { kavri } from '../../../engine'
 import { compose } from '../../../mixin'
 import { _MixinCore } from '../../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../../mixins/_MixinLifeCycle'
