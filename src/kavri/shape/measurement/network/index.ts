@@ -30,7 +30,7 @@ import { _MixinResolutionDependent } from '../../mixins/_MixinResolutionDependen
 import { movedBy } from '../../movedBy'
 import { boxAround } from '../../partBoxes'
 import type { FieldMeasurement, MeasuredPoints, Network } from '../../roles'
-import { _ShapeBase, type PointsToUnits } from '../../ShapeBase'
+import { _ShapeBase, type PointsToUnits, type StoreArguments } from '../../ShapeBase'
 import type {
   ActionButtonDefs,
   ClickTarget,
@@ -329,7 +329,8 @@ export class TriangulationNetwork
     this.refreshNonCoreElements()
   }
   /** In outputs what a point marks shows through, as on the screen while another layer is active. */
-  override beforeStore(): void {
+  override beforeStore(...output: StoreArguments): void {
+    super.beforeStore(...output)
     for (const disc of this.node.querySelectorAll(`${MARKER} > circle`))
       writeAttributes(disc, { 'fill-opacity': 0.5 })
   }
