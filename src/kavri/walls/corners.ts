@@ -6,8 +6,8 @@ import { endOf, towards } from './lines'
 import { faceOf, type Plan, perWall, type Wall } from './Plan'
 
 /**
- * What a wall adds to close the notch outside a corner: its half. Of the two walls, the one that is painted
- * first fills the other half too, for between two halves the ground would show through as a fine line.
+ * What a wall adds to close the notch outside a corner. The wall that is painted first fills all of it, and
+ * the other one its half if it has another colour: between two halves the ground would show through.
  */
 export interface CornerFill {
   points: GeomPoint[]
@@ -37,27 +37,30 @@ export function cornerPartner(plan: Plan, wall: Wall, atStart: boolean): Wall | 
 export const cornerFills = perWall((plan, wall) =>
   [true, false].map((atStart) => {
     const other = cornerPartner(plan, wall, atStart)
-    return other && cornerFill(wall, other, atStart, plan.walls.indexOf(wall) < plan.walls.indexOf(other))
+    if (!other) return undefined
+    const isOtherStart = other.axis.ptStart.isEqual(endOf(wall.axis, atStart))
+    const isShared = cornerPartner(plan, other, isOtherStart) === wall
+    const fillsAll = !isShared || plan.walls.indexOf(wall) < plan.walls.indexOf(other)
+    return cornerFill(wall, other, atStart, fillsAll)
   }),
 )
 
-function cornerFill(wall: Wall, other: Wall, atStart: boolean, isFirst: boolean): CornerFill | undefined {
+function cornerFill(wall: Wall, other: Wall, atStart: boolean, fillsAll: boolean): CornerFill | undefined {
   const inner = wall.axis.sharesEndPoint(other.axis) && innerCorner(wall, other)
   if (!inner) return undefined
   const end = endOf(wall.axis, atStart)
   const diagonal = 2 * end.distance(inner)
   const outer = towards(inner, end, diagonal)
   const outerSide = ({ axis }: Wall) => (axis.getOffsetsToPoint(inner).normal < 0 ? 1 : -1)
+  const faceEnd = (one: Wall) => endOf(faceOf(one, outerSide(one)), one.axis.ptStart.isEqual(end))
+  const own = fillsAll || wall.color !== other.color
   if (diagonal <= 3 * (wall.depth + other.depth)) {
-    const across = (one: Wall) => one.axis.pointOffsetNormal(inner, outerSide(one) * one.depth)
-    const points = [outer, ...(isFirst ? [across(other)] : []), inner, across(wall)]
-    return { points, joinKey: outerSide(wall) * other.key }
+    const points = [inner, faceEnd(wall), outer, ...(fillsAll ? [faceEnd(other)] : [])]
+    return { points: own ? points : [], joinKey: outerSide(wall) * other.key }
   }
-  const cut = (one: Wall) => {
-    const faceEnd = endOf(faceOf(one, outerSide(one)), one.axis.ptStart.isEqual(end))
-    return [faceEnd, new GeomLine(inner, outer).getPointClosest(faceEnd)]
-  }
-  return { points: [inner, ...cut(wall), ...(isFirst ? cut(other).reverse() : [])] }
+  const cut = (one: Wall) => [faceEnd(one), new GeomLine(inner, outer).getPointClosest(faceEnd(one))]
+  const points = [inner, ...cut(wall), ...(fillsAll ? cut(other).reverse() : [])]
+  return { points: own ? points : [] }
 }
 
 function innerCorner(wall: Wall, other: Wall): GeomPoint | undefined {

@@ -54,11 +54,15 @@ describe('joints', () => {
 })
 
 describe('corners', () => {
-  test('the notch is closed by the first wall, and its half again by the second', () => {
-    const plan = planOf('0,0 100,0 100,100')
+  test.each([
+    ['of one colour', '#000000', ''],
+    ['of two colours', '#ff0000', '97,3 103,0 103,-3'],
+  ])('the first wall closes the notch: %s', (_, color, half) => {
+    const { walls } = planOf('0,0 100,0 100,100')
+    const plan = new Plan([walls[0], { ...walls[1], color }])
     const [atStop, atStart] = [cornerFills(plan, plan.walls[0])[1]!, cornerFills(plan, plan.walls[1])[0]!]
-    expect([atStop.points.join(' '), atStop.joinKey]).toEqual(['103,-3 103,3 97,3 97,-3', -2])
-    expect([atStart.points.join(' '), atStart.joinKey]).toEqual(['103,-3 97,3 103,3', -1])
+    expect([atStop.points.join(' '), atStop.joinKey]).toEqual(['97,3 100,-3 103,-3 103,0', -2])
+    expect([atStart.points.join(' '), atStart.joinKey]).toEqual([half, -1])
   })
 
   test('a sharp corner is cut off', () => {

@@ -84,7 +84,7 @@ describe('a room', () => {
       '-2',
     ])
     expect(wall.lastElementChild!.getAttribute('d')).toBe(
-      'M-3,-3 L-3,3 L3,3 L3,-3 Z M123,-3 L123,3 L117,3 L117,-3 Z',
+      'M3,3 L0,-3 L-3,-3 L-3,0 Z M117,3 L120,-3 L123,-3 L123,0 Z',
     )
   })
 
@@ -121,7 +121,7 @@ describe('a room', () => {
     expect(building().getStrokeColor()).toBeUndefined()
     edit(() => set('Width', 8))
     expect(partsOf('[kvr-role="wall"]', 'stroke-width')).toEqual(['4.5', null, null, null])
-    expect(partsOf('[kvr-role="join"]')[2]).toBe('M124,100 L116,92 L116,100 Z M-4,100 L-4,92 L4,92 L4,100 Z')
+    expect(partsOf('[kvr-role="join"]')[2]).toBe('M4,92 L0,100 L-4,100 L-4,96 Z')
     edit(() => set('StrokeColor', '#0000FF'))
     expect(new Set(partsOf('[kvr-role="join"]', 'fill'))).toEqual(new Set(['#0000FF']))
   })

@@ -46,7 +46,9 @@ export class StructureWall extends StructureComponent {
       [kvrMeta.joinKeyStop]: fills[1]?.joinKey,
     })
     const gaps = plan.openingsOf(key).map((opening) => gapOf(opening, wall))
-    const corners = fills.flatMap((fill) => (fill ? `M${fill.points.join(' L')} Z` : [])).join(' ')
+    const corners = fills
+      .flatMap((fill) => (fill?.points.length ? `M${fill.points.join(' L')} Z` : []))
+      .join(' ')
     const join = { d: corners, fill: color, 'stroke-opacity': 0, 'stroke-width': 0 }
     reconcileParts(this.node, {
       [role.structureWall.render]: {
