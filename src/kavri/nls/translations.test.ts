@@ -30,7 +30,11 @@ const kept: [what: string, read: (text: string) => unknown, exceptions?: Partial
     ['placeholders', all(/\$?\{\w+\}|@\w+/g)],
     ['tags', all(/<\/?\w[^>]*>/g)],
     ['line breaks', all(/\n/g), { 'it-it': /distance\dHint/ }],
-    ['digits', all(/[\d٠-٩]+/g), { 'it-it': /\.(ARCH|ENG)/, 'zh-tw': /twoWayLeftTurnLane/ }],
+    [
+      'digits',
+      all(/[\d٠-٩]+/g),
+      { 'it-it': /\.(ARCH|ENG)/, 'zh-tw': /twoWayLeftTurnLane/, 'ar-eg': /twoWayLeftTurnLane/ },
+    ],
     ['shortcut keys', shortcut],
     ['closing colon or dots', (text) => /(?:[:：]|\.\.\.)$/.test(text)],
     ['being there', (text) => text.trim() !== ''],

@@ -1,4 +1,3 @@
-import type { AttributeName } from '../../attributes'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
@@ -10,6 +9,7 @@ import { DividerType, stripePattern, surfaceType, Topic, TransactionType } from 
 import { subscribe } from '../../../topic'
 import { readPolyArc } from '../../../utility/GeomPath'
 import { GeomPoint } from '../../../utility/GeomPoint'
+import type { AttributeName } from '../../attributes'
 import '../../allShapes'
 import { agentOf } from '../../agents'
 import { createLine } from '../../basic/line/create'
