@@ -103,13 +103,13 @@ export interface Divisible {
 }
 export const asDivisible = finder<Divisible>('cloneChildShapes')
 
-export interface Structure {
+export interface Building {
   /** What stands in it. */
   getShapesFromLayer(layer: SVGElement): SVGElement[]
   /** Widens the bounds of an output by its dimension lines. */
   getDimensionLines(bounds: GeomRect, unitsPerPixel: number, options: StoreOptions): void
 }
-export const asStructure = finder<Structure>('getShapesFromLayer')
+export const asStructure = finder<Building>('getShapesFromLayer')
 
 export interface FieldMeasurement {
   /** Adds itself to the record that hosts and the report get. */

@@ -5,7 +5,7 @@ import { createSvgElement, setShapeStrokeSelectionLine } from '../utility/Utilit
 import { agentOf } from './agents'
 import { createRectangle } from './basic/closed/create'
 import { createImage } from './basic/image/create'
-import { createLine } from './basic/line/create'
+import { createSegment } from './basic/line/create'
 import { createOffsetArc } from './basic/offsetArc/create'
 import { createPolyLine } from './basic/polyArc/create'
 import { writeAttributes } from './elements'
@@ -116,7 +116,7 @@ export const samples: Record<string, () => SVGElement> = {
   ...structureSamples,
   label: addLabelled,
   lasso: addLasso,
-  line: () => add(createLine(FROM, TO)),
+  line: () => add(createSegment(FROM, TO)),
   polyArc: () => add(createPolyLine([FROM, TO, new GeomPoint(130, 190)])!),
   offsetArc: () => add(createOffsetArc(FROM, TO)),
   bezierQuadratic: addCurve,

@@ -1,12 +1,12 @@
 import { numberSigns, pageLocale } from '../nls'
-import { readNumber } from '../utility/Measurement/grammar'
+import { readDigits } from '../utility/Measurement/grammar'
 
 /** A number as written in the page's language; NaN when the text is none. */
 export function parseNumber(text: string, decimals = true): number {
   const signs = numberSigns[pageLocale]
   const [, minus, digits] = /^(-?)(.*)$/s.exec(text.trim())!
   if (!decimals && digits.includes(signs.decimal)) return Number.NaN
-  return (minus ? -1 : 1) * readNumber(digits, signs)
+  return (minus ? -1 : 1) * readDigits(digits, signs)
 }
 
 export function formatNumber(value: number, maxDecimals = 8): string {

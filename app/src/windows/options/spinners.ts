@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { AsyncDirective, directive } from 'lit-html/async-directive.js'
 import { live } from 'lit-html/directives/live.js'
-import { readNumber } from '../../../../src/kavri/utility/Measurement/grammar'
+import { readDigits } from '../../../../src/kavri/utility/Measurement/grammar'
 import {
   formatMeasurement,
   isMeasurementInRange,
@@ -215,7 +215,7 @@ class NumberSpinnerField extends Spinner<NumberProperties> {
 
   /** In the signs of the user's language, else the number with which the text begins. */
   private get typed(): number {
-    const local = /^0\.\d/.test(this.text) ? Number.NaN : readNumber(this.text.trim(), localSigns())
+    const local = /^0\.\d/.test(this.text) ? Number.NaN : readDigits(this.text.trim(), localSigns())
     return Number.isNaN(local) ? Number.parseFloat(this.text) : local
   }
 

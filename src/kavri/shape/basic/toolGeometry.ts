@@ -1,7 +1,7 @@
 import type { PointLike } from '../../utility/GeomPoint'
 import { createCircle, createEllipse, createRectangle, createSquare, createTextBox } from './closed/create'
 import { createClosedPolyArc } from './closedPolyArc/create'
-import { createLine as createSegment } from './line/create'
+import { createSegment } from './line/create'
 import { createOffsetArc } from './offsetArc/create'
 import { createArc, createLine, createPolyArc } from './polyArc/create'
 

@@ -39,7 +39,7 @@ export function readParts(text: string, grammar: RegExp, signs: NumberSigns): Le
   const found = grammar.exec(text)?.groups
   if (!found) return undefined
   const { number, meters, centimeters, millimeters, feet, inches = found.onlyInches } = found
-  const read = (digits: string) => readNumber(digits, signs)
+  const read = (digits: string) => readDigits(digits, signs)
   if (number) return { number: read(number) }
   if (meters) return { meters: read(meters) }
   if (centimeters) return { centimeters: read(centimeters) }
@@ -60,7 +60,7 @@ function readInches(text: string, read: (digits: string) => number): number {
 }
 
 /** Group signs may be left out, but not stand anywhere else: neither "3,5" nor "0,750" is an English number. */
-export function readNumber(text: string, { decimal, group }: NumberSigns): number {
+export function readDigits(text: string, { decimal, group }: NumberSigns): number {
   const [whole, fraction = '', ...rest] = text.split(decimal)
   const groups = group ? whole.split(group) : [whole]
   const isGrouped =

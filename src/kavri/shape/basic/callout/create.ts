@@ -3,7 +3,7 @@ import type { PointLike } from '../../../utility/GeomPoint'
 import { Measurement } from '../../../utility/Measurement'
 import { createSvgElement, setShapeStrokeSelectionLine } from '../../../utility/UtilitySvg'
 import { writeAttributes } from '../../elements'
-import { createLine } from '../line/create'
+import { createSegment } from '../line/create'
 
 /** Inches, the same in every unit of measure. */
 export const CALLOUT_LINE_WIDTH = Measurement.convertToStandardUnits(
@@ -14,7 +14,7 @@ export const CALLOUT_LINE_WIDTH = Measurement.convertToStandardUnits(
 /** A callout that points to the first point; its text stands at the second. */
 export function createCalloutShape(ptStart: PointLike, ptStop?: PointLike | null): SVGGElement {
   const callout = createSvgElement('g', null, agentName.callout)
-  const leader = createLine(ptStart, ptStop, role.core)
+  const leader = createSegment(ptStart, ptStop, role.core)
   setShapeStrokeSelectionLine(leader)
   callout.append(leader)
   writeAttributes(callout, {

@@ -3,7 +3,7 @@ import { createSvgElement } from '../../../utility/UtilitySvg'
 import { writeAttributes } from '../../elements'
 
 /** Without a stop, the line is still to be drawn. */
-export function createLine(
+export function createSegment(
   ptStart: PointLike,
   ptStop?: PointLike | null,
   role?: string | null,

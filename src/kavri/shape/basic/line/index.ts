@@ -12,7 +12,7 @@ import { PathCore } from '../../pathCore'
 import { segmentMenuItem } from '../../segmentMenu'
 import { dragPoint, snapTo } from '../../snapping'
 import type { ActionButtonDefs, Dimensions, DragOptions, MenuItem } from '../../types'
-import { createLine } from './create'
+import { createSegment } from './create'
 
 /** A straight line between two points. */
 export class Line extends PathCore {
@@ -39,7 +39,7 @@ export class Line extends PathCore {
     this.setPointStop(segment.ptStop)
   }
   protected override createPart([{ ptStart, ptStop }]: readonly GeomSegment[], role?: string | null) {
-    return createLine(ptStart, ptStop, role, this.getAgentName())
+    return createSegment(ptStart, ptStop, role, this.getAgentName())
   }
 
   /** Moves the stop along the line. */

@@ -4,7 +4,7 @@ import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import type { Line } from '.'
-import { createLine } from './create'
+import { createSegment } from './create'
 import '.'
 import { at, drag, show } from '../../paths.testing'
 
@@ -12,7 +12,7 @@ beforeEach(() => openTestDrawing())
 
 const pt = (x: number, y: number) => new GeomPoint(x, y)
 const line = (x1: number, y1: number, x2: number, y2: number) =>
-  show<Line>(createLine(pt(x1, y1), pt(x2, y2), 'core'))
+  show<Line>(createSegment(pt(x1, y1), pt(x2, y2), 'core'))
 
 test('keeps every digit, and reads old files with units', () => {
   const agent = line(0, 0, 1 / 3, 150000.123456789)
@@ -25,7 +25,7 @@ test('keeps every digit, and reads old files with units', () => {
 })
 
 test('drawing aligns the stop with the start', () => {
-  const agent = show<Line>(createLine(pt(10, 10)))
+  const agent = show<Line>(createSegment(pt(10, 10)))
   agent.drawOnMouseMove(pt(10, 10), at(110, 12))
   expect(agent.getPointStop()).toEqual(pt(110, 10))
   agent.drawOnMouseMove(pt(10, 10), at(10, 10))

@@ -2,7 +2,7 @@ import { agentName, Color, type TerminatorStyle, terminatorStyle } from '../../.
 import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { writeAttributes } from '../../elements'
-import { createLine } from '../line/create'
+import { createSegment } from '../line/create'
 
 /** An arrowhead one wide that points along +x, with its tip at the origin. */
 interface Head {
@@ -64,7 +64,7 @@ export function createTerminator(options: TerminatorOptions): { terminator: SVGG
   writeAttributes(outline, { 'stroke-width': 0, d })
   terminator.append(outline)
   if (head.hasCrossLine) {
-    const cross = createLine(place([0, 0.5]), place([0, -0.5]))
+    const cross = createSegment(place([0, 0.5]), place([0, -0.5]))
     writeAttributes(cross, { 'stroke-width': lineWidth / 3 })
     terminator.append(cross)
   }

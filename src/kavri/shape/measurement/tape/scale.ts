@@ -5,7 +5,7 @@ import { Color, id, role } from '../../../tenum'
 import { Measurement } from '../../../utility/Measurement'
 import { toFixed } from '../../../utility/UtilityMath'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
-import { createLine } from '../../basic/line/create'
+import { createSegment } from '../../basic/line/create'
 import { writeAttributes } from '../../elements'
 
 const PARTS = role.measuringTape
@@ -23,7 +23,7 @@ export interface TapeSizes {
 export function createScale(frame: Frame, length: number, color: string, sizes: TapeSizes): SVGElement {
   const { stroke, tick } = sizes
   const lineAt = (left: number, look: Record<string, string | number>, partRole?: string) => {
-    const line = createLine(pointInFrame(frame, 0, left), pointInFrame(frame, length, left), partRole)
+    const line = createSegment(pointInFrame(frame, 0, left), pointInFrame(frame, length, left), partRole)
     writeAttributes(line, look)
     return line
   }

@@ -12,7 +12,7 @@ import { GeomPoint } from '../../../utility/GeomPoint'
 import type { AttributeName } from '../../attributes'
 import '../../allShapes'
 import { agentOf } from '../../agents'
-import { createLine } from '../../basic/line/create'
+import { createSegment } from '../../basic/line/create'
 import { createPolyLine } from '../../basic/polyArc/create'
 import type { Street } from '.'
 import { createStreetShapeWithAxis } from './create'
@@ -107,7 +107,7 @@ function addStreet(chance: Chance): void {
   // Streets of old documents have a line element for an axis.
   const axis =
     chance.upTo(4) < 1
-      ? createLine(point(), point())
+      ? createSegment(point(), point())
       : createPolyLine(Array.from({ length: corners + 2 }, point))!
   kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(axis, surfaceType.paved))
 }

@@ -32,7 +32,7 @@ import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
-import { playing, type Structure as StructureRole } from '../../roles'
+import { type Building, playing } from '../../roles'
 import { _ShapeBase, type StoreArguments, type StoreOptions } from '../../ShapeBase'
 import type {
   ActionButtonDefs,
@@ -77,7 +77,7 @@ const selectedKeys = new WeakMap<Element, number | undefined>()
  * A building. Its core holds the walls and openings. While one of them is selected, edits and handles are
  * that component's; otherwise they are the building's, and what stands in it moves along.
  */
-export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) implements StructureRole {
+export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) implements Building {
   override version = 1
   override propertyUI = 'StructurePropertyUI'
   /** The next drawing asks for the length of each wall. */

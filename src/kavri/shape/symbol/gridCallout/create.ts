@@ -1,13 +1,13 @@
 import { agentName, Color, role } from '../../../tenum'
 import type { PointLike } from '../../../utility/GeomPoint'
 import { createSvgElement, setShapeStrokeSelectionLine } from '../../../utility/UtilitySvg'
-import { createLine } from '../../basic/line/create'
+import { createSegment } from '../../basic/line/create'
 import { writeAttributes } from '../../elements'
 
 /** An empty table at the second point, which points to the first. */
 export function createGridCallout(ptStart: PointLike, ptStop: PointLike): SVGElement {
   const callout = createSvgElement('g', role.dataCallout, agentName.gridCallout)
-  const leader = createLine(ptStart, ptStop, role.core)
+  const leader = createSegment(ptStart, ptStop, role.core)
   setShapeStrokeSelectionLine(leader)
   callout.append(leader)
   writeAttributes(callout, {
