@@ -47,6 +47,11 @@ export function isBeyondApex({ apexOffset, setbackOffset }: CurbReturnStripeReco
   return setbackOffset > apexOffset
 }
 
+/** Whether the apex lies beside the ring, not on its stripe: the other street ends there. */
+export function isApart(path: GeomPolyArc, apexOffset: number, apex: GeomPoint): boolean {
+  return path.isClosed && !pointOnPath(path, apexOffset).proximityTest(apex, 1)
+}
+
 /** A stripe with what its setback may run on to. */
 export interface Track {
   path: GeomPolyArc

@@ -2,7 +2,7 @@ import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import type { CurbReturn, NetStreet, StreetNet } from '../engine/net'
 import { outwardOf } from '../engine/outline'
 import { pointOnPath } from '../engine/paths'
-import { type Corner, cornerOf, isBeyondApex, type Side, setbackPoint, stretchOf } from './corner'
+import { type Corner, cornerOf, isApart, isBeyondApex, type Side, setbackPoint, stretchOf } from './corner'
 
 /** How far the fill reaches under the streets' own fills. */
 const OVERLAP = 24
@@ -19,6 +19,11 @@ function fillOf({ byKey }: StreetNet, { apex, sides }: Corner, curve: string): s
   const [one, other] = sides.map(({ record }) => byKey.get(record.keyStreet)!)
   const behind = moved(apex, start, -OVERLAP).MidPoint(moved(apex, stop, -OVERLAP))
   const toApex = besideBorder(other, sides[1])?.reverse()
+  const { path, record } = sides[1]
+  if (isApart(path, record.apexOffset, apex)) {
+    const underStreet = pointOnPath(path, record.apexOffset + (isBeyondApex(record) ? -OVERLAP : OVERLAP))
+    return `${curve} L${[...(toApex ?? []), underStreet, start].join(' L')} Z`
+  }
   const fromApex = besideBorder(one, sides[0])
   const back = [
     toApex

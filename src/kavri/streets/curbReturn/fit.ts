@@ -1,3 +1,6 @@
+import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { cosDeg, sinDeg } from '../../utility/UtilityMath'
 import {
   type Crossing,
   type CrossingSide,
@@ -10,7 +13,10 @@ import {
 } from '../engine/net'
 import { onLoop } from '../engine/paths'
 import type { CurbReturnStripeRecord } from '../records'
-import { isBeyondApex, SMALLEST_SETBACK, setbackPoint, storedPoint } from './corner'
+import { isApart, isBeyondApex, SMALLEST_SETBACK, setbackPoint, storedPoint } from './corner'
+
+/** Inches: how exactly the place is found where a curb line touches a ring. */
+const STEP = 6
 
 type Fits = readonly CurbReturnFit[]
 
@@ -37,7 +43,7 @@ export function resetCurbReturn(
   { pt, sides }: Crossing,
   fits: Fits,
 ): CurbReturn {
-  const stripes = sides.map((side, i) => fitRecord(net, side, fits[i]))
+  const stripes = sides.map((side, i) => fitRecord(net, side, fits[i], pt))
   return { ...curbReturn, apex: storedPoint(pt), stripes, spans: [] }
 }
 
@@ -51,6 +57,7 @@ export function resetSetbacks(net: StreetNet, curbReturn: CurbReturn): CurbRetur
       net,
       { street, stripe, offset: record.apexOffset, leadsAway: isBeyondApex(record) },
       record,
+      curbReturn.apex,
     )
   })
   return { ...curbReturn, stripes, spans: [] }
@@ -60,12 +67,16 @@ function fitRecord(
   net: StreetNet,
   { street, stripe, offset, leadsAway }: CrossingSide,
   { setbackPref, isOverpass }: CurbReturnFit,
+  apex: GeomPoint,
 ): CurbReturnStripeRecord {
   const { path, length } = stripe
   const apexOffset = path.isClosed ? onLoop(offset, length) : offset
   const { from, to } = pavedBorderOf(street, stripe)
   const room = leadsAway ? to - apexOffset : apexOffset - from
-  const wanted = Math.max(Math.abs(setbackPref), SMALLEST_SETBACK)
+  const smallest = isApart(path, apexOffset, apex)
+    ? reachToTangent(path, apexOffset, leadsAway ? 1 : -1, apex)
+    : SMALLEST_SETBACK
+  const wanted = Math.max(Math.abs(setbackPref), smallest)
   const extendedInfo =
     wanted > room ? connection(net, leadsAway ? stripe.afterStop : stripe.beforeStart) : undefined
   // Where nothing goes on from a stripe's end, the curb line reaches beyond it by no more than a setback.
@@ -86,6 +97,20 @@ function fitRecord(
   }
   record.ptSetback = String(setbackPoint({ path, record }))
   return record
+}
+
+/** How far along a ring a line from the point touches it: there the curb line joins it without a bend. */
+function reachToTangent(path: GeomPolyArc, from: number, direction: 1 | -1, point: GeomPoint): number {
+  const length = path.getLength()
+  const sideAt = (reach: number) => {
+    const { ptAlign, rotateDeg } = path.getAlignmentAtLength(onLoop(from + direction * reach, length))!
+    const [dx, dy] = [cosDeg(rotateDeg), sinDeg(rotateDeg)]
+    return Math.sign(dx * (point.y - ptAlign.y) - dy * (point.x - ptAlign.x))
+  }
+  const side = sideAt(0)
+  let reach = SMALLEST_SETBACK
+  while (reach < length / 4 && sideAt(reach) === side) reach += STEP
+  return reach < length / 4 ? reach : SMALLEST_SETBACK
 }
 
 function connection(net: StreetNet, next?: NextStripe): CurbReturnStripeRecord['extendedInfo'] {

@@ -89,7 +89,11 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
     const offsets = stripe.path.getOffsetsToPoint(end)
     return offsets && Math.abs(offsets.normal) < street.width / 2 ? offsets.fromStart : []
   })
-  return coveredStretches(stripe, near, coverAt, cuts)
+  // Beyond its pavement the border is hidden anyway, whatever lies there.
+  const paved = pavedBorderOf(street, stripe)
+  return coveredStretches(stripe, near, coverAt, [...cuts, paved.from, paved.to]).filter(
+    ({ from, to }) => from >= paved.from && to <= paved.to,
+  )
 }
 
 /** Whether the street comes across a border to the point just inside it, or ends on that border. */

@@ -4,6 +4,7 @@ import type { CurbReturnStripeRecord } from '../records'
 import { findCrossings } from './crossings'
 import { groupedBy } from './grouped'
 import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet, StreetNet } from './net'
+import { findRingEnds } from './ringEnds'
 
 /** Finds where the borders of some streets cross, and gives each crossing its curb return. */
 export class StreetBorderIsectTracker {
@@ -13,10 +14,11 @@ export class StreetBorderIsectTracker {
     private readonly net: StreetNet,
     touched: ReadonlySet<number>,
   ) {
-    this.crossings = findCrossings(
-      net.streets.filter(({ key }) => touched.has(key)),
-      net.streets,
-    )
+    const streets = net.streets.filter(({ key }) => touched.has(key))
+    this.crossings = [
+      ...findCrossings(streets, net.streets),
+      ...findRingEnds(streets, net.settings.curbReturnSetback[net.surface]),
+    ]
   }
 
   /** A crossing keeps the curb return that it had, with what the user made of it; unclaimed ones are deleted. */

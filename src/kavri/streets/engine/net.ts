@@ -74,6 +74,8 @@ export interface PavedBorder {
   box: Edges
   from: number
   to: number
+  /** The ring beside which it begins, and the one beside which it ends. */
+  rings: readonly (NetStreet | undefined)[]
 }
 
 /** What a street had where a third one has come to lie over its crossing with another, until that is gone. */
@@ -220,7 +222,7 @@ export function bordersOf({ stripes }: NetStreet): NetStripe[] {
 
 export function pavedBorderOf({ paved, stripes }: NetStreet, stripe: NetStripe): PavedBorder {
   const { path, box, length } = stripe
-  return paved?.[stripe === stripes[0] ? 0 : 1] ?? { path, box, from: 0, to: length }
+  return paved?.[stripe === stripes[0] ? 0 : 1] ?? { path, box, from: 0, to: length, rings: [] }
 }
 
 export function streetKeysOf({ stripes }: CurbReturn): [number, number] {

@@ -33,7 +33,17 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
     const isHidden = isHiddenBy(street, (key) => reshaped.has(key) || !net.byKey.has(key))
     if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
   }
-  return { changed, touched: alongRoads(net, withStreetsBelow(net, touched)) }
+  return { changed, touched: alongRoads(net, withStreetsBelow(net, withRings(net, touched))) }
+}
+
+/** What covers the end of a street beside a ring changes their corner, also where it doesn't come to the ring. */
+function withRings({ byKey, curbReturns }: StreetNet, keys: ReadonlySet<number>): Set<number> {
+  const { partners } = indexOfCorners(curbReturns)
+  const rings = [...keys].flatMap((key) => [
+    ...(byKey.get(key)?.paved ?? []).flatMap((border) => border.rings.flatMap((ring) => ring?.key ?? [])),
+    ...[...(partners.get(key) ?? [])].filter((other) => byKey.get(other)?.isClosed),
+  ])
+  return new Set([...keys, ...rings])
 }
 
 /** A street that ends at a slant is paved as far as the others let it. */

@@ -140,7 +140,10 @@ function pave(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStre
   const paved = borders.map(({ path, length }, i): PavedBorder => {
     const [from, to] = [starts?.[i] ?? 0, stops?.[i] ?? length]
     const piece = pieceOf(path, from, to)
-    return { path: piece, box: piece.getBoundingBox()!, from, to }
+    const ringAt = (end: SlantedEnd | undefined, isWhole: boolean) =>
+      end?.isOut[i] && end.other.isClosed && isWhole ? end.other : undefined
+    const rings = [ringAt(start, from === 0), ringAt(stop, to === length)]
+    return { path: piece, box: piece.getBoundingBox()!, from, to, rings }
   })
   return paved.every(({ from, to }) => to - from > SAME_POINT) ? { ...street, paved } : street
 }
@@ -160,11 +163,14 @@ function fitEnds(
     if (!isOut[i]) return end
     const from = Math.max(end - reach, atStart ? -reach : 0)
     const piece = pieceOf(path, from, Math.min(end + reach, atStart ? length : length + reach))
+    // Through a ring it rather ends there than goes on across the island.
+    const far = (at: number) =>
+      Math.abs(at - end) * (other.isClosed && (atStart ? at < end : at > end) ? 2 : 1)
     const nearest = (distances: number[]) =>
       distances
         .filter((at) => isInStreet(other, pointOnPath(piece, at)))
         .map((at) => from + at)
-        .sort((a, b) => Math.abs(a - end) - Math.abs(b - end))[0]
+        .sort((a, b) => far(a) - far(b))[0]
     const reached = nearest(commonPoints(piece, along).map(({ offset0 }) => offset0))
     const passed = reached ?? nearest(middlesBetween(commonPoints(piece, outlineOf(other).sides)))
     // Beside a ring there may be nothing to go on to, but its island stays clear.
