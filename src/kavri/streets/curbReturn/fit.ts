@@ -73,10 +73,12 @@ function fitRecord(
   const apexOffset = path.isClosed ? onLoop(offset, length) : offset
   const { from, to } = pavedBorderOf(street, stripe)
   const room = leadsAway ? to - apexOffset : apexOffset - from
-  const smallest = isApart(path, apexOffset, apex)
-    ? reachToTangent(path, apexOffset, leadsAway ? 1 : -1, apex)
-    : SMALLEST_SETBACK
-  const wanted = Math.max(Math.abs(setbackPref), smallest)
+  const beyondEnd = Math.max(from - apexOffset, apexOffset - to)
+  let wanted = Math.max(Math.abs(setbackPref), SMALLEST_SETBACK)
+  // Beside a ring there is one line only that closes the edge: from the border's end to where it touches the ring.
+  if (beyondEnd > 1) wanted = beyondEnd
+  else if (isApart(path, apexOffset, apex))
+    wanted = reachToTangent(path, apexOffset, leadsAway ? 1 : -1, apex)
   const extendedInfo =
     wanted > room ? connection(net, leadsAway ? stripe.afterStop : stripe.beforeStart) : undefined
   // Where nothing goes on from a stripe's end, the curb line reaches beyond it by no more than a setback.

@@ -6,7 +6,7 @@ import { StreetBorderIsectTracker } from './corners'
 import { coveredCorners } from './covered'
 import { isSame } from './isSame'
 import { neighboursOf } from './neighbours'
-import { type CurbReturn, type StreetNet, streetKeysOf } from './net'
+import { type CurbReturn, findStripe, pavedBorderOf, type StreetNet, streetKeysOf } from './net'
 import { nextTo, Places } from './places'
 import { shareRoom } from './shareRoom'
 
@@ -75,12 +75,14 @@ function limitDrags(net: StreetNet, joined: readonly CurbReturn[], places: Place
   }
 }
 
-/** A border that ends before the corner goes on as far as the corner leaves it. */
+/** A border that ends before the corner goes on as far as the corner leaves it, except beside a ring. */
 function paintUpTo(net: StreetNet, curbReturn: CurbReturn): void {
   for (const [i, record] of curbReturn.stripes.entries()) {
     const side = sideOf(net, record)
     if (!side || side.path.isClosed) continue
-    const { apexOffset, setbackOffset } = record
+    const { keyStreet, keyStripe, apexOffset, setbackOffset } = record
+    const border = pavedBorderOf(net.byKey.get(keyStreet)!, findStripe(net, keyStreet, keyStripe)!)
+    if (border.rings[apexOffset < 0 ? 0 : 1]) continue
     const reached = curbReturn.isHidden ? apexOffset : setbackOffset
     const end = apexOffset < 0 ? 0 : side.path.getLength()
     const isBefore = apexOffset < 0 ? reached < end : apexOffset > end && reached > end

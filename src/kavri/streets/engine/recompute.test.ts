@@ -50,3 +50,21 @@ test('a street that is shorter than its slanted end stays as it is', () => {
   const net = joined(netOf({ axis: ring, lanes: 1 }, 'M288,4032 L432,4032'))
   expect(faultsOf(net)).toEqual([])
 })
+
+test.each([60, 20, 700])(
+  'a border that ends beside a ring goes over into its edge, with setbacks of %i in',
+  (setbackPref) => {
+    const ring = 'M720,0 A720,720 0 0 1 -720,0 A720,720 0 0 1 720,0 Z'
+    const net = joined(netOf({ axis: ring, lanes: 1 }, 'M-1920,720 L0,720'))
+    const wished = net.curbReturns.map((one) => ({
+      ...one,
+      stripes: one.stripes.map((record) => ({ ...record, setbackPref })),
+    }))
+    const { curve } = joined({ ...net, curbReturns: wished }).curbReturns.find(({ apex }) => apex.y > 800)!
+    const [start, stop] = [curve.split(' ')[0], curve.split(' ').at(-1)!]
+    expect(start).toBe('M0,864')
+    // Where the tangent from 5 ft ahead of the border touches the ring.
+    const [x, y] = stop.split(',').map(Number)
+    expect(Math.hypot(x - 369.8, y - 700.3)).toBeLessThan(6)
+  },
+)
