@@ -11,6 +11,7 @@ import {
   type GeographicShapes,
   type GeoPoint,
   type ItemLists,
+  type LineItem,
   listsOf,
   positionOf,
 } from '../mapping/record'
@@ -47,9 +48,15 @@ export type SymbolTexts = ReadonlyMap<string, string>
 /**
  * Adds the shapes of a sound record as one undo step, in which the earlier ones go when it `replaces` them.
  * It throws when it can't, and adds nothing then.
+ * @returns how many points, lines and areas lie outside the drawing
  */
-export function drawGeographicShapes(record: GeographicShapes, symbols: SymbolTexts, replaces = false): void {
+export function drawGeographicShapes(
+  record: GeographicShapes,
+  symbols: SymbolTexts,
+  replaces = false,
+): number {
   const { diagramManager, transactor } = kavri
+  let leftOut = 0
   const lists = listsOf(record)
   const map = diagramManager.getMapLayer()
   const location = map.hasLocation() ? undefined : findLocation(record)
@@ -64,9 +71,12 @@ export function drawGeographicShapes(record: GeographicShapes, symbols: SymbolTe
       ? deleteShapes(diagramManager.findAutoDrawShapes().map((shape) => agentOf(shape)))
       : []
     const additions = sketch.draw(lists)
+    leftOut = sketch.leftOut
+    if (replaces && additions.length === 0) throw new Error(nls.errorMessages.autoDrawFoundNothing)
     if (additions.length > 0) settleTextSize()
     return [...deletions, ...additions]
   })
+  return leftOut
 }
 
 function settleTextSize(): void {
@@ -92,6 +102,9 @@ function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRec
 
 /** One import: it makes the shapes kind by kind, and keeps the commands that undo them. */
 class Sketch {
+  private readonly templates = new Map<string, SVGElement | null>()
+  /** Points, lines and areas outside the area. */
+  leftOut = 0
   private readonly commands: _CommandBase[] = []
   /** Nothing is drawn outside it. */
   private readonly area = kavri.diagramManager.rCanvasLimits.clone()
@@ -162,7 +175,9 @@ class Sketch {
   private drawSymbols({ symbols }: ItemLists): void {
     for (const { symbolName, point, name, rotation, data } of symbols) {
       const position = toDiagram(point)
-      const element = this.area.IsPtInside(position) && this.makeSymbol(symbolName)
+      const isInside = this.area.IsPtInside(position)
+      if (!isInside) this.leftOut++
+      const element = isInside && this.makeSymbol(symbolName)
       if (!element) continue
       const symbol = this.add(element, layerName.symbols, {}, position)
       if (isTypeofNumber(rotation)) symbol.rotate(rotation - symbol.getExactRotation(), symbol.getCenter())
@@ -172,11 +187,16 @@ class Sketch {
   }
 
   private drawLines({ connectedLines, closedShapes }: ItemLists): void {
+    const axesOf = (item: LineItem) => {
+      const axes = this.axesOf(item.path, item)
+      if (axes.length === 0) this.leftOut++
+      return axes
+    }
     for (const item of connectedLines)
-      for (const axis of this.axesOf(item.path, item))
+      for (const axis of axesOf(item))
         label(this.add(createAxialShapeWithAxis(axis), layerName.symbols), item.name)
     for (const item of closedShapes)
-      for (const axis of this.axesOf(item.path, item)) {
+      for (const axis of axesOf(item)) {
         const shape = this.add<Cluster>(createClosedPolyArcShapeWithAxis(axis), layerName.symbols)
         label(shape, item.name)
         if (item.color) shape.setFillColor(item.color)
@@ -244,10 +264,13 @@ class Sketch {
   }
 
   private makeSymbol(name: string): SVGElement | null {
+    const known = this.templates.get(name)
+    if (known !== undefined) return known && (known.cloneNode(true) as SVGElement)
     const text = this.symbols.get(name)
     const symbol = text ? symbolTextToSvgShape(text) : null
     symbol?.removeAttribute('id')
-    return symbol
+    this.templates.set(name, symbol)
+    return symbol && (symbol.cloneNode(true) as SVGElement)
   }
 
   /** What lies of the path in the area, and in the box of its item: also as far as it only reaches in. */

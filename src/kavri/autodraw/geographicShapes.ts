@@ -16,6 +16,8 @@ export interface ImportOptions {
   replaces?: boolean
   /** A later request has made this one needless. */
   isOvertaken?(): boolean
+  /** Hears how many places and lines lie outside the drawing, if any do. */
+  onLeftOut?(count: number): void
 }
 
 /** Draws a record, given as JSON text, as one undo step: all of it or, with a failure, nothing. */
@@ -23,7 +25,7 @@ export function addShapesFromJSON(
   text: string,
   onSuccess: () => void,
   onError?: OnError,
-  { generation = kavri.diagramManager.generation, replaces, isOvertaken }: ImportOptions = {},
+  { generation = kavri.diagramManager.generation, replaces, isOvertaken, onLeftOut }: ImportOptions = {},
 ): void {
   const draw = async () => {
     const record = readRecord(text)
@@ -31,7 +33,8 @@ export function addShapesFromJSON(
     if (isOvertaken?.()) return
     if (generation !== kavri.diagramManager.generation) throw new Error(nls.errorMessages.diagramReplaced)
     publish(Topic.terminateDraw)
-    drawGeographicShapes(record, symbols, replaces)
+    const leftOut = drawGeographicShapes(record, symbols, replaces)
+    if (leftOut > 0) onLeftOut?.(leftOut)
   }
   draw().then(onSuccess, reporting(onError))
 }

@@ -95,6 +95,21 @@ test('a KML line of 0.001° north is 4,382.7 in long, and its first place become
   expect(editor.get('diagramLocation')).toMatchObject({ latitude: 39.1, longitude: -94.5 })
 })
 
+test.each([
+  [
+    '<Point><coordinates>0,0</coordinates></Point>',
+    ['<Point><coordinates>50,0</coordinates></Point>'],
+    'left out: 1',
+  ],
+  ['', [], 'No places were found in the file.'],
+])('a map file tells what of it is not drawn: %#', async (inside, outside, message) => {
+  const { editor } = start()
+  const marks = [inside, ...outside].map((shape) => `<Placemark>${shape}</Placemark>`)
+  editor.executeCommand('importKMLFile', new File([`<kml>${marks.join('')}</kml>`], 'scene.kml'))
+  await until(() => expect(document.body.textContent).toContain(message))
+  expect(drawnIn('symbols')).toHaveLength(inside ? 1 : 0)
+})
+
 const streets = (count: number) =>
   Array.from({ length: count }, (_, i) => ({ path: pathOf(`${i * 500},0 ${i * 500},900`) }))
 

@@ -133,6 +133,18 @@ test.each([
   },
 )
 
+test('while a server is slow, the old picture and a spinner are seen, and clicks reach the drawing', async () => {
+  const { editor } = await showMap(sourceOf(standIn, 'OSM'))
+  const picture = mapImage()!
+  await standIn.behave({ mode: 'stall' })
+  editor.executeCommand('pan', 3000, 0)
+  const overlay = document.getElementById('kavri-overlay')!
+  await until(() => expect(overlay.checkVisibility()).toBe(true))
+  const { x, y, width, height } = kavri.diagramManager.viewport.ownerSVGElement!.getBoundingClientRect()
+  expect(overlay.contains(document.elementFromPoint(x + width / 2, y + height / 2))).toBe(false)
+  expect([mapImage(), getComputedStyle(overlay).backgroundColor]).toEqual([picture, 'rgba(0, 0, 0, 0)'])
+})
+
 test("a host's scheme: an answer that comes after an erase is void, an attribution is text, a throw is told", async () => {
   const { editor, errors, nextMapUpdate } = startMapEditor([])
   const updateMap = vi.fn<(...request: MapRequest) => void>()

@@ -11,12 +11,8 @@ export class MapUpdates {
     onBegin: () => {
       this.hasTold = true
       publish(Topic.beginMapUpdate)
-      publish(Topic.editorOperationInProgress)
     },
-    onEnd: () => {
-      publish(Topic.editorOperationComplete)
-      publish(Topic.endMapUpdate, kavri.diagramManager.getMapLayer().getError())
-    },
+    onEnd: () => publish(Topic.endMapUpdate, kavri.diagramManager.getMapLayer().getError()),
   })
 
   add(request: QueuedRequest): void {

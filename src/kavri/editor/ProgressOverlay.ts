@@ -5,13 +5,17 @@ import { Subscriptions } from '../topic'
 import { zLevel } from '../ui'
 
 const DELAY_MS = 500
+/** One sees the drawing and works in it. */
+const LIGHT = 'kavri-overlay-light'
 
-/** Covers the editor while it starts, and while something takes long. */
+/** Covers the editor while it starts, and while something takes long. For a map it only shows its spinner. */
 export class ProgressOverlay {
   private readonly element = document.createElement('div')
   private readonly subscriptions = new Subscriptions()
   private running = 0
   private timer: ReturnType<typeof setTimeout> | undefined
+  private mapTimer: ReturnType<typeof setTimeout> | undefined
+  private isMapSlow = false
 
   constructor(editorElement: HTMLElement) {
     this.element.id = 'kavri-overlay'
@@ -29,6 +33,13 @@ export class ProgressOverlay {
   followOperations(): void {
     this.subscriptions.subscribe(Topic.editorOperationInProgress, (message) => this.begin(message))
     this.subscriptions.subscribe(Topic.editorOperationComplete, () => this.end())
+    this.subscriptions.subscribe(Topic.beginMapUpdate, () => {
+      this.mapTimer = setTimeout(() => this.showMapProgress(true), DELAY_MS)
+    })
+    this.subscriptions.subscribe(Topic.endMapUpdate, () => {
+      clearTimeout(this.mapTimer)
+      this.showMapProgress(false)
+    })
   }
 
   /** From now on it is a translucent cover with a spinner. */
@@ -52,6 +63,7 @@ export class ProgressOverlay {
 
   destroy(): void {
     clearTimeout(this.timer)
+    clearTimeout(this.mapTimer)
     this.subscriptions.remove()
     this.element.remove()
   }
@@ -75,8 +87,20 @@ export class ProgressOverlay {
     this.showProgress(true)
   }
 
+  private showMapProgress(isSlow: boolean): void {
+    const isCovering = this.visible && !this.element.classList.contains(LIGHT)
+    this.isMapSlow = isSlow
+    if (!isCovering) this.visible = false
+  }
+
+  private get visible(): boolean {
+    return this.element.style.display !== 'none'
+  }
+
+  /** Without the cover, the spinner stays as long as a map is awaited. */
   private set visible(visible: boolean) {
-    this.element.style.display = visible ? 'flex' : 'none'
+    this.element.classList.toggle(LIGHT, !visible)
+    this.element.style.display = visible || this.isMapSlow ? 'flex' : 'none'
   }
 
   private showProgress(isSpinning: boolean, message = ''): void {

@@ -85,7 +85,7 @@ const isDegrees = (value: unknown, max: number) => isNumeric(value) && Math.abs(
 /** Longitudes count on beyond the date line. */
 const isPlace = (latitude: unknown, longitude: unknown) =>
   isDegrees(latitude, 90) && isDegrees(longitude, 360)
-const isPoint = (point: unknown) => isRecord(point) && isPlace(point.lat, point.lon)
+export const isPoint = (point: unknown) => isRecord(point) && isPlace(point.lat, point.lon)
 const isPath = (path: unknown) => Array.isArray(path) && path.every(isPoint)
 const isCorner = (corner: unknown) => Array.isArray(corner) && isPlace(corner[1], corner[0])
 const hasPath = ({ path }: Item) => isPath(path)

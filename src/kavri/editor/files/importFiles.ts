@@ -1,8 +1,10 @@
 import { strFromU8 } from 'fflate'
 import { addShapesFromJSON } from '../../autodraw/geographicShapes'
 import { kavri } from '../../kavri'
-import { nls } from '../../nls'
+import { format, nls } from '../../nls'
 import { toError } from '../../service/failures'
+import { Topic } from '../../tenum'
+import { publish } from '../../topic'
 import { readDataAddress } from '../../utility/dataAddress'
 import { readEntry } from './archives'
 import { acceptFile, showLoadFailure } from './failureDialogs'
@@ -25,7 +27,12 @@ export async function importKmlFile(file: unknown): Promise<void> {
   const { generation } = kavri.diagramManager
   try {
     const record = readKml(await readKmlText(file))
-    addShapesFromJSON(JSON.stringify(record), () => {}, fail, { generation })
+    const { symbols, connectedLines, closedShapes } = record
+    if (symbols.length + connectedLines.length + closedShapes.length === 0)
+      throw new Error(nls.errorMessages.mapFileWithoutPlaces)
+    const onLeftOut = (count: number) =>
+      publish(Topic.showWarningMessage, file.name, format(nls.errorMessages.placesLeftOut, { count }))
+    addShapesFromJSON(JSON.stringify(record), () => {}, fail, { generation, onLeftOut })
   } catch (error) {
     fail(error)
   }

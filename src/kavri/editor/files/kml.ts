@@ -1,4 +1,5 @@
-import { nls } from '../../nls'
+import { isPoint } from '../../mapping/record'
+import { format, nls } from '../../nls'
 import { parseXml } from '../../utility/UtilityXml'
 
 interface Place {
@@ -16,6 +17,10 @@ const MARKER = 'Lateral_Marker_Green'
 
 const findAll = (parent: Element, name: string) => [...parent.getElementsByTagNameNS('*', name)]
 const textOf = (parent: Element, name: string) => findAll(parent, name)[0]?.textContent.trim() ?? ''
+
+function isPartOf({ parentElement }: Element, name: string): boolean {
+  return !!parentElement && (parentElement.localName === name || isPartOf(parentElement, name))
+}
 
 /** "longitude,latitude,altitude", apart from others by white space. Some programs write blanks after commas. */
 function readPlaces(text: string): Place[] {
@@ -35,20 +40,25 @@ export function readKml(text: string) {
   const symbols: { symbolName: string; point: Place; name: string }[] = []
   const connectedLines: Line[] = []
   const closedShapes: Line[] = []
-  for (const placemark of findAll(root, 'Placemark')) {
+  findAll(root, 'Placemark').forEach((placemark, index) => {
     const name = textOf(placemark, 'name')
-    const placesIn = (shape: string) => {
-      const [found] = findAll(placemark, shape)
-      return found ? readPlaces(textOf(found, 'coordinates')) : []
+    const placesIn = (shape: Element) => {
+      const places = readPlaces(textOf(shape, 'coordinates'))
+      if (places.every(isPoint)) return places
+      const part = name || `Placemark ${index + 1}`
+      throw new Error(format(nls.errorMessages.geographicShapesInvalid, { part }))
     }
     const addPath = (list: Line[], path: Place[], least: number) => {
       if (path.length >= least) list.push(name ? { path, name } : { path })
     }
-    const [point] = placesIn('Point')
-    if (point) symbols.push({ symbolName: MARKER, point, name })
-    addPath(connectedLines, placesIn('LineString'), 2)
-    addPath(closedShapes, placesIn('LinearRing'), 3)
-  }
+    for (const point of findAll(placemark, 'Point').flatMap((shape) => placesIn(shape).slice(0, 1)))
+      symbols.push({ symbolName: MARKER, point, name })
+    for (const line of findAll(placemark, 'LineString')) addPath(connectedLines, placesIn(line), 2)
+    // Of an area only the outer ring, which comes first.
+    const areas = findAll(placemark, 'Polygon').flatMap((area) => findAll(area, 'LinearRing').slice(0, 1))
+    const rings = findAll(placemark, 'LinearRing').filter((ring) => !isPartOf(ring, 'Polygon'))
+    for (const ring of [...areas, ...rings]) addPath(closedShapes, placesIn(ring), 3)
+  })
   return {
     source: 'kml import',
     streets: [],

@@ -85,6 +85,10 @@ export const errorMessages = {
   noLocation: 'Il diagramma non ha una posizione. Impostane una e riprova.',
   diagramReplaced: 'Il diagramma è stato sostituito prima che le forme potessero essere disegnate.',
   geographicShapesInvalid: 'Le forme geografiche non sono valide ({part}).',
+  autoDrawFoundNothing:
+    "Il disegno automatico non ha trovato nulla qui. Provare un'altra area o un'altra origine.",
+  mapFileWithoutPlaces: 'Nel file non sono stati trovati luoghi.',
+  placesLeftOut: 'Luoghi esterni al diagramma che sono stati omessi: {count}',
   tooManyStreets:
     "Auto Draw ha trovato {count} strade, oltre il limite di {max}. Provare con un'area più piccola.",
   vinServiceConnectError: 'Errore nel contattare il decodificatore VIN.',
