@@ -109,7 +109,7 @@ test.each([
   [{ mode: 'refuse' }, 'Error contacting Auto draw source. (Response: 504, Gateway Timeout)'],
   [{ mode: 'drop' }, /^Error contacting Auto draw source\. \(.*Failed to fetch\)$/],
   [{ mode: 'rubbish' }, /^Error contacting Auto draw source\. \(.*The answer is no JSON\)$/],
-  [{ place: [] }, 'Auto draw found nothing here.'],
+  [{ answer: { elements: [] } }, 'Auto draw found nothing here.'],
   [{ answer: { elements: [], remark: 'runtime error: out of memory' } }, '(runtime error: out of memory)'],
 ] as const)('a source that fails with %j says so, and the drawing stays', async (behaviour, message) => {
   const { errors } = await reachStepTwo()
