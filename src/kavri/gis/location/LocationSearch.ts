@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html'
+import { checkLocation } from '../../diagram/geoLocation'
 import type { GeoLocation } from '../../mapping/UtilityGis'
 import { format, nls } from '../../nls'
 import { Button, TextBox, Widget } from '../../ui'
@@ -101,8 +102,19 @@ export class LocationSearch extends Widget {
     )
   }
 
+  /** A service may name a place that isn't on earth. */
+  private pick(location: GeoLocation): void {
+    try {
+      checkLocation(location)
+    } catch (error) {
+      this.show(error as Error)
+      return
+    }
+    this.options.onPick(location)
+  }
+
   private row(location: GeoLocation, index: number) {
-    const pick = pressable(() => this.options.onPick(location))
+    const pick = pressable(() => this.pick(location))
     const mark = ({ type, currentTarget }: PointerEvent) =>
       (currentTarget as Element).classList.toggle('kvr-location-over', type === 'pointerenter')
     return html`<div

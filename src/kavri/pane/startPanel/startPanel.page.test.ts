@@ -166,6 +166,19 @@ test('the dialog finds the place for a map; the card changes its source and type
   expect([mapImage(), editor.get('diagramLocation'), text()]).toEqual([null, MAIN_AND_FIFTH, ''])
 })
 
+test('a place that is not on earth is refused with a reason', async () => {
+  startMapEditor()
+  await page.getByText('Start with Auto Draw').click()
+  kavri.gis.getCurrentLocationService()!.searchForLocations = (_text, onFound) =>
+    onFound([{ latitude: 91, longitude: 0, description: 'Beyond the pole' }])
+  await search('pole')
+  await page.getByText('Beyond the pole').click()
+  await until(() =>
+    expect(byId('kvr-autodraw-geocode-bad-request-error').textContent).toMatch(/latitude.*90/),
+  )
+  expect(kavri.diagramManager.getMapLayer().hasLocation()).toBe(false)
+})
+
 test('only the newest search shows its places', async () => {
   startMapEditor()
   await page.getByText('Start with Auto Draw').click()
