@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser } from './tools/browser.mjs'
 import { devEditor } from './tools/devEditor.mjs'
 import { bundlePageTests } from './tools/pageTests.mjs'
@@ -35,6 +36,17 @@ const UNWANTED = [
   'msForceBrowserSignIn',
 ]
 
+/** Short files whose tests take long: begun last, they would keep everybody waiting. */
+const LONG = /app\/test\/|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions|monkey|rounds/
+
+class LongOnesFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    const sorted = await super.sort(files)
+    const isLong = ({ moduleId }: TestSpecification) => LONG.test(moduleId)
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))]
+  }
+}
+
 export default defineConfig({
   plugins: [devEditor()],
   // As in the build: the packages' own development versions warn on every start.
@@ -46,6 +58,7 @@ export default defineConfig({
     expect: { poll: { timeout: PATIENCE.state } },
     provide: { patience: PATIENCE },
     setupFiles: 'tools/patience.testing.ts',
+    sequence: { sequencer: LongOnesFirst },
     browser: { connectTimeout: 240_000 },
     projects: [
       {
