@@ -37,7 +37,7 @@ const UNWANTED = [
 ]
 
 /** Short files whose tests take long: begun last, they would keep everybody waiting. */
-const LONG = /app\/test\/|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions|monkey|rounds/
+const LONG = /app\/test\/|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions/
 
 class LongOnesFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {

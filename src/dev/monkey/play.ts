@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { inject, vi } from 'vitest'
 import { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { startEditor } from '../../kavri/editor/host.testing'
 import { kavri } from '../../kavri/kavri'
@@ -28,7 +28,8 @@ export function makeSteps(seed: number, count: number): Step[] {
 /** Plays the steps in a new editor, up to the first fault. */
 export async function play(steps: readonly Step[]): Promise<Failure | undefined> {
   const editor = startEditor()
-  await vi.waitUntil(() => document.querySelector('.symbol-thumb-image'), 60_000)
+  // The first page that asks for the library waits until all of it is drawn.
+  await vi.waitUntil(() => document.querySelector('.symbol-thumb-image'), inject('patience').test)
   const reports = new Reports()
   const past = new Past()
   const log: string[] = []
