@@ -23,7 +23,9 @@ const WRITABLE = 0o222
 export async function writeOutput(filePath: string, content: string | Buffer): Promise<void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
   if (old && !old.isFile()) return writeFile(filePath, content)
+  // An administrator may write everything, and in a shared folder a colleague's file could be replaced.
   if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
+  if (old) closeSync(openSync(filePath, 'r+'))
   replaceFile(filePath, content)
 }
 
