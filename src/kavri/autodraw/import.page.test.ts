@@ -83,6 +83,20 @@ test('every kind is drawn in its layer, stamped, in one undo step', async () => 
   expect([editor.isDiagramEmpty(), errors]).toEqual([true, []])
 })
 
+test('a street along the edge of the area is drawn as far as its pavement reaches in', async () => {
+  const { add } = start()
+  // The northern edge lies 4,383 in up: half a foot beyond it runs one street, 25 ft beyond it another.
+  await add({
+    source: 'Test',
+    bbox: { MinLatitude: -0.001, MinLongitude: -0.001, MaxLatitude: 0.001, MaxLongitude: 0.001 },
+    streets: [
+      { name: 'Edge St', laneCount: '2', path: pathOf('-4000,4389 4000,4389') },
+      { name: 'Far St', laneCount: '2', path: pathOf('-4000,4683 4000,4683') },
+    ],
+  })
+  expect(kindsIn('base')).toEqual(['street Edge St'])
+})
+
 test('a KML line of 0.001° north is 4,382.7 in long, and its first place becomes the location', async () => {
   const { editor } = start(false)
   const mark = (shape: string, places: string) =>
