@@ -2,7 +2,7 @@ import '../allShapes'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
-import { agentName, Topic } from '../../tenum'
+import { agentName, id, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { Measurement } from '../../utility/Measurement'
@@ -188,6 +188,15 @@ describe('network', () => {
     expect(kavri.diagramManager.areShapesSelected()).toBe(false)
     kavri.transactor.transactionUndo()
     expect(texts(again(network))).toEqual(['A', 'B', 'C', '1'])
+  })
+
+  test('its labels are stored 9 points, 12 inches, beside their points at any zoom', () => {
+    addReferencePoints([0, 0])
+    kavri.diagramManager.findById(id.host)!.setAttribute('transform', 'matrix(3 0 0 -3 0 0)')
+    publish(Topic.viewportChange)
+    publish(Topic.zoomPan, true, false, false)
+    const label = (text: string) => / x="(.*?)" y=".*?">A</.exec(text)?.[1]
+    expect([label(findNetwork().node.outerHTML), label(storedText())]).toEqual(['4', '12'])
   })
 
   test.each([
