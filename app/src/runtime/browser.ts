@@ -44,6 +44,12 @@ const ANSWER_TIMEOUT = 300
 /** Milliseconds within which a new window of the browser's own has its address. */
 const ADDRESS_TIMEOUT = 2000
 
+/**
+ * What the browser would start for each window and nobody sees: popups of the address bar, which these
+ * windows don't have, and a process in reserve.
+ */
+const UNWANTED = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'AimEnabled', 'SpareRendererForSitePerProcess']
+
 const SPAWN_OPTIONS: SpawnOptions = {
   stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
   // What interrupts the program must leave the browser time to ask about unsaved drawings.
@@ -178,6 +184,7 @@ export class Browser {
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-crash-reporter',
+      `--disable-features=${UNWANTED}`,
       // Windows that are hidden or covered go on working: they export pictures on timers.
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
