@@ -29,7 +29,15 @@ import type { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
 import { createLinearSymbolWithAxis } from '../shape/symbol/linear/create'
 import type { ShapeAgent } from '../shape/types'
-import { kvrMeta, type LayerName, Limits, layerName, TransactionType, TransparentColor } from '../tenum'
+import {
+  kvrMeta,
+  type LayerName,
+  Limits,
+  layerName,
+  TransactionType,
+  TransparentColor,
+  txtRotRule,
+} from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
 import { isNonEmptyString, isTypeofNumber } from '../utility/Utility'
@@ -160,7 +168,11 @@ class Sketch {
       const shape = this.add(element, layerName.base, {
         [kvrMeta.key]: this.nextKey++,
       })
-      if (label(shape, street.name)) asLabelled(shape.node)?.setTextSize(TEXT_SIZE)
+      if (label(shape, street.name)) {
+        const name = asLabelled(shape.node)?.getTextAgent()
+        name?.setMetadata(kvrMeta.txtRotRule, txtRotRule.noInvert)
+        name?.setTextSize(TEXT_SIZE)
+      }
     }
     for (const transition of transitions) {
       const keys = {

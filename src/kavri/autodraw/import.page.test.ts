@@ -97,6 +97,17 @@ test('a street along the edge of the area is drawn as far as its pavement reache
   expect(kindsIn('base')).toEqual(['street Edge St'])
 })
 
+test('the name of a street to the north lies along it, in one of its lanes', async () => {
+  const { add } = start()
+  await add({ streets: [{ name: '5th Ave', path: pathOf('0,-900 0,900') }] })
+  const boxOf = (selector: string) =>
+    kavri.diagramManager.viewport.querySelector(selector)!.getBoundingClientRect()
+  const [name, pavement] = [boxOf('text'), boxOf('[kvr-agent="streetSurface"] path')]
+  expect(name.height).toBeGreaterThan(2 * name.width)
+  expect(name.left).toBeGreaterThan(pavement.left)
+  expect(name.right).toBeLessThan(pavement.left + pavement.width / 2)
+})
+
 test('a KML line of 0.001° north is 4,382.7 in long, and its first place becomes the location', async () => {
   const { editor } = start(false)
   const mark = (shape: string, places: string) =>

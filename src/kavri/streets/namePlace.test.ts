@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readPolyArc } from '../utility/GeomPath'
 import { GeomRect } from '../utility/GeomRect'
-import { laneOfName, middleOfLane, namePlaceOf, normalInLane } from './namePlace'
+import { laneOfName, middleOfLane, namePlaceOf, normalInLane, readableAngle } from './namePlace'
 import type { LaneRecord } from './records'
 
 const bounds = { streetWidth: 288, laneWidth: 144, textSize: 50 }
@@ -45,4 +45,15 @@ test('a name goes with its lane, one that the user has placed has none', () => {
   const added = lanes(144)[0]
   expect(normalInLane([first, added, second], first, 72)).toBe(144)
   expect(normalInLane([added, second], first, 72)).toBe(72)
+})
+
+test.each([
+  ['east', '9,0', 0],
+  ['west', '-9,0', 0],
+  ['north', '0,9', 90],
+  ['south', '0,-9', 90],
+  ['north-west', '-9,9', -45],
+  ['south-west', '-9,-9', 45],
+])('a name along a street to the %s', (_, end, degrees) => {
+  expect(readableAngle(readPolyArc(`M0,0L${end}`), 0.3)).toBeCloseTo(degrees)
 })

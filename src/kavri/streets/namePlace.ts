@@ -44,6 +44,16 @@ export function normalInLane(components: readonly StreetComponent[], lane: LaneR
   return middlesOfLanes(components).find((one) => one.lane === lane)?.normal ?? middleOfLane(components, last)
 }
 
+/** Degrees beyond the vertical up to which all names read from below: those of a slanting road stay alike. */
+const OVERHANG = 10
+
+/** Degrees by which a name that lies along the axis there is turned, without being upside down. */
+export function readableAngle(axis: GeomPolyArc, along: number): number {
+  const degrees = axis.getAlignmentAtLength(along * axis.getLength())?.rotateDeg ?? 0
+  const lowest = OVERHANG - 90
+  return ((((degrees - lowest) % 180) + 180) % 180) + lowest
+}
+
 /** Lane widths between the border and the nearest corner of a name that is pulled far away. */
 const FARTHEST = 2.5
 

@@ -17,7 +17,13 @@ import { lineAcross, travelRotation } from '../../../streets/directions'
 import { isPointOnStreet } from '../../../streets/hitTest'
 import { layOut } from '../../../streets/layout'
 import type { MedianCapArea } from '../../../streets/medianCaps'
-import { laneOfName, middleOfLane, type NamePlace, normalInLane } from '../../../streets/namePlace'
+import {
+  laneOfName,
+  middleOfLane,
+  type NamePlace,
+  normalInLane,
+  readableAngle,
+} from '../../../streets/namePlace'
 import { createPattern, patternIsDouble } from '../../../streets/patternSections'
 import type { StreetComponent, StripeLine } from '../../../streets/records'
 import type { ConnectedStripe, StreetHints, StreetLike } from '../../../streets/StreetLike'
@@ -37,6 +43,7 @@ import {
   TransparentColor,
   textMargin,
   transformType,
+  txtRotRule,
 } from '../../../tenum'
 import { publish } from '../../../topic'
 import { GeomAlignRect } from '../../../utility/GeomAlignRect'
@@ -449,13 +456,17 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     })
     return [...commands, ...move]
   }
-  override getTextPlacementRect(height: number, width: number): GeomAlignRect | undefined {
-    const point = this.namePoint(this.namePlace(this.usualNormal))
+  /** A name that turns lies along the street, and reads from the left or from below. */
+  override getTextPlacementRect(height: number, width: number, rule?: string): GeomAlignRect | undefined {
+    const place = this.namePlace(this.usualNormal)
+    const point = this.namePoint(place)
     if (!point) return super.getTextPlacementRect(height, width)
     const half = (height + height * textMargin.y) / 2
     const corner = (side: number) => new GeomPoint(point.x + (side * width) / 2, point.y - side * half)
     const rAlign = new GeomRect(corner(-1), corner(1))
-    return new GeomAlignRect({ rAlign, rotateDeg: 0, alignHorz: 'center', alignVert: 'center' })
+    const turns = rule === txtRotRule.noInvert
+    const rotateDeg = turns ? readableAngle(this.getAxisPath(), place.along) : 0
+    return new GeomAlignRect({ rAlign, rotateDeg, alignHorz: 'center', alignVert: 'center' })
   }
 
   // The way that a street takes.
