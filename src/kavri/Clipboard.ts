@@ -109,7 +109,6 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
 
   private paste(point?: PointLike): void {
     if (!this.canPaste()) return
-    publish(Topic.terminateDraw)
     const { generation } = kavri.diagramManager
     this.events.getClipboardContent.fire((content) => {
       // To read a large picture takes a while.

@@ -127,6 +127,17 @@ test.each([
   expect([shapes(), kavri.transactor.getEnableUndo()]).toEqual([[], false])
 })
 
+test('a picture that was slow to read completes the drawing that was begun meanwhile', async () => {
+  await draw('polyArc')
+  kavri.transactor.imageImport(PIXEL, 30, 30)
+  await vi.waitUntil(() => shapes().length === 2)
+  expect([mode(), undoSteps()]).toEqual(['ready', 2])
+  editor.executeCommand('undo')
+  expect(drawn()).toEqual([-10, 0, 10, 10])
+  editor.executeCommand('undo')
+  expect(shapes()).toEqual([])
+})
+
 test('a building that is continued keeps the walls that are finished, in one step', async () => {
   kavri.transactor.changeLayer('structures')
   await draw('structure', CORNERS.slice(0, 2))
