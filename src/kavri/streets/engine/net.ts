@@ -66,6 +66,8 @@ export interface NetStreet {
   hints?: StreetHints
   /** Of a street that ends in another one at a slant. */
   paved?: readonly PavedBorder[]
+  /** The lines across its paved start and stop, from the first border to the last. */
+  pavedEnds?: readonly GeomPolyArc[]
 }
 
 /** As far as there is pavement beside a border: less or more than the border itself, in inches from its start. */

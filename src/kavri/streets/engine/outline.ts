@@ -30,9 +30,10 @@ export function outlineOf(street: NetStreet): Outline {
 
 /** Both borders and, unless the street is a loop, the lines across its ends. */
 function sidesOf(street: NetStreet): GeomSegment[] {
-  const paths = (street.paved ?? bordersOf(street)).map(({ path }) => path)
-  const borders = paths.flatMap((path) => path.arrSegments)
-  return street.isClosed ? borders : [...borders, ...(street.paved ? linesBetween(paths) : endLines(street))]
+  const { isClosed, paved = bordersOf(street), pavedEnds } = street
+  const borders = paved.flatMap(({ path }) => path.arrSegments)
+  const ends = pavedEnds?.flatMap(({ arrSegments }) => arrSegments)
+  return isClosed ? borders : [...borders, ...(ends ?? endLines(street))]
 }
 
 const ends = new WeakMap<NetStreet, readonly GeomLine[]>()

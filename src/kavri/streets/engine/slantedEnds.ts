@@ -1,12 +1,13 @@
+import { GeomLine } from '../../utility/GeomLine'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { Intersection } from '../../utility/GeomPolyArc'
+import { GeomPolyArc, type Intersection } from '../../utility/GeomPolyArc'
 import { lineBeside } from '../lineBeside'
-import { fillPathData, outlineBetween } from '../outline'
+import { fillPathData } from '../outline'
 import { commonPoints, SAME_POINT } from './crossingPoints'
 import { areJoined, bordersOf, type NetStreet, type NetStripe, type PavedBorder, type StreetNet } from './net'
 import { isInBox, isInStreet, outlineOf } from './outline'
-import { pieceOf, pointOnPath } from './paths'
+import { pathOf, pieceOf, pointOnPath } from './paths'
 
 /** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
 const FARTHEST = 3
@@ -16,6 +17,12 @@ interface SlantedEnd {
   other: NetStreet
   /** The borders that end beside all pavement. */
   isOut: boolean[]
+}
+
+/** That end, the end of the axis, and the line along the other street through it. */
+interface EndLine extends SlantedEnd {
+  axisEnd: GeomPoint
+  along: GeomPolyArc
 }
 
 /**
@@ -83,13 +90,27 @@ const pavements = new WeakMap<NetStreet, string>()
 export function pavementOf(street: NetStreet): string {
   let pavement = pavements.get(street)
   if (pavement === undefined) {
-    const [first, last] = street.paved ?? []
-    pavement = first
-      ? outlineBetween(first.path.getSvgPathData(), last.path)
-      : (fillPathData(bordersOf(street).map(({ record }) => record)) ?? '')
+    pavement =
+      pavedOutline(street)?.getSvgPathData() ??
+      fillPathData(bordersOf(street).map(({ record }) => record)) ??
+      ''
     pavements.set(street, pavement)
   }
   return pavement
+}
+
+function pavedOutline({ paved, pavedEnds }: NetStreet): GeomPolyArc | undefined {
+  if (!paved || !pavedEnds) return undefined
+  const [last, start] = [paved[1].path.clone(), pavedEnds[0].clone()]
+  last.reverse()
+  start.reverse()
+  const closing = start.isStraight() ? [] : start.arrSegments
+  return new GeomPolyArc([
+    ...paved[0].path.arrSegments,
+    ...pavedEnds[1].arrSegments,
+    ...last.arrSegments,
+    ...closing,
+  ])
 }
 
 /** Whether the ends of an unedited street have been cut or lengthened since it had that pavement, or no longer are. */
@@ -133,8 +154,10 @@ function slanted(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetS
   return result
 }
 
-function pave(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStreet {
+function pave(street: NetStreet, slantedStart?: SlantedEnd, slantedStop?: SlantedEnd): NetStreet {
   const borders = bordersOf(street)
+  const start = slantedStart && endLine(slantedStart, street.axis.getPointStart()!)
+  const stop = slantedStop && endLine(slantedStop, street.axis.getPointStop()!)
   const starts = start && fitEnds(street, borders, start, true)
   const stops = stop && fitEnds(street, borders, stop, false)
   const paved = borders.map(({ path, length }, i): PavedBorder => {
@@ -145,18 +168,50 @@ function pave(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStre
     const rings = [ringAt(start, from === 0), ringAt(stop, to === length)]
     return { path: piece, box: piece.getBoundingBox()!, from, to, rings }
   })
-  return paved.every(({ from, to }) => to - from > SAME_POINT) ? { ...street, paved } : street
+  if (paved.some(({ from, to }) => to - from <= SAME_POINT)) return street
+  const atStart = paved.map(({ path }) => path.getPointStart()!)
+  const atStop = paved.map(({ path }) => path.getPointStop()!)
+  const pavedEnds = [lineAcross(atStart, starts && start), lineAcross(atStop, stops && stop)]
+  return { ...street, paved, pavedEnds }
+}
+
+function endLine(end: SlantedEnd, axisEnd: GeomPoint): EndLine {
+  const { axis } = end.other
+  return { ...end, axisEnd, along: lineBeside(axis, axis.getOffsetsToPoint(axisEnd)!.normal) }
+}
+
+/**
+ * Straight, unless that would come out of the street that it ends in: then from the end of the axis along
+ * that street, and to a border that ends elsewhere as the street was drawn.
+ */
+function lineAcross(corners: GeomPoint[], end?: EndLine): GeomPolyArc {
+  const straight = pathOf(new GeomLine(corners[0], corners[1]))
+  if (!end) return straight
+  const beside = corners.filter((corner, i) => end.isOut[i] && !isInStreet(end.other, corner))
+  if (commonPoints(straight, outlineOf(end.other).sides).length <= beside.length) return straight
+  const [toFirst, toLast] = corners.map((corner) => halfAcross(corner, end))
+  toFirst.reverse()
+  return new GeomPolyArc([...toFirst.arrSegments, ...toLast.arrSegments])
+}
+
+/** From the end of the axis to that of a border. */
+function halfAcross(corner: GeomPoint, { other, axisEnd, along }: EndLine): GeomPolyArc {
+  const half = isInStreet(other, corner) ? along.cutBetweenPoints(axisEnd, corner) : undefined
+  if (!half?.arrSegments.length) return pathOf(new GeomLine(axisEnd, corner))
+  const isNear = (point: GeomPoint | null) => !!point?.proximityTest(axisEnd, SAME_POINT)
+  if (!isNear(half.getPointStart())) half.reverse()
+  const last = new GeomLine(half.getPointStop()!, corner)
+  if (last.getLength() > SAME_POINT) half.arrSegments.push(last)
+  return half
 }
 
 /** How far the borders go, as distances along them: to the line through the axis' end along the other street. */
 function fitEnds(
   street: NetStreet,
   borders: readonly NetStripe[],
-  { other, isOut }: SlantedEnd,
+  { other, along, isOut }: EndLine,
   atStart: boolean,
 ): number[] | undefined {
-  const axisEnd = (atStart ? street.axis.getPointStart() : street.axis.getPointStop())!
-  const along = lineBeside(other.axis, other.axis.getOffsetsToPoint(axisEnd)!.normal)
   const reach = FARTHEST * street.width
   const fits = borders.map(({ path, length }, i) => {
     const end = atStart ? 0 : length
