@@ -1,40 +1,12 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
-import { findBrowser } from './tools/browser.mjs'
 import { devEditor } from './tools/devEditor.mjs'
 import { bundlePageTests } from './tools/pageTests.mjs'
+import { launchOptions } from './tools/testBrowser.mjs'
 
 /** How long tests wait, in milliseconds: only what hangs runs into it, also on a busy machine. */
 const PATIENCE = { state: 15_000, test: 180_000 }
-
-/**
- * What the browser is to leave out. For each page it would start four processes: popups of the address
- * bar, which nobody sees, and one in reserve. The others are Playwright's own choice, which this list
- * replaces.
- */
-const UNWANTED = [
-  'WebUIOmniboxPopup',
-  'WebUIOmniboxAimPopup',
-  'SpareRendererForSitePerProcess',
-  'AimEnabled',
-  'AvoidCorsURLLoaderRestartOnRedirect',
-  'AvoidUnnecessaryBeforeUnloadCheckSync',
-  'DestroyProfileOnBrowserClose',
-  'HttpsFirstBalancedModeAutoEnable',
-  'HttpsUpgrades',
-  'LensOverlay',
-  'MediaRouter',
-  'NetworkTimeServiceQuerying',
-  'OptimizationHints',
-  'PaintHolding',
-  'PreconnectToSearch',
-  'SuppressFullscreenFromUnfocusedView',
-  'TcpPortRandomizationWin',
-  'ThirdPartyStoragePartitioning',
-  'msEdgeUpdateLaunchServicesPreferredVersion',
-  'msForceBrowserSignIn',
-]
 
 /** Short files whose tests take long: begun last, they would keep everybody waiting. */
 const LONG = /app\/test\/|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions/
@@ -81,12 +53,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: { width: 1280, height: 800 },
-            provider: playwright({
-              launchOptions: {
-                executablePath: findBrowser(),
-                args: [`--disable-features=${UNWANTED}`],
-              },
-            }),
+            provider: playwright({ launchOptions }),
             instances: [{ browser: 'chromium' }],
           },
         },

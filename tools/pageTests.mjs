@@ -30,10 +30,10 @@ const stylesAsModules = {
   },
 }
 
-/** The files that a module imports, directly or not. @param {string} id @param {(id: string) => readonly string[]} importsOf */
-function filesBehind(id, importsOf) {
+/** The files that a module imports, directly or not. @param {string} id @param {Map<string, readonly string[]>} imports */
+function filesBehind(id, imports) {
   const found = new Set([id])
-  for (const module of found) for (const imported of importsOf(module)) found.add(imported)
+  for (const module of found) for (const imported of imports.get(module) ?? []) found.add(imported)
   return [...found].map(fileOf).filter(isAbsolute)
 }
 
@@ -60,8 +60,10 @@ async function bundle(tests, conditions, read) {
         },
         buildEnd(error) {
           if (error) return
-          const importsOf = (/** @type {string} */ id) => this.getModuleInfo(id)?.importedIds ?? []
-          for (const test of tests) files.set(test, filesBehind(test, importsOf))
+          const imports = new Map(
+            [...this.getModuleIds()].map((id) => [id, this.getModuleInfo(id)?.importedIds ?? []]),
+          )
+          for (const test of tests) files.set(test, filesBehind(test, imports))
         },
       },
     ],
@@ -148,7 +150,8 @@ export function bundlePageTests() {
     async load(id) {
       if (id.startsWith(SHARED)) {
         const { code, map } = /** @type {Piece} */ (shared.get(basename(id.split('?')[0])))
-        return { code, map }
+        // The test runner leaves code alone that has this word: it would parse these megabytes once more.
+        return { code: `${code}\n// wrapDynamicImport`, map }
       }
       const [test] = id.split('?')
       if (!PAGE_TEST.test(test)) return null

@@ -4,8 +4,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
+import { launchOptions } from '../../tools/testBrowser.mjs'
 import type { Editor } from '../src/windows/editorApi'
 
 // The built engine in a host's page, which has no security policy to stop anything.
@@ -36,7 +36,7 @@ let browser: Browser
 
 beforeAll(async () => {
   await Promise.all([buildOutdated(), once(server.listen(0, '127.0.0.1'), 'listening')])
-  browser = await chromium.launch({ executablePath: findBrowser() })
+  browser = await chromium.launch(launchOptions)
 })
 
 afterAll(async () => {
