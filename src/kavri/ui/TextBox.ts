@@ -21,8 +21,12 @@ export class TextBox extends ValueWidget<string> {
     this.addClass('kvr-ui-textbox')
     this.domNode.append(this.control)
     this.start(options)
-    const read = () => this.read()
-    this.listen(this.control, options.intermediateChanges ? 'input change' : 'change', read)
+    const types = options.intermediateChanges ? 'input change' : 'change'
+    this.listen(this.control, types, () => this.takeTyped())
+  }
+
+  override takeTyped(): void {
+    this.value = this.control.value
   }
 
   protected override accept(value: string | null): string {
@@ -31,10 +35,6 @@ export class TextBox extends ValueWidget<string> {
 
   protected show(value: string | null): void {
     if (this.control.value !== value) this.control.value = value ?? ''
-  }
-
-  private read(): void {
-    this.value = this.control.value
   }
 }
 

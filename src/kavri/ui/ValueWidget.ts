@@ -33,6 +33,9 @@ export abstract class ValueWidget<V> extends Widget {
     this.control.focus()
   }
 
+  /** Takes over a text that isn't finished yet, which stays as the user types it. */
+  takeTyped(): void {}
+
   /** The value as the control can hold it. */
   protected accept(value: V | null): V | null {
     return value

@@ -27,6 +27,7 @@ export class NumberField extends ValueWidget<number> {
   /** Where messages leave free what the user needs to see. */
   protected readonly messagePlace: Place = 'above'
   private typing = false
+  private readonly commit: () => void
   /** A value within the limits that didn't do nevertheless; it stays in the field until another is set. */
   private refused?: { text: string; message: string }
 
@@ -38,7 +39,7 @@ export class NumberField extends ValueWidget<number> {
     this.control.autocomplete = 'off'
     this.addClass('kvr-ui-textbox')
     this.buildParts()
-    _MixinSetBlurValue(this)
+    this.commit = _MixinSetBlurValue(this)
     this.listen(this.control, 'input', () => this.onInput(options.intermediateChanges === true))
     this.selectOnFocus()
     this.listen(this.control, 'blur', () => this.onBlur())
@@ -82,6 +83,12 @@ export class NumberField extends ValueWidget<number> {
   /** Something has been typed that isn't the value yet. */
   get isEdited(): boolean {
     return this.control.value !== this.textOf(this.value)
+  }
+
+  override takeTyped(): void {
+    this.typing = true
+    this.commit()
+    this.typing = false
   }
 
   isValid(): boolean {

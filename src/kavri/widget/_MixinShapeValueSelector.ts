@@ -1,6 +1,8 @@
 import type { Refusal } from '../diagram/transactor/attributes'
 import { kavri } from '../kavri'
 import type { ShapeAgent } from '../shape/types'
+import { Topic } from '../tenum'
+import { subscribe } from '../topic'
 import type { ValueWidget } from '../ui'
 import { NumberField } from './NumberField'
 import { NumberSpinner } from './NumberSpinner'
@@ -41,6 +43,8 @@ export function _MixinShapeValueSelector<V, Control extends ValueWidget<V>>(
   let loaded: readonly string[] = []
   let writing = false
   if (control instanceof NumberSpinner) control.stepsFromEmpty = false
+  // A file that is written in that moment would lack it.
+  control.own(subscribe(Topic.takeOverTyping, () => control.takeTyped()))
 
   const selector = Object.assign(control, {
     ...link,

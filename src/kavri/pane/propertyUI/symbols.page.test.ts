@@ -3,6 +3,7 @@ import '../../theme/kavri.css'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openTestDrawing, steps } from '../../diagram/drawing.testing'
+import { store } from '../../editor/documents/store'
 import { kavri } from '../../kavri'
 import { ComputeService } from '../../service/ComputeService'
 import { NHTSAService } from '../../service/NHTSAService'
@@ -71,6 +72,27 @@ test('a make that is typed shows a table of one row', async () => {
     true,
   ])
 })
+
+test.each([
+  ['a VIN', 'Vehicle Data', '.kavriVINTextBox input', '37', '375'],
+  ['a cell', 'Vehicle Data', '.kavriVehicleDataGrid .field-value input', '37', '375'],
+  ['a length', 'Size', '.kavriShapeHeightSelector [role=spinbutton]', 37 * 12, 375 * 12],
+])(
+  '%s that is still being typed is in the file, and the typing goes on',
+  async (_, tab, field, ...expected) => {
+    const car = placeSymbol(CAR)
+    await open(tab)
+    const read = () => {
+      store({}, () => {})
+      return tab === 'Size' ? Math.round(car.getDimension('height')!) : Object.values(values(car.node))[0]
+    }
+    find(field).select()
+    await userEvent.keyboard('37')
+    const first = read()
+    await userEvent.keyboard('5')
+    expect([first, read()]).toEqual(expected)
+  },
+)
 
 test('the dialog stays inside the window when rows are added', async () => {
   const car = placeSymbol(CAR)

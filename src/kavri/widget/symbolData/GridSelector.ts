@@ -14,4 +14,8 @@ export abstract class GridSelector<Value, Row extends GridRow> extends ValueWidg
   override focus(): void {
     this.grid.focus()
   }
+
+  override takeTyped(): void {
+    this.grid.finishTyping()
+  }
 }
