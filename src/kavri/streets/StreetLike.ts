@@ -17,7 +17,7 @@ export interface StreetLike {
   hasClosedShapeProfile(): boolean
   getStreetWidth(): number
 
-  /** In the order of the cross-section. A street hands out its stored records, a transition copies. */
+  /** The stored records, in the order of the cross-section. */
   getStripes(): StripeRecord[]
   /** The element that draws the component. */
   getComponentByKey(key: number): SVGElement | null

@@ -1,37 +1,38 @@
 import { DividerType, streetRegionType } from '../tenum'
-import type {
-  DividerRecord,
-  IntersectionAreaRecord,
-  LaneRecord,
-  RegionRecord,
-  StreetComponent,
-  StripeRecord,
-} from './records'
+import type { RegionRecord, StreetComponent, StripeRecord } from './records'
 
 /** A record of the cross-section: a stripe, or what lies between two stripes. */
 export type SectionRecord = StripeRecord | RegionRecord
 
 type Components = readonly StreetComponent[]
 
-export const isArea = (record?: StreetComponent): record is IntersectionAreaRecord =>
-  record?.__serializedType === 'isectarea'
-export const isStripe = (record?: StreetComponent): record is StripeRecord =>
-  record?.__serializedType === 'stripe'
-export const isRegion = (record?: StreetComponent): record is RegionRecord =>
-  !!record && record.__serializedType in streetRegionType
-export const isLane = (record?: StreetComponent): record is LaneRecord =>
-  record?.__serializedType === streetRegionType.lane
-export const isDivider = (record?: StreetComponent): record is DividerRecord =>
-  record?.__serializedType === streetRegionType.divider
-export const isShoulder = (record?: StreetComponent) => record?.__serializedType === streetRegionType.shoulder
+/** Tells whether a record is of that kind. What may be changed in a list may be changed in what is found there. */
+const isOf =
+  <Name extends StreetComponent['__serializedType']>(...names: readonly Name[]) =>
+  <Kind extends StreetComponent>(record?: Kind): record is Extract<Kind, { __serializedType: Name }> =>
+    names.some((name) => name === record?.__serializedType)
+
+const { lane, divider, shoulder } = streetRegionType
+export const isArea = isOf('isectarea')
+export const isStripe = isOf('stripe')
+export const isRegion = isOf(lane, divider, shoulder)
+export const isLane = isOf(lane)
+export const isDivider = isOf(divider)
+export const isShoulder = isOf(shoulder)
+
+type OfSection<Kind> = Exclude<Kind, { __serializedType: 'isectarea' }>
 
 /** The cross-section from left to right, without the intersection areas that follow it. */
-export const crossSectionOf = (components: Components) =>
-  components.filter((record): record is SectionRecord => !isArea(record))
-export const areasOf = (components: Components) => components.filter(isArea)
-export const stripesOf = (components: Components) => components.filter(isStripe)
-export const regionsOf = (components: Components) => components.filter(isRegion)
-export const lanesOf = (components: Components) => components.filter(isLane)
+export const crossSectionOf = <Kind extends StreetComponent>(components: readonly Kind[]) =>
+  components.filter((record): record is OfSection<Kind> => !isArea(record))
+export const areasOf = <Kind extends StreetComponent>(components: readonly Kind[]) =>
+  components.filter((record) => isArea(record))
+export const stripesOf = <Kind extends StreetComponent>(components: readonly Kind[]) =>
+  components.filter((record) => isStripe(record))
+export const regionsOf = <Kind extends StreetComponent>(components: readonly Kind[]) =>
+  components.filter((record) => isRegion(record))
+export const lanesOf = <Kind extends StreetComponent>(components: readonly Kind[]) =>
+  components.filter((record) => isLane(record))
 
 /** In inches. */
 export const widthOf = (components: Components) =>
@@ -40,12 +41,18 @@ export const widthOf = (components: Components) =>
 export const dividerTypeOf = (components: Components) =>
   components.find(isDivider)?.divider ?? DividerType.noDivider
 
-export function findByKey(components: Components, key: unknown): StreetComponent | undefined {
+export function findByKey<Kind extends StreetComponent>(
+  components: readonly Kind[],
+  key: unknown,
+): Kind | undefined {
   return typeof key === 'number' ? components.find((record) => record.key === key) : undefined
 }
 
 /** The records before and after the one with that key; the cross-section ends at the border stripes. */
-export function neighboursOf(components: Components, key: number): [SectionRecord?, SectionRecord?] {
+export function neighboursOf<Kind extends StreetComponent>(
+  components: readonly Kind[],
+  key: number,
+): [OfSection<Kind>?, OfSection<Kind>?] {
   const section = crossSectionOf(components)
   const index = section.findIndex((record) => record.key === key)
   return index < 0 ? [] : [section[index - 1], section[index + 1]]

@@ -13,7 +13,7 @@ import {
 } from './components'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
-import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
+import type { DividerRecord, Editable, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
 import { keepTravel, lineBetweenDirections } from './travel'
@@ -22,7 +22,7 @@ const { singleSolid, singleDash } = stripePattern
 
 /** What an edit of a street's cross-section works on; the list is changed in place and laid out. */
 export interface CrossSection {
-  readonly components: StreetComponent[]
+  readonly components: Editable<StreetComponent>[]
   readonly axis: GeomPolyArc
   /** Width of a new travel lane. */
   readonly laneWidth: number
@@ -47,8 +47,9 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
   const section = crossSectionOf(components)
   const found = beside ? { stripe: beside, isAfter: false } : middleOf(street, region)
   if (!found.stripe) return false
-  const at = innerStripe(section, section.indexOf(found.stripe), region.type === streetRegionType.divider)
-  const stripe = section[at] as StripeRecord
+  const place = placeIn(section, found.stripe)
+  const at = innerStripe(section, place, region.type === streetRegionType.divider)
+  const stripe = section[at] as Editable<StripeRecord>
   const [before, after] = [section[at - 1], section[at + 1]]
   const added = createStripe(street.newKey(), createPattern(singleDash))
   const record = createRegion(region, street.newKey(), street.laneWidth)
@@ -63,19 +64,25 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
     street.patternPreDivider = stripe.primary.patterns[0]?.pattern
     paintDividerEdges(record, isAfter ? stripe : added, isAfter ? added : stripe)
   } else paintEdges(record, { stripe, added, before, after })
-  const place = components.indexOf(stripe)
-  if (isAfter) components.splice(place + 1, 0, record, added)
-  else components.splice(place, 0, added, record)
+  const index = components.indexOf(stripe)
+  if (isAfter) components.splice(index + 1, 0, record, added)
+  else components.splice(index, 0, added, record)
   layOut(components, street.axis)
   return true
 }
 
-const paint = (stripe: StripeRecord, pattern: StripePattern) => {
+const placeIn = (section: readonly StreetComponent[], record: StreetComponent) => section.indexOf(record)
+
+const paint = (stripe: Editable<StripeRecord>, pattern: StripePattern) => {
   stripe.primary.patterns = [createPattern(pattern)]
 }
 
 /** The stripes in front of the divider and behind it get the patterns of its kind. */
-export function paintDividerEdges(divider: DividerRecord, front?: SectionRecord, back?: SectionRecord): void {
+export function paintDividerEdges(
+  divider: DividerRecord,
+  front?: Editable<SectionRecord>,
+  back?: Editable<SectionRecord>,
+): void {
   if (!isDividerKind(divider.divider)) return
   const [first, second] = dividerLooks[divider.divider].stripes
   if (isStripe(front)) paint(front, first)
@@ -83,8 +90,8 @@ export function paintDividerEdges(divider: DividerRecord, front?: SectionRecord,
 }
 
 interface Surroundings {
-  stripe: StripeRecord
-  added: StripeRecord
+  stripe: Editable<StripeRecord>
+  added: Editable<StripeRecord>
   before?: SectionRecord
   after?: SectionRecord
 }
@@ -139,15 +146,15 @@ export function removeRegion(street: CrossSection, region: RegionRecord): void {
 function takeOut(street: CrossSection, region: RegionRecord): void {
   const { components } = street
   const section = crossSectionOf(components)
-  const at = section.indexOf(region)
-  const [outerFront, front, back, outerBack] = [-2, -1, 1, 2].map((step) => section[at + step])
+  const at = placeIn(section, region)
+  const [outerFront, front, own, back, outerBack] = [-2, -1, 0, 1, 2].map((step) => section[at + step])
   const leavesFront =
     isLane(outerFront) || (!isLane(outerBack) && !isDivider(outerFront) && isDivider(outerBack))
   // The line between the directions stays as long as there are lanes on both sides.
   const isAmongLanes = [outerFront, region, outerBack].every(isLane)
   const isFront = isAmongLanes ? front !== lineBetweenDirections(street) : leavesFront
   const [gone, stays] = isFront ? [front, back] : [back, front]
-  for (const record of [region, gone]) if (record) components.splice(components.indexOf(record), 1)
+  for (const record of [own, gone]) if (record) components.splice(components.indexOf(record), 1)
   if (isDivider(region) && isStripe(stays)) {
     const isEdge = isBorder(components, stays.key)
     restyleStripe(stays, isEdge ? singleSolid : (street.patternPreDivider ?? singleDash))

@@ -156,8 +156,8 @@ export function changeLaneWidth(street: CrossSection, width: number): void {
   })
 }
 
-export function setRegionWidth(street: CrossSection, region: RegionRecord, width: number): void {
+export function setRegionWidth(street: CrossSection, { key }: RegionRecord, width: number): void {
   keepTravel(street, () => {
-    region.width = width
+    for (const region of regionsOf(street.components)) if (region.key === key) region.width = width
   })
 }

@@ -4,7 +4,7 @@ import { stripesOf } from './components'
 import { randomNumbers } from './engine/randomStreets.testing'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
-import type { StripeRecord } from './records'
+import type { Editable, StripeRecord } from './records'
 import { splitStreet } from './split'
 import { testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
@@ -78,7 +78,7 @@ test('a street that is bent between two junctions gives way in its middle', () =
 
 test('an edit that is taken back leaves the records as they were', () => {
   const { components, axis } = streetWithBay('M0,0L1003,17', 'Start')
-  const first = components[0] as StripeRecord
+  const first = components[0] as Editable<StripeRecord>
   first.primary.patterns = [0, 1 / 3, 0.7].map((startPct) => ({ ...createPattern('circles'), startPct }))
   const before = structuredClone(components)
   layOut(components, readPolyArc('M0,0L1003,17'), axis)

@@ -76,10 +76,10 @@ export function keptSections(
   line: GeomPolyArc,
   kept: KeptEnds,
 ): StripeSection[] {
-  if (sections.length < 2) return sections
+  if (sections.length < 2) return [...sections]
   const before = new GeomPolyArc(readPolyArc(profile).arrSegments, line.isClosed)
   const [length, now] = [before.getLength(), line.getLength()]
-  if (Math.abs(now - length) < SAME) return sections
+  if (Math.abs(now - length) < SAME) return [...sections]
   const place = placingOn(before, line, kept)
   const starts = sections.map(({ startPct }) => place(startPct * length) / now)
   const first = Math.max(

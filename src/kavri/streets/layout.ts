@@ -2,7 +2,7 @@ import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
 import { type KeptEnds, keptEnds, keptSections } from './keptPlaces'
 import { lineBeside } from './lineBeside'
-import type { StreetComponent, StripeRecord } from './records'
+import type { Editable, StreetComponent, StripeRecord } from './records'
 import { displacedLine, keepBays, settleBays } from './turnBay'
 
 /** A stripe with the lines that it is drawn along. */
@@ -26,7 +26,7 @@ export interface Layout {
  * After an edit of the axis, with the one from before, sections and turn bays keep their places.
  */
 export function layOut(
-  components: readonly StreetComponent[],
+  components: readonly Editable<StreetComponent>[],
   axis: GeomPolyArc,
   before?: GeomPolyArc,
 ): Layout {
@@ -73,7 +73,7 @@ function borderSide(center: number, front?: StreetComponent, back?: StreetCompon
   return center > 0 ? 'back' : 'front'
 }
 
-function placeStripe(record: StripeRecord, line: GeomPolyArc, kept?: KeptEnds): PlacedStripe {
+function placeStripe(record: Editable<StripeRecord>, line: GeomPolyArc, kept?: KeptEnds): PlacedStripe {
   if (record.axis && kept) {
     keepBays(record, line, kept)
     record.axis.patterns = keptSections(record.axis, line, kept)

@@ -5,7 +5,7 @@ import { UserSettings } from '../utility/UserSettings'
 import { regionsOf, stripesOf } from './components'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
-import type { RegionRecord, StreetComponent } from './records'
+import type { Editable, RegionRecord, StreetComponent } from './records'
 import { createRegion, createStripe } from './regions'
 import type { StreetHints } from './StreetLike'
 
@@ -18,8 +18,8 @@ export function newCrossSection(
   laneCount: number,
   axis: GeomPolyArc,
   hints: StreetHints = {},
-): StreetComponent[] {
-  const components: StreetComponent[] = []
+): Editable<StreetComponent>[] {
+  const components: Editable<StreetComponent>[] = []
   const laneWidth = UserSettings.getSettingInStdU('laneWidth') ?? 0
   const add = (...kinds: ('stripe' | 'lane' | 'bike')[]) => {
     for (const kind of kinds) components.push(createRecord(kind, components.length + 1, laneWidth))
@@ -42,7 +42,11 @@ export function newCrossSection(
   return components
 }
 
-function createRecord(kind: 'stripe' | 'lane' | 'bike', key: number, laneWidth: number): StreetComponent {
+function createRecord(
+  kind: 'stripe' | 'lane' | 'bike',
+  key: number,
+  laneWidth: number,
+): Editable<StreetComponent> {
   if (kind === 'stripe') return createStripe(key, createPattern(stripePattern.singleDash))
   const laneType = kind === 'bike' ? streetLaneType.bike : streetLaneType.travel
   const lane = createRegion({ type: streetRegionType.lane, kind: laneType }, key, laneWidth)
@@ -52,12 +56,12 @@ function createRecord(kind: 'stripe' | 'lane' | 'bike', key: number, laneWidth: 
 }
 
 /** Turns the lanes that run against what a place left or right of the border says. */
-function setDirections(regions: RegionRecord[], border: GeomPolyArc, hints: StreetHints): void {
+function setDirections(regions: Editable<RegionRecord>[], border: GeomPolyArc, hints: StreetHints): void {
   const isLeft = ({ profile }: RegionRecord) => {
     const start = readPolyArc(profile).getPointStart()
     return !!start && (border.getOffsetsToPoint(start)?.normal ?? 0) >= 0
   }
-  const turn = (region: RegionRecord) => {
+  const turn = (region: Editable<RegionRecord>) => {
     region.travelDir = region.travelDir === normal ? notNormal : normal
   }
   const forward = countOf(hints.lanes_forward, hints.bikelane_right)

@@ -1,6 +1,6 @@
 import { type StripePattern, stripePattern } from '../tenum'
 import { UserSettings } from '../utility/UserSettings'
-import type { StripeSection } from './records'
+import type { Editable, StripeSection } from './records'
 
 const { singleDash, doubleDash, solidDash, dashSolid, doubleSolid, circles } = stripePattern
 const DASHED: readonly StripePattern[] = [singleDash, doubleDash, solidDash, dashSolid]
@@ -14,8 +14,8 @@ export const patternIsDouble = (pattern: StripePattern) => DOUBLE.includes(patte
 export const isPaintable = ({ paintable }: StripeSection) => paintable !== false
 
 /** A whole line of the pattern, with the lengths that the user's settings give. */
-export function createPattern(pattern: StripePattern): StripeSection {
-  const section: StripeSection = { pattern, startPct: 0, paintable: true }
+export function createPattern(pattern: StripePattern): Editable<StripeSection> {
+  const section: Editable<StripeSection> = { pattern, startPct: 0, paintable: true }
   if (pattern === circles) section.gapLength = UserSettings.getSettingInStdU('stripeGapLength')
   if (!isDashed(pattern)) return section
   const dashLength = UserSettings.getSettingInStdU('stripeDashLength')

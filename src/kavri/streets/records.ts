@@ -10,86 +10,98 @@ import type {
   StripePattern,
 } from '../tenum'
 
+/**
+ * Whoever is given a record may read it. To change one takes a record of this type: a new one, a copy, or what
+ * `changeComponents` of its street opens for an edit.
+ */
+export type Editable<T> = { -readonly [Key in keyof T]: Editable<T[Key]> }
+
+export const copyOf = <T>(record: T) => structuredClone(record) as Editable<T>
+
 /** How a stripe is painted from `startPct` of its length up to the next section. */
 export interface StripeSection {
-  pattern: StripePattern
-  startPct: number
+  readonly pattern: StripePattern
+  readonly startPct: number
   /** False where a turn bay's own line lies over the section: it can't be picked there. */
-  paintable?: boolean
-  dashLength?: number
-  gapLength?: number
+  readonly paintable?: boolean
+  readonly dashLength?: number
+  readonly gapLength?: number
   /** Length of the first dash, when above 0. */
-  initDash?: number
+  readonly initDash?: number
   /** Length of the gap that the section begins with, when there is no `initDash`. */
-  initGap?: number
+  readonly initGap?: number
 }
 
 /** The line that a stripe is drawn along, or that which its turn bay leaves. */
 export type StripePart = 'primary' | 'axis'
 
 export interface StripeLine {
-  profile: string
-  patterns: StripeSection[]
+  readonly profile: string
+  readonly patterns: readonly StripeSection[]
 }
 
 /** A stretch of a stripe that isn't drawn because it lies in an intersection. */
 export interface HiddenSegment {
-  startOffset: number
-  startPct: number
-  stopOffset: number
-  stopPct: number
-  relatedStreetKey?: number
-  extendedStreetKey?: number
+  readonly startOffset: number
+  readonly startPct: number
+  readonly stopOffset: number
+  readonly stopPct: number
+  readonly relatedStreetKey?: number
+  readonly extendedStreetKey?: number
 }
 
 /** Sideways shifts of a stripe's first and last stretch, which open a turn lane. */
 export interface TurnBay {
-  arcOffsetStart?: number
-  arcOffsetStop?: number
-  stopOffsetStart?: number
-  stopOffsetStop?: number
-  trLenStart?: number
-  trLenStop?: number
-  trPctStart?: number
-  trPctStop?: number
-  trRadiusStart?: number
-  trRadiusStop?: number
-  trCurveStartOffset?: number
-  trCurveStopOffset?: number
+  readonly arcOffsetStart?: number
+  readonly arcOffsetStop?: number
+  readonly stopOffsetStart?: number
+  readonly stopOffsetStop?: number
+  readonly trLenStart?: number
+  readonly trLenStop?: number
+  readonly trPctStart?: number
+  readonly trPctStop?: number
+  readonly trRadiusStart?: number
+  readonly trRadiusStop?: number
+  readonly trCurveStartOffset?: number
+  readonly trCurveStopOffset?: number
 }
 
 export interface StripeRecord extends TurnBay {
-  __serializedType: 'stripe'
-  key: number
-  primary: StripeLine
+  readonly __serializedType: 'stripe'
+  readonly key: number
+  readonly primary: StripeLine
   /** Only with a turn bay: the stripe's undisplaced position. */
-  axis?: StripeLine
-  hiddenSegments?: HiddenSegment[]
-  opacity?: number
+  readonly axis?: StripeLine
+  readonly hiddenSegments?: readonly HiddenSegment[]
+  readonly opacity?: number
 }
 
+declare const noList: unique symbol
+
 interface RegionFields {
-  key: number
-  width: number
-  travelDir: DirectionOfTravel
+  /** Never there. By its lists the compiler tells a record that may be changed from others, and regions have none. */
+  readonly [noList]?: readonly never[]
+  readonly key: number
+  readonly width: number
+  readonly travelDir: DirectionOfTravel
   /** The region's centre line. */
-  profile: string
-  fillColor?: string
-  opacity?: number
+  readonly profile: string
+  readonly fillColor?: string
+  readonly opacity?: number
 }
 
 export interface LaneRecord extends RegionFields {
-  __serializedType: 'lane'
-  laneType: StreetLaneType
+  readonly __serializedType: 'lane'
+  readonly laneType: StreetLaneType
 }
 
 export interface DividerRecord extends RegionFields {
-  __serializedType: 'divider'
-  divider: DividerTypeCode
+  readonly __serializedType: 'divider'
+  readonly divider: DividerTypeCode
 }
 
 export interface ShoulderRecord extends RegionFields {
-  __serializedType: 'shoulder'
+  readonly __serializedType: 'shoulder'
 }
 
 export type RegionRecord = LaneRecord | DividerRecord | ShoulderRecord
@@ -97,47 +109,47 @@ export type RegionRecord = LaneRecord | DividerRecord | ShoulderRecord
 /** Where the painted part of an inner stripe ends before an intersection. */
 export interface StripeSetback {
   /** Key of the inner stripe. */
-  key: number
+  readonly key: number
   /** Distance along the stripe back from its crossing with the area's apex edge. */
-  offset: number
+  readonly offset: number
   /** Distance of the end point from the stripe's start; beyond the stripe when `extraOffset` is set. */
-  fromStart?: number
+  readonly fromStart?: number
   /** How far the end point lies beyond the stripe: negative before its start, positive after its end. */
-  extraOffset?: number
+  readonly extraOffset?: number
   /** The stripe of the connected street into which the hidden stretch goes on. */
-  otherStripe?: StripeRecord & { backwards: boolean; streetKey: number }
+  readonly otherStripe?: StripeRecord & { backwards: boolean; streetKey: number }
 }
 
 /** The stretch of one street between two break lines where another street meets it. */
 export interface IntersectionAreaRecord {
-  __serializedType: 'isectarea'
-  key: number
+  readonly __serializedType: 'isectarea'
+  readonly key: number
   /** Keys of the curb returns at both ends of the start line; 0 when the area begins with the street. */
-  startB1key: number
-  startB2key: number
+  readonly startB1key: number
+  readonly startB2key: number
   /** The same of the stop line; 0 when the area ends with the street. */
-  stopB1key: number
-  stopB2key: number
+  readonly stopB1key: number
+  readonly stopB2key: number
   /** The start line and the stop line, straight across the street. */
-  border1: string
-  border2: string
+  readonly border1: string
+  readonly border2: string
   /** The sides of the area along the street's stripes, from the start line to the stop line. */
-  edge1?: string
-  edge2?: string
+  readonly edge1?: string
+  readonly edge2?: string
   /** The edges through the apexes of the curb returns. */
-  edgeStart?: string
-  edgeStop?: string
-  intLocation: StreetIntersectionLocation
-  suppressStripes: boolean
+  readonly edgeStart?: string
+  readonly edgeStop?: string
+  readonly intLocation: StreetIntersectionLocation
+  readonly suppressStripes: boolean
   /** False once the user has shown or hidden the stripes of this area. */
-  stripeVisibilityAuto: boolean
-  medianEndCapAuto: boolean
-  isOverpass: boolean
-  isUnderpass: boolean
-  isTeeOverpass?: boolean
-  isTeeUnderpass?: boolean
-  stripeSetbacksStart?: StripeSetback[]
-  stripeSetbacksStop?: StripeSetback[]
+  readonly stripeVisibilityAuto: boolean
+  readonly medianEndCapAuto: boolean
+  readonly isOverpass: boolean
+  readonly isUnderpass: boolean
+  readonly isTeeOverpass?: boolean
+  readonly isTeeUnderpass?: boolean
+  readonly stripeSetbacksStart?: readonly StripeSetback[]
+  readonly stripeSetbacksStop?: readonly StripeSetback[]
 }
 
 /** A street's cross-section from left to right, then its intersection areas. */

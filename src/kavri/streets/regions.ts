@@ -11,7 +11,15 @@ import {
   stripePattern,
 } from '../tenum'
 import { type SettingName, UserSettings } from '../utility/UserSettings'
-import type { DividerRecord, LaneRecord, RegionRecord, ShoulderRecord, StripeRecord } from './records'
+import type {
+  DividerRecord,
+  Editable,
+  LaneRecord,
+  RegionRecord,
+  ShoulderRecord,
+  StripeRecord,
+  StripeSection,
+} from './records'
 
 const { singleSolid, doubleSolid, dashSolid, solidDash } = stripePattern
 const { raisedDepressed, twoWayLeftTurnLane, painted, grass } = DividerType
@@ -51,7 +59,7 @@ export type RegionKind =
   | { type: typeof streetRegionType.divider; kind: DividerKind }
   | { type: typeof streetRegionType.shoulder }
 
-export function createRegion(region: RegionKind, key: number, laneWidth: number): RegionRecord {
+export function createRegion(region: RegionKind, key: number, laneWidth: number): Editable<RegionRecord> {
   const common = { key, travelDir: defaultDirection(), profile: '' }
   if (region.type === streetRegionType.lane) return createLane(region.kind, common, laneWidth)
   if (region.type === streetRegionType.shoulder)
@@ -60,7 +68,7 @@ export function createRegion(region: RegionKind, key: number, laneWidth: number)
       ...common,
       width: inches('shoulderWidth'),
     } satisfies ShoulderRecord
-  const divider: DividerRecord = {
+  const divider: Editable<DividerRecord> = {
     __serializedType: 'divider',
     ...common,
     width: dividerWidth(region.kind),
@@ -74,20 +82,17 @@ function createLane(
   laneType: StreetLaneType,
   common: Pick<LaneRecord, 'key' | 'travelDir' | 'profile'>,
   laneWidth: number,
-): LaneRecord {
+): Editable<LaneRecord> {
   const width = laneType === streetLaneType.bike ? BIKE_LANE_WIDTH : laneWidth
   return { __serializedType: 'lane', ...common, width, laneType }
 }
 
 /** Only grass has a colour of its own. */
-export function paintDivider(divider: DividerRecord): void {
+export function paintDivider(divider: Editable<DividerRecord>): void {
   if (divider.divider === grass) divider.fillColor = customColor.grass
   else delete divider.fillColor
 }
 
-export function createStripe(
-  key: number,
-  section: StripeRecord['primary']['patterns'][number],
-): StripeRecord {
+export function createStripe(key: number, section: StripeSection): Editable<StripeRecord> {
   return { __serializedType: 'stripe', key, primary: { profile: '', patterns: [section] } }
 }

@@ -14,7 +14,7 @@ const street = {
 const area = {
   edgeStart: 'M200,-100L200,100',
   stripeSetbacksStart: [{ key: 3, offset: 48 }],
-} as IntersectionAreaRecord
+} as Partial<IntersectionAreaRecord> as IntersectionAreaRecord
 
 test.each([
   ['along the stripe', -52, 0, { key: 3, offset: 100, fromStart: 100 }],

@@ -3,7 +3,7 @@ import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { normalizeAngleDeg } from '../utility/UtilityMath'
-import type { IntersectionAreaRecord, StripeSetback } from './records'
+import { copyOf, type Editable, type IntersectionAreaRecord, type StripeSetback } from './records'
 import type { ConnectedStripe, StreetLike } from './StreetLike'
 
 /** Inches by which the end of a stripe can be moved either way. */
@@ -90,7 +90,7 @@ export function draggedSetback(
   before: IntersectionAreaRecord,
   { side, stripeKey }: Pick<SetbackPlace, 'side' | 'stripeKey'>,
   [dx, dy]: readonly [number, number],
-): StripeSetback | undefined {
+): Editable<StripeSetback> | undefined {
   const { edge, setbacks } = sideOf(before, side)
   const setback = setbacks?.find(({ key }) => key === stripeKey)
   const place = edge && setback && setbackPlace(street, edge, setback, side)
@@ -102,7 +102,7 @@ export function draggedSetback(
   // Measured along what continues the stripe: a bend there doesn't go on as the stripe would.
   const along = (point: PointLike) => line.getOffsetsToPoint(point)!.fromStart
   const fromStart = crossing + along({ x: end.x + dx, y: end.y + dy }) - along(place.crossing)
-  const dragged: StripeSetback = {
+  const dragged: Editable<StripeSetback> = {
     key: stripeKey,
     offset: side === 0 ? crossing - fromStart : fromStart - crossing,
     fromStart,
@@ -115,7 +115,7 @@ export function draggedSetback(
   dragged.extraOffset = isBefore ? fromStart : fromStart - length
   if (other) {
     const { gpaStripe: _, ...otherStripe } = other
-    dragged.otherStripe = structuredClone(otherStripe)
+    dragged.otherStripe = copyOf(otherStripe)
   }
   return dragged
 }

@@ -3,7 +3,7 @@ import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { cornersOf } from './areas'
 import { areasOf, crossSectionOf, isStripe } from './components'
 import { layOut } from './layout'
-import type { StreetComponent, StripeRecord } from './records'
+import { copyOf, type Editable, type StreetComponent, type StripeRecord } from './records'
 import { forgetClosedBays, isStopBayInStartFields, NO_BAY, writeBay } from './turnBay'
 
 /** Inches between the two parts, and the least length of each. */
@@ -26,7 +26,7 @@ export function splitStreet(
   if (!(at >= SHORTEST && length - at - GAP >= SHORTEST)) return undefined
   const open = new GeomPolyArc(axis.arrSegments)
   const part = (from: number, to: number, cutEnd: 'Start' | 'Stop'): StreetPart => {
-    const copies = structuredClone(crossSectionOf(components))
+    const copies = copyOf(crossSectionOf(components))
     for (const stripe of copies.filter(isStripe)) {
       removeBay(stripe, cutEnd)
       delete stripe.hiddenSegments
@@ -48,7 +48,7 @@ export function isBeyondCut(axis: GeomPolyArc, cut: PointLike, place: PointLike)
 }
 
 /** The bay at the cut goes; that at the other end stays. */
-function removeBay(stripe: StripeRecord, end: 'Start' | 'Stop'): void {
+function removeBay(stripe: Editable<StripeRecord>, end: 'Start' | 'Stop'): void {
   const isInStartFields = isStopBayInStartFields(stripe)
   if (end === 'Stop') writeBay(stripe, isInStartFields ? 'Start' : 'Stop', NO_BAY)
   else if (!isInStartFields) writeBay(stripe, 'Start', NO_BAY)

@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import { readPolyArc } from '../utility/GeomPath'
 import { stripesOf } from './components'
 import { layOut } from './layout'
-import type { StripeRecord } from './records'
+import type { Editable, StripeRecord } from './records'
 import { testStreet } from './street.testing'
 import { draggedCurve, draggedEnd, draggedTransition, type Move } from './stripeDrag'
 import { stripeHandles } from './stripeHandles'
+
+type Drag = (stripe: StripeRecord) => Editable<StripeRecord>
 
 /** The middle stripe of a street along the path, and what it is after a drag. */
 function street(path: string) {
@@ -13,7 +15,7 @@ function street(path: string) {
   const middle = () => stripesOf(components)[1]
   return {
     middle,
-    drag(edit: (stripe: StripeRecord) => StripeRecord) {
+    drag(edit: Drag) {
       components[components.indexOf(middle())] = edit(middle())
       layOut(components, axis)
       return middle()
@@ -85,7 +87,7 @@ test('the bay follows the street when it gets shorter and longer again', () => {
   expect(ends(components[at] as StripeRecord)).toBe('0,-96 1000,0')
 })
 
-test.each<[string, (one: StripeRecord) => StripeRecord, object]>([
+test.each<[string, Drag, object]>([
   [
     'its middle',
     (one) => draggedTransition(one, 'Start', [-160, 7]),

@@ -4,7 +4,7 @@ import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { movedBreak } from './GeomStripe/movedBreak'
 import { createPattern } from './patternSections'
-import type { StripeRecord, StripeSection } from './records'
+import { copyOf, type Editable, type StripeRecord, type StripeSection } from './records'
 import {
   type BayEnd,
   type BayFields,
@@ -28,8 +28,8 @@ export type Move = readonly [dx: number, dy: number]
 // All drags answer the record as it is after the move; `before` is that from the start of the drag.
 
 /** Pulls an end of the stripe sideways: a turn bay opens, changes or closes. */
-export function draggedEnd(before: StripeRecord, end: BayEnd, move: Move): StripeRecord {
-  const stripe = structuredClone(before)
+export function draggedEnd(before: StripeRecord, end: BayEnd, move: Move): Editable<StripeRecord> {
+  const stripe = copyOf(before)
   const line = readPolyArc((before.axis ?? before.primary).profile)
   const segment = line.arrSegments.at(end === 'Start' ? 0 : -1)
   if (!segment) return stripe
@@ -78,7 +78,7 @@ function sidewaysMove(segment: GeomSegment, from: GeomPoint, [dx, dy]: Move): nu
 }
 
 /** The undisplaced line is painted up to the bay; what the bay's line covers isn't. */
-function newBaySections(atEnd: boolean): StripeSection[] {
+function newBaySections(atEnd: boolean): Editable<StripeSection>[] {
   const painted = createPattern(stripePattern.singleSolid)
   const covered = { ...createPattern(stripePattern.invisible), paintable: false }
   return atEnd ? [covered, painted] : [painted, covered]
@@ -99,8 +99,8 @@ function bayOf(stripe: StripeRecord, slot: BayEnd) {
 }
 
 /** Moves the place where a bay crosses from one side to the other. */
-export function draggedTransition(before: StripeRecord, slot: BayEnd, move: Move): StripeRecord {
-  const stripe = structuredClone(before)
+export function draggedTransition(before: StripeRecord, slot: BayEnd, move: Move): Editable<StripeRecord> {
+  const stripe = copyOf(before)
   const bay = bayOf(before, slot)
   if (!bay) return stripe
   const trPct = bay.fractionAfter(bay.path.transitionPercentFromStart, move)
@@ -115,8 +115,8 @@ export function draggedTransition(before: StripeRecord, slot: BayEnd, move: Move
 }
 
 /** Changes how long the curve of a bay is. */
-export function draggedCurve(before: StripeRecord, slot: BayEnd, move: Move): StripeRecord {
-  const stripe = structuredClone(before)
+export function draggedCurve(before: StripeRecord, slot: BayEnd, move: Move): Editable<StripeRecord> {
+  const stripe = copyOf(before)
   const bay = bayOf(before, slot)
   if (!bay) return stripe
   const sign = isAtStart(before, slot) ? -1 : 1
@@ -141,8 +141,8 @@ export function draggedBreak(
   index: number,
   [dx, dy]: Move,
   final: boolean,
-): StripeRecord {
-  const stripe = structuredClone(before)
+): Editable<StripeRecord> {
+  const stripe = copyOf(before)
   const line = stripe[part]
   const section = line?.patterns[index]
   if (!line || !section) return stripe

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { StripePattern } from '../tenum'
 import { createPattern } from './patternSections'
-import type { StripeRecord, StripeSection } from './records'
+import type { Editable, StripeSection } from './records'
 import {
   allSections,
   paintedBetween,
@@ -9,6 +9,7 @@ import {
   restyledAt,
   restyleSection,
   restyleStripe,
+  type StripeLines,
   setDashLength,
   splitAt,
 } from './stripePatterns'
@@ -54,10 +55,10 @@ test('lengths are kept between patterns that have them, and forgotten otherwise'
 
 test('a new pattern or dash length reaches both lines of a turn bay', () => {
   const covered = section('invisible', 0.3, { paintable: false })
-  const stripe = {
+  const stripe: Editable<StripeLines> = {
     primary: { profile: '', patterns: [section('singledash', 0, { dashLength: 30 })] },
     axis: { profile: '', patterns: [section('singlesolid'), covered] },
-  } as StripeRecord
+  }
   restyleStripe(stripe, 'singledash')
   expect(text(allSections(stripe))).toBe('0 singledash, 0 singledash, 0.3 invisible')
   expect(allSections(stripe)[1].dashLength).toBe(30)

@@ -9,16 +9,21 @@ import {
   sectionIndexAt,
   sectionStop,
 } from './patternSections'
-import type { StripeRecord, StripeSection } from './records'
+import type { Editable, StripeRecord, StripeSection } from './records'
 
 /** A stretch that ends this near to an end of the line is painted up to it. */
 const SNAP = 0.02
 
 /** The lines of a stripe with their sections. */
 export type StripeLines = Pick<StripeRecord, 'primary' | 'axis'>
+/** Of lines that may be changed, the sections may be, too. */
+type SectionOf<Lines extends StripeLines> = Lines['primary']['patterns'][number]
 
 /** Sections are numbered through both lines of a stripe, the primary ones first. */
-export function sectionByNumber(stripe: StripeLines, number: number | undefined): StripeSection | undefined {
+export function sectionByNumber<Lines extends StripeLines>(
+  stripe: Lines,
+  number: number | undefined,
+): SectionOf<Lines> | undefined {
   if (number === undefined) return undefined
   const { patterns } = stripe.primary
   return number < patterns.length || !stripe.axis
@@ -26,13 +31,13 @@ export function sectionByNumber(stripe: StripeLines, number: number | undefined)
     : stripe.axis.patterns[number - patterns.length]
 }
 
-export const allSections = ({ primary, axis }: StripeLines) => [
+export const allSections = <Lines extends StripeLines>({ primary, axis }: Lines): SectionOf<Lines>[] => [
   ...primary.patterns,
   ...(axis?.patterns ?? []),
 ]
 
 /** Changes the section where it stands. */
-export function restyleSection(section: StripeSection, pattern: StripePattern): void {
+export function restyleSection(section: Editable<StripeSection>, pattern: StripePattern): void {
   const { startPct, paintable } = section
   const restyled = { ...carryLengths(section, createPattern(pattern)), startPct, paintable }
   for (const name of Object.keys(section)) delete section[name as keyof StripeSection]
@@ -40,7 +45,7 @@ export function restyleSection(section: StripeSection, pattern: StripePattern): 
 }
 
 /** Gives the whole stripe one pattern; what a turn bay covers stays covered. */
-export function restyleStripe(stripe: StripeLines, pattern: StripePattern): void {
+export function restyleStripe(stripe: Editable<StripeLines>, pattern: StripePattern): void {
   const { primary, axis } = stripe
   let section = createPattern(pattern)
   if (primary.patterns.length === 1) section = carryLengths(primary.patterns[0], section)
@@ -115,12 +120,12 @@ export function fractionAt(profile: string, point: PointLike): number {
 
 export const hasGaps = ({ pattern }: StripeSection) => isDashed(pattern) || pattern === stripePattern.circles
 
-export function setDashLength(sections: readonly StripeSection[], length: number): void {
+export function setDashLength(sections: readonly Editable<StripeSection>[], length: number): void {
   for (const section of sections.filter(({ pattern }) => isDashed(pattern)))
     Object.assign(section, { dashLength: length, initDash: length })
 }
 
-export function setGapLength(sections: readonly StripeSection[], length: number): void {
+export function setGapLength(sections: readonly Editable<StripeSection>[], length: number): void {
   for (const section of sections.filter(hasGaps))
     Object.assign(section, { gapLength: length, initGap: length })
 }

@@ -3,10 +3,10 @@ import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { crossSectionOf, isRegion, isStripe, lanesOf, regionsOf, widthOf } from './components'
 import { directionOf, runsForward } from './directions'
 import { layOut } from './layout'
-import type { StreetComponent, StripeRecord } from './records'
+import type { Editable, StreetComponent, StripeRecord } from './records'
 
 interface LaidOut {
-  readonly components: readonly StreetComponent[]
+  readonly components: readonly Editable<StreetComponent>[]
   readonly axis: GeomPolyArc
   /** The street was made for traffic in one direction. */
   readonly isOneWay?: boolean
@@ -55,7 +55,7 @@ export function keepTravel<Result>(street: LaidOut, edit: () => Result, isOfDivi
 }
 
 /** The stripe on whose sides traffic runs in opposite directions. */
-export function lineBetweenDirections(street: LaidOut): StripeRecord | undefined {
+export function lineBetweenDirections(street: LaidOut): Editable<StripeRecord> | undefined {
   const section = crossSectionOf(street.components)
   const travel = travelIn(street)
   const lines = section.filter((record, i) => {

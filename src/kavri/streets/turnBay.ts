@@ -6,7 +6,7 @@ import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { GeomStripe } from './GeomStripe'
 import { type KeptEnds, placingOn } from './keptPlaces'
 import { isPaintable } from './patternSections'
-import type { StripeRecord, TurnBay } from './records'
+import type { Editable, StripeRecord, TurnBay } from './records'
 
 /** The end of a stripe whose fields describe a turn bay. */
 export type BayEnd = 'Start' | 'Stop'
@@ -31,7 +31,7 @@ export function readBay(bay: Readonly<TurnBay>, end: BayEnd): BayFields {
 }
 
 /** Fields that are there are set; those that are undefined are removed. */
-export function writeBay(bay: TurnBay, end: BayEnd, fields: BayFields): void {
+export function writeBay(bay: Editable<StripeRecord>, end: BayEnd, fields: BayFields): void {
   const set = (name: keyof TurnBay, value: number | undefined) => {
     if (value === undefined) delete bay[name]
     else bay[name] = value
@@ -91,7 +91,7 @@ const ROUNDING = 1e-9
  * After an edit of the street's course: the curve of each bay stays where it is on the undisplaced line, for
  * which the record still has the old one. Where the street now ends within the curve, the rest has to do.
  */
-export function keepBays(stripe: StripeRecord, line: GeomPolyArc, kept: KeptEnds): void {
+export function keepBays(stripe: Editable<StripeRecord>, line: GeomPolyArc, kept: KeptEnds): void {
   if (!stripe.axis) return
   const before = new GeomPolyArc(readPolyArc(stripe.axis.profile).arrSegments, line.isClosed)
   const place = placingOn(before, line, kept)
@@ -126,7 +126,7 @@ function endSegment(path: GeomPolyArc, atEnd: boolean) {
 }
 
 /** Puts the fields where they belong on a line with that many segments, and forgets the bays that are gone. */
-export function settleBays(stripe: StripeRecord, segments: number): void {
+export function settleBays(stripe: Editable<StripeRecord>, segments: number): void {
   const [first, last] = [hasBay(stripe, 'Start'), hasBay(stripe, 'Stop')]
   if (segments > 1 && !last && isStopBayInStartFields(stripe)) moveBay(stripe, 'Start', 'Stop')
   if (segments === 1 && last) {
@@ -137,7 +137,7 @@ export function settleBays(stripe: StripeRecord, segments: number): void {
 }
 
 /** The undisplaced line is painted beside a bay only, and there is none without bays. */
-export function forgetClosedBays(stripe: StripeRecord): void {
+export function forgetClosedBays(stripe: Editable<StripeRecord>): void {
   const atStart = hasBay(stripe, 'Start') && !isStopBayInStartFields(stripe)
   const atStop = hasBay(stripe, 'Stop') || isStopBayInStartFields(stripe)
   if (!atStart && !atStop) delete stripe.axis
@@ -150,14 +150,14 @@ export function forgetClosedBays(stripe: StripeRecord): void {
   stripe.axis.patterns = [{ ...first, startPct: 0 }, ...others]
 }
 
-function moveBay(stripe: StripeRecord, from: BayEnd, to: BayEnd): void {
+function moveBay(stripe: Editable<StripeRecord>, from: BayEnd, to: BayEnd): void {
   const { trRadius: _, ...fields } = readBay(stripe, from)
   writeBay(stripe, to, fields)
   writeBay(stripe, from, NO_BAY)
 }
 
 /** The stripe's own line: the undisplaced one with its bays. Both lists of sections follow. */
-export function displacedLine(stripe: StripeRecord, axis: GeomPolyArc): GeomPolyArc {
+export function displacedLine(stripe: Editable<StripeRecord>, axis: GeomPolyArc): GeomPolyArc {
   const line = new GeomPolyArc(axis.arrSegments)
   const multiSegment = axis.arrSegments.length > 1
   for (const end of ['Start', 'Stop'] as const) {
@@ -178,7 +178,7 @@ interface BayPlace {
 
 /** Makes the sections of the undisplaced line part where the bay does. */
 function refitSections(
-  stripe: StripeRecord,
+  stripe: Editable<StripeRecord>,
   axis: GeomPolyArc,
   path: GeomOffsetArc,
   { atEnd, multiSegment }: BayPlace,

@@ -1,13 +1,13 @@
 import type { GeomSegment } from '../utility/GeomIntersect'
 import { readPolyArc } from '../utility/GeomPath'
 import { areasOf, stripesOf } from './components'
-import type { StreetComponent, StripeRecord, StripeSetback } from './records'
+import type { Editable, StreetComponent, StripeRecord, StripeSetback } from './records'
 import { type BayEnd, NO_BAY, readBay, writeBay } from './turnBay'
 
 /** Intersections of old streets don't say where the inner stripes end. */
-export function addSetbacks(components: readonly StreetComponent[], offset: number): void {
+export function addSetbacks(components: readonly Editable<StreetComponent>[], offset: number): void {
   const inner = stripesOf(components).slice(1, -1)
-  const setbacks = (): StripeSetback[] => inner.map(({ key }) => ({ offset, key }))
+  const setbacks = (): Editable<StripeSetback>[] => inner.map(({ key }) => ({ offset, key }))
   for (const area of areasOf(components)) {
     if (area.edgeStart) area.stripeSetbacksStart = setbacks()
     if (area.edgeStop) area.stripeSetbacksStop = setbacks()
@@ -15,7 +15,7 @@ export function addSetbacks(components: readonly StreetComponent[], offset: numb
 }
 
 /** Turn bays of old streets don't say how long their curve is; those that lost their line go. */
-export function addBayCurves(components: readonly StreetComponent[]): void {
+export function addBayCurves(components: readonly Editable<StreetComponent>[]): void {
   for (const stripe of stripesOf(components).filter((one) => one.axis)) {
     const axis = readPolyArc(stripe.axis!.profile).arrSegments
     const primary = readPolyArc(stripe.primary.profile).arrSegments
@@ -24,7 +24,7 @@ export function addBayCurves(components: readonly StreetComponent[]): void {
 }
 
 function addBayCurve(
-  stripe: StripeRecord,
+  stripe: Editable<StripeRecord>,
   end: BayEnd,
   axis: readonly GeomSegment[],
   primary: readonly GeomSegment[],

@@ -7,6 +7,7 @@ import { writeCovered } from '../../shape/road/common/covered'
 import { type BorderStyle, createCurbReturnShape } from '../../shape/road/curbReturn'
 import type { Stripe } from '../../shape/road/stripe'
 import { storedArea } from '../../streets/areas'
+import { stripesOf } from '../../streets/components'
 import { isSame } from '../../streets/engine/isSame'
 import {
   type CurbReturn,
@@ -134,8 +135,12 @@ function applyToStreet(
   // It gets back the caps at its joints, which a crossing street may have taken.
   if (isTransition(agent)) agent.refreshNonCoreElements()
   agent.beginMetaDataTransaction()
+  if (!isTransition(agent))
+    agent.changeComponents((components) => {
+      const records = stripesOf(components)
+      for (const [i] of changed) records[i].hiddenSegments = stripes[i].hidden
+    })
   for (const [i, { key, record, path, axis }] of changed) {
-    record.hiddenSegments = stripes[i].hidden
     const element = agent.getComponentByKey(key)
     if (element) agentOf<Stripe>(element).alignToAxis(path, axis, record, undefined, stripes[i])
   }

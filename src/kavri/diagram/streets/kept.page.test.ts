@@ -3,6 +3,7 @@ import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
+import { areasOf } from '../../streets/components'
 import { agentName } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -14,6 +15,16 @@ beforeEach(() => openTestDrawing())
 const streets = () =>
   kavri.diagramManager.findShapesByAgentName(agentName.street).map((shape) => agentOf<Street>(shape))
 
+/** Inches at which lane lines end before the crossings of the street, and behind them. */
+function setBack(street: Street, before: number, behind?: number): void {
+  street.changeComponents((components) => {
+    for (const { stripeSetbacksStart = [], stripeSetbacksStop = [] } of areasOf(components)) {
+      for (const setback of stripeSetbacksStart) setback.offset = before
+      for (const setback of stripeSetbacksStop) setback.offset = behind ?? setback.offset
+    }
+  })
+}
+
 /** A corner of 15 ft, a hidden one, and a line that ends 14 ft before the crossing. */
 function measure([through, side]: readonly Street[]): void {
   const [wide, hidden] = findCorners()
@@ -22,10 +33,7 @@ function measure([through, side]: readonly Street[]): void {
     wide.getStripeRecords().map((record) => ({ ...record, setbackPref: 180 })),
   )
   hidden.setHidden(true)
-  for (const street of [through, side])
-    for (const area of street.getIntersectionAreas())
-      for (const setback of area.stripeSetbacksStart ?? []) setback.offset = 168
-  for (const street of [through, side]) street.setComponents(street.getComponents())
+  for (const street of [through, side]) setBack(street, 168)
   joinAll()
 }
 
@@ -134,11 +142,7 @@ test.each<[string, (one: Street, other: Street) => void, string, string, string,
   'lane lines end where they did when half of a crossing %s',
   (_, edit, street, other, side, ends) => {
     const [first, second] = drawStreets(street, other, side)
-    for (const area of first.getIntersectionAreas()) {
-      for (const setback of area.stripeSetbacksStart ?? []) setback.offset = 168
-      for (const setback of area.stripeSetbacksStop ?? []) setback.offset = 120
-    }
-    first.setComponents(first.getComponents())
+    setBack(first, 168, 120)
     joinAll()
     expect(lineEnds()).toEqual(ends)
     edit(first, second)

@@ -8,6 +8,7 @@ import { createPolyArcOf } from '../../shape/basic/polyArc/create'
 import type { CurbReturnShape } from '../../shape/road/curbReturn'
 import type { Street } from '../../shape/road/street'
 import { createStreetWithLanes } from '../../shape/road/street/create'
+import { isStripe } from '../../streets/components'
 import type { StripeRecord } from '../../streets/records'
 import { draggedEnd } from '../../streets/stripeDrag'
 import { agentName, DividerType, layerName, surfaceType, TransactionType } from '../../tenum'
@@ -75,8 +76,9 @@ function axisOf(pathData: string): SVGElement {
 function openBay(street: Street, index: number, inches: number): void {
   const axis = street.getAxisPath()
   const [end, aside] = [0, inches].map((left) => axis.getAlignmentAtLength(axis.getLength(), left)!.ptAlign)
-  const stripe = street.getStripes()[index]
-  Object.assign(stripe, draggedEnd(stripe, 'Stop', [aside.x - end.x, aside.y - end.y]))
+  street.changeRecord(street.getStripes()[index].key, isStripe, (stripe) =>
+    Object.assign(stripe, draggedEnd(stripe, 'Stop', [aside.x - end.x, aside.y - end.y])),
+  )
   street.alignComponentsToStreetAxis()
 }
 

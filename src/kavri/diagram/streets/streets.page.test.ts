@@ -274,7 +274,10 @@ test.each([
 test('a stored transition that leads the centre line to a lane line stays as it is', () => {
   const [, wide] = drawStreets(JOINED[0], `${JOINED[1]} | lanes 4`)
   const [, centre] = connectionsOf(transition().getConnections())
-  Object.assign(centre, { stripeStopKey: wide.getStripes()[1].key, ptStop: { x: 1200, y: 144 } })
+  transition().changeConnection(centre.key, (connection) => {
+    connection.stripeStopKey = wide.getStripes()[1].key
+    connection.ptStop = { x: 1200, y: 144 }
+  })
   joinAll()
   expect(stripeEnds()).toEqual(['12>24', '0>12', '-12>-24'])
 })

@@ -1,6 +1,6 @@
 import { stripePattern } from '../../tenum'
 import { isDashed, sectionIndexAt } from '../patternSections'
-import type { HiddenSegment, StripeSection } from '../records'
+import type { Editable, HiddenSegment, StripeSection } from '../records'
 
 export type HiddenStretch = Pick<HiddenSegment, 'startPct' | 'stopPct'>
 
@@ -36,7 +36,7 @@ function resumed(sections: readonly StripeSection[], from: number, to: number): 
 }
 
 /** Moves the dashes so that one of them ends where the section does. */
-function endWithDash(section: StripeSection, length: number): void {
+function endWithDash(section: Editable<StripeSection>, length: number): void {
   const { dashLength = 0, gapLength = 0 } = section
   const cycle = dashLength + gapLength
   if (!(cycle > 0)) return

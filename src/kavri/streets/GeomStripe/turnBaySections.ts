@@ -1,7 +1,7 @@
 import { stripePattern } from '../../tenum'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { createPattern } from '../patternSections'
-import type { StripeSection } from '../records'
+import type { Editable, StripeSection } from '../records'
 
 /** Where a stripe's turn bay leaves or meets its undisplaced line; fractions are of the bay's segment. */
 export interface TurnBaySpec {
@@ -33,7 +33,7 @@ export function turnBaySections(
 }
 
 /** Index of the first section that can't be painted, or -1. */
-function coveredIndex(sections: StripeSection[], atEnd: boolean): number {
+function coveredIndex(sections: Editable<StripeSection>[], atEnd: boolean): number {
   const index = sections.findIndex(({ paintable }) => paintable === false)
   const outer = atEnd ? 0 : sections.length - 1
   if (index >= 0 || sections[outer]?.pattern !== stripePattern.invisible) return index
@@ -56,7 +56,7 @@ function partingFraction(axis: GeomPolyArc, bay: TurnBaySpec): number {
 const clamp = (fraction: number) => Math.max(0, Math.min(1, fraction))
 
 function openedAtEnd(
-  sections: StripeSection[],
+  sections: Editable<StripeSection>[],
   covered: number,
   parting: number,
   isFlat: boolean,
@@ -72,7 +72,7 @@ function openedAtEnd(
 }
 
 function openedAtStart(
-  sections: StripeSection[],
+  sections: Editable<StripeSection>[],
   covered: number,
   parting: number,
   isFlat: boolean,

@@ -2,7 +2,7 @@ import { streetIntersectionLocation } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import type { IntersectionAreaRecord } from '../records'
+import type { Editable, IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { StreetBreakLine } from './breakLine'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
@@ -14,9 +14,11 @@ import { suppressesStripes } from './suppression'
 /** How far a cross street's border may miss an apex and still be the edge of the area. */
 const NEAR_APEX = 1
 
-type Flags = Pick<
-  IntersectionAreaRecord,
-  'isOverpass' | 'isUnderpass' | 'suppressStripes' | 'stripeVisibilityAuto' | 'medianEndCapAuto'
+type Flags = Editable<
+  Pick<
+    IntersectionAreaRecord,
+    'isOverpass' | 'isUnderpass' | 'suppressStripes' | 'stripeVisibilityAuto' | 'medianEndCapAuto'
+  >
 >
 
 const { streetStart, streetStop } = streetIntersectionLocation
@@ -30,12 +32,11 @@ export function areasOf(
 ): IntersectionAreaRecord[] {
   let key = street.nextComponentKey
   const known = [...street.areas, ...(street.covered?.areas ?? [])]
-  const areas = spans.map((span) => {
+  return spans.map((span) => {
     const corners = span.curbReturnKeys.flatMap((one) => curbReturns.get(one) ?? [])
-    return areaOf(net, street, span, corners, known)
+    const area = areaOf(net, street, span, corners, known)
+    return area.key ? area : { ...area, key: key++ }
   })
-  for (const area of areas) area.key ||= key++
-  return areas
 }
 
 function areaOf(

@@ -122,7 +122,7 @@ function isComplete({
   stripeSetbacksStart,
   stripeSetbacksStop,
 }: IntersectionAreaRecord) {
-  const hasEnds = (setbacks?: StripeSetback[]) =>
+  const hasEnds = (setbacks?: readonly StripeSetback[]) =>
     setbacks?.every(({ fromStart }) => fromStart !== undefined) ?? false
   return (!edgeStart || hasEnds(stripeSetbacksStart)) && (!edgeStop || hasEnds(stripeSetbacksStop))
 }

@@ -12,7 +12,7 @@ export interface ConnectedStripes {
 export function connectStripes(
   start: JoinedStreet,
   stop: JoinedStreet,
-  { items, status }: Readonly<ConnectedStripes>,
+  { items, status }: { items: readonly ConnectionItem[]; status: StripeStatus },
   newKey: () => number,
 ): ConnectedStripes {
   const previous = { connections: connectionsOf(items), status }

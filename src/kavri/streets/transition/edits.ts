@@ -62,11 +62,12 @@ export function moveConnection(
   const ends = side === 'start' ? status.streetStart : status.streetStop
   ends[connection[keyName]] = 'free'
   ends[to.key] = 'connected'
-  Object.assign(connection, {
+  items[items.indexOf(connection)] = {
+    ...connection,
     [keyName]: to.key,
     [pointName]: { x: to.point.x, y: to.point.y },
     autoConnect: false,
-  })
+  }
   return true
 }
 

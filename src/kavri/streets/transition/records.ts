@@ -5,53 +5,53 @@ import type { StripeRecord, StripeSection } from '../records'
 
 /** How the path of a stripe crosses from one side of its axis to the other. */
 export interface PathInfo {
-  curveStartOffset: number
-  stopOffset: number
-  transitionPercentFromStart: number
-  axisPath: string
+  readonly curveStartOffset: number
+  readonly stopOffset: number
+  readonly transitionPercentFromStart: number
+  readonly axisPath: string
 }
 
 /** Joins a stripe of the start street to one of the stop street. */
 export interface StripeConnection {
-  key: number
-  stripeStartKey: number
+  readonly key: number
+  readonly stripeStartKey: number
   /** The transition leaves that street at its start. */
-  stripeStartEnd: boolean
-  ptStart: PointLike
-  startStripeProfile?: string
-  stripeStopKey: number
-  stripeStopEnd: boolean
-  ptStop: PointLike
-  stopStripeProfile?: string
+  readonly stripeStartEnd: boolean
+  readonly ptStart: PointLike
+  readonly startStripeProfile?: string
+  readonly stripeStopKey: number
+  readonly stripeStopEnd: boolean
+  readonly ptStop: PointLike
+  readonly stopStripeProfile?: string
   /** False once the user has made or moved it. */
-  autoConnect: boolean
+  readonly autoConnect: boolean
   /** False once the user has painted it. */
-  autoPattern: boolean
-  patterns: StripeSection[]
-  color?: string | null
-  width?: number
+  readonly autoPattern: boolean
+  readonly patterns: readonly StripeSection[]
+  readonly color?: string | null
+  readonly width?: number
   /** On both stripes beside a divider. */
-  divider?: DividerTypeCode | false
-  pathInfo?: PathInfo | null
-  dashLength?: number
-  gapLength?: number
+  readonly divider?: DividerTypeCode | false
+  readonly pathInfo?: PathInfo | null
+  readonly dashLength?: number
+  readonly gapLength?: number
 }
 
 /** What lies between two neighbouring connections. */
 export interface TransitionRegion {
-  __serializedType: 'lane' | 'divider'
-  key: number
-  travelDir: DirectionOfTravel
+  readonly __serializedType: 'lane' | 'divider'
+  readonly key: number
+  readonly travelDir: DirectionOfTravel
   /** Keys of the connections on both sides. */
-  stripe1: number
-  stripe2: number
-  color: string
-  opacity: number
+  readonly stripe1: number
+  readonly stripe2: number
+  readonly color: string
+  readonly opacity: number
   /** Mean distance of the start street's lanes from the border of its directions, positive to the left. */
-  laneTravelDirectionNormalValue?: number
+  readonly laneTravelDirectionNormalValue?: number
   /** The outline; only in the transition's cross-section. */
-  path?: string
-  divider?: DividerTypeCode
+  readonly path?: string
+  readonly divider?: DividerTypeCode
 }
 
 /** Connections in the order of the start street, and a region between any two. */
@@ -59,10 +59,10 @@ export type ConnectionItem = StripeConnection | TransitionRegion
 
 /** A stripe as the transition draws it; its key is that of its connection. */
 export interface TransitionStripe extends StripeRecord {
-  divider?: DividerTypeCode | false
-  pathInfo: PathInfo | null
-  width?: number
-  color?: string | null
+  readonly divider?: DividerTypeCode | false
+  readonly pathInfo: PathInfo | null
+  readonly width?: number
+  readonly color?: string | null
 }
 
 /** "softblocked" are the stripes beside a divider that the other street doesn't have. */
@@ -70,8 +70,8 @@ export type EndStatus = 'connected' | 'blocked' | 'softblocked' | 'free'
 
 /** By the keys of the stripes of both streets. */
 export interface StripeStatus {
-  streetStart: Record<string, EndStatus>
-  streetStop: Record<string, EndStatus>
+  readonly streetStart: Record<string, EndStatus>
+  readonly streetStop: Record<string, EndStatus>
 }
 
 export const noStatus = (): StripeStatus => ({ streetStart: {}, streetStop: {} })

@@ -1,5 +1,5 @@
 import { stripesOf } from '../components'
-import type { IntersectionAreaRecord, StreetComponent } from '../records'
+import type { StreetComponent } from '../records'
 
 /** Older documents don't say where the inner stripes end beside the areas: as far off as they end now. */
 export function withSetbacks(components: readonly StreetComponent[], offset: number): StreetComponent[] {
@@ -9,9 +9,11 @@ export function withSetbacks(components: readonly StreetComponent[], offset: num
       .map(({ key }) => ({ offset, key }))
   return components.map((record) => {
     if (record.__serializedType !== 'isectarea') return record
-    const area: IntersectionAreaRecord = { ...record }
-    if (area.edgeStart) area.stripeSetbacksStart = setbacks()
-    if (area.edgeStop) area.stripeSetbacksStop = setbacks()
-    return area
+    const { edgeStart, edgeStop } = record
+    return {
+      ...record,
+      ...(edgeStart && { stripeSetbacksStart: setbacks() }),
+      ...(edgeStop && { stripeSetbacksStop: setbacks() }),
+    }
   })
 }

@@ -1,4 +1,4 @@
-import type { StripePart } from '../../../streets/records'
+import type { Editable, StripePart } from '../../../streets/records'
 import {
   allSections,
   fractionAt,
@@ -26,15 +26,15 @@ export interface StripeHit {
 /** A shape with stripes whose pattern may change along the way. */
 export interface WithStripes {
   /** Copies of the lines of a stripe with their sections. */
-  readStripe(key: number): StripeLines | undefined
+  readStripe(key: number): Editable<StripeLines> | undefined
   /** Keeps other sections for a stripe, and shows them. */
-  writeStripe(key: number, lines: StripeLines): void
+  writeStripe(key: number, lines: Editable<StripeLines>): void
   stripeHit(point: GeomPoint): StripeHit | undefined
   /** The number of the selected section; undefined while a stripe is selected as a whole. */
   selectedSectionNumber(): number | undefined
 
   /** False where there is no such stripe. */
-  editStripe(key: number, edit: (lines: StripeLines) => void): boolean
+  editStripe(key: number, edit: (lines: Editable<StripeLines>) => void): boolean
   /** Of the selected section, or of the whole stripe. */
   setStripePatternByKey(pattern: StripePattern, key: number): void
   setStripeDashLengthByKey(length: number, key: number): void
@@ -54,12 +54,12 @@ export interface WithStripes {
 /** Edits of stripes, for whoever can read and write their sections. */
 export const _MixinStripes = mixin<WithStripes, _ShapeBase>([], (Base) => {
   abstract class Stripes extends Base implements WithStripes {
-    abstract readStripe(key: number): StripeLines | undefined
-    abstract writeStripe(key: number, lines: StripeLines): void
+    abstract readStripe(key: number): Editable<StripeLines> | undefined
+    abstract writeStripe(key: number, lines: Editable<StripeLines>): void
     abstract stripeHit(point: GeomPoint): StripeHit | undefined
     abstract selectedSectionNumber(): number | undefined
 
-    editStripe(key: number, edit: (lines: StripeLines) => void): boolean {
+    editStripe(key: number, edit: (lines: Editable<StripeLines>) => void): boolean {
       const lines = this.readStripe(key)
       if (!lines) return false
       edit(lines)
@@ -81,7 +81,7 @@ export const _MixinStripes = mixin<WithStripes, _ShapeBase>([], (Base) => {
       this.editStripe(key, (lines) => setGapLength(this.chosenSections(lines), length))
     }
     /** The selected section, or all. */
-    private chosenSections(lines: StripeLines) {
+    private chosenSections(lines: Editable<StripeLines>) {
       const selected = sectionByNumber(lines, this.selectedSectionNumber())
       return selected ? [selected] : allSections(lines)
     }

@@ -14,6 +14,7 @@ import {
 import { fillPathData } from '../../../streets/outline'
 import { sectionNumberAt } from '../../../streets/picking'
 import type {
+  Editable,
   IntersectionAreaRecord,
   RegionRecord,
   StreetComponent,
@@ -84,19 +85,24 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
 
   // The cross-section, whichever way it is kept.
 
-  /** The stored list itself. */
-  abstract getComponents(): StreetComponent[]
-  abstract setComponents(components: StreetComponent[]): void
-  /** Changes a record, and keeps it; false where none of that kind has the key. */
+  /** The stored records, to be read. */
+  abstract getComponents(): readonly StreetComponent[]
+  abstract setComponents(components: readonly StreetComponent[]): void
+  /** The one door through which stored records are changed: what the edit makes of them is kept. */
+  changeComponents<Result>(edit: (components: Editable<StreetComponent>[]) => Result): Result {
+    const components = this.getComponents() as Editable<StreetComponent>[]
+    const result = edit(components)
+    if (components.length > 0) this.setComponents(components)
+    return result
+  }
+  /** Changes one record; false where none of that kind has the key. */
   changeRecord<Kind extends StreetComponent>(
     key: unknown,
     isKind: (record?: StreetComponent) => record is Kind,
-    edit: (record: Kind) => void,
+    edit: (record: Editable<Kind>) => void,
   ): boolean {
-    const record = this._getComponentItem(key)
-    if (!isKind(record)) return false
-    edit(record)
-    this.setComponents(this.getComponents())
+    if (!isKind(this._getComponentItem(key))) return false
+    this.changeComponents((components) => edit(findByKey(components, key) as Editable<Kind>))
     return true
   }
 
@@ -191,10 +197,12 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   }
   /** While the street is dragged, no point lies in an area. */
   discardIntersectionBoundaryLineMetadata(): void {
-    for (const area of this.getIntersectionAreas()) {
-      area.border1 = ''
-      area.border2 = ''
-    }
+    this.changeComponents((components) => {
+      for (const area of areasOf(components)) {
+        area.border1 = ''
+        area.border2 = ''
+      }
+    })
   }
 
   _getIntersectionAreaAtPoint(point: GeomPoint): IntersectionAreaRecord | undefined {
@@ -360,7 +368,7 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
     return isStripe(stripe) ? sectionByNumber(stripe, this.idSelectedSubComponent) : undefined
   }
   /** What the pages of a stripe tell of: the selected section, or else all along its line. */
-  private shownSections(): StripeSection[] {
+  private shownSections(): readonly StripeSection[] {
     const stripe = this.selectedRecord()
     const section = this.selectedSection()
     return section ? [section] : isStripe(stripe) ? stripe.primary.patterns : []

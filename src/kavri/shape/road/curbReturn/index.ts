@@ -144,11 +144,12 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
     return this.withSetbacks(this.getMetadata(kvrMeta.streetStripes))
   }
   /** A record that doesn't say which setback is wanted has that of the settings. */
-  private withSetbacks(records: CurbReturnStripeRecord[] = []): CurbReturnStripeRecord[] {
+  private withSetbacks(records: readonly CurbReturnStripeRecord[] = []): CurbReturnStripeRecord[] {
     const usual = () => UserSettings.getSettingInStdU(`curbReturnSetback_${this.getSurfaceType()}`) ?? 0
-    return records.map((record) =>
-      Number.isFinite(record.setbackPref) ? record : { ...record, setbackPref: usual() },
-    )
+    return records.map((record) => ({
+      ...record,
+      setbackPref: Number.isFinite(record.setbackPref) ? record.setbackPref : usual(),
+    }))
   }
   /**
    * When the street is cut in two, and the corner lies on the new part; or when another shape goes on from the

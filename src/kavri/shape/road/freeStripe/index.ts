@@ -5,7 +5,7 @@ import { breakHandles } from '../../../streets/breakHandles'
 import { GeomStripe } from '../../../streets/GeomStripe'
 import { keptEnds, keptSections } from '../../../streets/keptPlaces'
 import { createPattern, isPaintable, patternIsDouble, sectionStop } from '../../../streets/patternSections'
-import type { StripeSection } from '../../../streets/records'
+import type { Editable, StripeSection } from '../../../streets/records'
 import type { StripeLines } from '../../../streets/stripePatterns'
 import type { StripePattern } from '../../../tenum'
 import {
@@ -302,8 +302,8 @@ export class FreeStripe extends compose(Axial, _MixinStripeTargets, _MixinStripe
     return (this.selectedSection ?? this.getSections()[0])?.pattern
   }
   /** There is one stripe, whatever its key. */
-  override readStripe(): StripeLines | undefined {
-    const patterns = this.getSections()
+  override readStripe(): Editable<StripeLines> | undefined {
+    const patterns: Editable<StripeSection>[] = this.getSections()
     return patterns.length ? { primary: { profile: this.getStripePathDataPrimary(), patterns } } : undefined
   }
   override writeStripe(_key: number, { primary }: StripeLines): void {

@@ -40,8 +40,9 @@ export interface StreetInfo {
 export function createStreetShapeWithAxis(shape: SVGElement, surface: SurfaceType): SVGElement {
   const street = createStreetWithLanes(axisOf(shape), { surfaceType: surface })
   const agent = agentOf<Street>(street)
-  for (const lane of lanesOf(agent.getComponents())) lane.travelDir = defaultDirection()
-  agent.setComponents(agent.getComponents())
+  agent.changeComponents((components) => {
+    for (const lane of lanesOf(components)) lane.travelDir = defaultDirection()
+  })
   return street
 }
 

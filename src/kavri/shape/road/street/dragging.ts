@@ -1,9 +1,9 @@
 import type { _PosnBase } from '../../../position/_PosnBase'
 import { endMove } from '../../../streets/axisEnds'
-import { isStripe } from '../../../streets/components'
+import { isStripe, stripesOf } from '../../../streets/components'
 import { layOut } from '../../../streets/layout'
 import { namePlaceOf } from '../../../streets/namePlace'
-import type { StripeRecord } from '../../../streets/records'
+import { copyOf, type Editable, type StripeRecord } from '../../../streets/records'
 import type { Move } from '../../../streets/stripeDrag'
 import { draggedBreak, draggedCurve, draggedEnd, draggedTransition } from '../../../streets/stripeDrag'
 import { HandleBehavior, kvrMeta, role, svgAttr } from '../../../tenum'
@@ -14,17 +14,6 @@ import { dragSetback } from '../common/setbacks'
 import type { Stripe } from '../stripe'
 import type { Street } from '.'
 import type { PosnStreet } from './position'
-
-/** While one stripe is dragged: the others stay as they are, and so does what intersections hide of it. */
-function alignStripe(street: Street, record: StripeRecord): void {
-  const components = street.getComponents()
-  const placed = layOut(components, street.getAxisPath()).stripes.find((one) => one.record === record)
-  const stripe = street.getComponentByKey(record.key)
-  const parts = { hidden: record.hiddenSegments }
-  if (placed && stripe)
-    agentOf<Stripe>(stripe).alignToAxis(placed.primary, placed.axis, record, undefined, parts)
-  street.setComponents(components)
-}
 
 export function dragByHandle(
   street: Street,
@@ -61,6 +50,7 @@ function dragAxis(
   move: Move,
   options: DragOptions,
 ): void {
+  street.beginMetaDataTransaction()
   if (before.axis) street.axisAgent.setPosition(before.axis)
   restoreStripes(street, before)
   const axis = street.getAxisPath()
@@ -72,7 +62,6 @@ function dragAxis(
   const [dx, dy] = isEnd ? endMove(axis, handle.index === first, move, street.getEndExtension()) : move
   street.hideJoints()
   street.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
-  street.beginMetaDataTransaction()
   street.setMetadata(kvrMeta.editorEvent, role.axis)
   street.alignComponentsToStreetAxis(axis)
   street.endMetaDataTransaction()
@@ -80,13 +69,15 @@ function dragAxis(
 
 /** Each step begins with what was set by hand along the stripes before the drag. */
 function restoreStripes(street: Street, { componentMetadata }: PosnStreet): void {
-  const components = street.getComponents()
-  for (const stripe of componentMetadata.filter(isStripe)) {
-    const at = components.findIndex(({ key }) => key === stripe.key)
-    if (at >= 0) components[at] = structuredClone(stripe)
-  }
+  street.changeComponents((components) => {
+    for (const stripe of stripesOf(componentMetadata)) {
+      const at = components.findIndex(({ key }) => key === stripe.key)
+      if (at >= 0) components[at] = copyOf(stripe)
+    }
+  })
 }
 
+/** The other stripes stay as they are, and so does what intersections hide of this one. */
 function dragStripe(
   street: Street,
   before: PosnStreet,
@@ -97,11 +88,16 @@ function dragStripe(
   const stripe = before.componentMetadata.find(({ key }) => key === handle.dragStripe)
   if (!isStripe(stripe)) return
   const dragged = draggedStripe(stripe, handle, move, final)
-  const components = street.getComponents()
-  const at = components.findIndex(({ key }) => key === stripe.key)
-  if (at < 0) return
-  components[at] = dragged
-  alignStripe(street, dragged)
+  const placed = street.changeComponents((components) => {
+    const at = components.findIndex(({ key }) => key === stripe.key)
+    if (at < 0) return undefined
+    components[at] = dragged
+    return layOut(components, street.getAxisPath()).stripes.find(({ record }) => record === dragged)
+  })
+  if (!placed) return
+  const element = street.getComponentByKey(stripe.key)
+  const parts = { hidden: dragged.hiddenSegments }
+  if (element) agentOf<Stripe>(element).alignToAxis(placed.primary, placed.axis, dragged, undefined, parts)
   if (handle.behavior !== HandleBehavior.patternBreak) street.refreshLaneFillShapes()
 }
 
@@ -126,7 +122,7 @@ function draggedStripe(
   { behavior, dragIndex, stripePart }: DragHandleDef,
   move: Move,
   final: boolean,
-): StripeRecord {
+): Editable<StripeRecord> {
   const slot = dragIndex === 2 ? 'Stop' : 'Start'
   switch (behavior) {
     case HandleBehavior.offsetArcPathStart:
@@ -140,6 +136,6 @@ function draggedStripe(
     case HandleBehavior.patternBreak:
       return draggedBreak(before, stripePart === 'axis' ? 'axis' : 'primary', dragIndex ?? 0, move, final)
     default:
-      return before
+      return copyOf(before)
   }
 }

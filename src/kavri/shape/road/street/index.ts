@@ -25,7 +25,7 @@ import {
   readableAngle,
 } from '../../../streets/namePlace'
 import { createPattern, patternIsDouble } from '../../../streets/patternSections'
-import type { StreetComponent, StripeLine } from '../../../streets/records'
+import { copyOf, type Editable, type StreetComponent, type StripeLine } from '../../../streets/records'
 import type { ConnectedStripe, StreetHints, StreetLike } from '../../../streets/StreetLike'
 import { allSections, type StripeLines } from '../../../streets/stripePatterns'
 import type { DirectionOfTravel, DividerTypeCode, TransformType } from '../../../tenum'
@@ -279,10 +279,10 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
 
   // The cross-section: the records in the metadata, and the stripes that are drawn for them.
 
-  override getComponents(): StreetComponent[] {
+  override getComponents(): readonly StreetComponent[] {
     return this.getMetadataRef<StreetComponent[]>(kvrMeta.components) ?? []
   }
-  override setComponents(components: StreetComponent[]): void {
+  override setComponents(components: readonly StreetComponent[]): void {
     this.setMetadata(kvrMeta.components, components)
   }
 
@@ -315,7 +315,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     const axis = this.getAxisPath()
     if (!axis.arrSegments.length) return
     this.beginMetaDataTransaction()
-    const { stripes, travelDirBorder } = layOut(this.getComponents(), axis, before)
+    const { stripes, travelDirBorder } = this.changeComponents((components) =>
+      layOut(components, axis, before),
+    )
     this.setMetadata(kvrMeta.travelDirBorder, travelDirBorder)
     drawStripes(this, stripes)
     this.alignStreetName()
@@ -323,20 +325,23 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   }
   /** Runs an edit of the cross-section, and shows the result; false when the edit refuses. */
   protected editSection<Result>(edit: (street: CrossSection) => Result): Result {
-    const section: CrossSection = {
-      components: this.getComponents(),
-      axis: this.getAxisPath(),
-      laneWidth: this.getLaneWidthDefault(),
-      newKey: () => this.getNextComponentKey(),
-      patternPreDivider: this.getMetadata(BEFORE_DIVIDER),
-      isOneWay: !!this.getHints()?.oneway,
-    }
-    const name = this.namePlace(Number.NaN)
-    const lane = laneOfName(section.components, name.normal)
     this.beginMetaDataTransaction()
-    const result = edit(section)
-    this.setMetadata(BEFORE_DIVIDER, section.patternPreDivider)
-    if (lane) this.storeNamePlace({ ...name, normal: normalInLane(section.components, lane, name.normal) })
+    const result = this.changeComponents((components) => {
+      const section: CrossSection = {
+        components,
+        axis: this.getAxisPath(),
+        laneWidth: this.getLaneWidthDefault(),
+        newKey: () => this.getNextComponentKey(),
+        patternPreDivider: this.getMetadata(BEFORE_DIVIDER),
+        isOneWay: !!this.getHints()?.oneway,
+      }
+      const name = this.namePlace(Number.NaN)
+      const lane = laneOfName(components, name.normal)
+      const result = edit(section)
+      this.setMetadata(BEFORE_DIVIDER, section.patternPreDivider)
+      if (lane) this.storeNamePlace({ ...name, normal: normalInLane(components, lane, name.normal) })
+      return result
+    })
     if (result !== false) this.alignComponentsToStreetAxis()
     this.endMetaDataTransaction()
     return result
@@ -379,10 +384,12 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   /** A street that comes from a tool or from the library looks as the user likes streets. */
   applyUserSettings(): void {
     this.beginMetaDataTransaction()
-    for (const section of stripesOf(this.getComponents()).flatMap(allSections)) {
-      const { pattern, startPct, paintable } = section
-      Object.assign(section, createPattern(pattern), { startPct, paintable })
-    }
+    this.changeComponents((components) => {
+      for (const section of stripesOf(components).flatMap((stripe) => allSections(stripe))) {
+        const { pattern, startPct, paintable } = section
+        Object.assign(section, createPattern(pattern), { startPct, paintable })
+      }
+    })
     const laneWidth = UserSettings.getSettingInStdU('laneWidth') ?? 0
     if (laneWidth > 0) this.setLaneWidthDefault(laneWidth)
     const stripeWidth = UserSettings.getSettingInStdU('stripeWidth') ?? 0
@@ -614,16 +621,16 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     })
   }
 
-  override readStripe(key: number): StripeLines | undefined {
+  override readStripe(key: number): Editable<StripeLines> | undefined {
     const stripe = this._getComponentItem(key)
-    return isStripe(stripe) ? structuredClone({ primary: stripe.primary, axis: stripe.axis }) : undefined
+    return isStripe(stripe) ? copyOf({ primary: stripe.primary, axis: stripe.axis }) : undefined
   }
-  override writeStripe(key: number, { primary, axis }: StripeLines): void {
-    const stripe = this._getComponentItem(key)
-    if (!isStripe(stripe)) return
-    stripe.primary.patterns = primary.patterns
-    if (stripe.axis && axis) stripe.axis.patterns = axis.patterns
-    this.alignComponentsToStreetAxis()
+  override writeStripe(key: number, { primary, axis }: Editable<StripeLines>): void {
+    const isKept = this.changeRecord(key, isStripe, (stripe) => {
+      stripe.primary.patterns = primary.patterns
+      if (stripe.axis && axis) stripe.axis.patterns = axis.patterns
+    })
+    if (isKept) this.alignComponentsToStreetAxis()
   }
 
   // What shows that the street, or a part of it, is selected.
@@ -741,8 +748,10 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   }
   override dragShape(step: GeomSize): void {
     this.pick({})
+    this.beginMetaDataTransaction()
     this.hideJoints()
     this.offset(step.cx, step.cy)
+    this.endMetaDataTransaction()
   }
 
   override dragHandle(

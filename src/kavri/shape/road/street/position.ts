@@ -6,7 +6,7 @@ export class PosnStreet extends recordOf<{
   axisStopOffset?: number
   axisTransitionFactor?: number
   axisTransitionPct?: number
-  componentMetadata: StreetComponent[]
+  componentMetadata: readonly StreetComponent[]
   text?: _PosnBase
   textPosnAxisPct?: number
   textPosnAxisNormal?: number

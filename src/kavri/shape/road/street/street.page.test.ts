@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
-import { areasOf } from '../../../streets/components'
+import { areasOf, isStripe } from '../../../streets/components'
 import { DividerType, DrawStatus, type SurfaceType, surfaceType } from '../../../tenum'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { serializeMetadata } from '../../../utility/UtilitySerialize'
@@ -70,7 +70,9 @@ test('the band under a selected stripe is wider than the stripe, on the screen a
   const width = () =>
     street.getStripeSelectionMarkWidth(street.getComponentByKey(stripe.key)!, stripe.primary)
   expect(width()).toBe(16)
-  stripe.primary.patterns[0].pattern = 'doublesolid'
+  street.changeRecord(stripe.key, isStripe, ({ primary }) => {
+    primary.patterns[0].pattern = 'doublesolid'
+  })
   expect(width()).toBe(22)
 })
 

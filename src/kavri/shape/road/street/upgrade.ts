@@ -1,4 +1,4 @@
-import type { StreetComponent } from '../../../streets/records'
+import type { Editable, StreetComponent } from '../../../streets/records'
 import { addBayCurves, addSetbacks } from '../../../streets/upgrade'
 import { kvrMeta, svgAttr } from '../../../tenum'
 import { UserSettings } from '../../../utility/UserSettings'
@@ -11,21 +11,21 @@ import { dressAxis } from './dressAxis'
 
 /** Brings a street of an old document up to date. */
 export function upgradeStreet(street: Street, storedVersion: number): void {
-  const components = street.getComponents()
-  if (storedVersion < 6) addSetbacks(components, UserSettings.getSettingInStdU('interiorStripeSetback') ?? 0)
-  if (storedVersion < 5) {
+  street.changeComponents((components) => {
+    if (storedVersion < 6)
+      addSetbacks(components, UserSettings.getSettingInStdU('interiorStripeSetback') ?? 0)
+    if (storedVersion >= 5) return
     street.setShapeAttr(svgAttr.strokeLineCap, 'butt')
     if (storedVersion < 3) {
       adoptOldKeys(street, components)
       if (street.hasOffsetProfile()) rebuildOffsetAxis(street)
     }
     addBayCurves(components)
-  }
-  street.setComponents(components)
+  })
 }
 
-function adoptOldKeys(street: Street, components: readonly StreetComponent[]): void {
-  for (const component of components as (StreetComponent & { legacyId?: number })[]) {
+function adoptOldKeys(street: Street, components: readonly Editable<StreetComponent>[]): void {
+  for (const component of components as (Editable<StreetComponent> & { legacyId?: number })[]) {
     if (typeof component.legacyId === 'number') component.key = component.legacyId
     delete component.legacyId
   }

@@ -150,10 +150,10 @@ function dragBreak(
   move: Move,
   isLast: boolean,
 ): void {
-  const connection = transition.findConnection(before.key)
-  if (!connection) return
-  connection.patterns = draggedBreak(before, 'primary', dragIndex, move, isLast).primary.patterns
-  connection.autoPattern = false
+  transition.changeConnection(before.key, (connection) => {
+    connection.patterns = draggedBreak(before, 'primary', dragIndex, move, isLast).primary.patterns
+    connection.autoPattern = false
+  })
 }
 
 function dragCrossing(transition: StreetTransition, { key, pathInfo }: TransitionStripe, move: Move): void {
@@ -178,9 +178,11 @@ function dragCurve(
 
 function changePathInfo(transition: StreetTransition, key: number, fields: Partial<PathInfo>): void {
   const stripe = transition.getSection().find((record) => record.key === key)
-  const connection = transition.findConnection(key)
-  if (connection && isTransitionStripe(stripe) && stripe.pathInfo)
-    connection.pathInfo = { ...stripe.pathInfo, ...fields }
+  const pathInfo = isTransitionStripe(stripe) && stripe.pathInfo
+  if (!pathInfo) return
+  transition.changeConnection(key, (connection) => {
+    connection.pathInfo = { ...pathInfo, ...fields }
+  })
 }
 
 /** An end that is dragged looks for a street, and is joined to it when it is let go. */

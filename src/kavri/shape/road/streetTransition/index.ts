@@ -2,7 +2,7 @@ import type { _PosnBase } from '../../../position/_PosnBase'
 import { areasOf, largestKey } from '../../../streets/components'
 import { isSame } from '../../../streets/engine/isSame'
 import type { MedianCapArea } from '../../../streets/medianCaps'
-import type { RegionRecord, StreetComponent, StripeRecord } from '../../../streets/records'
+import { copyOf, type Editable, type RegionRecord, type StreetComponent } from '../../../streets/records'
 import type {
   ConnectedStripe,
   StreetHints,
@@ -142,7 +142,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
 
   // Where a transition is joined, and what it joins.
 
-  override getComponents(): StreetComponent[] {
+  override getComponents(): readonly StreetComponent[] {
     return this.getMetadataRef<StreetComponent[]>(META.stripes) ?? []
   }
   override setComponents(components: readonly (StreetComponent | TransitionSection)[]): void {
@@ -151,9 +151,6 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
   /** The same records as what they are: regions have an outline here, and no centre line. */
   getSection(): TransitionSection[] {
     return sectionOf(this.getComponents())
-  }
-  override getStripes(): StripeRecord[] {
-    return super.getStripes().map((stripe) => ({ ...stripe }))
   }
   getComponentByKey(key: number): SVGElement | null {
     const area = this.getComponent(TRANSITION_AREA)
@@ -165,12 +162,20 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     return next
   }
 
-  /** The stored list itself. */
-  getConnections(): ConnectionItem[] {
+  /** The stored records, to be read. */
+  getConnections(): readonly ConnectionItem[] {
     return this.getMetadataRef<ConnectionItem[]>(META.stripeConnections) ?? []
   }
   findConnection(key: number | undefined): StripeConnection | undefined {
     return connectionsOf(this.getConnections()).find((one) => one.key === key)
+  }
+  /** The door through which they are changed; false where none has the key. Nothing is drawn yet. */
+  changeConnection(key: number | undefined, edit: (connection: Editable<StripeConnection>) => void): boolean {
+    const connection = this.findConnection(key)
+    if (!connection) return false
+    edit(connection as Editable<StripeConnection>)
+    this.setMetadata(META.stripeConnections, this.getConnections())
+    return true
   }
   getStatus(): StripeStatus {
     return this.getMetadata<StripeStatus>(META.stripeStatus) ?? noStatus()
@@ -320,7 +325,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
   ): ConnectedStripe | undefined {
     const streets = this.getConnectedStreets()
     const street = streets.length === 2 ? streets[index] : undefined
-    const stripe = street?.getStripes().find((record: StripeRecord) => record.key === key)
+    const stripe = street?.getStripes().find((record) => record.key === key)
     if (!street || !stripe) return undefined
     const gpaStripe = readPolyArc(stripe.primary.profile)
     return { ...stripe, backwards, gpaStripe, streetKey: street.getKey() }
@@ -367,13 +372,11 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     this.storeConnections(items, this.getStatus())
     this.redraw()
   }
-  private editConnection(key: number | undefined, edit: (connection: StripeConnection) => void): boolean {
-    const connection = this.findConnection(key)
-    if (!connection) return false
-    edit(connection)
-    this.storeConnections(this.getConnections(), this.getStatus())
-    this.redraw()
-    return true
+  private editConnection(
+    key: number | undefined,
+    edit: (connection: Editable<StripeConnection>) => void,
+  ): void {
+    if (this.changeConnection(key, edit)) this.redraw()
   }
 
   override getPrimaryColor(): string | undefined {
@@ -409,13 +412,13 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     this.editConnection(this.idSelectedComponent, (connection) => (connection.width = width))
   }
 
-  override readStripe(key: number): StripeLines | undefined {
+  override readStripe(key: number): Editable<StripeLines> | undefined {
     const patterns = this.findConnection(key)?.patterns
     const profile = this.getStripePathDataPrimary(key) ?? ''
-    return patterns && { primary: { profile, patterns: structuredClone(patterns) } }
+    return patterns && { primary: { profile, patterns: copyOf(patterns) } }
   }
   /** A connection that was painted isn't restyled by its street any more. */
-  override writeStripe(key: number, { primary: { patterns } }: StripeLines): void {
+  override writeStripe(key: number, { primary: { patterns } }: Editable<StripeLines>): void {
     this.editConnection(key, (connection) => {
       if (isSame(connection.patterns, patterns)) return
       connection.patterns = patterns
@@ -437,7 +440,7 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
     const streets = this.getJoinedStreets()
     if (!streets) return false
     const [start, stop] = streets
-    const items = structuredClone(this.getConnections())
+    const items = [...this.getConnections()]
     const transition: EditedTransition = { start, stop, items, status: this.getStatus() }
     if (!edit(transition)) return false
     this.storeConnections(transition.items, transition.status)

@@ -1,5 +1,5 @@
 import { createPattern } from '../../../streets/patternSections'
-import type { StripeRecord } from '../../../streets/records'
+import type { StripeLine, StripeRecord } from '../../../streets/records'
 import { agentName, NoColor, type StripePattern, stripePattern, svgAttr } from '../../../tenum'
 import { GeomLine } from '../../../utility/GeomLine'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
@@ -21,7 +21,7 @@ export function createPlaceholder(core: GeomPolyArc, stripeWidth: number): SVGEl
   })
   const { singleSolid, singleDash } = stripePattern
   const stripe = (path: GeomPolyArc, pattern: StripePattern) => {
-    const primary = { profile: path.getSvgPathData(), patterns: [createPattern(pattern)] }
+    const primary: StripeLine = { profile: path.getSvgPathData(), patterns: [createPattern(pattern)] }
     return createStripe(path, { __serializedType: 'stripe', primary } as StripeRecord, stripeWidth)
   }
   const ends = createSvgElement('g')

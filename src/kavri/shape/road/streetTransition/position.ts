@@ -9,8 +9,8 @@ export class PosnStreetTransition extends recordOf<{
   core: _PosnBase | undefined
   stopStreet?: number
   stopStreetEnd?: boolean
-  stripeConnections: ConnectionItem[]
-  stripes: StreetComponent[]
+  stripeConnections: readonly ConnectionItem[]
+  stripes: readonly StreetComponent[]
   stripeStatus: StripeStatus
   transitionType?: TransitionType
 }>() {}
