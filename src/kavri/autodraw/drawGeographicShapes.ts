@@ -40,6 +40,7 @@ import {
 } from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
+import type { GeomSize } from '../utility/GeomSize'
 import { isNonEmptyString, isTypeofNumber } from '../utility/Utility'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { symbolTextToSvgShape } from '../utility/UtilitySvg'
@@ -185,16 +186,25 @@ class Sketch {
   }
 
   private drawSymbols({ symbols }: ItemLists): void {
+    /** Labelled symbols as they were drawn first: map files have thousands that differ in place and name only. */
+    const models = new Map<string, { symbol: ShapeAgent; position: GeomPoint }>()
     for (const { symbolName, point, name, rotation, data } of symbols) {
       const position = toDiagram(point)
       const isInside = this.area.IsPtInside(position)
       if (!isInside) this.leftOut++
+      const isPlain = isNonEmptyString(name) && !isTypeofNumber(rotation) && !data
+      const model = isPlain && models.get(symbolName)
+      if (isInside && model) {
+        this.addCopy(model.symbol, position.subtract(model.position), name)
+        continue
+      }
       const element = isInside && this.makeSymbol(symbolName)
       if (!element) continue
       const symbol = this.add(element, layerName.symbols, {}, position)
       if (isTypeofNumber(rotation)) symbol.rotate(rotation - symbol.getExactRotation(), symbol.getCenter())
       label(symbol, name)
       if (data) asSymbolWithData(element)?.setData(data)
+      if (isPlain) models.set(symbolName, { symbol, position })
     }
   }
 
@@ -273,6 +283,17 @@ class Sketch {
     box.setTextContent(text)
     box.setTextSize(TEXT_SIZE)
     box.sizeToText()
+  }
+
+  private addCopy(model: ShapeAgent, { cx, cy }: GeomSize, name: string): void {
+    const { diagramManager } = kavri
+    const copy = model.node.cloneNode(true) as SVGElement
+    copy.removeAttribute('id')
+    const cluster = agentOf<Cluster>(copy)
+    cluster.coreAgent.offset(cx, cy)
+    cluster.setTextContent(name)
+    diagramManager.shapeAddToLayerOrdered(copy, diagramManager.getLayer(layerName.symbols)!)
+    this.commands.push(new ShapeAdd({ idShape: copy.id, layerName: layerName.symbols }))
   }
 
   private makeSymbol(name: string): SVGElement | null {

@@ -108,6 +108,31 @@ test('the name of a street to the north lies along it, in one of its lanes', asy
   expect(name.right).toBeLessThan(pavement.left + pavement.width / 2)
 })
 
+test('each of many marks stands at its place with its own name', async () => {
+  const { editor, add } = start()
+  const places = pathOf('300,900 1300,500 -500,100')
+  await add({
+    symbols: places.map((point, i) => ({ symbolName: 'Fire_Hydrant', point, name: `M${i}` })),
+  })
+  const marks = drawnIn('symbols')
+  const box = (index: number, part: string) => {
+    const { x, y } = marks[index].node.querySelector(part)!.getBoundingClientRect()
+    const unit = kavri.diagramManager.getUserUnitsPerPixel()
+    return [Math.round(x * unit), Math.round(-y * unit)]
+  }
+  for (const part of ['[kvr-role="core"]', 'text']) {
+    const [x, y] = box(0, part)
+    expect([box(1, part), box(2, part)]).toEqual([
+      [x + 1000, y - 400].map((value) => expect.closeTo(value, -1)),
+      [x - 800, y - 800].map((value) => expect.closeTo(value, -1)),
+    ])
+  }
+  expect(marks.map(({ node }) => node.textContent)).toEqual(['M0', 'M1', 'M2'])
+  expect(new Set(marks.map(({ node }) => node.id)).size).toBe(3)
+  editor.executeCommand('undo')
+  expect(editor.isDiagramEmpty()).toBe(true)
+})
+
 test('a KML line of 0.001° north is 4,382.7 in long, and its first place becomes the location', async () => {
   const { editor } = start(false)
   const mark = (shape: string, places: string) =>

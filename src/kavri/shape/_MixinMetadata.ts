@@ -42,6 +42,8 @@ export abstract class _MixinMetadata {
   }
 
   setMetadata(key: string, value: unknown): void {
+    const isKnown = value !== undefined && typeof value !== 'object' && this.metadata[key] === value
+    if (isKnown && !this.isMetadataUnwritten) return
     this.metadata[key] = value as MetadataValue
     this.isMetadataUnwritten = true
     if (this._metaDataTransactionLevel === 0) this.writeMetadata()

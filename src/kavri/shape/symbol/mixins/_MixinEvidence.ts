@@ -76,7 +76,7 @@ export const _MixinEvidence = mixin<WithEvidence, Needs>([], (Base) => {
       return super.onChangeRedo() && this.followHost()
     }
     private followHost() {
-      for (const holder of this.findHolders()) holder.refreshEvidence()
+      if (kavri.availableEvidence) for (const holder of this.findHolders()) holder.refreshEvidence()
       return true
     }
     /** Those that have any: the symbol itself, and the members of a group. */
