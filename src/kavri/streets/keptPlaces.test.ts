@@ -66,14 +66,35 @@ test.each(Array.from({ length: 200 }, (_, seed) => seed + 1))(
   },
 )
 
-test('a street that is bent between two junctions gives way in its middle', () => {
-  const { components, axis } = streetWith('M0,0L1000,0', [200, 300, 700, 900])
-  const bent = readPolyArc('M0,0A600,600 0 0 1 1000,0')
+const ARCH = 'M0,0A600,600 0 0 1 1000,0'
+
+test.each([
+  [[200, 300, 700, 900], 2],
+  [[300, 500], 2],
+  [[500, 700], 0],
+])('of a street that is bent between two junctions, the longest stretch gives way: %j', (breaks, near) => {
+  const { components, axis } = streetWith('M0,0L1000,0', breaks)
+  const bent = readPolyArc(ARCH)
   layOut(components, bent, axis)
-  const length = bent.getLength()
-  expect(breaksOf(stripesOf(components)[1])).toEqual([200, 300, length - 300, length - 100].map(Math.round))
+  const growth = bent.getLength() - 1000
+  const expected = breaks.map((at, i) => Math.round(i < near ? at : at + growth))
+  expect(breaksOf(stripesOf(components)[1])).toEqual(expected)
   layOut(components, axis, bent)
-  expect(breaksOf(stripesOf(components)[1])).toEqual([200, 300, 700, 900])
+  expect(breaksOf(stripesOf(components)[1])).toEqual(breaks)
+})
+
+test('what lies in the middle of a street that is bent stays there, as wide as it was', () => {
+  const { components, axis } = streetWith('M0,0L1000,0', [396, 596])
+  const bent = readPolyArc(ARCH)
+  layOut(components, bent, axis)
+  const [from, to] = breaksOf(stripesOf(components)[1])
+  expect([to - from, (from + to) / 2 - bent.getLength() / 2]).toEqual([200, expect.closeTo(-4, -1)])
+})
+
+test('a detour that is given up takes from all stretches when none is long enough', () => {
+  const { components, axis } = streetWith('M0,0L0,1000L1000,1000L1000,0', [600, 1500, 2400])
+  layOut(components, readPolyArc('M0,0L0,100L1000,100L1000,0'), axis)
+  expect(breaksOf(stripesOf(components)[1])).toEqual([279, 600, 921])
 })
 
 test('an edit that is taken back leaves the records as they were', () => {
@@ -121,6 +142,7 @@ test.each<[string, 'Start' | 'Stop', string, string, [number, number], [number, 
     [130, 530],
     [530, 930],
   ],
+  ['the street is bent', 'Start', 'M0,0L1000,0', 'M0,0A600,600 0 0 0 1000,0', [460, 860], [460, 860]],
   ['its own end is dragged out', 'Start', 'M0,0L1000,0', 'M-400,0L1000,0', [460, 860], [860, 1260]],
   ['another piece is turned', 'Stop', 'M0,0L500,0L1500,0', 'M0,300L500,0L1500,0', [630, 1030], [593, 993]],
 ])('a turn bay keeps its storage when %s', (_, end, before, after, was, expected) => {

@@ -5,8 +5,8 @@ import type { StripeLine, StripeSection } from './records'
 
 /** Inches: points and lengths that differ by less are the same. */
 const SAME = 0.01
-/** Of a piece that was bent between two ends that stay: as much at each end keeps its distance from there. */
-const NEAR_END = 1 / 3
+/** Inches: what lies in the middle of a street, as far as one can tell, stays there. */
+const EVEN = 12
 
 /** The ends of a street that an edit of its course leaves where they are. */
 export interface KeptEnds {
@@ -27,9 +27,15 @@ export function keptEnds(before: GeomPolyArc, after: GeomPolyArc): KeptEnds {
 
 /**
  * What was set by hand keeps its distance from the end that stays. Between two such ends it stays on what
- * the edit leaves alone, and the middle of the rest gives way. Without any, all keeps its proportions.
+ * the edit leaves alone. Of the rest, the longest stretch between two `marks` gives way, so that these keep
+ * their distance from the nearer end, and from each other. Without any end, all keeps its proportions.
  */
-export function placingOn(before: GeomPolyArc, after: GeomPolyArc, { start, stop }: KeptEnds): Placing {
+export function placingOn(
+  before: GeomPolyArc,
+  after: GeomPolyArc,
+  { start, stop }: KeptEnds,
+  marks: readonly number[],
+): Placing {
   const [length, now] = [before.getLength(), after.getLength()]
   const growth = now - length
   if (Math.abs(growth) < SAME) return (distance) => distance
@@ -39,13 +45,28 @@ export function placingOn(before: GeomPolyArc, after: GeomPolyArc, { start, stop
   const shorter = Math.min(length, now)
   const first = Math.min(sharedLength(before, after), shorter)
   const last = Math.min(sharedLength(reversed(before), reversed(after)), shorter - first)
-  const margin = (shorter - first - last) * NEAR_END
-  const [from, to] = [first + margin, length - last - margin]
+  const end = length - last
+  const giving = stretchesFor(growth, [first, ...marks.filter((at) => at > first && at < end), end])
+  const room = totalOf(giving)
   return (distance) => {
-    if (distance <= from) return distance
-    if (distance >= to) return distance + growth
-    return from + ((distance - from) * (to - from + growth)) / (to - from)
+    if (distance <= first) return distance
+    const passed = totalOf(giving.map(([from, to]) => [from, Math.max(from, Math.min(distance, to))]))
+    return distance + (room ? (growth * passed) / room : growth)
   }
+}
+
+type Stretch = readonly [from: number, to: number]
+
+const lengthOf = ([from, to]: Stretch) => to - from
+const totalOf = (stretches: readonly Stretch[]) =>
+  stretches.reduce((total, stretch) => total + lengthOf(stretch), 0)
+
+/** The longest one between the places; all of them share a loss that is too much for it. */
+function stretchesFor(growth: number, places: readonly number[]): Stretch[] {
+  const stretches = places.slice(1).map((to, i): Stretch => [places[i], to])
+  const longest = Math.max(...stretches.map(lengthOf))
+  const longOnes = stretches.filter((one) => lengthOf(one) > longest - EVEN)
+  return totalOf(longOnes) + growth > 0 ? longOnes : stretches
 }
 
 function reversed(path: GeomPolyArc): GeomPolyArc {
@@ -80,7 +101,8 @@ export function keptSections(
   const before = new GeomPolyArc(readPolyArc(profile).arrSegments, line.isClosed)
   const [length, now] = [before.getLength(), line.getLength()]
   if (Math.abs(now - length) < SAME) return [...sections]
-  const place = placingOn(before, line, kept)
+  const marks = sections.slice(1).map(({ startPct }) => startPct * length)
+  const place = placingOn(before, line, kept, marks)
   const starts = sections.map(({ startPct }) => place(startPct * length) / now)
   const first = Math.max(
     0,

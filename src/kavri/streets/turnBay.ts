@@ -94,9 +94,10 @@ const ROUNDING = 1e-9
 export function keepBays(stripe: Editable<StripeRecord>, line: GeomPolyArc, kept: KeptEnds): void {
   if (!stripe.axis) return
   const before = new GeomPolyArc(readPolyArc(stripe.axis.profile).arrSegments, line.isClosed)
-  const place = placingOn(before, line, kept)
+  const isBetween = kept.start && kept.stop
   for (const slot of ['Start', 'Stop'] as const) {
     const atEnd = slot === 'Stop' || isStopBayInStartFields(stripe)
+    const place = placingOn(before, line, isBetween ? { start: !atEnd, stop: atEnd } : kept, [])
     const [old, now] = [before, line].map((path) => endSegment(path, atEnd))
     if (!hasBay(stripe, slot) || !old || !now) continue
     const bay = bayPath(old.segment, readBay(stripe, slot))

@@ -13,7 +13,7 @@ export function carriedAlong(
 ): { point: GeomPoint; turn: number } | undefined {
   const offsets = before.getOffsetsToPoint(point)
   if (!offsets) return undefined
-  const at = placingOn(before, after, keptEnds(before, after))(offsets.fromStart)
+  const at = placingOn(before, after, keptEnds(before, after), [offsets.fromStart])(offsets.fromStart)
   if (at < 0 || at > after.getLength()) return undefined
   const [from, to] = [
     before.getAlignmentAtLength(offsets.fromStart),
