@@ -128,8 +128,12 @@ function endsIn(net: StreetNet, street: NetStreet, line: StreetBreakLine, isJunc
   const end = endBeyond(street, line)
   const others = crossStreets(net, line)
   const isCovered = [0.01, 0.2].every((part) => {
-    const point = street.axis.getPointAtLength(end - part * (end - line.axisOffset))
-    return others.some((other) => isInStreet(other, point))
+    const isTaken = (toLeft: number) => {
+      const at = street.axis.getAlignmentAtLength(end - part * (end - line.axisOffset), toLeft)
+      return at !== undefined && others.some((other) => isInStreet(other, at.ptAlign))
+    }
+    // Streets that come from both sides may end just on the axis.
+    return isTaken(0) || (isTaken(OUTSIDE) && isTaken(-OUTSIDE))
   })
   return (
     isCovered && (isJunction || !others.some((other) => other.key > street.key && hasEndIn(other, street)))
