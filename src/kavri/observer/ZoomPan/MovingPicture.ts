@@ -72,7 +72,14 @@ const host = () => kavri.diagramManager.findById(id.host)
 const drawnView = () => Matrix.parse(host()?.getAttribute(svgAttr.transform))
 
 export function draw(view: Matrix): void {
-  host()?.setAttribute(svgAttr.transform, view.toString())
+  const place = kavri.diagramManager.findActiveView() ? onWholePixels(view) : view
+  host()?.setAttribute(svgAttr.transform, place.toString())
+}
+
+/** What an active view masks, the browser draws apart, and softly where that lies between the screen's pixels. */
+function onWholePixels({ a, b, c, d, e, f }: Matrix): Matrix {
+  const whole = (distance: number) => Math.round(distance * devicePixelRatio) / devicePixelRatio
+  return new Matrix(a, b, c, d, whole(e), whole(f))
 }
 
 /** Whether the moved picture still fills the view. */

@@ -63,3 +63,12 @@ test('a matrix that is no matrix is refused', () => {
   expect(() => publish(Topic.pan, Number.NaN, 0)).toThrow('Attempt to set invalid zoom/pan transform matrix')
   expect(kavri.diagramManager.viewportCTM).toBe(before)
 })
+
+test('beside an active view the drawing lies on whole pixels, or its lines would be soft', () => {
+  EditorState.executeCommand('addView')
+  for (const command of ['zoomToFit', 'zoomOut', 'zoomIn']) {
+    EditorState.executeCommand(command)
+    const { e, f } = kavri.diagramManager.viewportCTM
+    expect([e % 1, f % 1].map(Math.abs)).toEqual([0, 0])
+  }
+})
