@@ -1,4 +1,4 @@
-import type { GridLayer } from '../diagram/grid'
+import { GridLayer } from '../diagram/grid'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { layerName, Topic } from '../tenum'
@@ -57,6 +57,6 @@ function stepAt(x: number, y: number): readonly [number, number] | undefined {
 
 function rulerPixels(): number {
   const grid = kavri.diagramManager.getLayer(layerName.grid)
-  const agent = grid && agentOf<GridLayer>(grid)
+  const agent = grid && agentOf(grid, GridLayer)
   return agent?.isEnabled ? agent.getRulerWidthInDeviceUnits() - 1 : 0
 }

@@ -22,6 +22,9 @@ class StripedStreet extends _ShapeBase {
   getStripePathDataPrimary() {
     return 'M-500,0L500,0'
   }
+  onOverpassToggle() {
+    return []
+  }
 }
 registerShape('testStreet', StripedStreet)
 

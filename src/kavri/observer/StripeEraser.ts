@@ -1,7 +1,8 @@
 import { kavri } from '../kavri'
-import { agentOf } from '../shape/agents'
 import { writeAttributes } from '../shape/elements'
 import { px, type StreetCommon } from '../shape/road/common'
+import { asStreetOrTransition } from '../shape/road/roles'
+import { playing } from '../shape/roles'
 import type { StripePart } from '../streets/records'
 import { Color, stripePattern, svgAttr, Topic } from '../tenum'
 import { publish } from '../topic'
@@ -121,10 +122,9 @@ function findStripe({ target, kavriUserPt }: UserEvent): StripePoint | null {
   const shape = target instanceof Element && getTopLevelShape(target)
   if (!shape) return null
   const reach = 2 * kavri.diagramManager.getStripeSelectionWidth()
-  for (const street of streetsAt(shape, kavriUserPt)) {
-    const agent = agentOf<StreetCommon>(street)
-    const hit = agent.getStripeInProximity(kavriUserPt, reach)
-    if (hit) return stripePoint(agent, hit.stripe.key, hit.part, kavriUserPt)
+  for (const street of playing(asStreetOrTransition, streetsAt(shape, kavriUserPt))) {
+    const hit = street.getStripeInProximity(kavriUserPt, reach)
+    if (hit) return stripePoint(street, hit.stripe.key, hit.part, kavriUserPt)
   }
   return null
 }

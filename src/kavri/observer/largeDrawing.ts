@@ -1,4 +1,4 @@
-import type { GridLayer } from '../diagram/grid'
+import { GridLayer } from '../diagram/grid'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { layerName } from '../tenum'
@@ -21,5 +21,5 @@ export function isLargeDrawing(): boolean {
 /** Rulers stand still while the drawing moves, and what a view leaves out is cut at the edges of the page. */
 export function isTiedToView(): boolean {
   const grid = kavri.diagramManager.getLayer(layerName.grid)
-  return Boolean(grid && agentOf<GridLayer>(grid).isEnabled) || kavri.diagramManager.findActiveView() !== null
+  return Boolean(grid && agentOf(grid, GridLayer).isEnabled) || kavri.diagramManager.findActiveView() !== null
 }

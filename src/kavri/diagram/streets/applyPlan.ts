@@ -5,7 +5,7 @@ import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
 import { writeCovered } from '../../shape/road/common/covered'
 import { type BorderStyle, createCurbReturnShape } from '../../shape/road/curbReturn'
-import type { Stripe } from '../../shape/road/stripe'
+import { Stripe } from '../../shape/road/stripe'
 import { storedArea } from '../../streets/areas'
 import { stripesOf } from '../../streets/components'
 import { isSame } from '../../streets/engine/isSame'
@@ -111,7 +111,7 @@ function looksRight(
   if (areas.length > 0 || [street, ...street.connected].some(({ key }) => divided.has(key))) return false
   return street.stripes.every(({ key, path, record }, i) => {
     const element = transition.getComponentByKey(key)
-    return element && agentOf<Stripe>(element).isDrawnAs(path, record, stripes[i].hidden)
+    return element && agentOf(element, Stripe).isDrawnAs(path, record, stripes[i].hidden)
   })
 }
 
@@ -142,7 +142,7 @@ function applyToStreet(
     })
   for (const [i, { key, record, path, axis }] of changed) {
     const element = agent.getComponentByKey(key)
-    if (element) agentOf<Stripe>(element).alignToAxis(path, axis, record, undefined, stripes[i])
+    if (element) agentOf(element, Stripe).alignToAxis(path, axis, record, undefined, stripes[i])
   }
   agent.setIntersectionAreas(areas)
   writeCovered(agent, entry.covered)

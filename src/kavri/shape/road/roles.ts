@@ -2,6 +2,7 @@ import type { SurfaceType } from '../../tenum'
 import type { GeomPoint, PointLike } from '../../utility/GeomPoint'
 import { finder } from '../roles'
 import type { StreetShape } from './common'
+import type { Crosswalk } from './crosswalk'
 import type { Street } from './street'
 import type { StreetDropTarget } from './streetDropTarget'
 
@@ -25,5 +26,6 @@ export const layerOf = (shape: Element): StreetLayer | undefined => asStreetLaye
 
 export const asStreet = finder<Street>('splitStreet')
 export const asStreetOrTransition = finder<StreetShape>('onOverpassToggle')
+export const asCrosswalk = finder<Crosswalk>('snapToStreet')
 /** It lies over the streets of a surface, and is hit in their place. */
 export const asStreetCover = finder<StreetDropTarget>('getStreetsAtPoint')

@@ -4,7 +4,7 @@ import type { GeomPoint } from '../../../utility/GeomPoint'
 import { getHandleRadius } from '../../../utility/Utility'
 import { isCounterClockwise } from '../../../utility/UtilityMath'
 import { agentOf } from '../../agents'
-import type { Axial } from '../../basic/axial'
+import { Axial } from '../../basic/axial'
 import { createAxialShape } from '../../basic/axial/create'
 import { px } from './pixels'
 
@@ -22,7 +22,7 @@ export function dimensionLineBeside(
   const line = new GeomLine(from, to)
   line.offsetNormal((isLeft ? 1 : -1) * px(2.5 * getHandleRadius()))
   const shape = createAxialShape('line', line.ptStart, line.ptStop)
-  const agent = agentOf<Axial>(shape)
+  const agent = agentOf(shape, Axial)
   agent.configureShapeDimensionLine(isLeft ? textPosition.topMiddle : textPosition.bottomMiddle)
   agent.refreshNonCoreElements()
   return shape

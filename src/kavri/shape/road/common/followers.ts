@@ -1,7 +1,8 @@
 import { carriedAlong } from '../../../streets/crosswalk/carry'
-import { agentOf } from '../../agents'
 import { changeCommand } from '../../changeShape'
+import { playing } from '../../roles'
 import type { Crosswalk } from '../crosswalk'
+import { asCrosswalk } from '../roles'
 import type { StreetCommon } from '.'
 
 interface Follower {
@@ -16,8 +17,7 @@ interface Follower {
  */
 export function followersOf(street: StreetCommon): () => Follower[] {
   const before = street.getAxisPath()
-  const onStreet = () =>
-    street.findParticipatingCrosswalks().map((crosswalk) => agentOf<Crosswalk>(crosswalk))
+  const onStreet = () => playing(asCrosswalk, street.findParticipatingCrosswalks())
   const followers = onStreet()
   return () => {
     const [id, after] = [street.getId(), street.getAxisPath()]

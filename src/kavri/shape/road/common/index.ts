@@ -45,11 +45,11 @@ import type { DragHandleDef } from '../../DragHandleDef'
 import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
-import type { PathCore } from '../../pathCore'
+import { PathCore } from '../../pathCore'
+import { playing } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction } from '../../types'
-import type { Crosswalk } from '../crosswalk'
-import { asStreetLayer, layerOf } from '../roles'
+import { asCrosswalk, asStreetLayer, asStreetOrTransition, layerOf } from '../roles'
 import { _MixinStripes, type StripeHit } from './_MixinStripes'
 import { followByCommands, followersOf } from './followers'
 import { toggleOverpass } from './passes'
@@ -107,7 +107,7 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   }
 
   get axisAgent(): PathCore {
-    return agentOf<PathCore>(this.axis)
+    return agentOf(this.axis, PathCore)
   }
   getAxisPath(): GeomPolyArc {
     const path = this.axisAgent.getGeomPolyArc()
@@ -248,7 +248,7 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   }
   otherPavedStreets(): StreetCommon[] {
     const streets = layerOf(this.node)?.getStreetsBySurfaceType(surfaceType.paved) ?? []
-    return streets.map((one) => agentOf<StreetCommon>(one)).filter((one) => one.getKey() !== this.getKey())
+    return playing(asStreetOrTransition, streets).filter((one) => one.getKey() !== this.getKey())
   }
 
   setOverpass(areaKey: number, isOverpass: boolean, commands: ShapeCommand[]): void {
@@ -395,12 +395,12 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   findParticipatingCrosswalks(): SVGElement[] {
     const layer = asStreetLayer(kavri.diagramManager.getActiveLayer())
     if (!layer) return []
-    return layer.getCrosswalks().filter((crosswalk) => {
-      const agent = agentOf<Crosswalk>(crosswalk)
-      const center = agent.getSnapToStreet() && agent.getCenter()
+    const participating = playing(asCrosswalk, layer.getCrosswalks()).filter((crosswalk) => {
+      const center = crosswalk.getSnapToStreet() && crosswalk.getCenter()
       if (!center || !this.isPointInShape(center)) return false
       return layer.getStreetLikeShapesAtPoint(center).length === 1
     })
+    return participating.map(({ node }) => node)
   }
   /** Adds the commands that fit the crosswalks to the street's new outline. */
   snapCrosswalkCommands(commands: ShapeCommand[]): void {
@@ -412,8 +412,8 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   /** The same, not executed yet. */
   protected crosswalkCommands() {
     const id = this.getId()
-    return this.findParticipatingCrosswalks().map((crosswalk) =>
-      changeCommand(agentOf<Crosswalk>(crosswalk), (agent) => agent.snapToStreet(id)),
+    return playing(asCrosswalk, this.findParticipatingCrosswalks()).map((crosswalk) =>
+      changeCommand(crosswalk, (agent) => agent.snapToStreet(id)),
     )
   }
   /** The commands of an edit that changes the outline. */
@@ -522,6 +522,6 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
 
 function isUnderBridge(point: GeomPoint): boolean {
   const base = kavri.diagramManager.getLayer(layerName.base)
-  const streets = asStreetLayer(base)?.getStreetLikeShapesAtPoint(point)
-  return !!streets?.some((street) => agentOf<StreetCommon>(street).isPointInOverpass(point))
+  const streets = asStreetLayer(base)?.getStreetLikeShapesAtPoint(point) ?? []
+  return playing(asStreetOrTransition, streets).some((street) => street.isPointInOverpass(point))
 }

@@ -4,7 +4,7 @@ import { agentName, customColor, svgAttr, terminatorStyle, terminatorType } from
 import { readPolyArc } from '../../../utility/GeomPath'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
-import type { Axial } from '../../basic/axial'
+import { Axial } from '../../basic/axial'
 import { createWrapper } from '../../basic/axial/create'
 import { writeAttributes } from '../../elements'
 import { px } from './pixels'
@@ -55,13 +55,13 @@ export function createDirectionArrow(pathData: string, isForward: boolean): SVGE
   const stretch = isForward ? path.stretch(near, far) : path.stretch(length - far, length - near)
   if (near >= far || !stretch.arrSegments.length) return undefined
   const arrow = createWrapper(createPath(stretch.getSvgPathData()))
-  agentOf<Axial>(arrow).configureZoomAwareArrow(
+  agentOf(arrow, Axial).configureZoomAwareArrow(
     ARROW.line,
     isForward ? terminatorType.stopOnly : terminatorType.startOnly,
     terminatorStyle.arrowSimple,
     ARROW.head,
     customColor.streetDirectionArrow,
   )
-  agentOf<Axial>(arrow).refreshNonCoreElements()
+  agentOf(arrow, Axial).refreshNonCoreElements()
   return arrow
 }

@@ -2,7 +2,7 @@ import { areasMatch } from '../../../streets/areas'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
 import type { ShapeCommand } from '../../types'
-import type { CurbReturnShape } from '../curbReturn'
+import { CurbReturnShape } from '../curbReturn'
 import type { StreetCommon } from '.'
 
 /** Takes the street over the others at the point, or in the selected area, or back to their level. */
@@ -14,7 +14,7 @@ export function toggleOverpass(street: StreetCommon, point?: GeomPoint): ShapeCo
   street.setOverpass(area.key, isOverpass, commands)
   const passCurbReturns = (one: StreetCommon, areaKey: number) => {
     for (const curbReturn of one.getIntersectionCurbReturns(areaKey)) {
-      const agent = agentOf<CurbReturnShape>(curbReturn)
+      const agent = agentOf(curbReturn, CurbReturnShape)
       const command = agent.generateOverpassCommand(street.getKey(), isOverpass)
       if (command.execute()) commands.push(command)
     }

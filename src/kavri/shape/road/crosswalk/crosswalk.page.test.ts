@@ -1,12 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
-import { type CrosswalkStripeType, TransactionType } from '../../../tenum'
+import { agentName, type CrosswalkStripeType, TransactionType } from '../../../tenum'
+import { createSvgElement } from '../../../utility/UtilitySvg'
 import type { AttributeName } from '../../attributes'
 import '../../allShapes'
 import { agentOf } from '../../agents'
 import { createPolyLine } from '../../basic/polyArc/create'
 import type { DragHandleDef } from '../../DragHandleDef'
+import type { Street } from '../street'
 import { createStreetShapeWithAxis } from '../street/create'
 import type { Crosswalk } from '.'
 import { createCrosswalkShape } from './create'
@@ -70,6 +72,14 @@ test('it fits itself to the street that it lies on, until it is told not to', ()
   expect(ends()).toBe('M0,-144 L0,84')
   set('SnapToStreet', 1)
   expect(ends()).toBe('M0,-144 L0,144')
+})
+
+test('a street can be edited beside a damaged one', () => {
+  const idStreet = addStreet()
+  add(createSvgElement('g', null, agentName.crosswalk))
+  kavri.diagramManager.shapesSelect([idStreet])
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 4 })
+  expect(agentOf<Street>(kavri.diagramManager.findById(idStreet)!).getLaneCount()).toBe(4)
 })
 
 test('a stripe that was made longer by hand stays so, also after an undo', () => {

@@ -5,7 +5,6 @@ import { allCorners, bandCorners, mapCorners, pointOn, roundLength } from '../..
 import type { CrosswalkStyle } from '../../../streets/crosswalk/paint'
 import { fitToStreet } from '../../../streets/crosswalk/snap'
 import { isTransition } from '../../../streets/joints'
-import type { StreetLike } from '../../../streets/StreetLike'
 import type { CrosswalkStripeType, SymbolAlign } from '../../../tenum'
 import {
   agentName,
@@ -27,7 +26,7 @@ import { GeomRect } from '../../../utility/GeomRect'
 import { isTypeofNumber, parseBoolean } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
-import type { Line } from '../../basic/line'
+import { Line } from '../../basic/line'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { kavri } from '../../engine'
 import { compose } from '../../mixin'
@@ -38,14 +37,13 @@ import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'
 import { replacePart } from '../../parts'
 import { _ShapeBase } from '../../ShapeBase'
-import type { ActionButtonDefs, DragOptions, ShapeAgent, ShapeTransaction } from '../../types'
-import { asStreetLayer } from '../roles'
+import type { ActionButtonDefs, DragOptions, ShapeTransaction } from '../../types'
+import { asStreetLayer, asStreetOrTransition } from '../roles'
 import { dragByHandle, ENDS, makeHandle } from './handles'
 import { MAX_STRIPE_WIDTH, OUTSIDE_STRIPE_WIDTH, usualBars, WIDTH } from './limits'
 import { writeLines } from './lines'
 import { createStripes } from './stripes'
 
-type StreetAgent = ShapeAgent & StreetLike
 const { shapeAdd, shapePaste, shapeDrag, shapeDrawComplete, shapeHandleDrag, shapeChange } = TransactionType
 const MOVES: readonly number[] = [shapeAdd, shapePaste, shapeDrag, shapeDrawComplete]
 const CHANGES: readonly number[] = [shapeHandleDrag, shapeChange]
@@ -100,9 +98,8 @@ export class Crosswalk extends Base {
     return asStreetLayer(kavri.diagramManager.getActiveLayer())?.getStreetLikeShapesAtPoint(point)[0]
   }
   snapToStreet(idStreet: string): void {
-    const shape = kavri.diagramManager.findById(idStreet)
-    if (!shape) return
-    const street = agentOf<StreetAgent>(shape)
+    const street = asStreetOrTransition(kavri.diagramManager.findById(idStreet))
+    if (!street) return
     const stripes = street.getStripes()
     const fitted = fitToStreet(
       this.getBand(),
@@ -199,7 +196,7 @@ export class Crosswalk extends Base {
     return this.getComponentAgent<Line>(name)
   }
   getCenterLine(): GeomLine {
-    const { ptStart, ptStop } = agentOf<Line>(this.core).getPosition()
+    const { ptStart, ptStop } = agentOf(this.core, Line).getPosition()
     return new GeomLine(ptStart, ptStop)
   }
 

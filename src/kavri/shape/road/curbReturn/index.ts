@@ -6,7 +6,6 @@ import { distanceFromApex, dragSetback, previewOf } from '../../../streets/curbR
 import { setOverpass } from '../../../streets/curbReturn/overpass'
 import type { CurbReturn, NetStripe } from '../../../streets/engine/net'
 import type { CurbReturnStripeRecord } from '../../../streets/records'
-import type { StreetLike } from '../../../streets/StreetLike'
 import type { SurfaceType } from '../../../tenum'
 import {
   agentName,
@@ -39,7 +38,7 @@ import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
-import { layerOf } from '../roles'
+import { asStreetOrTransition, layerOf } from '../roles'
 import { boxOfCurve, endsOf, moveCurve } from './curve'
 import { handlesOf, MIDDLE, proportionsOf } from './handles'
 import { appendDebugAids, createApexMarker, createMarks } from './marks'
@@ -58,7 +57,7 @@ export type BorderStyle = Pick<NetStripe, 'stroke' | 'strokeWidth'>
 export function createCurbReturnShape(curbReturn: CurbReturn, borders: readonly BorderStyle[]): SVGElement {
   const shape = createSvgElement('g', null, agentName.curbReturn)
   shape.append(...createCurveParts())
-  agentOf<CurbReturnShape>(shape).setCurbReturn(curbReturn, borders)
+  agentOf(shape, CurbReturnShape).setCurbReturn(curbReturn, borders)
   return shape
 }
 
@@ -308,8 +307,7 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
   private findStripes(): (GeomPolyArc | undefined)[] {
     const layer = layerOf(this.node)
     return this.getStripeRecords().map(({ keyStreet, keyStripe }) => {
-      const shape = layer?.getStreetByKey(keyStreet)
-      const street = shape && agentOf<StreetLike>(shape)
+      const street = asStreetOrTransition(layer?.getStreetByKey(keyStreet))
       const profile = street?.getStripePathDataPrimary(keyStripe)
       if (!street || !profile) return undefined
       return new GeomPolyArc(readPolyArc(profile).arrSegments, street.hasClosedShapeProfile())

@@ -7,7 +7,7 @@ import { GeomRect } from '../../../utility/GeomRect'
 import { isCounterClockwise } from '../../../utility/UtilityMath'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
-import type { Axial } from '../../basic/axial'
+import { Axial } from '../../basic/axial'
 import { createAxialShape } from '../../basic/axial/create'
 import { writeAttributes } from '../../elements'
 import { kavri } from '../../engine'
@@ -65,6 +65,6 @@ function createDimension(apex: GeomPoint, setback: GeomPoint, toLeft: boolean): 
   const line = new GeomLine(apex, setback)
   line.offsetNormal((toLeft ? DIMENSION_ASIDE : -DIMENSION_ASIDE) * pixel)
   const dimension = createAxialShape('line', line.ptStart, line.ptStop)
-  agentOf<Axial>(dimension).configureShapeDimensionLine(toLeft ? 1 : 4)
+  agentOf(dimension, Axial).configureShapeDimensionLine(toLeft ? 1 : 4)
   return dimension
 }

@@ -21,8 +21,8 @@ import {
   createClosedPolyArcFromEllipseShape,
 } from '../../basic/closedPolyArc/create'
 import { createPolyArcOf } from '../../basic/polyArc/create'
-import type { PathCore } from '../../pathCore'
-import type { Street } from '.'
+import { PathCore } from '../../pathCore'
+import { Street } from '.'
 import { dressAxis } from './dressAxis'
 
 const LANES = 2
@@ -39,7 +39,7 @@ export interface StreetInfo {
 /** A street of two lanes along the shape, as the user's settings have it; not in the document yet. */
 export function createStreetShapeWithAxis(shape: SVGElement, surface: SurfaceType): SVGElement {
   const street = createStreetWithLanes(axisOf(shape), { surfaceType: surface })
-  const agent = agentOf<Street>(street)
+  const agent = agentOf(street, Street)
   agent.changeComponents((components) => {
     for (const lane of lanesOf(components)) lane.travelDir = defaultDirection()
   })
@@ -53,8 +53,8 @@ function axisOf(shape: SVGElement): SVGElement {
   if (name === 'ellipse') return createClosedPolyArcFromEllipseShape(shape)
   const axis = agentOf(shape).clone()
   // A loop may be turned by its transform, which an axis hasn't got.
-  const loop = name === agentName.closedPolyArc && agentOf<PathCore>(shape).getSvgPathData()
-  if (loop) agentOf<PathCore>(axis).setPath(readSegments(loop))
+  const loop = name === agentName.closedPolyArc && agentOf(shape, PathCore).getSvgPathData()
+  if (loop) agentOf(axis, PathCore).setPath(readSegments(loop))
   return axis
 }
 
@@ -68,7 +68,7 @@ export function createStreetWithLanes(axis: SVGElement, info: Omit<StreetInfo, '
   street.setAttribute(svgAttr.strokeLineCap, 'butt')
   street.setAttribute(svgAttr.strokeWidth, String(UserSettings.getSettingInStdU('stripeWidth') ?? 0))
   street.append(dressAxis(axis))
-  const agent = agentOf<Street>(street)
+  const agent = agentOf(street, Street)
   const lanes = typeof info.laneCount === 'number' ? Math.max(1, Math.round(info.laneCount)) : LANES
   agent.beginMetaDataTransaction()
   agent.setComponents(newCrossSection(lanes, agent.getAxisPath(), info.hints))

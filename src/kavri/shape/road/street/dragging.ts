@@ -11,7 +11,7 @@ import { agentOf } from '../../agents'
 import type { DragHandleDef } from '../../DragHandleDef'
 import type { DragOptions } from '../../types'
 import { dragSetback } from '../common/setbacks'
-import type { Stripe } from '../stripe'
+import { Stripe } from '../stripe'
 import type { Street } from '.'
 import type { PosnStreet } from './position'
 
@@ -97,7 +97,7 @@ function dragStripe(
   if (!placed) return
   const element = street.getComponentByKey(stripe.key)
   const parts = { hidden: dragged.hiddenSegments }
-  if (element) agentOf<Stripe>(element).alignToAxis(placed.primary, placed.axis, dragged, undefined, parts)
+  if (element) agentOf(element, Stripe).alignToAxis(placed.primary, placed.axis, dragged, undefined, parts)
   if (handle.behavior !== HandleBehavior.patternBreak) street.refreshLaneFillShapes()
 }
 

@@ -9,8 +9,9 @@ import { changeShape } from '../../changeShape'
 import { kavri } from '../../engine'
 import type { ShapeCommand } from '../../types'
 import { renameCovered } from '../common/covered'
-import type { CurbReturnShape } from '../curbReturn'
-import type { StreetTransition } from '../streetTransition'
+import { CurbReturnShape } from '../curbReturn'
+import { asStreet } from '../roles'
+import { StreetTransition } from '../streetTransition'
 import { createStreetTransitionShape } from '../streetTransition/create'
 import type { Street } from '.'
 import { handOver } from './handOver'
@@ -21,7 +22,7 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
   const parts = splitStreet(axis, street.getComponents(), point)
   if (!parts) return []
   const joints = street.jointsAt(false)
-  const second = street.clone()
+  const second = asStreet(street.clone())!
   const commands = changeShape(street, (street) => takePart(street, parts[0]))
   if (!commands.length) return []
   const key = kavri.diagramManager.findNextStreetKey()
@@ -32,18 +33,18 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
       ),
     )
   for (const shape of street.getCurbReturnsForStreet()) {
-    const corner = agentOf<CurbReturnShape>(shape)
+    const corner = agentOf(shape, CurbReturnShape)
     const [oldKey, apex] = [street.getKey(), corner.getPointApex()]
     if (apex && isBeyondCut(axis, point, apex))
       commands.push(...changeShape(corner, (one) => one.changeStreet(oldKey, key)))
   }
-  const agent = agentOf<Street>(second)
-  for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) agent.removeMetadata(name)
-  agent.setMetadata(kvrMeta.key, key)
-  renameCovered(agent, street.getKey(), key)
-  kavri.diagramManager.shapeAddOrdered(second)
-  takePart(agent, parts[1])
-  commands.push(new kavri.command.ShapeAdd({ idShape: second.id, layerName: agent.getParentLayerName() }))
+  for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) second.removeMetadata(name)
+  second.setMetadata(kvrMeta.key, key)
+  renameCovered(second, street.getKey(), key)
+  kavri.diagramManager.shapeAddOrdered(second.node)
+  takePart(second, parts[1])
+  const layerName = second.getParentLayerName()
+  commands.push(new kavri.command.ShapeAdd({ idShape: second.getId(), layerName }))
   return commands
 }
 
@@ -54,8 +55,8 @@ function takePart(street: Street, { axis, components }: StreetPart): void {
 
 /** Joins the nearest ends of the streets by a transition, which needs some room. */
 export function joinByTransition(street: Street, other: SVGElement): ShapeCommand[] {
-  const agent = agentOf<Street>(other)
-  const ends = nearestEnds(street.getAxisPath(), agent.getAxisPath())
+  const agent = asStreet(other)
+  const ends = agent && nearestEnds(street.getAxisPath(), agent.getAxisPath())
   if (!ends) return []
   const [first, second] = ends
   const before = [street, agent].map((one) => one.getAxisPath())
@@ -70,7 +71,7 @@ export function joinByTransition(street: Street, other: SVGElement): ShapeComman
     stopPoint: second.point,
     stopEnd: second.atStart,
   })
-  const joined = agentOf<StreetTransition>(transition)
+  const joined = agentOf(transition, StreetTransition)
   joined.setMetadata(kvrMeta.key, kavri.diagramManager.findNextStreetKey())
   kavri.diagramManager.shapeAddOrdered(transition)
   joined.updateStripeConnections()

@@ -5,7 +5,7 @@ import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import { agentOf } from '../../agents'
 import { changeShape } from '../../changeShape'
 import type { ShapeCommand } from '../../types'
-import type { CurbReturnShape } from '../curbReturn'
+import { CurbReturnShape } from '../curbReturn'
 import type { StreetTransition } from '../streetTransition'
 import type { Street } from '.'
 
@@ -26,7 +26,7 @@ export function handOver(
     atStart ? street.getConnectedStripeAtStart(key) : street.getConnectedStripeAtEnd(key)
   const corners = street
     .getCurbReturnsForStreet()
-    .map((shape) => agentOf<CurbReturnShape>(shape))
+    .map((shape) => agentOf(shape, CurbReturnShape))
     .filter((corner) => {
       const apex = corner.getPointApex()
       const at = apex && before.getOffsetsToPoint(apex)?.fromStart

@@ -60,8 +60,8 @@ import { ParentChildTarget } from '../../../utility/ParentChildTarget'
 import { UserSettings } from '../../../utility/UserSettings'
 import { childrenWith } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
-import type { ClosedPolyArc } from '../../basic/closedPolyArc'
-import type { OffsetArc } from '../../basic/offsetArc'
+import { ClosedPolyArc } from '../../basic/closedPolyArc'
+import { OffsetArc } from '../../basic/offsetArc'
 import { PolyArc } from '../../basic/polyArc'
 import { createPolyArcOf } from '../../basic/polyArc/create'
 import { createTextShape } from '../../basic/text/create'
@@ -71,12 +71,12 @@ import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'
-import type { PathCore } from '../../pathCore'
+import { PathCore } from '../../pathCore'
 import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransaction } from '../../types'
 import { StreetCommon } from '../common'
 import { followByCommands, followersOf } from '../common/followers'
 import { bandWidthUnder } from '../common/marks'
-import type { CurbReturnShape } from '../curbReturn'
+import { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
 import { refreshLaneFills, refreshMedianEndcaps, removeLaneFills } from '../streetFills'
 import type { StreetTransition } from '../streetTransition'
@@ -270,10 +270,10 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     const axis = this.axisAgent.cloneTransformed(matrix)
     if (!axis) return undefined
     const copy = this.clone()
-    const agent = agentOf<Street>(copy)
+    const agent = agentOf(copy, Street)
     agent.removeMetadata(kvrMeta.key)
     copy.setAttribute(svgAttr.display, 'none')
-    agent.axisAgent.setPath(agentOf<PathCore>(axis).getGeomSegments())
+    agent.axisAgent.setPath(agentOf(axis, PathCore).getGeomSegments())
     return copy
   }
 
@@ -483,7 +483,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   }
   hasOffsetProfile(): boolean {
     const isOffset = this.axisAgent.getAgentName() === agentName.offsetArc
-    return isOffset && agentOf<OffsetArc>(this.axis).getStopOffset() !== 0
+    return isOffset && agentOf(this.axis, OffsetArc).getStopOffset() !== 0
   }
   override canSetProfile(): boolean {
     return true
@@ -515,7 +515,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   /** Only a closed street can grow in all directions. */
   inflate(amount: number): ShapeCommand[] {
     if (!this.hasClosedShapeProfile()) return []
-    return this.editAxis((axis) => agentOf<ClosedPolyArc>(axis.node).inflate(amount))
+    return this.editAxis((axis) => agentOf(axis.node, ClosedPolyArc).inflate(amount))
   }
   /** The segments of an offset axis follow from its parameters. */
   private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
@@ -722,7 +722,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     this.getFillPath()?.setAttribute(svgAttr.opacity, '0')
   }
   showConnectedCurbReturns(isShown: boolean): void {
-    for (const one of this.getCurbReturnsForStreet()) agentOf<CurbReturnShape>(one).show(isShown)
+    for (const one of this.getCurbReturnsForStreet()) agentOf(one, CurbReturnShape).show(isShown)
   }
   removeConnectedMedianEndcaps(): void {
     for (const cap of this.getMedianEndcapsForStreet()) cap.remove()

@@ -4,11 +4,11 @@ import { GeomLine } from '../../../utility/GeomLine'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
 import { createProfile } from '../../basic/axial/profiles'
-import type { ClosedPolyArc } from '../../basic/closedPolyArc'
+import { ClosedPolyArc } from '../../basic/closedPolyArc'
 import { createClosedPolyArc } from '../../basic/closedPolyArc/create'
 import { createOffsetArc } from '../../basic/offsetArc/create'
 import { createPolyLine } from '../../basic/polyArc/create'
-import type { PathCore } from '../../pathCore'
+import { PathCore } from '../../pathCore'
 import type { Street } from '.'
 
 /** Through the ends of the axis, and the points between them that the profile needs. */
@@ -19,7 +19,7 @@ export function createAxis(street: Street, profile: string): SVGElement | undefi
   if (!start || !end) return undefined
   if (profile === 'closedpathcircle') {
     const circle = createProfile(profile, street.axisAgent, width)
-    return circle && createLoop(agentOf<PathCore>(circle).getGeomSegments())
+    return circle && createLoop(agentOf(circle, PathCore).getGeomSegments())
   }
   const isShort = start.distance(end) < width
   const middle = path.getMidPoint()
@@ -45,6 +45,6 @@ export function createAxis(street: Street, profile: string): SVGElement | undefi
 
 export function createLoop(segments: readonly GeomSegment[]): SVGElement {
   const loop = createClosedPolyArc(segments[0].ptStart, null, role.axis)
-  agentOf<ClosedPolyArc>(loop).setPath(segments)
+  agentOf(loop, ClosedPolyArc).setPath(segments)
   return loop
 }

@@ -1,8 +1,7 @@
 import type { PlacedStripe } from '../../../streets/layout'
 import { kvrMeta, surfaceType, svgAttr } from '../../../tenum'
 import { agentOf } from '../../agents'
-import type { Stripe } from '../stripe'
-import { createStripe } from '../stripe'
+import { createStripe, Stripe } from '../stripe'
 import type { Street } from '.'
 
 /** Roads without pavement show their borders only. */
@@ -17,7 +16,7 @@ export function drawStripes(street: Street, stripes: readonly PlacedStripe[]): v
     let stripe = byKey.get(record.key)
     if (stripe) byKey.delete(record.key)
     else stripe = street.node.insertBefore(createStripe(primary, record, width), next)
-    agentOf<Stripe>(stripe).alignToAxis(primary, axis, record)
+    agentOf(stripe, Stripe).alignToAxis(primary, axis, record)
     next = stripe.nextElementSibling
   }
   for (const stripe of byKey.values()) stripe.remove()

@@ -4,7 +4,7 @@ import { kvrMeta, svgAttr } from '../../../tenum'
 import { UserSettings } from '../../../utility/UserSettings'
 import type { _MixinMetadata } from '../../_MixinMetadata'
 import { agentOf, childAgents } from '../../agents'
-import type { OffsetArc } from '../../basic/offsetArc'
+import { OffsetArc } from '../../basic/offsetArc'
 import { createOffsetArc } from '../../basic/offsetArc/create'
 import type { Street } from '.'
 import { dressAxis } from './dressAxis'
@@ -42,11 +42,11 @@ function adoptOldKey(agent: _MixinMetadata): void {
 
 /** The street itself had the parameters of its offset. */
 function rebuildOffsetAxis(street: Street): void {
-  const { axisAgent: line } = agentOf<OffsetArc>(street.axis)
+  const { axisAgent: line } = agentOf(street.axis, OffsetArc)
   const [start, stop] = [line.getPointStart(), line.getPointStop()]
   if (!start || !stop) return
   const axis = createOffsetArc(start, stop)
-  const agent = agentOf<OffsetArc>(axis)
+  const agent = agentOf(axis, OffsetArc)
   const read = (key: string) => Number(street.getMetadata(key)) || 0
   agent.setStopOffset(read(kvrMeta.axisStopOffset))
   agent.setTransitionLengthFactor(read(kvrMeta.axisTransitionFactor))

@@ -5,7 +5,7 @@ import { agentOf } from '../../agents'
 import { writeAttributes } from '../../elements'
 import { kavri } from '../../engine'
 import { asStreetLayer } from '../roles'
-import type { StreetSurface } from '../streetSurface'
+import { StreetSurface } from '../streetSurface'
 
 const STREETS: readonly (string | null)[] = [role.fill.street, role.fill.transition]
 
@@ -46,7 +46,7 @@ export function streetFillsOf(surface: SVGElement): Element[] {
   return fills
 }
 
-const surfaceTypeOf = (surface: SVGElement): SurfaceType => agentOf<StreetSurface>(surface).getSurfaceType()
+const surfaceTypeOf = (surface: SVGElement): SurfaceType => agentOf(surface, StreetSurface).getSurfaceType()
 
 /** The first surfaces didn't say what their fills belong to. */
 function nameOldFill(fill: Element): string | null {

@@ -19,9 +19,10 @@ import { agentOf, registerShape } from '../../agents'
 import { kavri } from '../../engine'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
+import { playing } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ClickTarget } from '../../types'
-import { findStreetLikes } from '../streetSurface/refresh'
+import { asStreetOrTransition } from '../roles'
 import { copyOfFill, streetFillsOf } from './create'
 import { dropHighlights, type HighlightedStreet } from './highlights'
 
@@ -110,8 +111,10 @@ export class StreetDropTarget extends compose(_ShapeBase, _MixinLifeCycle) {
 
   private getStreets(): HighlightedStreet[] {
     const layer = this.node.parentElement
-    if (!layer) return []
-    return findStreetLikes<HighlightedStreet>(layer as Element as SVGElement).filter(
+    const shapes = [agentName.street, agentName.streetTransition].flatMap((name) =>
+      layer ? childrenWith(layer, kvrAttr.agent, name) : [],
+    )
+    return playing(asStreetOrTransition, shapes).filter(
       (street) => street.getSurfaceType() === this.getSurfaceType(),
     )
   }

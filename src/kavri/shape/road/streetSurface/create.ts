@@ -2,12 +2,13 @@ import type { SurfaceFill } from '../../../streets/records'
 import { agentName, kvrMeta, role, type SurfaceType, svgAttr } from '../../../tenum'
 import { createSvgElement, getComponent, setShapeStrokeNone } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
-import type { StreetSurface } from '.'
+import { asStreetOrTransition } from '../roles'
+import { StreetSurface } from '.'
 
 export function createSurface(surface: SurfaceType, color: string | undefined): SVGElement {
   const shape = createSvgElement('g', null, agentName.streetSurface)
   setShapeStrokeNone(shape)
-  const agent = agentOf<StreetSurface>(shape)
+  const agent = agentOf(shape, StreetSurface)
   agent.setFillColor(color)
   agent.setMetadata(kvrMeta.surfaceType, surface)
   return shape
@@ -16,8 +17,8 @@ export function createSurface(surface: SurfaceType, color: string | undefined): 
 /** For old documents, whose streets have their fills inside. They lose them to the new surface. */
 export function createStreetSurface(streets: readonly SVGElement[]): SVGElement | null {
   const interiors = streets.flatMap((street) => {
-    const interior = getComponent(street, role.interior)
-    return interior ? { street: agentOf<StreetSurface>(street), interior } : []
+    const [agent, interior] = [asStreetOrTransition(street), getComponent(street, role.interior)]
+    return agent && interior ? { street: agent, interior } : []
   })
   const [first] = interiors
   if (!first) return null
@@ -31,6 +32,6 @@ export function createStreetSurface(streets: readonly SVGElement[]): SVGElement 
       pathData: interior.getAttribute(svgAttr.d) ?? '',
     }
   })
-  agentOf<StreetSurface>(shape).setFillPaths(fills)
+  agentOf(shape, StreetSurface).setFillPaths(fills)
   return shape
 }

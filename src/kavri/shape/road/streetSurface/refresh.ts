@@ -1,25 +1,15 @@
 import type { SurfaceFill } from '../../../streets/records'
 import type { StreetLike } from '../../../streets/StreetLike'
-import { agentName, id, kvrAttr, layerName, role, type SurfaceType, svgAttr } from '../../../tenum'
+import { id, layerName, role, type SurfaceType, svgAttr } from '../../../tenum'
 import { UserSettings } from '../../../utility/UserSettings'
-import { childrenWith, getComponent, getLayerName } from '../../../utility/UtilitySvg'
+import { getComponent, getLayerName } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { kavri } from '../../engine'
 import type { ShapeAgent } from '../../types'
-import type { StreetSurface } from '.'
+import { StreetSurface } from '.'
 import { createSurface } from './create'
 
 type StreetAgent = ShapeAgent & StreetLike
-
-/** The shapes of the layer of these kinds, the first kind first. */
-function find<Agent extends object>(layer: SVGElement, ...names: string[]): Agent[] {
-  const shapes = names.flatMap((name) => childrenWith(layer, kvrAttr.agent, name))
-  return shapes.map((shape) => agentOf<Agent>(shape))
-}
-
-export function findStreetLikes<Agent extends StreetLike = StreetAgent>(layer: SVGElement): Agent[] {
-  return find(layer, agentName.street, agentName.streetTransition)
-}
 
 /**
  * Brings the pavement under the streets of the layer up to date.
@@ -56,5 +46,5 @@ function addSurface(layer: SVGElement, type: SurfaceType, oldColor?: string | nu
   const surface = createSurface(type, oldColor ?? UserSettings.getSetting(`streetFillColor_${type}`))
   surface.id = `${id.shapeRoot}${getLayerName(layer.id) ?? layerName.base}-${type}`
   kavri.diagramManager.shapeAddToLayerOrdered(surface, layer)
-  return agentOf(surface)
+  return agentOf(surface, StreetSurface)
 }

@@ -6,7 +6,7 @@ import { createSvgElement, setShapeStrokeSelectionLine } from '../../../utility/
 import { agentOf } from '../../agents'
 import { createPolyLine } from '../../basic/polyArc/create'
 import { writeAttributes } from '../../elements'
-import type { StreetTransition } from '.'
+import { StreetTransition } from '.'
 import { META, TRANSITION_AREA } from './names'
 
 /** Two ends of streets that a transition joins; `End` is true for the start of the street. */
@@ -31,7 +31,7 @@ export function createStreetTransitionShape(request: TransitionRequest): SVGElem
     [svgAttr.strokeWidth]: UserSettings.getSettingInStdU('stripeWidth'),
   })
   shape.append(core, area)
-  const agent = agentOf<StreetTransition>(shape)
+  const agent = agentOf(shape, StreetTransition)
   agent.beginMetaDataTransaction()
   agent.setMetadata(META.streetStart, startStreetKey)
   agent.setMetadata(META.streetStop, stopStreetKey)

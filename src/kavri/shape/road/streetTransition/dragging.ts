@@ -10,15 +10,16 @@ import { readPolyArc } from '../../../utility/GeomPath'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { getHandleRadius, getHandleTouchRadius } from '../../../utility/Utility'
 import { agentOf } from '../../agents'
-import type { PolyArc } from '../../basic/polyArc'
+import { PolyArc } from '../../basic/polyArc'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { kavri } from '../../engine'
 import { reconcileParts } from '../../parts'
+import { playing } from '../../roles'
 import type { DragOptions } from '../../types'
 import type { StreetShape } from '../common'
 import { px } from '../common'
 import { dragSetback } from '../common/setbacks'
-import { asStreetLayer, layerOf } from '../roles'
+import { asStreetLayer, asStreetOrTransition, layerOf } from '../roles'
 import type { StreetTransition } from '.'
 import { TRANSITION_AREA } from './names'
 import { PosnStreetTransition } from './position'
@@ -199,7 +200,7 @@ function dragAxis(
     return
   }
   const isStart = handle.index === 0
-  const axis = agentOf<PolyArc>(transition.axis)
+  const axis = agentOf(transition.axis, PolyArc)
   const end = (isStart ? axis.getPointStart() : axis.getPointStop())!
   end.offset(dx, dy)
   kavri.diagramManager.snapToNearbyStreetEndPoint(end, surfaceType.paved)
@@ -212,8 +213,7 @@ function dragAxis(
 function joinStreetAt(transition: StreetTransition, point: GeomPoint, isStart: boolean): void {
   const streets = asStreetLayer(kavri.diagramManager.getLayer(layerName.base))?.getStreetsAtPoint(point) ?? []
   const other = isStart ? 'streetStop' : 'streetStart'
-  const joint = streets
-    .map((one) => agentOf<StreetShape>(one))
+  const joint = playing(asStreetOrTransition, streets)
     .filter((street) => street.getSurfaceType() === surfaceType.paved)
     .map((street) => ({ key: street.getKey(), atStart: isNearerStart(street, point) }))
     .find(

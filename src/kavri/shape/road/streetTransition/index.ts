@@ -61,7 +61,7 @@ import type { ActionButtonDefs, DragOptions, MenuItem, ShapeCommand, ShapeTransa
 import type { StreetShape } from '../common'
 import { StreetCommon } from '../common'
 import { intersectionItems, travelDirectionItem } from '../common/menu'
-import { layerOf } from '../roles'
+import { asStreetOrTransition, layerOf } from '../roles'
 import { dropPattern, takesPattern } from '../street/drops'
 import { refreshLaneFills } from '../streetFills'
 import { dragByHandle } from './dragging'
@@ -200,8 +200,9 @@ export class StreetTransition extends StreetCommon implements StreetTransitionLi
 
   private findStreet(end: 'streetStart' | 'streetStop'): StreetShape | undefined {
     const key = this.getMetadata<number>(META[end])
-    const street = typeof key === 'number' && key ? layerOf(this.node)?.getStreetByKey(key) : undefined
-    return street ? agentOf<StreetShape>(street) : undefined
+    return typeof key === 'number' && key
+      ? asStreetOrTransition(layerOf(this.node)?.getStreetByKey(key))
+      : undefined
   }
   /** That at the start, then that at the stop: two when the transition is joined at both ends. */
   getConnectedStreets(): StreetShape[] {

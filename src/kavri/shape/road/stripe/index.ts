@@ -74,7 +74,7 @@ export function createStripe(line: GeomPolyArc, record: StripeRecord, strokeWidt
   core.setAttribute(kvrAttr.role, role.visibleCore)
   core.setAttribute(svgAttr.d, line.getSvgPathData())
   group.append(core)
-  const agent = agentOf<Stripe>(group)
+  const agent = agentOf(group, Stripe)
   agent.beginMetaDataTransaction()
   if (typeof record.key === 'number') agent.setMetadata(kvrMeta.key, record.key)
   agent.setMetadata(kvrMeta.version, 2)
