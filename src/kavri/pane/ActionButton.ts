@@ -2,7 +2,7 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf } from '../shape/agents'
 import { id } from '../tenum'
-import { Button, Widget, type WidgetOptions, zLevel } from '../ui'
+import { anchors, Button, Widget, type WidgetOptions, zLevel } from '../ui'
 import type { PointLike } from '../utility/GeomPoint'
 import { getHandleTouchRadius } from '../utility/Utility'
 import { type Box, boxAround, buttonPlaces, isInside, overlaps } from './actionButtonPlace'
@@ -60,15 +60,18 @@ export class ActionButton extends Widget {
   /** Client point for the middle of the button beside one shape. */
   getShapeButtonPosition(drawing: Box, shape: SVGElement): PointLike | undefined {
     const agent = agentOf(shape)
-    const anchors = agent.hasProperties() && agent.isVisible() ? agent.getActionButtonDefs() : undefined
-    if (!anchors) return undefined
+    const sides = agent.hasProperties() && agent.isVisible() ? agent.getActionButtonDefs() : undefined
+    if (!sides) return undefined
     const reach = getHandleTouchRadius()
     const handles = agent.getDragHandleDefs().flatMap(({ ptUser }) => (ptUser ? this.toClient(ptUser) : []))
-    const panel = document.getElementById(id.autoDrawContainer)?.getBoundingClientRect()
-    const taken = [...handles.map((handle) => boxAround(handle, 1.5 * reach)), ...(panel ? [panel] : [])]
+    const above = document.querySelectorAll(`#${id.autoDrawContainer}, #${anchors.messageToaster} > *`)
+    const taken = [
+      ...handles.map((handle) => boxAround(handle, 1.5 * reach)),
+      ...Array.from(above, (element) => element.getBoundingClientRect()),
+    ]
     const distance = 2 * reach + 1.75 * Math.max(this.half.width, this.half.height)
     const places = buttonPlaces(
-      anchors,
+      sides,
       agent.getRotation(),
       distance * kavri.diagramManager.getUserUnitsPerPixel(),
     )
