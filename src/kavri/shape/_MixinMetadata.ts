@@ -11,9 +11,8 @@ export abstract class _MixinMetadata {
   version = 0
   private _metaData: Metadata | null = null
   private _metaDataTransactionLevel = 0
-  /** Whether the element may lack what the object holds: always, once a value of it was handed out. */
+  /** Whether the element lacks something that the object holds. */
   private isMetadataUnwritten = false
-  private isMetadataShared = false
 
   constructor(readonly node: SVGElement) {}
 
@@ -35,9 +34,8 @@ export abstract class _MixinMetadata {
     return typeof value === 'object' ? structuredClone(value) : value
   }
 
-  /** The stored value itself: what is changed in it reaches the element with the next write. */
-  getMetadataRef<Value = MetadataValue>(key: string): Value | undefined {
-    this.isMetadataUnwritten = this.isMetadataShared = true
+  /** The stored value itself, to be read: the element follows a change of it with `setMetadata` only. */
+  getMetadataRef<Value = MetadataValue>(key: string): Readonly<Value> | undefined {
     return this.metadata[key] as Value | undefined
   }
 
@@ -80,6 +78,6 @@ export abstract class _MixinMetadata {
 
   private writeMetadata(): void {
     if (this._metaData && this.isMetadataUnwritten) serializeMetadata(this.node, this._metaData)
-    this.isMetadataUnwritten = this.isMetadataShared
+    this.isMetadataUnwritten = false
   }
 }
