@@ -1,6 +1,6 @@
 import { EditorState } from '../EditorState'
 import { nls } from '../nls'
-import { Topic } from '../tenum'
+import { id, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import { Dialog, type DialogOptions, focusFirst, registry } from '../ui'
 import type { ShapeGetter } from '../widget/_MixinShapeValueSelector'
@@ -31,6 +31,12 @@ const findSheet = () => registry.all().find((widget) => widget instanceof Measur
 /** Beside the fields of measured points, Delete would take the measurement with all of them. */
 function keepPoints(event: KeyboardEvent): void {
   if (event.key === 'Delete' && findSheet()?.domNode.checkVisibility()) event.stopPropagation()
+}
+
+/** For commands of the user that replace the drawing: rows that would be lost with it are asked about first. */
+export function replaceDrawing(replace: () => void): void {
+  const dialog = registry.byId(id.shapePropertyDialog)
+  if (!(dialog instanceof ShapePropertyDialog && dialog.keepsOpenRows(undefined, replace))) replace()
 }
 
 /** The properties of the selection, in a window beside it. It follows the selection while it is open. */
@@ -148,7 +154,7 @@ export class ShapePropertyDialog extends Dialog {
   }
 
   /** True while rows that can't be recorded keep their page from going, or from going over to others. */
-  private keepsOpenRows(getters?: readonly ShapeGetter[]): boolean {
+  keepsOpenRows(getters?: readonly ShapeGetter[], onDropped?: () => void): boolean {
     const sheet = findSheet()
     if (!sheet || (getters && sheet.isFor(getters))) return false
     const rows = sheet.getOpenRows()
@@ -162,6 +168,7 @@ export class ShapePropertyDialog extends Dialog {
         sheet.dropOpenRows()
         if (getters && this.shapeGetters.length) this.updatePropertyUI()
         else void this.hide()
+        onDropped?.()
       })
     return rows.length > 0
   }

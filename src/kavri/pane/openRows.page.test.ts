@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { EditorState } from '../EditorState'
 import { click, openTestEditor, reported } from '../editor/editor.testing'
@@ -10,6 +10,7 @@ import { id } from '../tenum'
 import { registry } from '../ui'
 import { Measurement } from '../utility/Measurement'
 import type { ShapePropertyDialog } from './ShapePropertyDialog'
+import { ToolbarEntries } from './toolbar/entries'
 import '../theme/kavri.css'
 
 let editor: Awaited<ReturnType<typeof openTestEditor>>
@@ -66,6 +67,23 @@ test.each<[string, () => Promise<unknown>]>([
   await leave()
   await userEvent.click(button('Drop These Rows'))
   await expect.poll(() => document.querySelector('.field-description input')).toBeNull()
+  expect(points()).toHaveLength(2)
+})
+
+test('they are asked about before the toolbar erases the drawing', async () => {
+  const erase = new ToolbarEntries(EditorState as never).button('eraseAndStartOver').placeAt(document.body)
+  onTestFinished(() => erase.destroy())
+  erase.domNode.style.cssText = 'position:fixed;right:0;top:0'
+  const press = () => userEvent.click(erase.domNode.querySelector('[aria-pressed]')!)
+  await type(BAD_ROW)
+  await press()
+  await expect.element(question()).toHaveTextContent('2 hub cap')
+  await type('{Escape}')
+  expect([points().length, focusedText()]).toEqual([2, `10'6"`])
+  await press()
+  await userEvent.click(button('Drop These Rows'))
+  await expect.poll(() => kavri.diagramManager.isDiagramEmpty()).toBe(true)
+  kavri.transactor.transactionUndo()
   expect(points()).toHaveLength(2)
 })
 

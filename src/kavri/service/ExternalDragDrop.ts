@@ -1,5 +1,6 @@
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
+import { replaceDrawing } from '../pane/ShapePropertyDialog'
 import { imageFileTypeRegEx } from '../tenum'
 import { SingletonEvent } from '../utility/SingletonEvent'
 import { HostService } from './HostService'
@@ -18,7 +19,9 @@ function offerCopy({ dataTransfer }: DragEvent): void {
 
 function takeFile({ dataTransfer }: DragEvent): void {
   const file = dataTransfer?.files[0]
-  if (file) EditorState.executeCommand(isPicture(file) ? 'importImageFile' : 'loadDiagramFile', file)
+  if (!file) return
+  if (isPicture(file)) EditorState.executeCommand('importImageFile', file)
+  else replaceDrawing(() => EditorState.executeCommand('loadDiagramFile', file))
 }
 
 const createEvents = () => ({

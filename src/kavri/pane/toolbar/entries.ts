@@ -1,8 +1,11 @@
 import { type CommandId, commandKey, commands } from '../../service/commands'
 import { type Menu, type MenuEntry, type MenuItemOptions, ToggleButton, Widget } from '../../ui'
 import { ToggleDropDownButton } from '../../widget/ToggleDropDownButton'
+import { replaceDrawing } from '../ShapePropertyDialog'
 import { FileReaderButton } from './FileReaderButton'
 import { ToolbarToggleButton } from './ToolbarToggleButton'
+
+const REPLACING: readonly CommandId[] = ['loadDiagramFile', 'eraseAndStartOver']
 
 /** What the toolbar uses of the editor. */
 export interface ToolbarEditor {
@@ -51,9 +54,15 @@ export function separator(): HTMLElement {
 export class ToolbarEntries {
   constructor(readonly editor: ToolbarEditor) {}
 
+  run(id: CommandId, ...values: unknown[]): void {
+    const run = () => this.editor.executeCommand(id, ...values)
+    if (REPLACING.includes(id)) replaceDrawing(run)
+    else run()
+  }
+
   button(id: CommandId, ...values: unknown[]): ToolbarToggleButton {
     const button = this.customButton(id, () => {
-      this.editor.executeCommand(id, ...values)
+      this.run(id, ...values)
       button.checked = false
     })
     return button

@@ -43,9 +43,7 @@ export function homeStrip(make: ToolbarEntries, config: KavriConfig, productType
     when(condition, () => text(label), create)
   return [
     text(labels.loadDiagram),
-    make.file('loadDiagram', labels.loadDiagram, DIAGRAM_FILES, (file) =>
-      editor.executeCommand('loadDiagramFile', file),
-    ),
+    make.file('loadDiagram', labels.loadDiagram, DIAGRAM_FILES, (file) => make.run('loadDiagramFile', file)),
     text(labels.eraseAndStartOverLabel),
     make.button('eraseAndStartOver'),
     ...labelled(canPrint, labels.print, () => make.button('printDiagram')),
