@@ -48,7 +48,11 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }, { ski
   const pavements = [
     ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="streetSurface"] path'),
   ]
-  const paved = samples.filter(({ x, y }) => pavements.some((path) => path.isPointInFill(new DOMPoint(x, y))))
+  const isPaved = (x: number, y: number) => pavements.some((path) => path.isPointInFill(new DOMPoint(x, y)))
+  // Where two carriageways begin, the narrow median between them may lie on the line of a way.
+  const paved = samples.filter(({ x, y }) =>
+    [0, 24, -24].some((aside) => isPaved(x + aside, y) || isPaved(x, y + aside)),
+  )
   expect(paved.length / samples.length).toBeGreaterThan(0.99)
   const labels = kavri.diagramManager
     .findShapesByAgentName('street')

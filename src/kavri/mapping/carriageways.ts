@@ -1,8 +1,8 @@
 import { GeomPoint } from '../utility/GeomPoint'
-import { toRadians } from '../utility/UtilityMath'
+import { cosDeg, sinDeg } from '../utility/UtilityMath'
 import { byLevel, measuresOf, USUAL_LANES, type Way } from './joinStreets'
 import { branchesAt, type End, headingOf, leaving, pointOf, REACH, turnBetween } from './junctions'
-import { between, lengthOf, type Polyline, pathOf, pointsOf } from './polyline'
+import { between, lastOf, lengthOf, type Polyline, pathOf, pointsOf } from './polyline'
 
 /** Carriageways leave their road by fewer degrees. */
 const MOST_TURN_DEGREES = 60
@@ -12,10 +12,14 @@ const STUB = 240
 const STRAIGHT = 60
 /** Inches: on a shorter way from there to their own lines they would swerve. */
 const TAPER = 600
+/** Inches along a road in which it may go aside by one. */
+const SWERVE = 15
+/** Inches that part the directions at least. */
+const MEDIAN = 12
+/** Roads that run beside each other differ by fewer degrees. */
+const SLANT_DEGREES = 15
 /** Inches between the places at which the room between two lines is measured. */
 const STEP = 60
-/** Inches: which way two lines lie apart is told from here on. */
-const APART = 12
 
 /** Where a road becomes two carriageways, the right one and the left one of whoever arrives on the road. */
 export interface Split {
@@ -105,41 +109,104 @@ export function fitRoad(split: Split, streets: readonly Way[]): Way[] {
   return [piece]
 }
 
-/** Carriageways whose lines are too near to each other for their widths move apart, to both sides of the road. */
+/** Where the road ends, its carriageways begin beside each other, and go straight on at first. */
 export function setSideBySide({ road, right, left }: Split): void {
   const ahead = headingOf(leaving(road)) + 180
-  const [rightLine, leftLine] = [leaving(right), leaving(left)]
+  const { x, y } = pointOf(road)
   const need = (right.street.width + left.street.width) / 2
-  const set = ({ street, isStart }: End, [start, ...rest]: Polyline) => {
-    const [dx, dy] = [Math.cos(toRadians(ahead)), Math.sin(toRadians(ahead))]
-    const isFarther = ({ x, y }: GeomPoint) => (x - start.x) * dx + (y - start.y) * dy > 2 * STRAIGHT
-    const next = new GeomPoint(start.x + STRAIGHT * dx, start.y + STRAIGHT * dy)
-    const line = [start, next, ...rest.slice(Math.max(0, rest.findIndex(isFarther)))]
-    street.line = isStart ? line : line.toReversed()
+  const lines = new Map([right, left].map((end) => [end, leaving(end)]))
+  const set = (end: End, other: End, degrees: number) => {
+    const line = lines.get(end)!
+    const beside = pathOf(lines.get(other)!)
+    const aside = other.street.width / 2
+    const first = new GeomPoint(x + aside * cosDeg(degrees), y + aside * sinDeg(degrees))
+    const next = new GeomPoint(first.x + STRAIGHT * cosDeg(ahead), first.y + STRAIGHT * sinDeg(ahead))
+    const length = lengthOf(line)
+    const hasRoom = (at: number) => {
+      const point = pathOf(line).getPointAtLength(at)
+      return beside.getPointClosest(point)!.distance(point) >= need
+    }
+    const steps = Array.from({ length: TAPER / STEP }, (_, i) => TAPER + i * STEP)
+    const own = steps.find((at) => at < length && hasRoom(at)) ?? TAPER
+    const rest = pointsOf(pathOf(line).stretch(Math.min(own, length / 2), length))
+    end.street.line = end.isStart ? [first, next, ...rest] : [first, next, ...rest].toReversed()
   }
-  set(right, moveAside(rightLine, leftLine, need, left.street.width / 2, ahead - 90))
-  set(left, moveAside(leftLine, rightLine, need, right.street.width / 2, ahead + 90))
+  set(right, left, ahead - 90)
+  set(left, right, ahead + 90)
 }
 
-/** Away from the other line, by the most where they touch, and in that direction there. */
-function moveAside(line: Polyline, other: Polyline, need: number, most: number, degrees: number): Polyline {
-  const [path, beside] = [pathOf(line), pathOf(other)]
-  const length = lengthOf(line)
-  const gapAt = (point: GeomPoint) => beside.getPointClosest(point)!.distance(point)
-  const move = (point: GeomPoint) => {
-    const gap = gapAt(point)
-    const shift = most * Math.max(0, 1 - gap / need)
-    const from = beside.getPointClosest(point)!
-    const [dx, dy] =
-      gap > APART
-        ? [(point.x - from.x) / gap, (point.y - from.y) / gap]
-        : [Math.cos(toRadians(degrees)), Math.sin(toRadians(degrees))]
-    return new GeomPoint(point.x + shift * dx, point.y + shift * dy)
-  }
-  const steps = Array.from({ length: Math.ceil(length / STEP) }, (_, i) => i * STEP)
-  const free = steps.find((at) => at >= TAPER && gapAt(path.getPointAtLength(at)) >= need)
-  if (free === undefined) return line.map(move)
-  const near = pointsOf(path.stretch(0, free)).slice(0, -1)
-  const moved = near.filter((point, i) => i === 0 || gapAt(point) < need).map(move)
-  return [...moved, ...pointsOf(path.stretch(free, length))]
+/** Carriageways that lie over each other move apart: no line would part their directions. */
+export function setApart(streets: readonly Way[], splits: readonly Split[]): void {
+  const areOfOneRoad = (a: Way, b: Way) =>
+    (a.name && a.name === b.name && areOpposite(a, b)) ||
+    splits.some(({ right, left }) => [right.street, left.street].every((way) => way === a || way === b))
+  const oneWay = streets.filter(({ hints, isClosed }) => hints.oneway && !isClosed)
+  oneWay.forEach((first, i) => {
+    for (const second of oneWay.slice(i + 1)) {
+      if (!areOfOneRoad(first, second)) continue
+      const lines = [moveAside(first, second), moveAside(second, first)]
+      first.line = lines[0]
+      second.line = lines[1]
+    }
+  })
+}
+
+function areOpposite({ line }: Way, other: Way): boolean {
+  const middle = pathOf(line).getAlignmentAtLength(lengthOf(line) / 2)!
+  return Math.abs(turnBetween(middle.rotateDeg, headingBeside(other, middle.ptAlign))) > 180 - SLANT_DEGREES
+}
+
+/** Degrees in which the way runs where it is nearest to the point. */
+function headingBeside({ line }: Way, point: GeomPoint): number {
+  const path = pathOf(line)
+  return path.getAlignmentAtLength(path.getOffsetsToPoint(point)!.fromStart)!.rotateDeg
+}
+
+/** The line of the way, as far from that of the other as both need. Where that has ended it comes back by and by. */
+function moveAside(way: Way, other: Way): Polyline {
+  const path = pathOf(way.line)
+  const corners = way.line.map((_, i) => lengthOf(way.line.slice(0, i + 1)))
+  const steps = Array.from({ length: Math.ceil(path.getLength() / STEP) }, (_, i) => i * STEP)
+  const offsets = [...new Set([...corners, ...steps])].sort((a, b) => a - b)
+  const pushes = offsets.flatMap((at) => {
+    const toLeft = pushAt(way, other, at)
+    return toLeft ? { at, toLeft } : []
+  })
+  if (pushes.length === 0) return way.line
+  const fading = (from: number) =>
+    pushes
+      .map(
+        ({ at, toLeft }) => Math.sign(toLeft) * Math.max(0, Math.abs(toLeft) - Math.abs(at - from) / SWERVE),
+      )
+      .reduce((most, toLeft) => (Math.abs(toLeft) > Math.abs(most) ? toLeft : most))
+  return withoutNeedless(offsets.map((at) => path.getAlignmentAtLength(at, fading(at))!.ptAlign))
+}
+
+/** Inches to the left that make room for the other one; none where it doesn't run beside the way. */
+function pushAt(way: Way, other: Way, at: number): number {
+  const { ptAlign: point, rotateDeg } = pathOf(way.line).getAlignmentAtLength(at)!
+  const from = pathOf(other.line).getPointClosest(point)!
+  const [dx, dy] = [point.x - from.x, point.y - from.y]
+  const [ahead, toLeft] = [
+    dx * cosDeg(rotateDeg) + dy * sinDeg(rotateDeg),
+    dy * cosDeg(rotateDeg) - dx * sinDeg(rotateDeg),
+  ]
+  const slant = Math.abs(sinDeg(rotateDeg - headingBeside(other, point)))
+  if (Math.abs(ahead) > Math.abs(toLeft) / 3 || slant > sinDeg(SLANT_DEGREES)) return 0
+  const need = (way.width + other.width) / 2 + MEDIAN
+  const share = other.width / (way.width + other.width)
+  return Math.sign(toLeft) * share * Math.max(0, need - Math.abs(toLeft))
+}
+
+/** Leaves out the points that lie on the line between the others. */
+function withoutNeedless(line: Polyline): Polyline {
+  const [first, last] = [line[0], lastOf(line)]
+  const chord = pathOf([first, last])
+  const off = line.map((point) => chord.getPointClosest(point)!.distance(point))
+  const farthest = off.indexOf(Math.max(...off))
+  if (off[farthest] < 1) return [first, last]
+  return [
+    ...withoutNeedless(line.slice(0, farthest + 1)).slice(0, -1),
+    ...withoutNeedless(line.slice(farthest)),
+  ]
 }

@@ -3,7 +3,7 @@ import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { cosDeg, toRadians } from '../utility/UtilityMath'
-import { findSplits, fitRoad, type Split, setSideBySide, takeLanes } from './carriageways'
+import { findSplits, fitRoad, type Split, setApart, setSideBySide, takeLanes } from './carriageways'
 import {
   bendBetween,
   byLevel,
@@ -90,6 +90,7 @@ export function connectStreets(joined: readonly Way[]): {
   splits.forEach(takeLanes)
   for (const split of splits) all.push(...fitRoad(split, all))
   const joints = findJoints(all, splits)
+  setApart(all, splits)
   splits.forEach(setSideBySide)
   const transitions: Transition[] = []
   const isTaken = ({ street, isStart }: End) =>
