@@ -105,7 +105,12 @@ function overSeam(lines: readonly StreetBreakLine[]): Span[] {
 function atEnds(net: StreetNet, street: NetStreet, lines: readonly StreetBreakLine[]): Span[] {
   const reach = street.width + 2 * net.settings.interiorStripeSetback
   const near = lines.filter((line) => Math.abs(endBeyond(street, line) - line.axisOffset) <= reach)
-  const isJunction = ({ closes }: StreetBreakLine) => near.some((line) => line.closes === closes)
+  const cornersAt = ({ closes }: StreetBreakLine) =>
+    lines
+      .filter((line) => line.closes === closes)
+      .flatMap(({ curbReturnKeys }) => curbReturnKeys.filter(Boolean))
+  const isJunction = (line: StreetBreakLine) =>
+    near.some(({ closes }) => closes === line.closes) || new Set(cornersAt(line)).size > 1
   return lines
     .filter((line) => near.includes(line) || endsIn(net, street, line, isJunction(line)))
     .map((line) => (line.closes ? { stop: line } : { start: line }))
@@ -127,13 +132,15 @@ function endBeyond({ axis }: NetStreet, { closes }: StreetBreakLine): number {
 function endsIn(net: StreetNet, street: NetStreet, line: StreetBreakLine, isJunction: boolean): boolean {
   const end = endBeyond(street, line)
   const others = crossStreets(net, line)
+  const all = net.streets.filter((other) => other !== street)
   const isCovered = [0.01, 0.2].every((part) => {
-    const isTaken = (toLeft: number) => {
+    const isTaken = (by: readonly NetStreet[], toLeft: number) => {
       const at = street.axis.getAlignmentAtLength(end - part * (end - line.axisOffset), toLeft)
-      return at !== undefined && others.some((other) => isInStreet(other, at.ptAlign))
+      return at !== undefined && by.some((other) => isInStreet(other, at.ptAlign))
     }
     // Streets that come from both sides may end just on the axis.
-    return isTaken(0) || (isTaken(OUTSIDE) && isTaken(-OUTSIDE))
+    const sides = [OUTSIDE, -OUTSIDE]
+    return isTaken(others, 0) || sides.some((side) => isTaken(others, side) && isTaken(all, -side))
   })
   return (
     isCovered && (isJunction || !others.some((other) => other.key > street.key && hasEndIn(other, street)))
