@@ -168,6 +168,7 @@ class Sketch {
         : createStreetShapeWithInfo(street)
       const shape = this.add(element, layerName.base, {
         [kvrMeta.key]: this.nextKey++,
+        ...(street.name && { [kvrMeta.txtPosnAxisPct]: street.namePlace }),
       })
       if (label(shape, street.name)) {
         const name = asLabelled(shape.node)?.getTextAgent()

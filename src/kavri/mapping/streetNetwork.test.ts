@@ -249,3 +249,13 @@ test.each([
 ])('%s', (_, ways, expected) => {
   expect(network(ways)).toEqual(expected)
 })
+
+test.each([
+  ['meets no other', [], 0.3],
+  ['is crossed near its end', ['1700,-900 1700,900'], 0.3],
+  ['is crossed where names lie', ['600,-900 600,900'], 0.7],
+  ['has another one beside it', ['0,300 2000,300'], 0.3],
+])('the name of a street that %s lies beside the junction', (_, others, place) => {
+  const { streets } = connectStreets([way('0,0 2000,0', { name: 'A' }), ...others.map((line) => way(line))])
+  expect(streets[0].namePlace).toBe(place)
+})

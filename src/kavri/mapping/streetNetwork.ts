@@ -21,6 +21,7 @@ import {
   type End,
   headingOf,
   leaving,
+  placeOfName,
   pointOf,
   REACH,
   roomAt,
@@ -37,6 +38,8 @@ const SETBACK = 150
 export interface NetworkStreet {
   gpaAxis: GeomPolyArc
   name: string | undefined
+  /** Fraction of the axis. */
+  namePlace: number
   laneCount: number | undefined
   hints: StreetHints
 }
@@ -102,12 +105,17 @@ export function connectStreets(joined: readonly Way[]): {
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
   return {
-    streets: streets.map(({ line, name, laneCount, hints, sections, isClosed }) => ({
-      gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
-      name,
-      laneCount,
-      hints: { ...hints, ...levelHints(sections) },
-    })),
+    streets: streets.map((street) => {
+      const { line, name, laneCount, hints, sections, isClosed } = street
+      const others = name ? streets.filter((other) => other !== street) : []
+      return {
+        gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
+        name,
+        namePlace: placeOfName(street, others),
+        laneCount,
+        hints: { ...hints, ...levelHints(sections) },
+      }
+    }),
     transitions: transitions.map((transition) => describe(transition, streets)),
   }
 }
