@@ -1,8 +1,10 @@
+import { streetIntersectionLocation } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { isPointInPolygon } from '../utility/UtilityMath'
-import type { IntersectionAreaRecord } from './records'
+import { areasOf } from './components'
+import type { IntersectionAreaRecord, StreetComponent } from './records'
 
 /** What a street keeps of an area; the engine knows more of it while it joins the streets. */
 export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord {
@@ -30,6 +32,16 @@ export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord
     stripeSetbacksStart: area.stripeSetbacksStart,
     stripeSetbacksStop: area.stripeSetbacksStop,
   }
+}
+
+const { streetStart, streetStop } = streetIntersectionLocation
+
+/** The end at no junction, of a street that has its only junction at the other one. */
+export function freeEnd(components: readonly StreetComponent[]): 'start' | 'stop' | undefined {
+  const [area, ...others] = areasOf(components)
+  if (!area || others.length) return undefined
+  if (area.intLocation === streetStart) return 'stop'
+  return area.intLocation === streetStop ? 'start' : undefined
 }
 
 export function areaAt(

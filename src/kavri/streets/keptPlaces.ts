@@ -12,6 +12,8 @@ const EVEN = 12
 export interface KeptEnds {
   start: boolean
   stop: boolean
+  /** Nobody measures from this one: a junction lies at the other. */
+  free?: 'start' | 'stop'
 }
 
 /** Where something is found again that lay that far along a line. Beyond its ends when the line is cut off. */
@@ -27,13 +29,13 @@ export function keptEnds(before: GeomPolyArc, after: GeomPolyArc): KeptEnds {
 
 /**
  * What was set by hand keeps its distance from the end that stays. Between two such ends it stays on what
- * the edit leaves alone. Of the rest, the longest stretch between two `marks` gives way, so that these keep
- * their distance from the nearer end, and from each other. Without any end, all keeps its proportions.
+ * the edit leaves alone. Of the rest, the longest stretch between two `marks` gives way, or that at the free
+ * end: they keep their distance from an end, and from each other. Without any end, all keeps its proportions.
  */
 export function placingOn(
   before: GeomPolyArc,
   after: GeomPolyArc,
-  { start, stop }: KeptEnds,
+  { start, stop, free }: KeptEnds,
   marks: readonly number[],
 ): Placing {
   const [length, now] = [before.getLength(), after.getLength()]
@@ -46,7 +48,7 @@ export function placingOn(
   const first = Math.min(sharedLength(before, after), shorter)
   const last = Math.min(sharedLength(reversed(before), reversed(after)), shorter - first)
   const end = length - last
-  const giving = stretchesFor(growth, [first, ...marks.filter((at) => at > first && at < end), end])
+  const giving = stretchesFor(growth, [first, ...marks.filter((at) => at > first && at < end), end], free)
   const room = totalOf(giving)
   return (distance) => {
     if (distance <= first) return distance
@@ -61,12 +63,14 @@ const lengthOf = ([from, to]: Stretch) => to - from
 const totalOf = (stretches: readonly Stretch[]) =>
   stretches.reduce((total, stretch) => total + lengthOf(stretch), 0)
 
-/** The longest one between the places; all of them share a loss that is too much for it. */
-function stretchesFor(growth: number, places: readonly number[]): Stretch[] {
+/** The stretches between the places that give way; all of them share a loss that is too much for those. */
+function stretchesFor(growth: number, places: readonly number[], free: KeptEnds['free']): Stretch[] {
   const stretches = places.slice(1).map((to, i): Stretch => [places[i], to])
   const longest = Math.max(...stretches.map(lengthOf))
-  const longOnes = stretches.filter((one) => lengthOf(one) > longest - EVEN)
-  return totalOf(longOnes) + growth > 0 ? longOnes : stretches
+  const giving = free
+    ? [stretches.at(free === 'start' ? 0 : -1)!]
+    : stretches.filter((one) => lengthOf(one) > longest - EVEN)
+  return totalOf(giving) + growth > 0 ? giving : stretches
 }
 
 function reversed(path: GeomPolyArc): GeomPolyArc {

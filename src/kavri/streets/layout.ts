@@ -1,4 +1,5 @@
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { freeEnd } from './areas'
 import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
 import { type KeptEnds, keptEnds, keptSections } from './keptPlaces'
 import { lineBeside } from './lineBeside'
@@ -30,7 +31,7 @@ export function layOut(
   axis: GeomPolyArc,
   before?: GeomPolyArc,
 ): Layout {
-  const kept = before && keptEnds(before, axis)
+  const kept = before && { ...keptEnds(before, axis), free: freeEnd(components) }
   const section = crossSectionOf(components)
   const stripes: PlacedStripe[] = []
   const beside = (offset: number) => lineBeside(axis, offset)
