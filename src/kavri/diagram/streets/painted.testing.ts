@@ -3,7 +3,7 @@ import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
 import type { CurbReturnShape } from '../../shape/road/curbReturn'
 import type { StreetSurface } from '../../shape/road/streetSurface'
-import { agentName, kvrAttr, role } from '../../tenum'
+import { agentName, kvrAttr } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -13,8 +13,8 @@ import { findCorners } from './layouts.testing'
 const STEP = 53
 /** Inches to both sides of a line in which pavement is looked for: under it, a gap of any width counts. */
 const ASIDE = [9, 3, ...Array.from({ length: 20 }, (_, i) => i / 10)]
-/** Inches from the open end of a street in which a corner may reach beyond it, or into it. */
-const STUB = 100
+/** Inches: what lies nearer to the line across an end of a street is that end. */
+const AT_END = 1
 
 /** A place on a path, and the points beside it. */
 type Spot = (aside?: number, ahead?: number) => GeomPoint
@@ -105,8 +105,8 @@ function faultsOn(surface: SVGElement): string[] {
   const isPaved = painter(fills, 'isPointInFill')
   const isLined = painter([...streets.flatMap(bordersOf), ...curbs], 'isPointInStroke')
   const ends = streets.flatMap(endsOf)
-  const isAtEnd = (point: GeomPoint, reach: number) =>
-    ends.some((end) => end.getPointClosest(point).distance(point) < reach)
+  const isAtEnd = (point: GeomPoint) =>
+    ends.some((end) => end.getPointClosest(point).distance(point) < AT_END)
   const isAround = (spot: Spot, test: (point: GeomPoint) => boolean) =>
     ASIDE.every((aside) => [-2, 0, 2].every((ahead) => test(spot(aside, ahead)) && test(spot(-aside, ahead))))
   const faults: string[] = []
@@ -116,18 +116,13 @@ function faultsOn(surface: SVGElement): string[] {
   }
 
   for (const fill of fills) {
-    const reach = fill.getAttribute(kvrAttr.role) === role.fill.street ? 1 : STUB
     report('an edge has no line', [fill], (spot) => {
       const isEdge = isPaved(spot(1)) !== isPaved(spot(-1))
-      return isEdge && ![0, 2, -2].some((aside) => isLined(spot(aside))) && !isAtEnd(spot(), reach)
+      return isEdge && ![0, 2, -2].some((aside) => isLined(spot(aside))) && !isAtEnd(spot())
     })
   }
   const isOnStreet = pavementOf(streets.map((street) => street.getKey()))
-  report(
-    'a curb line lies in a street',
-    curbs,
-    (spot) => isAround(spot, isOnStreet) && !isAtEnd(spot(), STUB),
-  )
+  report('a curb line lies in a street', curbs, (spot) => isAround(spot, isOnStreet))
   const all = crossings()
   for (const street of streets) {
     const key = street.getKey()
@@ -139,7 +134,7 @@ function faultsOn(surface: SVGElement): string[] {
     report(
       'a border lies in the pavement',
       bordersOf(street),
-      (spot) => isAround(spot, isAtEnd(spot(), STUB) ? isOnStreet : isPaved) && !isOnBridge(spot),
+      (spot) => isAround(spot, isPaved) && !isOnBridge(spot),
     )
     const isAlwaysOver = (other: number) =>
       own.every(({ keys, over }) => !keys.includes(other) || over === other)

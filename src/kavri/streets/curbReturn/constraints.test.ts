@@ -37,7 +37,7 @@ test.each<[string, string[], [number, number][], string]>([
     ],
     'M-900,144 L-480,144',
   ],
-  ['beyond an end that is near', ['M-500,0L900,0', TWO[1]], [[-468, 144]], 'M-528,144 L-500,144 L-480,144'],
+  ['up to an end that is near', ['M-500,0L900,0', TWO[1]], [[-468, 144]], 'M-500,144 L-480,144'],
   [
     'nowhere between corners that touch',
     ['M-900,0L900,0', 'M-149,0L-149,900', 'M149,0L149,900'],

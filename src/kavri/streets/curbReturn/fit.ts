@@ -1,6 +1,7 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { cosDeg, sinDeg } from '../../utility/UtilityMath'
+import { roomBeforeEnds } from '../engine/endsAcross'
 import {
   type Crossing,
   type CrossingSide,
@@ -72,20 +73,19 @@ function fitRecord(
   const { path, length } = stripe
   const apexOffset = path.isClosed ? onLoop(offset, length) : offset
   const { from, to } = pavedBorderOf(street, stripe)
+  const direction = leadsAway ? 1 : -1
   const room = leadsAway ? to - apexOffset : apexOffset - from
   const beyondEnd = Math.max(from - apexOffset, apexOffset - to)
   let wanted = Math.max(Math.abs(setbackPref), SMALLEST_SETBACK)
   // Beside a ring there is one line only that closes the edge: from the border's end to where it touches the ring.
   if (beyondEnd > 1) wanted = beyondEnd
-  else if (isApart(path, apexOffset, apex))
-    wanted = reachToTangent(path, apexOffset, leadsAway ? 1 : -1, apex)
+  else if (isApart(path, apexOffset, apex)) wanted = reachToTangent(path, apexOffset, direction, apex)
+  else wanted = Math.min(wanted, roomBeforeEnds(net, [street.key, stripe.key], apexOffset, direction))
   const extendedInfo =
     wanted > room ? connection(net, leadsAway ? stripe.afterStop : stripe.beforeStart) : undefined
-  // Where nothing goes on from a stripe's end, the curb line reaches beyond it by no more than a setback.
-  const reach =
-    path.isClosed || extendedInfo
-      ? wanted
-      : Math.min(wanted, room + net.settings.curbReturnSetback[net.surface])
+  // Where nothing goes on from a stripe's end, the curb line ends there too.
+  const isBound = !path.isClosed && !extendedInfo
+  const reach = isBound ? Math.min(wanted, Math.max(room, SMALLEST_SETBACK)) : wanted
   const record: CurbReturnStripeRecord = {
     __serializedType: 'stripe',
     keyStreet: street.key,

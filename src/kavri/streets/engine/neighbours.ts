@@ -1,3 +1,4 @@
+import { isCutByEnds } from './endsAcross'
 import type { CurbReturn, StreetNet } from './net'
 import { couldMeet, nextTo, Places } from './places'
 
@@ -7,9 +8,10 @@ import { couldMeet, nextTo, Places } from './places'
  */
 export function neighboursOf(
   moved: readonly CurbReturn[],
-  { curbReturns, byKey }: StreetNet,
+  net: StreetNet,
   touched: ReadonlySet<number>,
 ): CurbReturn[] {
+  const { curbReturns, byKey } = net
   const movedKeys = new Set(moved.map(({ key }) => key))
   const places = new Places(
     curbReturns.filter(({ key }) => !movedKeys.has(key)),
@@ -28,6 +30,7 @@ export function neighboursOf(
       for (const place of places.on(next.streetKey, next.stripeKey)) found.add(place.curbReturn)
     }
   }
+  for (const curbReturn of places.all()) if (isCutByEnds(net, curbReturn)) found.add(curbReturn)
   for (const record of reached(found)) {
     const isLoop = byKey.get(record.keyStreet)?.isClosed
     for (const place of places.on(record.keyStreet, record.keyStripe)) {

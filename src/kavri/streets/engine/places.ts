@@ -29,6 +29,10 @@ export class Places {
     else this.lists.set(name, [place])
   }
 
+  all(): Set<CurbReturn> {
+    return new Set([...this.lists.values()].flatMap((list) => list.map(({ curbReturn }) => curbReturn)))
+  }
+
   on(streetKey: number, stripeKey: number): readonly Place[] {
     return this.lists.get(stripeName(streetKey, stripeKey)) ?? NONE
   }
