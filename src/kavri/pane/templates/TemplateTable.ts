@@ -124,7 +124,7 @@ export class TemplateTable extends Widget {
     render(
       html`<button
         type="button"
-        aria-label=${template.name ?? ''}
+        id="kvr-thumb-button-${templateId}"
         @click=${() => onChoose(template)}
         @dblclick=${onApply}
       >
@@ -150,7 +150,7 @@ const cell = ({ templateId, name, description }: ListedTemplate) =>
         data-kvr-template-desc=${description ?? ''}
       ><span></span></div>
     </div>
-    <div class="kavriTemplateLabel" dir="auto">${name ?? ''}</div>
+    <label class="kavriTemplateLabel" dir="auto" for="kvr-thumb-button-${templateId}">${name ?? ''}</label>
   </td>`
 
 function load(listed: ListedTemplate, text: string): LoadedTemplate | undefined {

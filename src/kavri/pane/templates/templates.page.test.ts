@@ -121,7 +121,8 @@ test("after a host's action the selection stays, or goes to a neighbour", async 
       onComplete()
     }),
   )
-  await userEvent.click((await thumbnail('t5'))!)
+  await thumbnail('t5')
+  await userEvent.click(page.getByText('<b>t5</b>', { exact: true }))
   await userEvent.fill(rotation(), '30')
   for (const [removed, next, degrees] of [
     ['', 't5', '30°'],
