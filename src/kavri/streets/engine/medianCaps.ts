@@ -1,7 +1,7 @@
 import { DividerType, type StripePattern, stripePattern } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { MedianCapArea } from '../medianCaps'
-import { sectionIndexAt } from '../patternSections'
+import { patternIsDouble, sectionIndexAt } from '../patternSections'
 import type { IntersectionAreaRecord, RegionRecord } from '../records'
 import type { Stretch } from './hidden'
 import { stretchIn } from './interiors'
@@ -107,15 +107,8 @@ function capBetween([one, other]: (HalfCap | undefined)[]) {
   }
 }
 
-const DOUBLE: readonly StripePattern[] = [
-  stripePattern.doubleDash,
-  stripePattern.solidDash,
-  stripePattern.dashSolid,
-  stripePattern.doubleSolid,
-]
-
 function commonPattern(a: StripePattern, b: StripePattern): StripePattern {
-  if (DOUBLE.includes(a) && DOUBLE.includes(b)) return stripePattern.doubleSolid
+  if (patternIsDouble(a) && patternIsDouble(b)) return stripePattern.doubleSolid
   const { invisible, singleSolid } = stripePattern
   return a === invisible && b === invisible ? invisible : singleSolid
 }
