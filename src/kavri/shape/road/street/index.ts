@@ -79,7 +79,7 @@ import { bandWidthUnder } from '../common/marks'
 import { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
 import { refreshLaneFills, refreshMedianEndcaps, removeLaneFills } from '../streetFills'
-import type { StreetTransition } from '../streetTransition'
+import { StreetTransition } from '../streetTransition'
 import { dragByHandle } from './dragging'
 import { dressAxis } from './dressAxis'
 import { dropOnStreet, takesDrop } from './drops'
@@ -479,7 +479,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   // The way that a street takes.
 
   private get pathAgent(): PolyArc {
-    return agentOf(this.axis)
+    return agentOf(this.axis, PolyArc)
   }
   hasOffsetProfile(): boolean {
     const isOffset = this.axisAgent.getAgentName() === agentName.offsetArc
@@ -769,7 +769,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   getConnectedStreets(): StreetTransition[] {
     const key = this.getKey()
     const transitions = key ? layerOf(this.node)?.getTransitionsForStreet(key) : undefined
-    return transitions?.map((shape) => agentOf(shape)) ?? []
+    return transitions?.map((shape) => agentOf(shape, StreetTransition)) ?? []
   }
 
   jointsAt(atStart: boolean): Joint[] {
