@@ -16,6 +16,7 @@ import {
 } from './crossSectionEdits'
 import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
+import type { Editable, IntersectionAreaRecord } from './records'
 import { describe, testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
 import { restyleStripe } from './stripePatterns'
@@ -40,6 +41,19 @@ test('a painted divider stands between four stripes, and goes without a trace', 
   setDividerType(street, noDivider)
   expect(describe(street)).toEqual(twoLanes)
   expect(street.newKey()).toBe(8)
+})
+
+test('both edges of a divider end as far from a junction as the line did in their place', () => {
+  const street = testStreet()
+  const [, line] = stripesOf(street.components)
+  const [stripeSetbacksStart, stripeSetbacksStop] = [168, 48].map((offset) => [{ key: line.key, offset }])
+  const area = { __serializedType: 'isectarea', key: 9, stripeSetbacksStart, stripeSetbacksStop }
+  street.components.push(area as Editable<IntersectionAreaRecord>)
+  setDividerType(street, painted)
+  expect([stripeSetbacksStart, stripeSetbacksStop].map((ends) => ends.map(({ offset }) => offset))).toEqual([
+    [168, 168],
+    [48, 48],
+  ])
 })
 
 test('a new lane goes beside the divider where there are fewer', () => {

@@ -2,6 +2,7 @@ import { type StripePattern, streetLaneType, streetRegionType, stripePattern } f
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
 import { stripeClosest } from './closest'
 import {
+  areasOf,
   crossSectionOf,
   isBorder,
   isDivider,
@@ -63,12 +64,26 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
   if (isDivider(record)) {
     street.patternPreDivider = stripe.primary.patterns[0]?.pattern
     paintDividerEdges(record, isAfter ? stripe : added, isAfter ? added : stripe)
+    endTogether(components, stripe, added)
   } else paintEdges(record, { stripe, added, before, after })
   const index = components.indexOf(stripe)
   if (isAfter) components.splice(index + 1, 0, record, added)
   else components.splice(index, 0, added, record)
   layOut(components, street.axis)
   return true
+}
+
+/** Beside junctions, both edges of a divider end where the line did whose place they take. */
+function endTogether(
+  components: readonly Editable<StreetComponent>[],
+  { key }: StripeRecord,
+  added: StripeRecord,
+): void {
+  for (const { stripeSetbacksStart = [], stripeSetbacksStop = [] } of areasOf(components))
+    for (const setbacks of [stripeSetbacksStart, stripeSetbacksStop]) {
+      const own = setbacks.find((setback) => setback.key === key)
+      if (own) setbacks.push({ key: added.key, offset: own.offset })
+    }
 }
 
 const placeIn = (section: readonly StreetComponent[], record: StreetComponent) => section.indexOf(record)
