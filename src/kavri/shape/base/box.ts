@@ -1,7 +1,9 @@
+import { kvrAttr, svgAttr } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
 import { pathBounds } from '../../utility/pathBounds'
-import { childAgents } from '../agents'
+import { agentOf, shapesIn } from '../agents'
 
 /** The geometry box of the element in its own coordinates; strokes don't count. */
 export function boxOf(element: SVGElement): BoxLike | undefined {
@@ -12,11 +14,21 @@ export function boxOf(element: SVGElement): BoxLike | undefined {
 
 function boxOfChildren(group: SVGElement): BoxLike | undefined {
   const total = new GeomRect()
-  for (const child of childAgents(group)) {
-    const box = isDrawn(child.node) && child.getBoundingBox()
+  for (const child of shapesIn(group)) {
+    const box = isDrawn(child) && (isPlainPath(child) ? boxOfPath(child) : agentOf(child).getBoundingBox())
     if (box) total.AccumRect(box)
   }
   return toBox(total)
+}
+
+/** A symbol is drawn of dozens of them: their boxes are known without an agent. */
+function isPlainPath(element: SVGElement): boolean {
+  return element.localName === 'path' && !element.hasAttribute(kvrAttr.agent)
+}
+function boxOfPath(path: SVGElement): GeomRect {
+  const box = new GeomRect(boxOf(path))
+  const transform = path.getAttribute(svgAttr.transform)
+  return transform ? box.getTransformedBoundingBox(Matrix.parse(transform)) : box
 }
 
 function isDrawn(element: SVGElement): boolean {

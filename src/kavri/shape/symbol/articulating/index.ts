@@ -169,25 +169,29 @@ export class Articulating extends Base implements LibrarySymbol {
   }
   /** The same with what sticks out of the box, such as mirrors. */
   private getDrawnOutlines(): GeomPoint[][] {
-    return [...this.getOutlines(), ...this.content.getOutlines(this.box.getTransformMatrix())]
+    const { box, content } = this
+    const parts = content.getOutlines(box.getTransformMatrix())
+    return content.isBent() ? parts : [box.getCorners(), ...parts]
   }
 
   /** The corners of the box are stored for readers that don't evaluate transforms. */
   private cacheVertices(): void {
-    if (!this.areVerticesCached()) this.setMetadata(kvrMeta.cachedVertices, this.getVertices())
+    const vertices = this.getVertices()
+    if (!this.areCached(vertices)) this.setMetadata(kvrMeta.cachedVertices, vertices)
   }
   private getVertices(): PointLike[] {
     return this.box.getCorners().map(({ x, y }) => ({ x: round(x, 4), y: round(y, 4) }))
   }
-  private areVerticesCached(): boolean {
-    return JSON.stringify(this.getMetadata(kvrMeta.cachedVertices)) === JSON.stringify(this.getVertices())
+  private areCached(vertices: readonly PointLike[]): boolean {
+    const cached = this.getMetadataRef<unknown>(kvrMeta.cachedVertices)
+    return JSON.stringify(cached) === JSON.stringify(vertices)
   }
   override beforeStore(...output: StoreArguments): void {
     super.beforeStore(...output)
     this.cacheVertices()
   }
   override isReadyToStore(): boolean {
-    return super.isReadyToStore() && this.areVerticesCached()
+    return super.isReadyToStore() && this.areCached(this.getVertices())
   }
 
   // ── What the editor may do with it.

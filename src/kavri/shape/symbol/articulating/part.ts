@@ -37,16 +37,15 @@ export class JointedPart extends KeyedPart {
 
   // ── Where it lies. `box` is the transform of the controlling box.
 
-  /** A linear symbol is never scaled: its axis becomes longer. */
   private getJoint(): Joint {
-    const scale = this.readNumber(kvrMeta.scale) ?? 1
+    const { rotation, scale } = this.getTurn()
     return {
       pin: parseToGeomPoint(this.getMetadata(kvrMeta.ptPin)),
       handle: parseToGeomPoint(this.getMetadata(kvrMeta.ptHandle)),
       edgeToPin: Math.max(0, this.readNumber(kvrMeta.edgeToPin) ?? 0),
       edgeToHandle: Math.max(0, this.readNumber(kvrMeta.edgeToHandle) ?? 0),
-      rotation: this.readNumber(kvrMeta.rotation) ?? 0,
-      scale: scale > 0 && !asLinearPart(this.core) ? scale : 1,
+      rotation,
+      scale,
     }
   }
   private readNumber(key: string): number | undefined {
@@ -71,10 +70,14 @@ export class JointedPart extends KeyedPart {
     return new GeomRect(this.getUntransformedBoundingBox())
   }
 
-  /** What another aspect of the symbol takes over. */
+  /** What another aspect of the symbol takes over. A linear part is never scaled: its axis becomes longer. */
   getTurn(): PartTurn {
-    const { rotation, scale } = this.getJoint()
-    return { key: this.getKey(), rotation, scale }
+    const scale = this.readNumber(kvrMeta.scale) ?? 1
+    return {
+      key: this.getKey(),
+      rotation: this.readNumber(kvrMeta.rotation) ?? 0,
+      scale: scale > 0 && scale !== 1 && !asLinearPart(this.core) ? scale : 1,
+    }
   }
   /** False for a part that hangs nowhere. */
   setTurn({ rotation, scale }: PartTurn): boolean {

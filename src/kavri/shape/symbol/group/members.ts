@@ -9,6 +9,7 @@ import { findTurnBack } from './textMatrix'
 
 const named = (name: string) => `g[${kvrAttr.agent}="${name}"]`
 const LINES = [agentName.axial, agentName.symbolLinear].map(named)
+const MEMBERS = [...LINES, named(agentName.text), named(agentName.gridCallout)].join()
 const LINES_IN_GROUPS = LINES.map((line) => `${named(agentName.cluster)} ${line}`).join()
 
 // Damaged ones stay as they are.
@@ -17,6 +18,7 @@ const asTable = finder<GridCallout>('getPointStop')
 
 /** Lengths, marks and texts in a group follow how it lies, at any depth of groups. */
 export function refreshMembers(group: Element): void {
+  if (!group.querySelector(MEMBERS)) return
   for (const line of playing(asLine, group.querySelectorAll(LINES.join()))) line.followGroup()
   for (const text of group.querySelectorAll(named(agentName.text)))
     asLabelled(text.parentElement)?.refreshTextPlacement(text.getAttribute(kvrAttr.role) ?? undefined)

@@ -44,7 +44,7 @@ export interface WithSymbolData extends SymbolWithData {
 export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & WithText>([], (Base) => {
   abstract class SymbolData extends Base implements WithSymbolData {
     private getStoredRows() {
-      return readRows(this.getMetadata(kvrMeta.data))
+      return readRows(this.getMetadataRef(kvrMeta.data))
     }
     getData() {
       const rows = this.getStoredRows()
