@@ -199,14 +199,24 @@ describe.skipIf(!display)('a real browser', () => {
     expect(window.isVisible()).toBe(true)
   })
 
+  const place = () => window.session.evaluate('document.title + location.pathname')
+
   test.each([
     ['another address', "location.href = 'https://example.com/'"],
     ['a reload', 'location.reload()'],
-    ['a script in the page', 'document.body.innerHTML = \'<img src=x onerror="document.title = 1">\''],
   ])('the page is not replaced by %s', async (_, script) => {
+    const blocked = new Promise<void>((resolve) => window.on('navigationBlocked', resolve))
     await window.session.evaluate(`${script}, 0`)
-    await new Promise((resolve) => setTimeout(resolve, 300))
-    expect(await window.session.evaluate('document.title + location.pathname')).toBe('Page/page')
+    await blocked
+    expect(await place()).toBe('Page/page')
+  })
+
+  test('a script that is written into the page does not run', async () => {
+    await window.session.evaluate(`new Promise((done) => {
+      document.body.innerHTML = '<img src=x onerror="document.title = 1">'
+      document.images[0].addEventListener('error', () => done(0))
+    })`)
+    expect(await place()).toBe('Page/page')
   })
 
   test.each(['https://example.com/', 'about:blank'])(
@@ -234,5 +244,35 @@ describe.skipIf(!display)('a real browser', () => {
     }))
     expect(half).toMatchObject({ width: 20, height: 10, dataUrl: expect.stringMatching(/^data:image\/png/) })
     other.stop()
+  })
+
+  /** From now on somebody copies between the first looks at the clipboard and the reading of what was seen. */
+  const copyMeanwhile = async (times: number) => {
+    await browser.clipboard.countChanges()
+    const page = await browser.clipboard['page']!
+    await page.evaluate(`{
+      let left = ${times}
+      const { clipboard } = navigator
+      clipboard.read = async (options) => {
+        const items = await Clipboard.prototype.read.call(clipboard, options)
+        if (left-- <= 0) return items
+        const copy = new ClipboardItem({ 'text/html': new Blob(['<b>copy ' + left + '</b>'], { type: 'text/html' }) })
+        await clipboard.write([copy])
+        return items
+      }
+    }`)
+    onTestFinished(async () => void (await page.evaluate('delete navigator.clipboard.read')))
+  }
+
+  test('what is copied while the clipboard is read is what one gets', async () => {
+    await browser.clipboard.writeHtml('<b>before</b>')
+    await copyMeanwhile(2)
+    expect(await browser.clipboard.readHtml()).toContain('copy 0')
+  })
+
+  test('a clipboard that never rests is given up', async () => {
+    await browser.clipboard.writeHtml('<b>before</b>')
+    await copyMeanwhile(Number.POSITIVE_INFINITY)
+    await expect(browser.clipboard.readHtml()).rejects.toThrow('changed')
   })
 })

@@ -12,6 +12,8 @@ export interface ClipboardImage extends Size {
 }
 
 const PATH = '/clipboard'
+/** How often a read begins anew because somebody copies in the middle of it. */
+const READS = 5
 
 /**
  * The system clipboard. A page that nobody sees reads and writes it, so that it can be used whichever window
@@ -38,12 +40,12 @@ export class Clipboard {
 
   /** The clipboard's HTML as its owner wrote it; empty when there is none. */
   readHtml(): Promise<string> {
-    return this.run(readHtml)
+    return this.read(readHtml)
   }
 
   /** @param resize gives the size in which a picture of this size is wanted */
   async readImage(resize: (size: Size) => Size): Promise<ClipboardImage | undefined> {
-    const size = await this.run(openImage)
+    const size = await this.read(openImage)
     if (!size) return undefined
     const wanted = resize(size)
     return { ...wanted, dataUrl: await this.run(encodeImage, wanted) }
@@ -59,6 +61,17 @@ export class Clipboard {
 
   writeImage(dataUrl: string): Promise<void> {
     return this.run(writeImage, dataUrl)
+  }
+
+  /** What was listed can't be had any more once the content has changed: then the new one is read. */
+  private async read<R>(f: () => R): Promise<Awaited<R>> {
+    for (let reads = 1; ; reads++) {
+      try {
+        return await this.run(f)
+      } catch (error) {
+        if (reads === READS || !`${error}`.includes('InvalidStateError')) throw error
+      }
+    }
   }
 
   private async run<A extends unknown[], R>(f: (...values: A) => R, ...values: A): Promise<Awaited<R>> {
