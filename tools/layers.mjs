@@ -1,11 +1,14 @@
 // @ts-check
-// Tells of imports that go up the house, and of product code that imports what is for tests only.
+// Tells of imports that go up the house or into another one, and of product code that imports what is for
+// tests only.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 const engine = 'src/kavri/'
+/** The desktop program shows the editor in its windows, and talks with it by messages. */
+const program = 'app/src/'
 
 /** The house from the ground up: a folder may import its own row and those before it. */
 const HOUSE = [
@@ -43,6 +46,9 @@ const heightOf = (name) => {
  */
 export function judge(file, imported) {
   if (imported.endsWith('.testing')) return 'is for tests only'
+  if (file.startsWith(program) && imported.startsWith('src/') && storeyOf(imported) !== 'utility')
+    return 'is not for the desktop program, which takes only functions of utility from the editor'
+  if (file.startsWith('src/') && imported.startsWith(program)) return 'belongs to the desktop program'
   const [from, to] = [storeyOf(file), storeyOf(imported)]
   if (!from || !to) return undefined
   if (PURE.includes(from) && to === 'kavri') return 'is not for a pure core, which takes plain data'
