@@ -54,6 +54,17 @@ function paintedAt(...places: number[]): boolean[] {
   return places.map((x) => lines.some((line) => line.isPointInStroke(new DOMPoint(12 * x, 144))))
 }
 
+test('no ground shines through between a street and its transition: both pave the joint', () => {
+  drawStreets(...JOINED)
+  const fills = [
+    ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="streetSurface"] path'),
+  ]
+  const pavedTimes = (x: number, y: number) =>
+    fills.filter((fill) => fill.isPointInFill(new DOMPoint(12 * x, 12 * y))).length
+  for (const y of [-11, 0, 11])
+    expect([-101, -99, 99, 101].map((x) => pavedTimes(x, y))).toEqual([2, 1, 1, 2])
+})
+
 test('the border of a transition stays hidden under an older street when a new one crosses', () => {
   drawStreets(...JOINED)
   drawStreets('M-50,-60 L-50,60')

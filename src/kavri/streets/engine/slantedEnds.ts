@@ -3,14 +3,17 @@ import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc, type Intersection } from '../../utility/GeomPolyArc'
 import { lineBeside } from '../lineBeside'
-import { fillPathData } from '../outline'
+import { fillPathData, outlineBetween } from '../outline'
 import { commonPoints, SAME_POINT } from './crossingPoints'
 import { areJoined, bordersOf, type NetStreet, type NetStripe, type PavedBorder, type StreetNet } from './net'
-import { isInBox, isInStreet, outlineOf } from './outline'
+import { endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
 import { pathOf, pieceOf, pointOnPath } from './paths'
 
 /** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
 const FARTHEST = 3
+
+/** Inches by which a transition is paved beyond its ends. */
+const OVERLAP = 24
 
 /** An end of a street in another one. */
 interface SlantedEnd {
@@ -91,12 +94,35 @@ export function pavementOf(street: NetStreet): string {
   let pavement = pavements.get(street)
   if (pavement === undefined) {
     pavement =
+      transitionOutline(street) ??
       pavedOutline(street)?.getSvgPathData() ??
       fillPathData(bordersOf(street).map(({ record }) => record)) ??
       ''
     pavements.set(street, pavement)
   }
   return pavement
+}
+
+/** It reaches straight under the streets that it joins: where two fills only touch, the ground shines through. */
+function transitionOutline(street: NetStreet): string | undefined {
+  const lines = street.kind === 'transition' ? endLines(street) : []
+  if (lines.length < 2) return undefined
+  const borders = bordersOf(street).map(({ path }) => path)
+  const ahead = OVERLAP * outwardOf(street, borders[0])
+  const [before, behind] = lines.map(({ ptStart, ptStop }, i) => {
+    const line = new GeomLine(ptStart.clone(), ptStop.clone())
+    line.offsetNormal(i === 0 ? -ahead : ahead)
+    return [line.ptStart, line.ptStop]
+  })
+  const [first, last] = borders.map((path, i) => {
+    const [start, stop] = [path.getPointStart()!, path.getPointStop()!]
+    return new GeomPolyArc([
+      new GeomLine(before[i], start),
+      ...path.arrSegments,
+      new GeomLine(stop, behind[i]),
+    ])
+  })
+  return outlineBetween(first.getSvgPathData(), last)
 }
 
 function pavedOutline({ paved, pavedEnds }: NetStreet): GeomPolyArc | undefined {
