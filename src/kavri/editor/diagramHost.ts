@@ -29,7 +29,7 @@ export function createDiagramHost(editor: Widget): DiagramHost {
         wallLength ??= editor.own(new WallLengthDialog())
         wallLength.show(question)
       },
-      hide: () => void wallLength?.hide(),
+      hide: () => wallLength?.endQuestion(),
       isOpen: () => wallLength?.open ?? false,
     },
     askToMoveStructures(onAnswer) {

@@ -175,7 +175,7 @@ test.each([
   expect([mode(), drawn(), kavri.transactor.getEnableRedo()]).toEqual(['ready', before, false])
 })
 
-test('a store while the length of a wall is asked for keeps the wall, and ends the question', async () => {
+test('a store while the length of a wall is asked for keeps the wall with what is typed, and ends the question', async () => {
   kavri.transactor.changeLayer('structures')
   editor.executeCommand('draw_structureMeasured')
   for (const corner of CORNERS.slice(0, 2)) await click(on(corner))
@@ -184,6 +184,14 @@ test('a store while the length of a wall is asked for keeps the wall, and ends t
   expect(await store()).toContain('kvr-agent="structure"')
   await expect.poll(isAsked).toBe(false)
   expect([drawn(), mode()]).toEqual([[-10, 0, 0, 0], 'ready'])
+  editor.executeCommand('undo')
+  editor.executeCommand('draw_structureMeasured')
+  for (const corner of CORNERS.slice(0, 2)) await click(on(corner))
+  await vi.waitUntil(() => document.activeElement?.closest(`#${id.wallLengthDialog}`))
+  await userEvent.keyboard(`12' 6"`)
+  await store()
+  // 150 inches at 2.5 inches a pixel.
+  expect(drawn()).toEqual([-10, 0, -4, 0])
 })
 
 describe('a host that stores whenever it hears of a change', () => {

@@ -21,6 +21,8 @@ export class WallLengthDialog extends Dialog {
   readonly redrawButton = this.button(nls.nlsWallLengthDialog.redrawWall, () => this.onRedraw())
   readonly continueButton = this.button(nls.nlsWallLengthDialog.drawNextWall, () => this.onContinue(), true)
   private question: WallQuestion | undefined
+  /** The length that the question began with, as it was shown. */
+  private drawnLength = ''
 
   constructor(options: DialogOptions = {}) {
     super({
@@ -47,8 +49,19 @@ export class WallLengthDialog extends Dialog {
     this.question = question
     const inches = question.getLength(this.exteriorCheckbox.checked)
     this.measurementTextBox.set('value', Measurement.convertFromStandardUnits(inches), false)
+    this.drawnLength = this.measurementTextBox.control.value
     this.redrawButton.disabled = !question.redraw
     void this.present(true, question.getDialogPosition)
+  }
+
+  /** The drawing ends in the middle of the question, as when it is saved: a length that was typed still counts. */
+  endQuestion(): void {
+    const { question, measurementTextBox: field } = this
+    this.question = undefined
+    const length = field.control.value !== this.drawnLength && field.isValid() ? field.readTyped() : null
+    if (length !== null)
+      question?.setLength(Measurement.convertToStandardUnits(length), this.exteriorCheckbox.checked)
+    void this.hide()
   }
 
   protected override renderFoot(): TemplateResult {
@@ -66,17 +79,22 @@ export class WallLengthDialog extends Dialog {
     const inches = Measurement.convertToStandardUnits(length)
     if (this.question?.setLength(inches, this.exteriorCheckbox.checked) === false)
       this.measurementTextBox.refuse(length, 'outside')
-    else void this.hide()
+    else this.leave()
   }
 
   private onDone(): void {
-    this.question?.stop()
-    void this.hide()
+    this.leave()?.stop()
   }
 
   private onRedraw(): void {
-    this.question?.redraw?.()
+    this.leave()?.redraw?.()
+  }
+
+  private leave(): WallQuestion | undefined {
+    const { question } = this
+    this.question = undefined
     void this.hide()
+    return question
   }
 
   private onWallKey(event: KeyboardEvent): void {

@@ -147,6 +147,8 @@ export class BuildingDrawing {
   /** Leaves the building as it is to stay. */
   finish(): void {
     if (this.isOver) return
+    // It may still give a typed length to the last wall.
+    kavri.diagramManager.host.wallLengthDialog.hide()
     this.turnCore()
     this.structure.placeWalls(this.drawing.finish((plan) => this.core.isOnCanvas(plan)))
     this.abandon()
