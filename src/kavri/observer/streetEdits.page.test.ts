@@ -57,10 +57,8 @@ function select(shape: Street | CurbReturnShape): void {
 async function choose(at: GeomPoint, ...entries: string[]): Promise<void> {
   await click(pixelOf(at), { button: 'right' })
   for (const entry of entries) {
-    const items = [...document.querySelectorAll('[role=menuitem]')]
-    const item = items.find(({ textContent }) => textContent.trim() === entry)
-    const { left, top, width, height } = item!.getBoundingClientRect()
-    await click([left + width / 2, top + height / 2])
+    const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
+    items.find(({ textContent }) => textContent.trim() === entry)!.click()
   }
 }
 const change = (attributeName: keyof ShapeAttributes, value: unknown) => {
@@ -311,11 +309,11 @@ test.each(drawings)(
     const ways = () =>
       [-18, -6, 6, 18].map((aside) => Math.round(street().getAlignmentRotation(at(0, aside))))
     const [way] = ways()
-    kavri.diagramManager.shapesUnselectAll()
-    await click(pixelOf(at(20, 6)))
+    select(street())
     await click(pixelOf(at(20, 6)))
     await choose(at(20, 6), 'Lane', 'Change Travel Direction')
     const before = ways()
+    expect(before.slice(1, 3)).toEqual([way, way])
     select(street())
     change('LaneCount', 4)
     expectToLast(ways, before, [way, way, way, way])

@@ -4,6 +4,7 @@ import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { isPointInPolygon } from '../utility/UtilityMath'
 import { areasOf } from './components'
+import { changedStretch } from './keptPlaces'
 import type { IntersectionAreaRecord, StreetComponent } from './records'
 
 /** What a street keeps of an area; the engine knows more of it while it joins the streets. */
@@ -36,12 +37,25 @@ export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord
 
 const { streetStart, streetStop } = streetIntersectionLocation
 
-/** The end at no junction, of a street that has its only junction at the other one. */
-export function freeEnd(components: readonly StreetComponent[]): 'start' | 'stop' | undefined {
-  const [area, ...others] = areasOf(components)
-  if (!area || others.length) return undefined
-  if (area.intLocation === streetStart) return 'stop'
-  return area.intLocation === streetStop ? 'start' : undefined
+/** The end without a junction between it and what an edit changed of the axis, when the other end has some. */
+export function freeEnd(
+  components: readonly StreetComponent[],
+  before: GeomPolyArc,
+  after: GeomPolyArc,
+): 'start' | 'stop' | undefined {
+  const [from, to] = changedStretch(before, after)
+  const places = areasOf(components).map((area) => placeAlong(before, area))
+  const isFirstHalf = places.map((place) => place <= (from + to) / 2)
+  if (!places.length || new Set(isFirstHalf).size > 1) return undefined
+  return isFirstHalf[0] ? 'stop' : 'start'
+}
+
+/** Inches. Also while the street is dragged, when the area has no borders. */
+function placeAlong(axis: GeomPolyArc, { intLocation, edgeStart, edgeStop }: IntersectionAreaRecord): number {
+  if (intLocation === streetStart) return 0
+  if (intLocation === streetStop) return axis.getLength()
+  const middle = readPolyArc(edgeStart || edgeStop || '').getMidPoint()
+  return axis.getOffsetsToPoint(middle)?.fromStart || 0
 }
 
 export function areaAt(

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import { streetIntersectionLocation } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
 import { stripesOf } from './components'
 import { randomNumbers } from './engine/randomStreets.testing'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
-import type { Editable, StripeRecord } from './records'
+import type { Editable, IntersectionAreaRecord, StripeRecord } from './records'
 import { splitStreet } from './split'
 import { testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
@@ -81,6 +82,18 @@ test.each([
   expect(breaksOf(stripesOf(components)[1])).toEqual(expected)
   layOut(components, axis, bent)
   expect(breaksOf(stripesOf(components)[1])).toEqual(breaks)
+})
+
+test.each([
+  ['before', 800, [1150, 1350]],
+  ['behind', 1600, [1350, 1550]],
+])('lines keep their distance from a junction %s what is bent', (_, x, expected) => {
+  const { components, axis } = streetWith('M0,0L800,0L1600,0L2400,0', [1150, 1350])
+  const { streetMid } = streetIntersectionLocation
+  const area = { __serializedType: 'isectarea', intLocation: streetMid, edgeStart: `M${x},-150L${x},150` }
+  components.push(area as Editable<IntersectionAreaRecord>)
+  layOut(components, readPolyArc('M0,0L800,0L800,100L1600,100L1600,0L2400,0'), axis)
+  expect(breaksOf(stripesOf(components)[1])).toEqual(expected)
 })
 
 test('what lies in the middle of a street that is bent stays there, as wide as it was', () => {

@@ -12,7 +12,7 @@ const EVEN = 12
 export interface KeptEnds {
   start: boolean
   stop: boolean
-  /** Nobody measures from this one: a junction lies at the other. */
+  /** Nobody measures from this one: what the edit changes has its junctions at the other side. */
   free?: 'start' | 'stop'
 }
 
@@ -44,10 +44,7 @@ export function placingOn(
   if (!start && !stop) return (distance) => (distance * now) / length
   if (!stop) return (distance) => distance
   if (!start) return (distance) => distance + growth
-  const shorter = Math.min(length, now)
-  const first = Math.min(sharedLength(before, after), shorter)
-  const last = Math.min(sharedLength(reversed(before), reversed(after)), shorter - first)
-  const end = length - last
+  const [first, end] = changedStretch(before, after)
   const giving = stretchesFor(growth, [first, ...marks.filter((at) => at > first && at < end), end], free)
   const room = totalOf(giving)
   return (distance) => {
@@ -55,6 +52,15 @@ export function placingOn(
     const passed = totalOf(giving.map(([from, to]) => [from, Math.max(from, Math.min(distance, to))]))
     return distance + (room ? (growth * passed) / room : growth)
   }
+}
+
+/** What an edit changed of a line, between the pieces at both ends that it left alone. */
+export function changedStretch(before: GeomPolyArc, after: GeomPolyArc): Stretch {
+  const length = before.getLength()
+  const shorter = Math.min(length, after.getLength())
+  const first = Math.min(sharedLength(before, after), shorter)
+  const last = Math.min(sharedLength(reversed(before), reversed(after)), shorter - first)
+  return [first, length - last]
 }
 
 type Stretch = readonly [from: number, to: number]

@@ -31,7 +31,8 @@ export function layOut(
   axis: GeomPolyArc,
   before?: GeomPolyArc,
 ): Layout {
-  const kept = before && { ...keptEnds(before, axis), free: freeEnd(components) }
+  const kept = before && keptEnds(before, axis)
+  if (kept?.start && kept.stop) kept.free = freeEnd(components, before!, axis)
   const section = crossSectionOf(components)
   const stripes: PlacedStripe[] = []
   const beside = (offset: number) => lineBeside(axis, offset)
