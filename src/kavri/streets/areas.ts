@@ -4,7 +4,7 @@ import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { isPointInPolygon } from '../utility/UtilityMath'
 import { areasOf } from './components'
-import { changedStretch } from './keptPlaces'
+import { changedStretch, type KeptEnds, keptEnds } from './keptPlaces'
 import type { IntersectionAreaRecord, StreetComponent } from './records'
 
 /** What a street keeps of an area; the engine knows more of it while it joins the streets. */
@@ -37,8 +37,18 @@ export function storedArea(area: IntersectionAreaRecord): IntersectionAreaRecord
 
 const { streetStart, streetStop } = streetIntersectionLocation
 
+/** The ends that an edit of the axis leaves where they are, and whether one of them is free. */
+export function measuredEnds(
+  components: readonly StreetComponent[],
+  before: GeomPolyArc,
+  after: GeomPolyArc,
+): KeptEnds {
+  const kept = keptEnds(before, after)
+  return kept.start && kept.stop ? { ...kept, free: freeEnd(components, before, after) } : kept
+}
+
 /** The end without a junction between it and what an edit changed of the axis, when the other end has some. */
-export function freeEnd(
+function freeEnd(
   components: readonly StreetComponent[],
   before: GeomPolyArc,
   after: GeomPolyArc,

@@ -1,7 +1,7 @@
 import type { GeomPolyArc } from '../utility/GeomPolyArc'
-import { freeEnd } from './areas'
+import { measuredEnds } from './areas'
 import { crossSectionOf, isDivider, isStripe, widthOf } from './components'
-import { type KeptEnds, keptEnds, keptSections } from './keptPlaces'
+import { type KeptEnds, keptSections } from './keptPlaces'
 import { lineBeside } from './lineBeside'
 import type { Editable, StreetComponent, StripeRecord } from './records'
 import { displacedLine, keepBays, settleBays } from './turnBay'
@@ -31,8 +31,7 @@ export function layOut(
   axis: GeomPolyArc,
   before?: GeomPolyArc,
 ): Layout {
-  const kept = before && keptEnds(before, axis)
-  if (kept?.start && kept.stop) kept.free = freeEnd(components, before!, axis)
+  const kept = before && measuredEnds(components, before, axis)
   const section = crossSectionOf(components)
   const stripes: PlacedStripe[] = []
   const beside = (offset: number) => lineBeside(axis, offset)

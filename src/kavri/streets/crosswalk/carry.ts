@@ -1,6 +1,6 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
-import { keptEnds, placingOn } from '../keptPlaces'
+import { type KeptEnds, placingOn } from '../keptPlaces'
 
 /**
  * Where a point beside the axis goes when the axis is edited, and by how many degrees what lies there turns.
@@ -9,11 +9,12 @@ import { keptEnds, placingOn } from '../keptPlaces'
 export function carriedAlong(
   before: GeomPolyArc,
   after: GeomPolyArc,
+  kept: KeptEnds,
   point: GeomPoint,
 ): { point: GeomPoint; turn: number } | undefined {
   const offsets = before.getOffsetsToPoint(point)
   if (!offsets) return undefined
-  const at = placingOn(before, after, keptEnds(before, after), [offsets.fromStart])(offsets.fromStart)
+  const at = placingOn(before, after, kept, [offsets.fromStart])(offsets.fromStart)
   if (at < 0 || at > after.getLength()) return undefined
   const [from, to] = [
     before.getAlignmentAtLength(offsets.fromStart),

@@ -1,3 +1,4 @@
+import { measuredEnds } from '../../../streets/areas'
 import { carriedAlong } from '../../../streets/crosswalk/carry'
 import { changeCommand } from '../../changeShape'
 import { playing } from '../../roles'
@@ -21,11 +22,12 @@ export function followersOf(street: StreetCommon): () => Follower[] {
   const followers = onStreet()
   return () => {
     const [id, after] = [street.getId(), street.getAxisPath()]
+    const kept = measuredEnds(street.getComponents(), before, after)
     const ids = followers.map((crosswalk) => crosswalk.getId())
     const others = onStreet().filter((crosswalk) => !ids.includes(crosswalk.getId()))
     const carried = followers.flatMap((crosswalk): Follower[] => {
       const center = crosswalk.getCenter()
-      const place = carriedAlong(before, after, center)
+      const place = carriedAlong(before, after, kept, center)
       if (!place) return []
       const { vx, vy } = center.getVector(place.point)
       const follow = (one: Crosswalk) => {
