@@ -108,6 +108,23 @@ test('the name of a street to the north lies along it, in one of its lanes', asy
   expect(name.right).toBeLessThan(pavement.left + pavement.width / 2)
 })
 
+test.each([false, true])('a ramp opens into its road on the same bridge: ramp first: %s', async (isFirst) => {
+  const { add } = start()
+  const hints = { oneway: true, bridge: true }
+  const road = { laneCount: 4, hints, path: pathOf('0,0 9000,0') }
+  const ramp = { laneCount: 1, hints, path: pathOf('3000,0 9000,1200') }
+  await add({ streets: isFirst ? [ramp, road] : [road, ramp] })
+  const lines = [
+    ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="stripe"] path'),
+  ]
+  const painted = (x: number, from: number, to: number) =>
+    Array.from({ length: to - from }, (_, i) => from + i).filter((y) =>
+      lines.some((line) => line.isPointInStroke(new DOMPoint(x, y))),
+    )
+  // The road's edge lies 288 in from its middle, a lane line 144 in; the ramp's edges at 4000 in 127 and 273 in.
+  expect([painted(4440, 280, 296), painted(4000, 150, 280)]).toEqual([[], []])
+})
+
 test('each of many marks stands at its place with its own name', async () => {
   const { editor, add } = start()
   const places = pathOf('300,900 1300,500 -500,100')

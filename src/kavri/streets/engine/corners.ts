@@ -1,6 +1,7 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { createCurbReturn, resetCurbReturn } from '../curbReturn/fit'
 import type { CurbReturnStripeRecord } from '../records'
+import { hasEndIn } from './crossingSpans'
 import { findCrossings } from './crossings'
 import { groupedBy } from './grouped'
 import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet, StreetNet } from './net'
@@ -85,8 +86,13 @@ function newFits({ settings, surface }: StreetNet, crossing: Crossing): CurbRetu
   return crossing.sides.map(({ street }) => ({ setbackPref, isOverpass: street === passingOver }))
 }
 
-/** The street that passes over the other one, where map data know of a bridge or a tunnel. */
+/**
+ * The street that passes over the other one, where map data know of a bridge or a tunnel. One that leaves
+ * another on the same bridge doesn't.
+ */
 function findOverpass({ pt, sides: [a, b] }: Crossing): NetStreet | undefined {
+  const isOnBridge = [a, b].every(({ street }) => isInSection(street, 'bridgeSections', pt))
+  if (isOnBridge && (hasEndIn(a.street, b.street) || hasEndIn(b.street, a.street))) return undefined
   if (isInSection(b.street, 'bridgeSections', pt) || isInSection(a.street, 'tunnelSections', pt)) {
     return b.street
   }

@@ -148,7 +148,7 @@ function endsIn(net: StreetNet, street: NetStreet, line: StreetBreakLine, isJunc
 }
 
 /** An end at a joint is none: the road goes on there. */
-function hasEndIn({ axis, stripes }: NetStreet, street: NetStreet): boolean {
+export function hasEndIn({ axis, stripes }: NetStreet, street: NetStreet): boolean {
   const ends = [
     ...(stripes.some(({ beforeStart }) => beforeStart) ? [] : [1]),
     ...(stripes.some(({ afterStop }) => afterStop) ? [] : [axis.getLength() - 1]),
