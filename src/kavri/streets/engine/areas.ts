@@ -5,8 +5,9 @@ import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { Editable, IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { StreetBreakLine } from './breakLine'
+import { commonPoints } from './crossingPoints'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
-import { borderNear, endLines } from './outline'
+import { borderNear, endLines, isInStreet } from './outline'
 import { pathOf, pieceBetween } from './paths'
 import { setbacksAt } from './setbacks'
 import { suppressesStripes } from './suppression'
@@ -54,8 +55,8 @@ function areaOf(
   const [firstEnd, lastEnd] = endLines(street)
   const { location, start, stop } = span
   const lines = [start?.line ?? firstEnd, stop?.line ?? lastEnd] as const
-  const edgeStart = start && apexEdge(net, start).getSvgPathData()
-  const edgeStop = stop && apexEdge(net, stop).getSvgPathData()
+  const edgeStart = start && apexEdge(net, street, start).getSvgPathData()
+  const edgeStop = stop && apexEdge(net, street, stop).getSvgPathData()
   const flags = flagsOf(span, last)
   if (flags.stripeVisibilityAuto) {
     flags.suppressStripes = suppressesStripes(net, street, lines, corners)
@@ -129,14 +130,40 @@ function flagsOf({ location, start, stop }: AreaSpan, last?: IntersectionAreaRec
 }
 
 /** Along the cross street's border, where that runs from apex to apex; otherwise straight. */
-function apexEdge({ byKey }: StreetNet, { apexLine, crossStreetKeys: [a, b] }: StreetBreakLine): GeomPolyArc {
+function apexEdge(net: StreetNet, street: NetStreet, line: StreetBreakLine): GeomPolyArc {
+  const { apexLine, crossStreetKeys } = line
   const { ptStart, ptStop } = apexLine
-  const other = a === b && byKey.get(a)
-  const piece = other && borderNear(other, ptStart).cutBetweenPoints(ptStart, ptStop)
+  const other = crossStreetKeys[0] === crossStreetKeys[1] && net.byKey.get(crossStreetKeys[0])
+  if (!other) return pathOf(apexLine)
+  const piece = borderNear(other, ptStart).cutBetweenPoints(ptStart, ptStop)
   if (!piece) return pathOf(apexLine)
   if (!isAt(piece.getPointStart(), ptStart)) piece.reverse()
   const joins = isAt(piece.getPointStart(), ptStart) && isAt(piece.getPointStop(), ptStop)
-  return joins ? piece : pathOf(apexLine)
+  return joins ? piece : (edgeToEnd(street, other, line) ?? pathOf(apexLine))
+}
+
+/**
+ * A street that merges may begin half beside and half in the other one. Then there is one corner only, and
+ * the edge runs from it along the other street's border to that end, and on to the border that lies within.
+ */
+function edgeToEnd(
+  street: NetStreet,
+  other: NetStreet,
+  { apexLine, curbReturnKeys, closes }: StreetBreakLine,
+): GeomPolyArc | undefined {
+  if (street.isClosed || curbReturnKeys.every(Boolean)) return undefined
+  const isFirst = curbReturnKeys[0] !== 0
+  const [corner, end] = isFirst ? (['ptStart', 'ptStop'] as const) : (['ptStop', 'ptStart'] as const)
+  const across = endLines(street)[closes ? 1 : 0]
+  const border = borderNear(other, apexLine[corner])
+  const [crossing] = commonPoints(pathOf(across), border)
+  const edge = crossing && border.cutBetweenPoints(apexLine[corner], crossing.pt)
+  const within = crossing && new GeomLine(crossing.pt, across[end])
+  if (!edge || !isInStreet(other, within.getPointAtLength(1))) return undefined
+  if (!isAt(edge.getPointStart(), apexLine[corner])) edge.reverse()
+  edge.pushSegment(within)
+  if (!isFirst) edge.reverse()
+  return edge
 }
 
 function isAt(point: GeomPoint | null, apex: GeomPoint): boolean {
