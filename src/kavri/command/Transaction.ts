@@ -1,7 +1,7 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { asStreetLayer } from '../shape/road/roles'
-import type { LayerAgent } from '../shape/types'
+import { asLayer } from '../shape/roles'
 import { agentName, kvrAttr, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
@@ -195,7 +195,7 @@ export class Transaction {
       for (const { svgShape, layer, above } of before.toReversed()) {
         if (svgShape.isConnected) continue
         const idNextShape = above.find((shape) => shape.isConnected)?.id
-        const layerName = agentOf<LayerAgent>(layer).getLayerName()
+        const layerName = asLayer(layer)!.getLayerName()
         this.commands.push(new ShapeDelete({ idShape: svgShape.id, svgShape, idNextShape, layerName }))
       }
       const added = findAll().filter((shape) => !before.some(({ svgShape }) => svgShape === shape))

@@ -1,6 +1,5 @@
 import { kavri } from '../kavri'
-import { agentOf } from '../shape/agents'
-import type { LayerAgent } from '../shape/types'
+import { asLayer } from '../shape/roles'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 
 /** Takes a shape out of the document and puts it back, the same element in the same place. */
@@ -28,7 +27,7 @@ export abstract class _PresenceBase extends _ShapeCommandBase {
     if (!shape || !layer) return
     this.bSelected = manager.isShapeSelected(this.idShape)
     this.idNextShape = manager.getShapeIdNextShape(shape)
-    this.layerName = agentOf<LayerAgent>(layer).getLayerName()
+    this.layerName = asLayer(layer)!.getLayerName()
     manager.shapeDelete(shape)
     this.svgShape = shape
   }

@@ -3,11 +3,11 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf, hasAgent, registerLayer, shapesIn, shapesWith } from '../shape/agents'
 import type { StreetShape } from '../shape/road/common'
-import type { MedianEndcap } from '../shape/road/medianEndcap'
+import { StreetCommon } from '../shape/road/common'
+import { MedianEndcap } from '../shape/road/medianEndcap'
 import { asStreet, type StreetLayer } from '../shape/road/roles'
-import type { Street } from '../shape/road/street'
 import { createStreetDropTarget } from '../shape/road/streetDropTarget/create'
-import type { StreetSurface } from '../shape/road/streetSurface'
+import { StreetSurface } from '../shape/road/streetSurface'
 import { createStreetSurface } from '../shape/road/streetSurface/create'
 import { asView } from '../shape/roles'
 import type { StoreOptions } from '../shape/ShapeBase'
@@ -32,7 +32,7 @@ import { UserSettings } from '../utility/UserSettings'
 import { convertPointsToUserUnits, convertUserUnitsToPoints, getHandleTouchRadius } from '../utility/Utility'
 import { childrenWith, createSvgElement } from '../utility/UtilitySvg'
 import { _LayerBase, createLayerElement } from './_LayerBase'
-import type { MapLayer } from './MapLayer'
+import { MapLayer } from './MapLayer'
 import { StreetRecomputeEngine } from './streets'
 import { LayerNet } from './streets/LayerNet'
 
@@ -284,7 +284,7 @@ export class Layer extends _LayerBase implements StreetLayer {
 
   getMedianEndcapsForStreet(key: number): SVGElement[] {
     return this.findShapes(agentName.medianEndcap).filter((cap) =>
-      agentOf<MedianEndcap>(cap).isConnectedToStreet(key),
+      agentOf(cap, MedianEndcap).isConnectedToStreet(key),
     )
   }
 
@@ -319,9 +319,9 @@ export class Layer extends _LayerBase implements StreetLayer {
     const map = kavri.diagramManager.getLayer(layerName.map)
     const view = kavri.diagramManager.findActiveView()
     const isHidden = asView(view)?.getViewState().suppressMap
-    const isShown = !!map && agentOf<MapLayer>(map).hasMapDefinition() && !isHidden
+    const isShown = !!map && agentOf(map, MapLayer).hasMapDefinition() && !isHidden
     for (const surface of this.findShapes(agentName.streetSurface))
-      agentOf<StreetSurface>(surface).dim(isShown)
+      agentOf(surface, StreetSurface).dim(isShown)
   }
 
   recompute(transaction: Transaction): void {
@@ -334,7 +334,7 @@ export class Layer extends _LayerBase implements StreetLayer {
     for (const surface of childrenWith(this.node, kvrAttr.agent, agentName.streetSurface)) {
       const target = createStreetDropTarget(surface)
       if (!target) continue
-      const oldId = ids.get(agentOf<StreetSurface>(surface).getSurfaceType())
+      const oldId = ids.get(agentOf(surface, StreetSurface).getSurfaceType())
       const isFree = oldId && !this.node.querySelector('#' + CSS.escape(oldId))
       target.id = isFree ? oldId : kavri.diagramManager.getNextShapeId()
       this.insertByGroup(target)
@@ -385,7 +385,7 @@ function nodesAt(streets: readonly StreetShape[], point: GeomPoint): SVGElement[
 }
 
 function nearerEnd(street: SVGElement, point: GeomPoint): GeomPoint | undefined {
-  const axis = agentOf<Street>(street).getAxisPath()
+  const axis = agentOf(street, StreetCommon).getAxisPath()
   if (!axis.arrSegments.length) return undefined
   const middle = axis.getMidPoint()
   const [start, stop] = [axis.getPointStart()!, axis.getPointStop()!].map((end) => {

@@ -1,11 +1,11 @@
 import { agentOf, hasAgent } from '../shape/agents'
-import type { _LayerBase } from './_LayerBase'
+import { _LayerBase } from './_LayerBase'
 import { Layer } from './Layer'
 
-export const layerAgentOf = (layer: Element) => agentOf<_LayerBase>(layer)
+export const layerAgentOf = (layer: Element) => agentOf(layer, _LayerBase)
 
 /** The agent of a layer that takes shapes and can be the active one; nothing for any other element. */
 export function asDrawingLayer(layer: Element | null | undefined): Layer | undefined {
-  const agent = hasAgent(layer) ? agentOf<object>(layer) : undefined
+  const agent: unknown = hasAgent(layer) ? agentOf(layer) : undefined
   return agent instanceof Layer ? agent : undefined
 }

@@ -3,11 +3,11 @@ import { agentOf } from '../shape/agents'
 import { layerName } from '../tenum'
 import { isTypeofString } from '../utility/Utility'
 import { checkLocation } from './geoLocation'
-import type { GeoLocation, MapLayer } from './MapLayer'
+import { type GeoLocation, MapLayer } from './MapLayer'
 
 function getMap(): MapLayer | undefined {
   const map = kavri.diagramManager.getLayer(layerName.map)
-  return map ? agentOf<MapLayer>(map) : undefined
+  return map ? agentOf(map, MapLayer) : undefined
 }
 
 /** Where on earth the diagram lies; nothing when nobody has said so. */

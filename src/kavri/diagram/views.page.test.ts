@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { change } from '../shape/measurement/samples.testing'
-import type { ViewShape } from '../shape/measurement/view'
+import { ViewShape } from '../shape/measurement/view'
 import { samples } from '../shape/samples.testing'
 import { Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
@@ -11,7 +11,7 @@ import { openTestDrawing, storedText } from './drawing.testing'
 
 beforeEach(() => openTestDrawing())
 
-const activeView = () => agentOf<ViewShape>(kavri.diagramManager.findActiveView()!)
+const activeView = () => agentOf(kavri.diagramManager.findActiveView()!, ViewShape)
 const label = () => document.querySelector<HTMLElement>('#kavri-view-label')
 const masked = () => document.querySelectorAll('[id^="kvr-layer-"][mask]').length
 

@@ -42,6 +42,7 @@ import { buildContextMenu, profileMenu } from './base/menu'
 import { matrixToLayer } from './base/tree'
 import { DragHandleDef, type DragHandleFields } from './DragHandleDef'
 import { kavri } from './engine'
+import { asLayer } from './roles'
 import type {
   ActionButtonDefs,
   Alignment,
@@ -51,7 +52,6 @@ import type {
   DragOptions,
   DrawEvent,
   DrawResult,
-  LayerAgent,
   MenuItem,
   MoveScope,
   PlacementPoints,
@@ -657,8 +657,7 @@ export abstract class _ShapeBase extends _MixinMetadata {
   }
 
   getParentLayerName(): LayerName | undefined {
-    const parent = this.node.parentElement
-    return parent ? agentOf<LayerAgent>(parent).getLayerName() : undefined
+    return asLayer(this.node.parentElement)?.getLayerName()
   }
 
   /** Adds the commands that delete the shape, and what can't stay without it. */
@@ -682,7 +681,7 @@ export abstract class _ShapeBase extends _MixinMetadata {
     const agent = agentOf(shape)
     if (activity === shapeArrangeActivity.bringToFront) agent.setOrderGroup(shapeOrder.defaultOrder)
     if (activity !== shapeArrangeActivity.sendToBack) return
-    const inStructures = agentOf<LayerAgent>(layer).getLayerName() === layerName.structures
+    const inStructures = asLayer(layer)?.getLayerName() === layerName.structures
     const behindSymbols = inStructures && agent.canBeInsideStructure()
     agent.setOrderGroup(behindSymbols ? shapeOrder.structure + 1 : shapeOrder.bottomMost)
   }
@@ -778,8 +777,7 @@ function findAlignment(agent: _ShapeBase, pt: GeomPoint): Alignment | undefined 
   if (active < 0) return undefined
   for (const name of LAYERS.slice(active)) {
     const layer = kavri.diagramManager.getLayer(name)
-    const found =
-      layer && agentOf<LayerAgent>(layer).getAlignToRotation(pt, agent.getSymbolAlign(), rotateExtra)
+    const found = asLayer(layer)?.getAlignToRotation(pt, agent.getSymbolAlign(), rotateExtra)
     if (found) return found
   }
   return undefined

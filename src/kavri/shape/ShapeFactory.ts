@@ -1,7 +1,7 @@
 import { nls } from '../nls'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { agentOf } from './agents'
-import type { Axial } from './basic/axial'
+import { Axial } from './basic/axial'
 import { type AxialTool, createAxialShape } from './basic/axial/create'
 import { createCalloutShape } from './basic/callout/create'
 import { boxGeometry, pathGeometry } from './basic/toolGeometry'
@@ -104,7 +104,7 @@ const tools = {
   },
   dimensionLine: {
     ...lineTool('dimensionLine', 'dimensionLineDesc'),
-    postCreateShape: (shape) => agentOf<Axial>(shape).setupDimensionLine(),
+    postCreateShape: (shape) => agentOf(shape, Axial).setupDimensionLine(),
   },
   line: lineTool('line', 'lineDesc'),
   arc: lineTool('arc', 'arcDesc'),

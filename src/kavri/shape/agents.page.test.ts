@@ -91,7 +91,7 @@ test.each([
   ['current', '<g kvr-agent="upgraded"><metadata nversion="3"/></g>', undefined, 'nversion="3"'],
 ])('initialization of a shape that is %s', (_, markup, upgradedFrom, metadata) => {
   const shape = element(markup)
-  expect(agentOf<Upgraded>(shape).upgradedFrom).toBe(upgradedFrom)
+  expect(agentOf(shape, Upgraded).upgradedFrom).toBe(upgradedFrom)
   expect(shape.innerHTML).toBe(`<metadata ${metadata}></metadata>`)
 })
 

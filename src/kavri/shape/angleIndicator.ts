@@ -5,7 +5,7 @@ import { writePath } from '../utility/pathData'
 import { isClockwise } from '../utility/UtilityMath'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { agentOf } from './agents'
-import type { Axial } from './basic/axial'
+import { Axial } from './basic/axial'
 import { createWrapper } from './basic/axial/create'
 import { kavri } from './engine'
 import { keepingTextSize } from './viewFontSize'
@@ -32,7 +32,7 @@ export function createAngleIndicator(
   const arc = new GeomArc({ ptStart: start, ptStop: stop, r: radius, largeArcFlag, sweepFlag })
   const line = createWrapper(createPath(arc.getSvgPathData()))
   parent.append(line)
-  const agent = agentOf<Axial>(line)
+  const agent = agentOf(line, Axial)
   agent.setTextPosition(sweepFlag ? textPosition.bottomMiddle : textPosition.topMiddle)
   keepingTextSize(() => agent.setTextContent(`${angleDeg}°`))
   agent.setTextSize(LABEL_PIXELS * kavri.diagramManager.getUserUnitsPerPixel())

@@ -11,7 +11,7 @@ import { agentOf, hasAgent } from './agents'
 import type { WithText } from './mixins/_MixinText'
 import type { WithViewVisibility } from './mixins/_MixinViewVisibility'
 import type { StoreOptions } from './ShapeBase'
-import type { MenuItem, ShapeAgent, ShapeCommand } from './types'
+import type { LayerAgent, MenuItem, ShapeAgent, ShapeCommand } from './types'
 
 // What the document and other shapes ask of special shapes. A class `implements` its role; the finder
 // answers the agent of an element that plays it, and nothing for any other, a damaged shape included.
@@ -67,6 +67,9 @@ export interface View {
   shapesInRect(): boolean
 }
 export const asView = finder<View>('getViewState')
+
+/** A layer; nothing for the parts of a shape. */
+export const asLayer = finder<LayerAgent>('getLayerName')
 
 /** The layer that knows where on earth the diagram lies. */
 export interface MapGround {

@@ -11,7 +11,7 @@ import {
   setDiagramClipPath,
 } from '../../utility/UtilitySvg'
 import { layerAgentOf } from '../layers'
-import type { GeoPosition, MapLayer } from '../MapLayer'
+import { type GeoPosition, MapLayer } from '../MapLayer'
 import { OutputCopy } from '../OutputCopy'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
 import { prepareForOutput } from '../prepareOutput'
@@ -106,7 +106,7 @@ function prepareCopy(
 
   const layer = getLayer(layerName.map, copy)
   if (!layer) return undefined
-  const map = agentOf<MapLayer>(layer)
+  const map = agentOf(layer, MapLayer)
   writeLocation(copy, map.getMapPosition(rect.Center()))
   if (isMapSuppressed(manager, options)) map.deleteMap()
   else if (map.hasMap() && !options.keepMap) return map

@@ -2,6 +2,7 @@ import type { _CommandBase } from '../../command/_CommandBase'
 import { ShapeArrange } from '../../command/ShapeArrange'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { finder } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
@@ -12,6 +13,8 @@ interface SelfArranging {
   selectedComponentBringToFront(commands: _CommandBase[]): void
   selectedComponentSendToBack(commands: _CommandBase[]): void
 }
+
+const asSelfArranging = finder<SelfArranging>('selectedComponentBringToFront')
 
 /** Deletes shapes and changes which lies above which. */
 export const arrange = {
@@ -44,8 +47,9 @@ function arrangeSelected(
   transactor.run(TransactionType.shapeArrange, () => {
     const commands: _CommandBase[] = []
     for (const agent of agents) {
-      if (agent.canArrangeSelf()) {
-        agentOf<SelfArranging>(agent.node)[ofComponent](commands)
+      const selfArranging = agent.canArrangeSelf() && asSelfArranging(agent.node)
+      if (selfArranging) {
+        selfArranging[ofComponent](commands)
       } else {
         commands.push(new ShapeArrange({ idShape: agent.getId() }))
         manager[ofShape](agent.node)

@@ -7,7 +7,7 @@ import { agentName, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
-import type { MapLayer } from '../MapLayer'
+import { MapLayer } from '../MapLayer'
 import { testShapes } from '../shapes.testing'
 
 beforeEach(() => {
@@ -139,7 +139,7 @@ test('the same place is set once', () => {
   publish(Topic.cmdSetMapLocation, place)
   expect(steps()).toBe(1)
   expect(heard).toEqual([])
-  const getLocation = () => agentOf<MapLayer>(kavri.diagramManager.getLayer(layerName.map)!).getLocation()
+  const getLocation = () => agentOf(kavri.diagramManager.getLayer(layerName.map)!, MapLayer).getLocation()
   expect(getLocation()).toEqual(place)
   kavri.transactor.transactionUndo()
   expect(getLocation()).toBeUndefined()
@@ -173,7 +173,7 @@ test.each([
     agentOf(view).setMetadata('option', option)
   }
   publish(Topic.cmdSetPrimaryView, key)
-  const views = kavri.diagramManager.findViewShapes().map((view) => agentOf<StandInView>(view))
+  const views = kavri.diagramManager.findViewShapes().map((view) => agentOf(view, StandInView))
   expect(views.filter((view) => view.getViewState().isPrimary).map((view) => view.getKey())).toEqual(expected)
   expect(steps()).toBe(4)
 })

@@ -3,6 +3,7 @@ import { format, nls } from '../../nls'
 import { agentOf } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
 import { pictureIn } from '../../shape/basic/image/role'
+import { Cluster } from '../../shape/symbol/cluster'
 import { createClusterShape } from '../../shape/symbol/cluster/tools'
 import {
   kvrMeta,
@@ -43,12 +44,6 @@ export type Placement = PointLike | number
 /** Each further copy lies that many pixels to the right of the one before, and below it. */
 const STEP_PIXELS = 18
 
-interface TextBox {
-  setFillColor(color: string): void
-  setTextContent(text: string): void
-  sizeToText(): void
-}
-
 /** Pastes from the clipboard and imports pictures. */
 export const pasting = {
   /** A host may have taken its time to read the clipboard: what is being drawn meanwhile ends first. */
@@ -86,7 +81,7 @@ export const pasting = {
     const point = typeof placement === 'number' ? pointInView(placement) : placement
     this.run(TransactionType.shapePaste, () => {
       const shape = createClusterShape('textBox', point)
-      const textBox = agentOf<TextBox>(shape)
+      const textBox = agentOf(shape, Cluster)
       textBox.setFillColor(TransparentColor)
       shape.setAttribute(svgAttr.stroke, TransparentColor)
       textBox.setTextContent(text.slice(0, Limits.maxTextLength))

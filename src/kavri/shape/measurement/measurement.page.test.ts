@@ -10,9 +10,9 @@ import { agentOf } from '../agents'
 import type { MeasuredPoints } from '../roles'
 import type { DragOptions, ShapeAgent } from '../types'
 import { addAngle, addReferencePoints, addStationLine, addXY, change, findNetwork } from './samples.testing'
-import type { MeasuringTape } from './tape'
+import { MeasuringTape } from './tape'
 import { createMeasuringTapeShape } from './tape/create'
-import type { XYMeasurement } from './xy'
+import { XYMeasurement } from './xy'
 
 beforeEach(() => {
   openTestDrawing()
@@ -84,7 +84,7 @@ describe('X-Y measurement and station line', () => {
     change(addXY(), 'Markers', { markers: [shoe] })
     kavri.diagramManager.diagramLoad(storedText().replace('nx="120"', 'nx="500000"'))
     const find = () =>
-      agentOf<XYMeasurement>(kavri.diagramManager.findShapesByAgentName(agentName.xyMeasurement)[0])
+      agentOf(kavri.diagramManager.findShapesByAgentName(agentName.xyMeasurement)[0], XYMeasurement)
     const [stray] = find().getMarkers().markers
     change(find(), 'Markers', { markers: [stray, shoe] })
     change(find(), 'Markers', { markers: [stray, stray, shoe] })
@@ -245,7 +245,7 @@ test('a tape snaps to measured points, reads upright, and follows the unit', () 
   const shape = createMeasuringTapeShape(start)
   kavri.transactor.shapeDrawStart(shape)
   kavri.diagramManager.touchBegin()
-  const tape = agentOf<MeasuringTape>(shape)
+  const tape = agentOf(shape, MeasuringTape)
   tape.drawOnMouseUp(start, { kavriUserPt: new GeomPoint(403, 33) })
   expect([String(tape.getPointStop()), texts(tape)]).toEqual(['400,30', ['10 ft', '20 ft', '30 ft']])
   const labels = shape.querySelector('[kvr-role=labels]')!

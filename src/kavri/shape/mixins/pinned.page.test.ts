@@ -26,7 +26,7 @@ let shape: Pinned
 
 beforeEach(() => {
   openTestDrawing()
-  shape = agentOf<Pinned>(createSvgElement('g', null, 'testPinned'))
+  shape = agentOf(createSvgElement('g', null, 'testPinned'), Pinned)
 })
 
 const place = (x: number, y: number) => String(shape.getTransformMatrix().apply({ x, y }))

@@ -9,7 +9,7 @@ import '../allShapes'
 import { createRectangle } from '../basic/closed/create'
 import { compose } from '../mixin'
 import { _ShapeBase, type PointsToUnits } from '../ShapeBase'
-import type { Cluster } from '../symbol/cluster'
+import { Cluster } from '../symbol/cluster'
 import { createWrapper } from '../symbol/cluster/create'
 import { _MixinLifeCycle } from './_MixinLifeCycle'
 import { _MixinResolutionDependent } from './_MixinResolutionDependent'
@@ -19,7 +19,7 @@ beforeEach(() => openTestDrawing())
 function add(): Cluster {
   const shape = createWrapper(createRectangle({ x: 0, y: 0 }, 30, 20))
   kavri.transactor.shapeAddOrdered(shape)
-  return agentOf<Cluster>(shape)
+  return agentOf(shape, Cluster)
 }
 
 test('dashes grow with the line', () => {
@@ -63,7 +63,7 @@ test('a shape is shown and can be selected only in its views', () => {
   expect(shape.node.hasAttribute('display')).toBe(false)
   const copy = createSvgElement('g')
   copy.append(shape.clone())
-  const loaded = agentOf<Cluster>(copy.firstElementChild!)
+  const loaded = agentOf(copy.firstElementChild!, Cluster)
   expect(loaded.node.getAttribute('display')).toBe('none')
   loaded.beforeStore(undefined, [], { viewKey: 3 })
   expect(loaded.node.hasAttribute('display')).toBe(false)
@@ -80,7 +80,7 @@ registerShape('testLabel', Label)
 
 test('sizes in points are those of the screen, and then of the output', () => {
   const label = createSvgElement('g', null, 'testLabel')
-  const agent = agentOf<Label>(label)
+  const agent = agentOf(label, Label)
   expect(label.getAttribute('font-size')).toBe('11')
   agent.beforeStore(undefined, [], { pxPerPt: 4 }, 0.1)
   expect(label.getAttribute('font-size')).toBe('3.2')

@@ -8,7 +8,7 @@ import { id, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { at, axesOf, ROOM } from '../../walls/plans.testing'
 import { agentOf } from '../agents'
-import type { Structure } from './building'
+import { Structure } from './building'
 import { addBuilding, openingItem } from './samples.testing'
 
 beforeEach(async () => {
@@ -22,7 +22,7 @@ beforeEach(async () => {
 
 /** The place of the pointer over a point of the diagram. */
 const on = (x: number, y: number) => [200 + x, 400 - y] as const
-const building = () => agentOf<Structure>(kavri.diagramManager.findStructureShapes()[0])
+const building = () => agentOf(kavri.diagramManager.findStructureShapes()[0], Structure)
 const axes = () => axesOf(building().coreOfWalls.plan)
 const field = (className: string) =>
   document.querySelector<HTMLInputElement>(`.${className} [role=spinbutton]`)!

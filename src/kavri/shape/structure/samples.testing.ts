@@ -2,7 +2,7 @@ import { kavri } from '../../kavri'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { openingKinds } from '../../walls/openings'
 import { agentOf } from '../agents'
-import type { Structure } from './building'
+import { Structure } from './building'
 import { createStructureShapeFromPerimeterPoints } from './building/create'
 
 /** Walls from point to point, given as "0,0 120,0 …", in the active layer. */
@@ -10,7 +10,7 @@ export function addBuilding(points: string): Structure {
   const corners = points.split(' ').map((point) => new GeomPoint(...point.split(',').map(Number)))
   const shape = createStructureShapeFromPerimeterPoints(corners)!
   kavri.transactor.shapeAddOrdered(shape)
-  return agentOf<Structure>(shape)
+  return agentOf(shape, Structure)
 }
 
 export const openingItem = (kind: string, length = '30 in') =>
@@ -37,7 +37,7 @@ export const STRUCTURE_ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> 
 
 /** A point of the diagram on one of the building's walls; both numbers lie between 0 and 1. */
 export function samplePart(shape: SVGElement, which: number, where: number): GeomPoint {
-  const core = agentOf<Structure>(shape).coreOfWalls
+  const core = agentOf(shape, Structure).coreOfWalls
   const { axis } = core.plan.walls[Math.floor(which * core.plan.walls.length)]
   return core.getTransformMatrix().apply(axis.getPointAtPercent(where))
 }

@@ -116,7 +116,7 @@ function describe(symbol: AspectSymbol) {
     subClass: symbol.getMetadata(kvrMeta.symbolSubClass),
     metadata: keys.map((key) => [key, symbol.getMetadata(key)] as const),
     turns: getTurns(symbol),
-    scale: getScale(agentOf<Body>(symbol.core)),
+    scale: getScale(agentOf(symbol.core, Body)),
     lengthwise: symbol.getMetadata<ViewScale>(WAITING.lengthwise),
     strokePattern: symbol.getStrokePattern(),
     paint: {
@@ -159,7 +159,7 @@ function extraRotation(symbol: AspectSymbol): number {
 
 /** `symbol` shows the new drawing already, whose own fill is given. */
 function carryOver(before: Carried, symbol: AspectSymbol, ownFill: string | null): void {
-  const body = agentOf<Body>(symbol.core)
+  const body = agentOf(symbol.core, Body)
   const subClass = symbol.getMetadata(kvrMeta.symbolSubClass)
   const turn = extraRotation(symbol) - before.rotateExtra
   body.setTransformMatrix(before.placement)

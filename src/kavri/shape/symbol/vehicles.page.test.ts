@@ -6,8 +6,8 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { agentOf } from '../agents'
 import type { AttributeName } from '../attributes'
-import type { Articulating } from './articulating'
-import type { Body } from './group/body'
+import { Articulating } from './articulating'
+import { Body } from './group/body'
 import type { SymbolLinear } from './linear'
 import { placeSymbol } from './samples.testing'
 
@@ -29,7 +29,7 @@ beforeAll(async () => {
 beforeEach(() => openTestDrawing())
 
 const place = (name: string) => placeSymbol(documents.get(name)!, 120, 70)
-const selected = () => agentOf<Articulating>(kavri.diagramManager.getSelectedShapes()[0])
+const selected = () => agentOf(kavri.diagramManager.getSelectedShapes()[0], Articulating)
 const DATA = [
   { name: 'Make', value: 'Norland', show: true },
   { name: 'Model', value: 'Estate', show: true },
@@ -63,7 +63,7 @@ describe('turning in place', () => {
     const middle = () =>
       name === 'Guardrail'
         ? rail.path.getAlignmentAtLength(rail.getLength() / 2)!.ptAlign
-        : agentOf<Body>(symbol.core).getMiddle()
+        : agentOf(symbol.core, Body).getMiddle()
     // A path has more digits than sums can keep.
     const text = () =>
       name === 'Guardrail'
@@ -107,7 +107,7 @@ test.each(NAMES)('no edit but a move moves the middle of %s', (name) => {
     undo: () => kavri.transactor.transactionUndo(),
     redo: () => kavri.transactor.transactionRedo(),
   }
-  const middle = () => agentOf<Articulating>(kavri.diagramManager.findById(id)!).box.getMiddle()
+  const middle = () => agentOf(kavri.diagramManager.findById(id)!, Articulating).box.getMiddle()
   const start = middle()
   for (const [edit, run] of Object.entries(edits)) {
     run()
@@ -151,7 +151,7 @@ describe('a stretched trailer', () => {
     const copy = truck.node.cloneNode(true) as SVGElement
     expect(copy.outerHTML).not.toContain('unstretched')
     kavri.transactor.shapeAddOrdered(copy)
-    const stored = agentOf<Articulating>(copy)
+    const stored = agentOf(copy, Articulating)
     expect(stored.getWidth()).toBeCloseTo(1026, 3)
   })
 

@@ -10,9 +10,9 @@ import { agentOf } from '../../agents'
 import { createAxialShapeWithAxis } from './create'
 import '../../allShapes'
 import { drawWith } from '../../samples.testing'
-import type { Cluster } from '../../symbol/cluster'
+import { Cluster } from '../../symbol/cluster'
 import type { ShapeCommand } from '../../types'
-import type { Axial } from '.'
+import { Axial } from '.'
 import { createAxialShape } from './create'
 
 beforeEach(() => openTestDrawing())
@@ -21,7 +21,7 @@ afterEach(() => Measurement.setCurrentUom('feetAndInches'))
 function addLine(length: number, width = 2): Axial {
   const shape = createAxialShape('line', { x: 0, y: 0 }, { x: length, y: 0 })
   kavri.diagramManager.shapeAddOrdered(shape)
-  const line = agentOf<Axial>(shape)
+  const line = agentOf(shape, Axial)
   line.setLineWidth(width)
   return line
 }
@@ -101,7 +101,7 @@ describe('the length as text', () => {
     ['meters', 1.25 / 2.54, 30 / 2.54],
   ] as const)('comes with the dimension tool, in %s', (uom, width, terminator) => {
     Measurement.setCurrentUom(uom)
-    const line = agentOf<Axial>(drawWith('dimensionLine'))
+    const line = agentOf(drawWith('dimensionLine'), Axial)
     expect(line.getLineWidth()).toBeCloseTo(width)
     expect(line.getTerminatorWidth()).toBeCloseTo(terminator)
     expect(line.getTextContent()).toBe(uom === 'meters' ? '3.66 m' : '12 ft')
@@ -137,7 +137,7 @@ function edit(line: Axial, change: (line: Axial) => ShapeCommand[]): Axial {
   expect(now().outerHTML).toBe(before)
   kavri.transactor.transactionRedo()
   expect(now().outerHTML).toBe(after)
-  return agentOf<Axial>(now())
+  return agentOf(now(), Axial)
 }
 
 describe('profile', () => {
@@ -191,7 +191,7 @@ function close(line: Axial): Cluster {
     line.closePath(commands)
     return commands as never
   })
-  return agentOf<Cluster>(kavri.diagramManager.findById(id)!)
+  return agentOf(kavri.diagramManager.findById(id)!, Cluster)
 }
 
 test('closed, it no longer shows the length that it had', () => {
@@ -222,7 +222,7 @@ test('closed, it becomes a shape with its id, look and text', () => {
 })
 
 test('taken out of a group, it is placed and as wide as it was seen', () => {
-  const copy = agentOf<Axial>(addLine(12).cloneAsTopLevelShape(Matrix.scaling(2))!)
+  const copy = agentOf(addLine(12).cloneAsTopLevelShape(Matrix.scaling(2))!, Axial)
   expect([copy.getPointStop()!.x, copy.getLineWidth()]).toEqual([24, 4])
 })
 

@@ -30,7 +30,7 @@ import { _MixinTerminators } from '../../mixins/_MixinTerminators'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
 import { boxAround, polygonBox } from '../../partBoxes'
 import { replacePart } from '../../parts'
-import type { Cluster } from '../../symbol/cluster'
+import { Cluster } from '../../symbol/cluster'
 import type { ShapeCommand } from '../../types'
 import { getViewFontSize } from '../../viewFontSize'
 import { createClosedPolyArcShapeWithAxis } from '../closedPolyArc/create'
@@ -230,7 +230,7 @@ export class Axial extends Base {
     if (!start || !stop) return undefined
     if (start.isNotEqual(stop)) loop.pushSegment(new GeomLine(stop, start))
     const shape = createClosedPolyArcShapeWithAxis(loop)
-    const agent = agentOf<Cluster>(shape)
+    const agent = agentOf(shape, Cluster)
     agent.setFillColor(TransparentColor)
     agent.setStrokeColor(this.getStrokeColor())
     agent.setLineWidth(this.getLineWidth())

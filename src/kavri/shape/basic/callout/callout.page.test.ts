@@ -10,7 +10,7 @@ import { agentOf } from '../../agents'
 import '../../allShapes'
 import { drag } from '../../paths.testing'
 import { drawWith } from '../../samples.testing'
-import type { Callout } from '.'
+import { Callout } from '.'
 import { createCalloutShape } from './create'
 
 beforeEach(() => {
@@ -20,7 +20,7 @@ beforeEach(() => {
 
 function addCallout(stop = { x: 200, y: 100 }, isNumber = false): Callout {
   const shape = createCalloutShape({ x: 0, y: 0 }, stop)
-  const callout = agentOf<Callout>(shape)
+  const callout = agentOf(shape, Callout)
   if (isNumber) callout.setMetadata('autoNumber', true)
   kavri.diagramManager.shapeAddOrdered(shape)
   callout.notifyAdded(true)
@@ -41,7 +41,7 @@ describe('box', () => {
     const value = serializeShapes([original.node])
     diagramManager.restoreTextSize(size)
     transactor.pasteClipboardContent({ type: 'shapes', value }, 0)
-    const copy = agentOf<Callout>(diagramManager.findById(diagramManager.idsSelectedShapes[0])!)
+    const copy = agentOf(diagramManager.findById(diagramManager.idsSelectedShapes[0])!, Callout)
     expect(read(copy, 'calloutRect', 'height')).toEqual([1.5 * diagramManager.getDefaultTextSize()! + 4])
   })
 

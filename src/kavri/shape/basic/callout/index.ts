@@ -46,7 +46,7 @@ import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, DragOptions, DrawEvent, DrawResult } from '../../types'
 import { getNumberAppearance, getViewFontSize } from '../../viewFontSize'
 import type { Rect } from '../closed/rect'
-import type { Line } from '../line'
+import { Line } from '../line'
 import { createTerminator } from '../terminator/create'
 import { CALLOUT_LINE_WIDTH } from './create'
 
@@ -86,7 +86,7 @@ export class Callout extends Base {
   // ── A leader from what the callout points to, its tip, to the middle of its box.
 
   get leader(): Line {
-    return agentOf<Line>(this.core)
+    return agentOf(this.core, Line)
   }
   get box(): Rect | undefined {
     return this.getComponentAgent<Rect>(role.calloutRect)

@@ -73,7 +73,7 @@ export class Circle extends FramedShape {
       ? createCircle(center, width, role.core)
       : createEllipse(center, width, height, role.core)
     this.copyStyleTo(copy)
-    agentOf<Circle>(copy).rotateAbsolute(rotation, center)
+    agentOf(copy, FramedShape).rotateAbsolute(rotation, center)
     return copy
   }
 }

@@ -8,10 +8,10 @@ import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import '../../allShapes'
 import { drawWith } from '../../samples.testing'
-import type { Circle } from './circle'
+import { Circle } from './circle'
 import { createCircle, createEllipse, createRectangle, createSquare } from './create'
-import type { Ellipse } from './ellipse'
-import type { Rect } from './rect'
+import { Ellipse } from './ellipse'
+import { Rect } from './rect'
 
 beforeEach(() => openTestDrawing())
 
@@ -49,7 +49,7 @@ test('a square and a circle stay on the canvas while they are drawn', () => {
 })
 
 test('the corner radius is at most half of the shorter side', () => {
-  const rect = agentOf<Rect>(createRectangle(origin, 60, 80))
+  const rect = agentOf(createRectangle(origin, 60, 80), Rect)
   rect.setCornerRadius(50)
   expect(rect.getCornerRadius()).toBe(30)
   rect.setWidth(40)
@@ -60,7 +60,7 @@ test('the corner radius is at most half of the shorter side', () => {
 })
 
 test('a drag that passes through a small size leaves the corners as they were', () => {
-  const rect = agentOf<Rect>(createRectangle(origin, 60, 80))
+  const rect = agentOf(createRectangle(origin, 60, 80), Rect)
   rect.setCornerRadius(30)
   const start = rect.getPosition()
   const right = rect.getDragHandleDefs().find(({ idHandle }) => idHandle?.endsWith('mr'))!
@@ -86,7 +86,7 @@ test('far from the origin a shape keeps its place to the last digit', () => {
 
 test('a mirrored rectangle is where its mirror image is', () => {
   const rect = createRectangle(at(10, 0), 20, 10)
-  const agent = agentOf<Rect>(rect)
+  const agent = agentOf(rect, Rect)
   agent.setRotation(30)
   agent.flipHorizontal(0)
   expect(agent.getRotation()).toBe(330)
@@ -141,13 +141,13 @@ test('a stretched and turned rectangle keeps its corners as a path', () => {
 
 test('a copied ellipse keeps its own axes', () => {
   const copy = agentOf(createEllipse(at(3, 4), 10, 40)).cloneTransformed(Matrix.identity)!
-  const agent = agentOf<Ellipse>(copy)
+  const agent = agentOf(copy, Ellipse)
   expect([agent.getWidth(), agent.getHeight(), agent.getRotation()]).toEqual([10, 40, 0])
   expect(agent.getCenter().toString()).toBe('3,4')
 })
 
 test('a circle must be large enough to become a street', () => {
-  const circle = agentOf<Circle>(createCircle(origin, 2 * 287))
+  const circle = agentOf(createCircle(origin, 2 * 287), Circle)
   expect(circle.canConvertToStreet()).toBe(false)
   circle.setRadius(288)
   expect(circle.canConvertToStreet()).toBe(true)

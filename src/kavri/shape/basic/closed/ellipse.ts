@@ -65,7 +65,7 @@ export class Ellipse extends FramedShape {
       : outlineOf(this, matrix)
     const copy = this.clone()
     writeAttributes(copy, { rx: outline.width / 2, ry: outline.height / 2, transform: null })
-    agentOf<Ellipse>(copy).rotateAbsolute(outline.rotation, outline.center)
+    agentOf(copy, Ellipse).rotateAbsolute(outline.rotation, outline.center)
     return copy
   }
   /** The longer axis becomes the width. */

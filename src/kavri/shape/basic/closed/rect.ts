@@ -109,7 +109,7 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
     const copy = this.clone()
     copy.setAttribute(kvrAttr.role, role.core)
     writeAttributes(copy, { width: outline.width, height: outline.height })
-    agentOf<Rect>(copy).rotateAbsolute(outline.rotation, outline.center)
+    agentOf(copy, Rect).rotateAbsolute(outline.rotation, outline.center)
     return copy
   }
 }

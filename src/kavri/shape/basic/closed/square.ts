@@ -39,7 +39,7 @@ export class Square extends Rect {
     const copy = isRegular(outline)
       ? createSquare(center, width, role.core)
       : createRectangle(center, width, height, role.core)
-    agentOf<Rect>(copy).rotateAbsolute(rotation, center)
+    agentOf(copy, Rect).rotateAbsolute(rotation, center)
     this.copyStyleTo(copy)
     return copy
   }

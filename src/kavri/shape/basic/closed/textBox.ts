@@ -6,6 +6,7 @@ import { compose } from '../../mixin'
 import type { WithLineStyle } from '../../mixins/_MixinLineStyle'
 import type { WithText } from '../../mixins/_MixinText'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
+import { asLabelled } from '../../roles'
 import type { ShapeAgent } from '../../types'
 import { Rect } from './rect'
 
@@ -51,7 +52,7 @@ function completeText(id: string): void {
   const wrapper = diagramManager.findById(id)
   // In a diagram that was loaded meanwhile, the id names another shape.
   const isTextBox = wrapper && agentOf(wrapper).getComponentAgent(role.core) instanceof TextBox
-  if (isTextBox && !agentOf<Wrapper>(wrapper).hasTextContent()) transactor.shapeDrawCancel(id)
+  if (isTextBox && !asLabelled(wrapper)?.hasTextContent()) transactor.shapeDrawCancel(id)
 }
 
 registerShape(agentName.textBox, TextBox)

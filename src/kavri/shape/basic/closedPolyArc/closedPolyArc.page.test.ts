@@ -3,9 +3,9 @@ import { openTestDrawing } from '../../../diagram/drawing.testing'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
-import type { BezierQuadratic } from '../bezierQuadratic'
+import { BezierQuadratic } from '../bezierQuadratic'
 import '../bezierQuadratic'
-import type { ClosedPolyArc } from '.'
+import { ClosedPolyArc } from '.'
 import '.'
 import { createCircle, createEllipse } from '../closed/create'
 import {
@@ -130,7 +130,7 @@ test.each([0, 90, 30])('flipped in place as the user sees it, turned by %d°', (
 
 test('copies keep turns apart from the layout', () => {
   const agent = shape(square)
-  const copy = (matrix: Matrix) => agentOf<ClosedPolyArc>(agent.cloneTransformed(matrix))
+  const copy = (matrix: Matrix) => agentOf(agent.cloneTransformed(matrix), ClosedPolyArc)
   const turned = copy(Matrix.rotation(30))
   expect(turned.getRotation()).toBeCloseTo(30, 9)
   expect(
@@ -153,19 +153,20 @@ test('goes on from its start, and stays closed when smoothed', () => {
 })
 
 test('circles and ellipses as loops', () => {
-  const circle = agentOf<ClosedPolyArc>(
+  const circle = agentOf(
     createClosedPolyArcFromCircleShape(createCircle(pt(10, 10), 10), 'axis'),
+    ClosedPolyArc,
   )
   expect(dataOf(circle)).toBe('M5,10 A5 5 0 0 1 10,5 A5 5 0 0 1 15,10 A5 5 0 0 1 10,15 A5 5 0 0 1 5,10 Z')
   const ellipse = createClosedPolyArcFromEllipseShape(createEllipse(pt(0, 0), 40, 20), 'axis')
-  expect(agentOf<ClosedPolyArc>(ellipse).getBoundingBox()!.Width()).toBeCloseTo(40, 6)
+  expect(agentOf(ellipse, ClosedPolyArc).getBoundingBox()!.Width()).toBeCloseTo(40, 6)
 })
 
 test('quadratic curves of stored drawings can be moved', () => {
   const element = createClosedPolyArc(start)
   element.setAttribute('kvr-agent', 'bezierQuadratic')
   element.setAttribute('d', 'M0,0 Q10,10 20,0 Z')
-  const curve = agentOf<BezierQuadratic>(element)
+  const curve = agentOf(element, BezierQuadratic)
   expect([curve.getPointStart(), curve.getPointStop()]).toEqual([pt(0, 0), pt(20, 0)])
   curve.offset(5, -5)
   curve.setPointStart(pt(1, 1))

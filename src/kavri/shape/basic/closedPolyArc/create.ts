@@ -6,8 +6,8 @@ import { type PathItem, writePath } from '../../../utility/pathData'
 import { getCircleSegments, getEllipseSegments } from '../../../utility/UtilityGeom'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
-import type { Circle } from '../closed/circle'
-import type { Ellipse } from '../closed/ellipse'
+import { Circle } from '../closed/circle'
+import { Ellipse } from '../closed/ellipse'
 import type { ClosedPolyArc } from '.'
 
 /** A loop that is still to be drawn. */
@@ -29,7 +29,7 @@ export function createClosedPolyArcShapeWithAxis(loop: GeomPolyArc): SVGElement 
 }
 
 export function createClosedPolyArcFromCircleShape(circle: SVGElement, role?: string | null): SVGPathElement {
-  const agent = agentOf<Circle>(circle)
+  const agent = agentOf(circle, Circle)
   return createLoop(getCircleSegments(agent.getCenter(), agent.getRadius()), role)
 }
 
@@ -37,7 +37,7 @@ export function createClosedPolyArcFromEllipseShape(
   ellipse: SVGElement,
   role?: string | null,
 ): SVGPathElement {
-  const agent = agentOf<Ellipse>(ellipse)
+  const agent = agentOf(ellipse, Ellipse)
   const [a, b] = [agent.getWidth() / 2, agent.getHeight() / 2]
   return createLoop(getEllipseSegments(agent.getCenter(), a, b, agent.getRotation()), role)
 }

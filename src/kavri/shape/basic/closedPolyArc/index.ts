@@ -128,7 +128,7 @@ export class ClosedPolyArc extends compose(PolyArc, _MixinTransformRotate) {
       : toDegrees(topLeft.AngleFromHorizontal(topRight))
     const layout = Matrix.rotation(-rotation).multiply(combined)
     const copy = this.clone()
-    const agent = agentOf<ClosedPolyArc>(copy)
+    const agent = agentOf(copy, ClosedPolyArc)
     agent.setPath(this.readPath().arrSegments.map((segment) => segment.cloneTransformed(layout)))
     agent.setTransformRotationValue(rotation)
     return copy

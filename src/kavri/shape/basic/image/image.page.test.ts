@@ -6,7 +6,7 @@ import { GeomRect } from '../../../utility/GeomRect'
 import { serializeShapes } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import '../../allShapes'
-import type { Picture } from '.'
+import { Picture } from '.'
 import { createImage } from './create'
 import { dragCropRect } from './cropDrag'
 
@@ -20,7 +20,7 @@ beforeEach(() => {
   const wrapper = createImage(DATA, 200, 100)
   kavri.transactor.shapeAddOrdered(wrapper)
   id = wrapper.id
-  picture = agentOf<Picture>(wrapper.querySelector('g')!)
+  picture = agentOf(wrapper.querySelector('g')!, Picture)
 })
 
 const box = () => String(picture.getBoundingBox())

@@ -3,7 +3,7 @@ import { openTestDrawing } from '../../../diagram/drawing.testing'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
-import type { Line } from '.'
+import { Line } from '.'
 import { createSegment } from './create'
 import '.'
 import { at, drag, show } from '../../paths.testing'
@@ -59,7 +59,7 @@ test.each([
   [-3, 0, 'M0,0 L12,0'],
 ])('trimmed by %d and %d', (start, stop, expected) => {
   const part = line(0, 0, 12, 0).copyTrimmedShape(start, stop, 'visibleCore')
-  expect(part && agentOf<Line>(part).getSvgPathData()).toBe(expected)
+  expect(part && agentOf(part, Line).getSvgPathData()).toBe(expected)
 })
 
 test('length, turns and copies', () => {
@@ -72,7 +72,7 @@ test('length, turns and copies', () => {
   expect([agent.getStartAngle(), agent.getStopAngle()]).toEqual([0, Math.PI])
   const copy = agent.cloneTransformed(Matrix.translation(1, 2))
   expect(copy.id).toBe('')
-  expect(agentOf<Line>(copy).getSvgPathData()).toBe('M6,7 L-4,7')
+  expect(agentOf(copy, Line).getSvgPathData()).toBe('M6,7 L-4,7')
   agent.offsetNormal(2)
   agent.flip('horizontal')
   agent.reverse()

@@ -4,7 +4,7 @@ import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import { drag, show } from '../../paths.testing'
-import type { OffsetArc } from '.'
+import { OffsetArc } from '.'
 import { createOffsetArc } from './create'
 import '.'
 
@@ -91,7 +91,7 @@ test('reversed it runs the same way back; flipped it turns over', () => {
   agent.flip('vertical')
   for (const segment of there.arrSegments) segment.flipVertical(0)
   expect(pathOf(agent)).toBe(there.getSvgPathData())
-  const mirrored = agentOf<OffsetArc>(agent.cloneTransformed(Matrix.scaling(-1, 1)))
+  const mirrored = agentOf(agent.cloneTransformed(Matrix.scaling(-1, 1)), OffsetArc)
   for (const segment of there.arrSegments) segment.flipHorizontal(0)
   expect(pathOf(mirrored)).toBe(there.getSvgPathData())
 })

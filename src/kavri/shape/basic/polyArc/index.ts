@@ -160,7 +160,7 @@ export class PolyArc extends PathCore {
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
     const copy = this.clone()
     const segments = this.readPath().arrSegments.map((segment) => segment.cloneTransformed(matrix))
-    agentOf<PolyArc>(copy).setPath(segments)
+    agentOf(copy, PolyArc).setPath(segments)
     return copy
   }
   override getSelectionMarksShape(): SVGElement {

@@ -7,7 +7,7 @@ import { Matrix } from '../../../utility/Matrix'
 import { agentOf } from '../../agents'
 import { at, drag, show } from '../../paths.testing'
 import type { MenuItem } from '../../types'
-import type { PolyArc } from '.'
+import { PolyArc } from '.'
 import { createArc, createLine, createPolyArc } from './create'
 import '.'
 
@@ -129,7 +129,7 @@ test('moves as a whole', () => {
   expect(dataOf(agent)).toBe('M105,105 L105,5 A50 50 0 0 0 5,5')
   agent.rotate(90, pt(0, 0))
   expect(dataOf(agent)).toBe('M-105,105 L-5,105 A50 50 0 0 0 -5,5')
-  const copy = agentOf<PolyArc>(agent.cloneTransformed(Matrix.scaling(2)))
+  const copy = agentOf(agent.cloneTransformed(Matrix.scaling(2)), PolyArc)
   expect(dataOf(copy)).toBe('M-210,210 L-10,210 A100 100 0 0 0 -10,10')
   agent.flip('vertical')
   expect(dataOf(agent)).toBe('M-105,5 L-5,5 A50 50 0 0 1 -5,105')
@@ -137,7 +137,7 @@ test('moves as a whole', () => {
 
 test('parts of the path', () => {
   const agent = path(corner)
-  const part = (element: SVGElement | undefined) => element && dataOf(agentOf<PolyArc>(element))
+  const part = (element: SVGElement | undefined) => element && dataOf(agentOf(element, PolyArc))
   expect(part(agent.copyTrimmedShape(10, 70))).toBe('M10,0 L100,0 L100,30')
   expect(part(agent.copyTrimmedShape(0, 100))).toBe('M0,0 L100,0')
   expect(part(agent.copyTrimmedShape(150, 60))).toBeUndefined()

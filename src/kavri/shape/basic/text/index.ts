@@ -349,7 +349,7 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     const { rAlign, rotateDeg } = placement
     const core = createTextBox(rAlign.PtBottomLeft(), rAlign.Width(), rAlign.Height(), role.core)
     if (rotateDeg) agentOf(core).rotate(rotateDeg)
-    const text = agentOf<Text>(this.clone())
+    const text = agentOf(this.clone(), Text)
     text.setBackgroundColor(TransparentColor)
     text.setAutoWrap(true)
     const shape = text.putInto(core)

@@ -11,7 +11,7 @@ import { agentOf } from '../../agents'
 import '../../allShapes'
 import { createWrapper } from '../../symbol/cluster/create'
 import { createRectangle } from '../closed/create'
-import type { Text } from '.'
+import { Text } from '.'
 import { createTextShape } from './create'
 import { placeLines } from './placeLines'
 import { constrainTextSize, isMinimumTextSize, scaleTextSize } from './sizes'
@@ -30,7 +30,7 @@ beforeEach(() => {
   shape.append(child)
   const rAlign = new GeomRect({ x: 0, y: 0, width: 100, height: 40 })
   Object.assign(agentOf(shape), { getTextPlacementRect: () => new GeomAlignRect({ rAlign, ...place }) })
-  text = agentOf<Text>(child)
+  text = agentOf(child, Text)
   text.setTextSizeNoRefresh(SIZE)
 })
 afterEach(() => Measurement.setCurrentUom('feetAndInches'))

@@ -41,7 +41,7 @@ import type {
 } from '../../types'
 import { labelSize, lineWidth } from '../sizes'
 import { createDimensionLines, createDropTarget, createShade, drawMeasuredPoints } from './parts'
-import { createReferencePoint, type ReferencePoint } from './referencePoint'
+import { createReferencePoint, ReferencePoint } from './referencePoint'
 
 const REFERENCES = kvrMeta.triangNetRefPts
 const MEASURED = kvrMeta.triangNetMeasPts
@@ -288,7 +288,7 @@ export class TriangulationNetwork
 
   private findKey(target: EventTarget | null | undefined): number | undefined {
     const marker = target instanceof Element ? target.closest(MARKER) : null
-    return marker ? agentOf<ReferencePoint>(marker).getKey() : undefined
+    return marker ? agentOf(marker, ReferencePoint).getKey() : undefined
   }
   override getClickTarget(hitElement: Element, ptUser: GeomPoint): ClickTarget {
     this.selectedRefPtKey = this.findKey(hitElement) ?? this.selectedRefPtKey
@@ -343,7 +343,7 @@ export class TriangulationNetwork
       if (!point) continue
       const marker = unused.get(entry.key) ?? group.appendChild(createReferencePoint(entry))
       unused.delete(entry.key)
-      agentOf<ReferencePoint>(marker).refresh(point, entry.refPtLabel, this.toUserUnits)
+      agentOf(marker, ReferencePoint).refresh(point, entry.refPtLabel, this.toUserUnits)
     }
     for (const marker of unused.values()) marker.remove()
     drawMeasuredPoints(this.getComponent(measPts)!, this.getSolved(), this.toUserUnits)

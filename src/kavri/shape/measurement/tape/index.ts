@@ -4,7 +4,7 @@ import type { GeomPoint, PointLike } from '../../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
 import { toDegrees } from '../../../utility/UtilityMath'
 import { agentOf, registerShape } from '../../agents'
-import type { Line } from '../../basic/line'
+import { Line } from '../../basic/line'
 import { compose } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
@@ -35,7 +35,7 @@ export class MeasuringTape extends Base {
   private sizes: TapeSizes = { stroke: 0, font: 0, tick: 0, leastDistance: 0 }
 
   private get line(): Line {
-    return agentOf<Line>(this.core)
+    return agentOf(this.core, Line)
   }
 
   override initStart(): boolean {

@@ -22,7 +22,7 @@ import { Measurement } from '../../../utility/Measurement'
 import { getStrokePattern } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape, shapesIn } from '../../agents'
 import { meets } from '../../base/box'
-import type { Rect } from '../../basic/closed/rect'
+import { Rect } from '../../basic/closed/rect'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { kavri } from '../../engine'
 import { compose } from '../../mixin'
@@ -52,7 +52,7 @@ export class ViewShape extends Base implements View {
   private currentStrokeWidth = 0
 
   private get rect(): Rect {
-    return agentOf<Rect>(this.core)
+    return agentOf(this.core, Rect)
   }
 
   override initStart(): boolean {

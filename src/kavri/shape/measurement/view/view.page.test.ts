@@ -10,7 +10,7 @@ import { createAxialShape } from '../../basic/axial/create'
 import { asLabelled, asShownByView } from '../../roles'
 import { drawWith } from '../../samples.testing'
 import { change } from '../samples.testing'
-import type { ViewShape } from '.'
+import { ViewShape } from '.'
 import { createViewShape } from './create'
 
 beforeEach(() => openTestDrawing())
@@ -18,7 +18,7 @@ beforeEach(() => openTestDrawing())
 function addView(width = 1200, height = 600): ViewShape {
   const shape = createViewShape({ x: 0, y: 0 }, { x: width, y: height })
   kavri.transactor.shapeAddOrdered(shape)
-  const view = agentOf<ViewShape>(shape)
+  const view = agentOf(shape, ViewShape)
   view.publishStateChange(Topic.viewAdded)
   return view
 }

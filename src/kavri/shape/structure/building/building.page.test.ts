@@ -12,7 +12,7 @@ import { agentOf, shapesIn } from '../../agents'
 import { createRectangle } from '../../basic/closed/create'
 import { createWrapper } from '../../symbol/cluster/create'
 import { addBuilding, openingItem } from '../samples.testing'
-import type { Structure } from '.'
+import { Structure } from '.'
 
 const askToMoveStructures = vi.fn()
 
@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 afterEach(() => setCurrentUom('feetAndInches'))
 
-const building = () => agentOf<Structure>(kavri.diagramManager.findStructureShapes()[0])
+const building = () => agentOf(kavri.diagramManager.findStructureShapes()[0], Structure)
 const axes = () => axesOf(building().coreOfWalls.plan)!
 const partsOf = (selector: string, name = 'd') =>
   Array.from(building().core.querySelectorAll(selector), (part) => part.getAttribute(name))

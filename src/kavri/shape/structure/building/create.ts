@@ -5,7 +5,7 @@ import { DEFAULT_WALL_DEPTH, Plan } from '../../../walls/Plan'
 import { wallsAlong } from '../../../walls/perimeter'
 import { agentOf } from '../../agents'
 import { writeAttributes } from '../../elements'
-import type { Structure } from '.'
+import { Structure } from '.'
 
 /** A building without walls. */
 export function createStructureShape(): SVGGElement {
@@ -23,7 +23,7 @@ export function createStructureShape(): SVGGElement {
 /** The same; while it is drawn, the length of each wall is asked for. */
 export function createStructureMeasuredShape(): SVGGElement {
   const structure = createStructureShape()
-  agentOf<Structure>(structure).measured = true
+  agentOf(structure, Structure).measured = true
   return structure
 }
 
@@ -34,7 +34,7 @@ export function createStructureShapeFromPerimeterPoints(
   const { axes, turn } = wallsAlong(points)
   if (!axes.length) return undefined
   const shape = createStructureShape()
-  const structure = agentOf<Structure>(shape)
+  const structure = agentOf(shape, Structure)
   const look = { depth: DEFAULT_WALL_DEPTH, color: Color.black }
   if (turn) structure.coreOfWalls.setTransformValues(turn)
   structure.placeWalls(new Plan(axes.map((axis, i) => ({ key: i + 1, axis, ...look }))))

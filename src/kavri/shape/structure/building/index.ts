@@ -96,7 +96,7 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   // ── Its walls and openings.
 
   get coreOfWalls(): StructureCore {
-    return agentOf<StructureCore>(this.core)
+    return agentOf(this.core, StructureCore)
   }
   private get plan(): Plan {
     return this.coreOfWalls.plan
@@ -502,7 +502,7 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   override drawResumeComplete(savedCopy: SVGElement): ShapeCommand[] | undefined {
     this.drawComplete()
     const axesOf = ({ plan }: Structure) => plan.walls.map(({ axis }) => axis.getSvgPathData()).join()
-    if (axesOf(this) !== axesOf(agentOf<Structure>(savedCopy.cloneNode(true) as SVGElement)))
+    if (axesOf(this) !== axesOf(agentOf(savedCopy.cloneNode(true) as SVGElement, Structure)))
       return [new kavri.command.ShapeTransform({ idShape: this.getId(), preTransformShape: savedCopy })]
     this.drawResumeCancel(savedCopy)
     return undefined

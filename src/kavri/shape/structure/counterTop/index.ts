@@ -31,7 +31,7 @@ import {
 import { moved } from '../../../walls/lines'
 import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
-import { isNearOnScreen, type PolyArc } from '../../basic/polyArc'
+import { isNearOnScreen, PolyArc } from '../../basic/polyArc'
 import { changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { constructDimensionLineGroup, DIMENSION_TEXT_PIXELS, measuredLine } from '../../dimensionLines'
@@ -114,7 +114,7 @@ export class CounterTop extends Base {
   // ── Its axis, widths and corners, before the transform.
 
   private get path(): PolyArc {
-    return agentOf<PolyArc>(this.core)
+    return agentOf(this.core, PolyArc)
   }
   private getVertices(): GeomPoint[] {
     const items = readPath(this.path.getSvgPathData())

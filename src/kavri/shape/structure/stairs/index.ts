@@ -19,7 +19,7 @@ import { parseBoolean } from '../../../utility/Utility'
 import { directionShaft, stairsPathData, type Treads } from '../../../walls/stairs'
 import { agentOf, registerShape } from '../../agents'
 import { placeText } from '../../basic/axial/textPlace'
-import type { PolyArc } from '../../basic/polyArc'
+import { PolyArc } from '../../basic/polyArc'
 import { createTerminator } from '../../basic/terminator/create'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { compose } from '../../mixin'
@@ -87,7 +87,7 @@ export class Stairs extends Base {
   // ── The path and the treads.
 
   private get path(): PolyArc {
-    return agentOf<PolyArc>(this.core)
+    return agentOf(this.core, PolyArc)
   }
   private getTreads(): Treads {
     return { width: this.getTreadWidth(), depth: this.getTreadDepth() }

@@ -22,6 +22,7 @@ beforeEach(() => {
   kavri.availableEvidence = undefined
 })
 
+/** In some aspects a vehicle has a single part. */
 const selected = () => agentOf<Articulating>(kavri.diagramManager.getSelectedShapes()[0])
 const inLayer = () => shapesIn(kavri.diagramManager.getActiveLayer()!)
 const set = (attributeName: AttributeName, value: unknown) =>

@@ -15,7 +15,7 @@ import { Matrix } from '../../../utility/Matrix'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import { writeAttributes } from '../../elements'
-import type { Articulating } from '.'
+import { Articulating } from '.'
 
 const NEW_SYMBOL = {
   [kvrMeta.autoTextSize]: autoTextSize.no,
@@ -42,7 +42,7 @@ export function createArticulatingShape(drawings: readonly SVGElement[], rect: G
 
   const symbol = createSvgElement('g', null, agentName.articulating)
   symbol.append(box, content)
-  const agent = agentOf<Articulating>(symbol)
+  const agent = agentOf(symbol, Articulating)
   for (const [key, value] of Object.entries(NEW_SYMBOL)) agent.setMetadata(key, value)
   agent.refreshCoreRect(rect)
   return symbol

@@ -107,7 +107,7 @@ export class Articulating extends Base implements LibrarySymbol {
   // ── Its components, and its life cycle.
 
   get box(): ControllingBox {
-    return agentOf<ControllingBox>(this.core)
+    return agentOf(this.core, ControllingBox)
   }
   get projection(): Projection | undefined {
     const projection = this.getComponentAgent(role.projection)

@@ -14,7 +14,7 @@ export class Projection extends KeyedPart {
   override version = 1
 
   private get line(): Axial {
-    return agentOf<Axial>(this.core)
+    return agentOf(this.core, Axial)
   }
   override initStart(): boolean {
     return super.initStart() && this.coreAgent instanceof Axial

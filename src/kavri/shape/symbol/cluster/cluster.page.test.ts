@@ -7,7 +7,7 @@ import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentOf } from '../../agents'
 import '../../allShapes'
 import { createCircle, createRectangle, createSquare } from '../../basic/closed/create'
-import type { Cluster } from '.'
+import { Cluster } from '.'
 import { createWrapper } from './create'
 
 beforeEach(() => openTestDrawing())
@@ -15,7 +15,7 @@ beforeEach(() => openTestDrawing())
 function add(geometry: SVGElement): Cluster {
   const shape = createWrapper(geometry)
   kavri.transactor.shapeAddOrdered(shape)
-  return agentOf<Cluster>(shape)
+  return agentOf(shape, Cluster)
 }
 
 /** A library symbol of 80 by 40 with room for a text inside. */
@@ -142,7 +142,7 @@ test('ungrouped, a symbol leaves its parts where they are seen, and its label', 
   symbol.offset(100, 0)
   const [part, label, ...others] = symbol.unGroup()
   expect(others).toEqual([])
-  expect(agentOf<Cluster>(label).getTextContent()).toBe('label')
+  expect(agentOf(label, Cluster).getTextContent()).toBe('label')
   expect(part.getAttribute('kvr-agent')).toBe('cluster')
   expect(part.getAttribute('fill')).toBe('#FF0000')
   kavri.transactor.shapeAddOrdered(part)

@@ -402,7 +402,7 @@ export class Cluster extends Base implements LibrarySymbol {
   /** A symbol of the library has right angles, however its group was stretched. */
   override cloneAsTopLevelShape(matrix: AffineMatrix): SVGElement | undefined {
     const copy = this.cloneAroundCore(matrix)
-    const core = copy && agentOf<Cluster>(copy).inner
+    const core = copy && agentOf(copy, Cluster).inner
     if (core instanceof Body && isFromLibrary(this)) core.squareUp()
     return copy
   }

@@ -60,7 +60,7 @@ export class GridCallout extends compose(_ShapeBase, _MixinCore, _MixinLifeCycle
   private rows: readonly DataRow[] = []
 
   private get leader(): Line {
-    return agentOf<Line>(this.core)
+    return agentOf(this.core, Line)
   }
   private get background(): Rect | undefined {
     const rect = this.getComponentAgent(role.calloutRect)

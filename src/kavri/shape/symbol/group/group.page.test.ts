@@ -9,12 +9,12 @@ import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
 import { Measurement } from '../../../utility/Measurement'
 import { agentOf, shapesIn } from '../../agents'
-import type { Axial } from '../../basic/axial'
+import { Axial } from '../../basic/axial'
 import { type AxialTool, createAxialShape, createAxialShapeWithAxis } from '../../basic/axial/create'
 import { createRectangle } from '../../basic/closed/create'
 import { createClosedPolyArcShapeWithAxis } from '../../basic/closedPolyArc/create'
 import { asLabelled } from '../../roles'
-import type { Articulating } from '../articulating'
+import { Articulating } from '../articulating'
 import { createWrapper } from '../cluster/create'
 import { addLinear, linearDocument, rail } from '../linear/samples.testing'
 import { CAR, placeSymbol } from '../samples.testing'
@@ -26,7 +26,7 @@ afterEach(() => Measurement.setCurrentUom('feetAndInches'))
 function addLine(tool: AxialTool = 'line', stop = { x: 480, y: 0 }): Axial {
   const shape = createAxialShape(tool, { x: 0, y: 0 }, stop)
   kavri.transactor.shapeAddOrdered(shape)
-  const line = agentOf<Axial>(shape)
+  const line = agentOf(shape, Axial)
   line.setShowLength(true)
   line.setIntervalWidth(60)
   line.setShowInterval(true)
@@ -37,7 +37,7 @@ const addRectangle = () => select(createWrapper(createRectangle(new GeomPoint(0,
 function groupAll(): Articulating {
   kavri.diagramManager.shapesSelectAll()
   kavri.transactor.selectedShapesGroup()
-  return agentOf<Articulating>(kavri.diagramManager.getSelectedShapes()[0])
+  return agentOf(kavri.diagramManager.getSelectedShapes()[0], Articulating)
 }
 function enlarge(group: Articulating, wide: number, high: number): void {
   group.setWidth(wide * group.getWidth())
@@ -91,7 +91,7 @@ describe('the length of a line in a group', () => {
     groupAll()
     kavri.transactor.selectedShapesRotate(degrees)
     expect([length(), markDistances()]).toEqual([alone, Array(8).fill(60)])
-    agentOf<Axial>(drawn('[kvr-agent=axial]')).setPointStop({ x: 480, y: 0 })
+    agentOf(drawn('[kvr-agent=axial]'), Axial).setPointStop({ x: 480, y: 0 })
     expect(markDistances()).toEqual(Array(7).fill(60))
   })
 
@@ -109,7 +109,7 @@ describe('the length of a line in a group', () => {
   test('of a bent line is that of the ellipse that it becomes', () => {
     const arc = createAxialShapeWithAxis(readPolyArc('M-1200,0A1200,1200 0 0 0 1200,0'))
     kavri.transactor.shapeAddOrdered(arc)
-    agentOf<Axial>(arc).setShowLength(true)
+    agentOf(arc, Axial).setShowLength(true)
     expect(length()).toBe('314 ft 2 in')
     addRectangle()
     const group = groupAll()
@@ -165,7 +165,7 @@ describe('out of an enlarged group', () => {
     addRectangle()
     enlarge(groupAll(), long, high)
     kavri.transactor.selectedShapeUngroup()
-    expect(agentOf<Axial>(inLayer()[0]).getLineWidth()).toBeCloseTo(expected, 9)
+    expect(agentOf(inLayer()[0], Axial).getLineWidth()).toBeCloseTo(expected, 9)
   })
 
   test.each([
@@ -193,7 +193,7 @@ describe('out of an enlarged group', () => {
     const group = groupAll()
     group.setWidth(2 * group.getWidth())
     kavri.transactor.selectedShapeUngroup()
-    const freed = agentOf<Articulating>(inLayer()[0])
+    const freed = agentOf(inLayer()[0], Articulating)
     const [a, b, c, d] = freed.box.getCorners()
     expect(a.distance(c)).toBeCloseTo(b.distance(d), 6)
     // 180 by 70 at 30 degrees: its axes become (2 cos 30, sin 30) and (2 sin 30, cos 30) times as long.

@@ -15,7 +15,7 @@ import { parseBoolean } from '../../../utility/Utility'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import { agentClassName, agentOf, childAgents, shapesIn } from '../../agents'
 import { writeAttributes } from '../../elements'
-import type { PathCore } from '../../pathCore'
+import { PathCore } from '../../pathCore'
 import type { ShapeAgent } from '../../types'
 import { isBent, repetitionOf, SOURCE, wrapperRole, wrappersIn } from './template'
 
@@ -76,7 +76,7 @@ function createLineBeside(path: GeomPolyArc, offset: number, line: SVGElement): 
   beside.offsetNormal(offset)
   if (!line.hasAttribute(svgAttr.fill)) line.setAttribute(svgAttr.fill, 'none')
   if (line.localName === 'path') line.setAttribute(svgAttr.d, beside.getSvgPathData())
-  else agentOf<PathCore>(line).setPath(beside.arrSegments)
+  else agentOf(line, PathCore).setPath(beside.arrSegments)
   return line
 }
 
@@ -89,7 +89,7 @@ function addShadow(shape: SVGElement, wrapper: ShapeAgent, axis: PathCore, path:
   if (KEPT.includes(line.getAttribute(kvrAttr.role))) line.setAttribute(kvrAttr.role, 'shadow')
   const { normalOffset } = repetitionOf(wrapper)
   shape.append(createLineBeside(path, normalOffset, line))
-  return { count: 1, edge: [agentOf<PathCore>(line).getSvgPathData(), normalOffset] }
+  return { count: 1, edge: [agentOf(line, PathCore).getSvgPathData(), normalOffset] }
 }
 
 function readFigure(figure: ShapeAgent): Figure {

@@ -181,7 +181,7 @@ export class SymbolLinear extends compose(AlongPath, _MixinFlip, _MixinTranspare
   override cloneAsTopLevelShape(values: AffineMatrix): SVGElement | undefined {
     const copy = this.cloneAroundCore(values)
     if (!copy) return undefined
-    const symbol = agentOf<SymbolLinear>(copy)
+    const symbol = agentOf(copy, SymbolLinear)
     const matrix = Matrix.from(values)
     const length = this.getLength()
     const [onAxis, beside] = [0, 1].map(

@@ -10,13 +10,13 @@ import { Matrix } from '../../../utility/Matrix'
 import { symbolTextToSvgShape } from '../../../utility/UtilitySvg'
 import { agentOf, shapesIn } from '../../agents'
 import type { AttributeName } from '../../attributes'
-import type { SymbolLinear } from '.'
+import { SymbolLinear } from '.'
 import { createLinearSymbolShape } from './create'
 import { addLinear, cones, guardrail, linearDocument, rail } from './samples.testing'
 
 beforeEach(() => openTestEditor())
 
-const add = (text: string, pathData?: string) => agentOf<SymbolLinear>(addLinear(text, pathData))
+const add = (text: string, pathData?: string) => agentOf(addLinear(text, pathData), SymbolLinear)
 const roles = ({ node }: SymbolLinear) =>
   shapesIn(node).map((part) => part.getAttribute('kvr-role') ?? 'rail')
 const part = ({ node }: SymbolLinear, name: string) =>
@@ -125,7 +125,7 @@ test('profiles and segments decide the size page', () => {
 test('out of a stretched and mirrored group it looks as it did there', () => {
   const copy = add(guardrail()).cloneAsTopLevelShape(Matrix.scaling(2, -3))!
   kavri.transactor.shapeAddOrdered(copy)
-  const symbol = agentOf<SymbolLinear>(copy)
+  const symbol = agentOf(copy, SymbolLinear)
   expect([posts(symbol), symbol.getWidth(), drawn(part(symbol, 'repeat'))]).toEqual([
     11,
     24,
@@ -160,7 +160,7 @@ test.each([
   await click([400, 300])
   await move([400, 200])
   await click([400, 200], { button: 'right' })
-  const symbol = agentOf<SymbolLinear>(document.querySelector('#kvr-svgroot [kvr-agent=symbolLinear]')!)
+  const symbol = agentOf(document.querySelector('#kvr-svgroot [kvr-agent=symbolLinear]')!, SymbolLinear)
   const pixels = symbol.path
     .getGeomSegments()
     .map((line) => line.getLength() * kavri.diagramManager.getPixelsPerUserUnit())

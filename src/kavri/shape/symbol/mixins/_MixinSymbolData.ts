@@ -21,7 +21,7 @@ import type { _ShapeBase } from '../../ShapeBase'
 import type { ShapeCommand } from '../../types'
 import { GridCallout } from '../gridCallout'
 import { createGridCallout } from '../gridCallout/create'
-import type { Body } from '../group/body'
+import { Body } from '../group/body'
 import { isUnit } from '../source'
 
 /** Rows that say what the symbol stands for. The shown ones make a table beside it and, on request, its label. */
@@ -110,16 +110,16 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
       this.dataCallout?.setTextSize(size)
     }
     getLeaderStart() {
-      return agentOf<Body>(this.core).getMiddle()
+      return agentOf(this.core, Body).getMiddle()
     }
     getOutlinesBelowTable() {
-      return [agentOf<Body>(this.core).getCorners()]
+      return [agentOf(this.core, Body).getCorners()]
     }
     private refreshDataCallout() {
       const rows = this.getShowVehicleData() ? tableRows(this.getData()) : []
       if (!rows.length || !this.dataCallout) this.getComponent(role.dataCallout)?.remove()
       if (!rows.length) return
-      const body = agentOf<Body>(this.core)
+      const body = agentOf(this.core, Body)
       const center = this.getLeaderStart()
       if (!this.dataCallout) {
         const callout = createGridCallout(center, { x: center.x, y: center.y + body.getHeight() })
