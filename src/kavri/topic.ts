@@ -1,4 +1,4 @@
-import type { LayerName, SurfaceType, Topic } from './tenum'
+import type { DrawAction, LayerName, SurfaceType, Topic } from './tenum'
 
 /**
  * The values that travel on a channel, in order. Channels that carry records of higher folders are
@@ -123,7 +123,7 @@ export interface TopicValues {
   [Topic.editShapeTextTerminated]: []
   [Topic.activateDragDrop]: []
   [Topic.activateReady]: []
-  [Topic.activateDraw]: [tool: string, ...drawing: unknown[]]
+  [Topic.activateDraw]: [action: DrawAction, ...drawing: unknown[]]
   [Topic.loadDiagramFromFile]: []
   [Topic.showHelpVideos]: []
   [Topic.showHelpHollet]: []

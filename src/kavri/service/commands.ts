@@ -1,3 +1,4 @@
+import type { AlignKind } from '../diagram/transactor/alignment'
 import { nls } from '../nls'
 import type { ToolName } from '../shape/ShapeFactory'
 import { Topic } from '../tenum'
@@ -45,7 +46,8 @@ const offAtFirst = (topic: Channel, label?: string, more: Partial<Command> = {})
   startsDisabled: true,
   ...more,
 })
-const align = (side: string, label: string) => offAtFirst(Topic.cmdAlign, label, { subTopic: side })
+const align = (side: Capitalize<AlignKind>, label: string) =>
+  offAtFirst(Topic.cmdAlign, label, { subTopic: side })
 /** Degrees, positive to the left. */
 const rotate = (degrees: number, label?: string) => offAtFirst(Topic.cmdRotate, label, { subTopic: degrees })
 

@@ -130,6 +130,7 @@ export const drawAction = frozen({
   drawNew: 'new',
   drawResume: 'resume',
 })
+export type DrawAction = ValueOf<typeof drawAction>
 
 export const transformType = frozen({
   align: 'align',
