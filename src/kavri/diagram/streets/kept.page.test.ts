@@ -106,6 +106,19 @@ test.each([
   expect(storedText()).toBe(text)
 })
 
+test('the lines of added lanes end beside a crossing where the line does that was there', () => {
+  const roads = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
+  measure(roads)
+  kavri.diagramManager.shapesSelect([roads[0].getId()])
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 4 })
+  const [{ stripeSetbacksStart, stripeSetbacksStop }] = roads[0].getIntersectionAreas()
+  const feet = [stripeSetbacksStart, stripeSetbacksStop].map((ends) => ends?.map(({ offset }) => offset / 12))
+  expect(feet).toEqual([
+    [14, 14, 14],
+    [4, 4, 4],
+  ])
+})
+
 /** In feet from the left: where the centre lines along the x axis end beside crossings. */
 function lineEnds(): number[] {
   const roads = [agentName.street, agentName.streetTransition]

@@ -6,7 +6,7 @@ import { onLoop } from './paths'
 
 /**
  * Where the lane lines end before the edge of an area: `direction` is -1 before its start edge and 1
- * behind its stop edge. Distances that the user set are kept.
+ * behind its stop edge. Distances that the user set are kept, and a new line ends where all others do.
  */
 export function setbacksAt(
   net: StreetNet,
@@ -16,10 +16,12 @@ export function setbacksAt(
   direction: 1 | -1,
 ): StripeSetback[] {
   const edge = edgePathData === undefined ? undefined : readPolyArc(edgePathData)
+  const [common, ...others] = new Set(last?.map(({ offset }) => offset))
+  const usual = others.length ? undefined : common
   return stripes.slice(1, -1).map((stripe) => {
     const { key } = stripe
     const known = last?.find((one) => one.key === key)
-    const offset = known?.offset ?? net.settings.interiorStripeSetback
+    const offset = known?.offset ?? usual ?? net.settings.interiorStripeSetback
     if (!edge) return known ?? { key, offset }
     return {
       key,
