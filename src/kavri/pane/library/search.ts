@@ -1,6 +1,6 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
-import { stemOf, wordsOf } from './words'
+import { stemsIn, wordsOf } from './words'
 
 const MAX_CANDIDATES = 401
 const MAX_MATCHES = 99
@@ -13,25 +13,24 @@ export interface Match {
 /** The items that answer the text best, the best first. A folder lends its content a part of its score. */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
   const typed = wordsOf(text)
-  const stemsOf = (words: readonly string[]) => words.map((word) => stemOf(word, locale))
-  const query = stemsOf(typed)
+  const query = stemsIn(text, locale)
   const scores = new Map<Item, number>()
 
   const isWithin = (said: string) => typed.some((word) => said.includes(word))
   const isAsked = (stem: string) => query.includes(stem)
-  const isAll = (stems: readonly string[]) => stems.join(' ') === query.join(' ')
+  const isAll = (stems: readonly string[]) =>
+    stems.length === query.length && stems.every((stem, i) => stem === query[i])
 
   function scoreOf({ name, keywords = '' }: Item): number {
-    const nameWords = wordsOf(name)
-    const stems = stemsOf(nameWords)
+    const stems = stemsIn(name, locale)
     if (isAll(stems)) return 100
-    const aliases = keywords.split('|').map((keyword) => stemsOf(wordsOf(keyword)))
+    const aliases = keywords.split('|').map((keyword) => stemsIn(keyword, locale))
     // Several words that belong together are another name.
     if (query.length > 1 && aliases.some(isAll)) return 99
     const inName = new Set(stems.filter(isAsked))
     const inKeywords = new Set(aliases.flat().filter((stem) => isAsked(stem) && !inName.has(stem)))
     const share = inName.size && inName.size ** 2 / (stems.length * query.length)
-    return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(nameWords.join(' ')))
+    return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(wordsOf(name).join(' ')))
   }
 
   function walk(item: Item, inherited: number): void {

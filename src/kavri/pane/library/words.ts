@@ -1,4 +1,5 @@
 import type { Locale } from '../../nls'
+import { cachedByText } from '../../utility/pathData'
 
 type Ending = readonly [pattern: RegExp, instead: string]
 
@@ -17,16 +18,29 @@ const ENDINGS: Partial<Record<Locale, readonly Ending[]>> = {
 }
 
 /** The words in small letters and without accents, as most people search for them. */
-export const wordsOf = (text: string): string[] =>
+export const wordsOf: (text: string) => readonly string[] = cachedByText((text) =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()
     .split(/[\s,.;:/]+/)
-    .filter(Boolean)
+    .filter(Boolean),
+)
 
 /** The same for one and many. Short words are left as they are: "bus", "gas". */
-export function stemOf(word: string, locale: Locale): string {
+function stemOf(word: string, locale: Locale): string {
   const ending = word.length > 3 && ENDINGS[locale]?.find(([pattern]) => pattern.test(word))
   return ending ? word.replace(...ending) : word
+}
+
+const stemmers = new Map<Locale, (text: string) => readonly string[]>()
+
+/** The stems of the words in a text. Those of the whole library are asked for with each letter that is typed. */
+export function stemsIn(text: string, locale: Locale): readonly string[] {
+  let stemmer = stemmers.get(locale)
+  if (!stemmer) {
+    stemmer = cachedByText((said) => wordsOf(said).map((word) => stemOf(word, locale)))
+    stemmers.set(locale, stemmer)
+  }
+  return stemmer(text)
 }
