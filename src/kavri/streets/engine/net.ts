@@ -68,6 +68,8 @@ export interface NetStreet {
   paved?: readonly PavedBorder[]
   /** The lines across its paved start and stop, from the first border to the last. */
   pavedEnds?: readonly GeomPolyArc[]
+  /** The stretch of its axis beside which both borders are paved, as distances along it. */
+  pavedAxis?: { from: number; to: number }
 }
 
 /** As far as there is pavement beside a border: less or more than the border itself, in inches from its start. */

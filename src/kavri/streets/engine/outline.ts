@@ -131,12 +131,10 @@ function isBesideAxis(street: NetStreet, point: GeomPoint): boolean {
 }
 
 /** Whether a border of the street may end before that point of its axis. */
-function isCutOff({ axis, stripes, paved }: NetStreet, point: GeomPoint): boolean {
-  if (!paved) return false
+function isCutOff({ axis, pavedAxis }: NetStreet, point: GeomPoint): boolean {
+  if (!pavedAxis) return false
   const at = axis.getOffsetsToPoint(point)!.fromStart
-  const rest = axis.getLength() - at
-  const lengths = [stripes[0].length, stripes.at(-1)!.length]
-  return paved.some(({ from, to }, i) => at < from || rest < lengths[i] - to)
+  return at < pavedAxis.from || at > pavedAxis.to
 }
 
 function isOnSide({ sides }: Outline, point: GeomPoint, tolerance = TOUCHING): boolean {

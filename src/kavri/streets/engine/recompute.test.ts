@@ -51,6 +51,13 @@ test('a street that is shorter than its slanted end stays as it is', () => {
   expect(faultsOf(net)).toEqual([])
 })
 
+test('a wide curved street that ends at a slant on the inner edge of a ring leaves that edge free', () => {
+  const ring = 'M5114,1492 A1055,1055 0 0 1 3004,1492 A1055,1055 0 0 1 5114,1492 Z'
+  const curved = 'M4782,1846 A5366.6,5366.6 0 0 1 612,4808'
+  const net = joined(netOf({ axis: ring, lanes: 3, divider: 4 }, { axis: curved, lanes: 4, divider: 4 }))
+  expect(faultsOf(net)).toEqual([])
+})
+
 test.each([60, 20, 700])(
   'a border that ends beside a ring goes over into its edge, with setbacks of %i in',
   (setbackPref) => {

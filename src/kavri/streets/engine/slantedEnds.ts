@@ -198,7 +198,9 @@ function pave(street: NetStreet, slantedStart?: SlantedEnd, slantedStop?: Slante
   const atStart = paved.map(({ path }) => path.getPointStart()!)
   const atStop = paved.map(({ path }) => path.getPointStop()!)
   const pavedEnds = [lineAcross(atStart, starts && start), lineAcross(atStop, stops && stop)]
-  return { ...street, paved, pavedEnds }
+  const onAxis = (point: GeomPoint) => street.axis.getOffsetsToPoint(point)!.fromStart
+  const pavedAxis = { from: Math.max(0, ...atStart.map(onAxis)), to: Math.min(...atStop.map(onAxis)) }
+  return { ...street, paved, pavedEnds, pavedAxis }
 }
 
 function endLine(end: SlantedEnd, axisEnd: GeomPoint): EndLine {
