@@ -50,7 +50,8 @@ export async function dragHandle(shape: SVGElement, suffix: string): Promise<num
 
 function findPlainShapeAt(x: number, y: number): SVGElement {
   const distance = (shape: Element) => Math.hypot(centerOf(shape).x - x, centerOf(shape).y - y)
-  const shapes = kavri.diagramManager.findShapesByAgentName(agentName.cluster)
+  // The parts of trucks are clusters, too, but have no id.
+  const shapes = kavri.diagramManager.findShapesByAgentName(agentName.cluster).filter(({ id }) => id)
   return shapes.reduce((nearest, shape) => (distance(shape) < distance(nearest) ? shape : nearest))
 }
 
