@@ -238,6 +238,7 @@ describe.skipIf(!display)('a real browser', () => {
 
     const picture = "Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL()"
     await other.clipboard.writeImage((await window.session.evaluate(picture)) as string)
+    await expect.poll(() => browser.clipboard.hasImage()).toBe(true)
     const half = await browser.clipboard.readImage(({ width, height }) => ({
       width: width / 2,
       height: height / 2,

@@ -108,21 +108,40 @@ test('the name of a street to the north lies along it, in one of its lanes', asy
   expect(name.right).toBeLessThan(pavement.left + pavement.width / 2)
 })
 
+/** Where a line of a street is painted along another line across the drawing, to the inch. */
+function linesAt(across: { x: number } | { y: number }, from: number, to: number): number[] {
+  const lines = [
+    ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="stripe"] path'),
+  ]
+  return Array.from({ length: to - from }, (_, i) => from + i).filter((at) =>
+    lines.some((line) =>
+      line.isPointInStroke(new DOMPoint(...('x' in across ? [across.x, at] : [at, across.y]))),
+    ),
+  )
+}
+
 test.each([false, true])('a ramp opens into its road on the same bridge: ramp first: %s', async (isFirst) => {
   const { add } = start()
   const hints = { oneway: true, bridge: true }
   const road = { laneCount: 4, hints, path: pathOf('0,0 9000,0') }
   const ramp = { laneCount: 1, hints, path: pathOf('3000,0 9000,1200') }
   await add({ streets: isFirst ? [ramp, road] : [road, ramp] })
-  const lines = [
-    ...kavri.diagramManager.viewport.querySelectorAll<SVGPathElement>('[kvr-agent="stripe"] path'),
-  ]
-  const painted = (x: number, from: number, to: number) =>
-    Array.from({ length: to - from }, (_, i) => from + i).filter((y) =>
-      lines.some((line) => line.isPointInStroke(new DOMPoint(x, y))),
-    )
   // The road's edge lies 288 in from its middle, a lane line 144 in; the ramp's edges at 4000 in 127 and 273 in.
-  expect([painted(4440, 280, 296), painted(4000, 150, 280)]).toEqual([[], []])
+  expect([linesAt({ x: 4440 }, 280, 296), linesAt({ x: 4000 }, 150, 280)]).toEqual([[], []])
+})
+
+test('a ramp opens into its road also where another begins there, on the same bridge', async () => {
+  const { add } = start()
+  const hints = { oneway: true, bridge: true }
+  await add({
+    streets: [
+      { laneCount: 1, hints, path: pathOf('0,0 360,2040 696,4716 1056,9324') },
+      { name: 'Bridge', laneCount: 4, hints, path: pathOf('-48,-8424 -48,-1224 0,0') },
+      { laneCount: 4, hints, path: pathOf('0,0 216,4548 528,9372') },
+    ],
+  })
+  // At 1600 in, the ramp's edges would lie 210 and 354 in to the right, and the road's edge is at 364 in.
+  expect([...linesAt({ y: 1600 }, 200, 216), ...linesAt({ y: 1600 }, 345, 360)]).toEqual([])
 })
 
 test('each of many marks stands at its place with its own name', async () => {

@@ -80,8 +80,8 @@ function nearest(curbReturns: readonly CurbReturn[], point: GeomPoint): CurbRetu
   )
 }
 
-function newFits({ settings, surface }: StreetNet, crossing: Crossing): CurbReturnFit[] {
-  const passingOver = findOverpass(crossing)
+function newFits({ settings, surface, byKey }: StreetNet, crossing: Crossing): CurbReturnFit[] {
+  const passingOver = findOverpass(crossing, byKey)
   const setbackPref = settings.curbReturnSetback[surface]
   return crossing.sides.map(({ street }) => ({ setbackPref, isOverpass: street === passingOver }))
 }
@@ -90,9 +90,11 @@ function newFits({ settings, surface }: StreetNet, crossing: Crossing): CurbRetu
  * The street that passes over the other one, where map data know of a bridge or a tunnel. One that leaves
  * another on the same bridge doesn't.
  */
-function findOverpass({ pt, sides: [a, b] }: Crossing): NetStreet | undefined {
+function findOverpass({ pt, sides: [a, b] }: Crossing, byKey: StreetNet['byKey']): NetStreet | undefined {
   const isOnBridge = [a, b].every(({ street }) => isInSection(street, 'bridgeSections', pt))
-  if (isOnBridge && (hasEndIn(a.street, b.street) || hasEndIn(b.street, a.street))) return undefined
+  const leaves = (one: NetStreet, other: NetStreet) =>
+    [other, ...other.connected.flatMap(({ key }) => byKey.get(key) ?? [])].some((road) => hasEndIn(one, road))
+  if (isOnBridge && (leaves(a.street, b.street) || leaves(b.street, a.street))) return undefined
   if (isInSection(b.street, 'bridgeSections', pt) || isInSection(a.street, 'tunnelSections', pt)) {
     return b.street
   }
