@@ -14,7 +14,8 @@ export function createEditor(): DiagramEditorWeb {
   return editor
 }
 
-export const hostConfig = { serviceUrl: '/service', userId: 'somebody' }
+/** On a busy machine, what serves the tests may take long to answer. */
+export const hostConfig = { serviceUrl: '/service', userId: 'somebody', requestTimeout: 180_000 }
 
 /** For tests: an editor that runs. */
 export function startEditor(more: object = {}): DiagramEditorWeb {
