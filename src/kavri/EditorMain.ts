@@ -211,7 +211,7 @@ export class EditorMain extends Widget {
   }
   /** A shape that is being drawn is in no file either. */
   isDiagramDirty(): boolean {
-    publish(Topic.takeOverTyping)
+    publish(Topic.takeOverTyping, true)
     const isDrawing = ['drawNew', 'drawResume'].includes(this.switcher.activeName ?? '')
     return isDrawing || kavri.diagramManager.isDiagramDirty()
   }

@@ -147,7 +147,8 @@ export interface TopicValues {
   [Topic.editorActionEnable]: [commands: string | readonly string[], enabled: boolean]
   [Topic.terminateDraw]: []
   /** The diagram is about to be read: what is still being typed belongs to it. */
-  [Topic.takeOverTyping]: []
+  /** False when somebody only looks, or saves in the background: a number that is half typed would undo work. */
+  [Topic.takeOverTyping]: [isAsked: boolean]
   [Topic.drawStart]: [tool: string]
   [Topic.drawEnd]: [command: string]
   [Topic.drawComplete]: []

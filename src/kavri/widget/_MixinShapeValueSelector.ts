@@ -44,7 +44,7 @@ export function _MixinShapeValueSelector<V, Control extends ValueWidget<V>>(
   let writing = false
   if (control instanceof NumberSpinner) control.stepsFromEmpty = false
   // A file that is written in that moment would lack it.
-  control.own(subscribe(Topic.takeOverTyping, () => control.takeTyped()))
+  control.own(subscribe(Topic.takeOverTyping, (isAsked) => isAsked && control.takeTyped()))
 
   const selector = Object.assign(control, {
     ...link,

@@ -32,7 +32,7 @@ export function store(
     return
   }
   if (!keepDrawing) publish(Topic.terminateDraw)
-  publish(Topic.takeOverTyping)
+  publish(Topic.takeOverTyping, !keepDrawing && !skipIfBusy)
   const { revision } = kavri.diagramManager
   const fail = reporting(onError)
   const finish = (text: string, { viewBox: _viewBox, ...info }: StoreInfo, picture?: Picture) => {
@@ -58,7 +58,7 @@ export function exportImage(
   onError?: OnError,
 ): void {
   const fail = reporting(onError)
-  publish(Topic.takeOverTyping)
+  publish(Topic.takeOverTyping, true)
   const parsed = parse({ ...options, image: true }, fail)
   if (parsed?.doStreetRecompute) recomputeStreets()
   if (parsed && kavri.config.rasterizerMode) {

@@ -94,6 +94,19 @@ test.each([
   },
 )
 
+test.each([{ keepDrawing: true }, { skipIfBusy: true }])(
+  'who looks or saves in the background with %o leaves a half-typed length alone',
+  async (options) => {
+    const car = placeSymbol(CAR)
+    await open('Size')
+    const before = car.getDimension('height')
+    find('.kavriShapeHeightSelector [role=spinbutton]').select()
+    await userEvent.keyboard('37')
+    store(options, () => {})
+    expect(car.getDimension('height')).toBe(before)
+  },
+)
+
 test('the dialog stays inside the window when rows are added', async () => {
   const car = placeSymbol(CAR)
   await open('Vehicle Data')
