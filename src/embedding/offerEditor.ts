@@ -3,10 +3,6 @@ import type { Channel } from './Channel'
 
 /** Lets the page at the other end of the channel use the editor. */
 export function offerEditor(editor: DiagramEditorWeb, channel: Channel, log: (text: string) => void): void {
-  let isModified = false
-  editor.on('diagramDirty', (isDirty: boolean) => {
-    isModified = isDirty
-  })
   channel.bind('load', (diagram: string) =>
     answered((onDone, onError) => editor.load(diagram, () => onDone({}), onError)),
   )
@@ -24,7 +20,7 @@ export function offerEditor(editor: DiagramEditorWeb, channel: Channel, log: (te
     answered((onDone, onError) => editor.lookupVINs(vehicleData, onDone, onError)),
   )
   channel.bind('eraseDiagram', () => editor.eraseDiagram())
-  channel.bind('isDiagramModified', () => isModified)
+  channel.bind('isDiagramModified', () => editor.isStarted && editor.isDiagramDirty())
   channel.bind('hide', () => editor.hide())
   channel.bind('show', () => editor.show())
   channel.bind('resize', () => editor.resize())

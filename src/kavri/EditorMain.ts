@@ -209,11 +209,13 @@ export class EditorMain extends Widget {
   isDiagramEmpty(): boolean {
     return kavri.diagramManager.isDiagramEmpty()
   }
-  /** A shape that is being drawn is in no file either. */
+  /** A shape that is being drawn is in no file either, nor is what is still being typed. Both go on. */
   isDiagramDirty(): boolean {
-    publish(Topic.takeOverTyping, true)
     const isDrawing = ['drawNew', 'drawResume'].includes(this.switcher.activeName ?? '')
-    return isDrawing || kavri.diagramManager.isDiagramDirty()
+    if (isDrawing || kavri.diagramManager.isDiagramDirty()) return true
+    const typing = { isFound: false }
+    publish(Topic.findTyping, typing)
+    return typing.isFound
   }
   getDiagramMetadata(key: string): MetadataValue {
     return kavri.diagramManager.getDiagramMetadata(key)

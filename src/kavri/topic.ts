@@ -146,9 +146,13 @@ export interface TopicValues {
   [Topic.shapeSelectByIdNoRefresh]: [shapeId: string]
   [Topic.editorActionEnable]: [commands: string | readonly string[], enabled: boolean]
   [Topic.terminateDraw]: []
-  /** The diagram is about to be read: what is still being typed belongs to it. */
-  /** False when somebody only looks, or saves in the background: a number that is half typed would undo work. */
+  /**
+   * The diagram is about to be read: what is still being typed belongs to it. False when somebody only looks,
+   * or saves in the background: a number that is half typed would undo work.
+   */
   [Topic.takeOverTyping]: [isAsked: boolean]
+  /** Whoever holds typing that the diagram lacks says so, and leaves the diagram as it is. */
+  [Topic.findTyping]: [answer: { isFound: boolean }]
   [Topic.drawStart]: [tool: string]
   [Topic.drawEnd]: [command: string]
   [Topic.drawComplete]: []

@@ -127,6 +127,13 @@ export class Sheet<Entry extends { description?: string }> {
     return !this.read(row).values
   }
 
+  /** What is typed in the row isn't recorded yet, or can't be. */
+  isPending(row: SheetRow<Entry>): boolean {
+    if (row.cells === row.settled) return false
+    const recorded = row.isStored ? row.entry : undefined
+    return this.isOpen(row) || JSON.stringify(this.entryOf(row)) !== JSON.stringify(recorded)
+  }
+
   /**
    * Takes over what the sheet before this one couldn't record, and the row that is being typed in; not
    * for a point that has gone meanwhile. Answers where that row is now.

@@ -168,6 +168,7 @@ export const Topic = frozen({
   rightClickTerminated: 'kavri/editor/rightClickTerminated',
   editShapeTextTerminated: 'kavri/editor/editShapeTextTerminated',
   takeOverTyping: 'kavri/editor/takeOverTyping',
+  findTyping: 'kavri/editor/findTyping',
   activateDragDrop: 'kavri/editor/activateDragDrop',
   activateReady: 'kavri/editor/activateReady',
   activateDraw: 'kavri/editor/activateDraw',

@@ -10,6 +10,8 @@ export interface TextBoxOptions extends ValueOptions<string> {
 /** A line of text. */
 export class TextBox extends ValueWidget<string> {
   readonly control: HTMLInputElement | HTMLTextAreaElement
+  /** The value as the control holds it, which has no line breaks of another kind. */
+  private shown = ''
 
   constructor(options: TextBoxOptions = {}, control?: HTMLTextAreaElement) {
     super(options)
@@ -25,6 +27,10 @@ export class TextBox extends ValueWidget<string> {
     this.listen(this.control, types, () => this.takeTyped())
   }
 
+  override get isTyping(): boolean {
+    return this.control.value !== this.shown
+  }
+
   override takeTyped(): void {
     this.value = this.control.value
   }
@@ -35,6 +41,7 @@ export class TextBox extends ValueWidget<string> {
 
   protected show(value: string | null): void {
     if (this.control.value !== value) this.control.value = value ?? ''
+    this.shown = this.control.value
   }
 }
 

@@ -33,6 +33,11 @@ export abstract class ValueWidget<V> extends Widget {
     this.control.focus()
   }
 
+  /** A text is being typed that would change the value. */
+  get isTyping(): boolean {
+    return false
+  }
+
   /** Takes over a text that isn't finished yet, which stays as the user types it. */
   takeTyped(): void {}
 

@@ -85,6 +85,11 @@ export class NumberField extends ValueWidget<number> {
     return this.control.value !== this.textOf(this.value)
   }
 
+  override get isTyping(): boolean {
+    const typed = this.readTyped()
+    return this.isEdited && typed !== null && typed !== this.value && this.isValid()
+  }
+
   override takeTyped(): void {
     this.typing = true
     this.commit()

@@ -45,6 +45,12 @@ export function _MixinShapeValueSelector<V, Control extends ValueWidget<V>>(
   if (control instanceof NumberSpinner) control.stepsFromEmpty = false
   // A file that is written in that moment would lack it.
   control.own(subscribe(Topic.takeOverTyping, (isAsked) => isAsked && control.takeTyped()))
+  control.own(
+    subscribe(Topic.findTyping, (answer) => {
+      if (control.isTyping && kavri.diagramManager.areShapesSelected() && isSelectionAmong(loaded))
+        answer.isFound = true
+    }),
+  )
 
   const selector = Object.assign(control, {
     ...link,

@@ -175,6 +175,14 @@ export class Grid<Row extends GridRow> extends Widget {
     else this.focused = { id, field }
   }
 
+  /** The focused cell has a text that its row doesn't have yet. */
+  get isTyping(): boolean {
+    const { focused, typed } = this
+    const row = focused && this.rowOf(focused)
+    if (!row || typed === undefined) return false
+    return typed !== cellValue(row, this.columnList[this.columnIndex(focused.field)])
+  }
+
   /** Reports the text that is being typed as finished. */
   finishTyping(): void {
     const { focused, typed } = this

@@ -80,6 +80,12 @@ export abstract class MeasurementSheet<
     this.domNode.append(this.messageArea)
     this.listen(grid.domNode, 'wheel', () => this.hideProblem(), { passive: true })
     this.own(subscribe(Topic.takeOverTyping, () => this.commit(this.current)))
+    this.own(
+      subscribe(Topic.findTyping, (answer) => {
+        const { sheet, shape } = this
+        if (shape?.isInDom() && sheet?.rows.some((row) => sheet.isPending(row))) answer.isFound = true
+      }),
+    )
   }
 
   /** Recorded ones, and those that are typed but can't be. */

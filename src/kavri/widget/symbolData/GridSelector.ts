@@ -15,6 +15,10 @@ export abstract class GridSelector<Value, Row extends GridRow> extends ValueWidg
     this.grid.focus()
   }
 
+  override get isTyping(): boolean {
+    return this.grid.isTyping
+  }
+
   override takeTyped(): void {
     this.grid.finishTyping()
   }
