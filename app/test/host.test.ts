@@ -3,7 +3,17 @@ import { join } from 'node:path'
 import { PNG } from 'pngjs'
 import { describe, expect, test } from 'vitest'
 import { type Endpoint, makeEndpoint } from './host.testing'
-import { box, diagramOf, display, run, runWithPages, until } from './program.testing'
+import {
+  box,
+  closeWindow,
+  diagramOf,
+  display,
+  example,
+  run,
+  runWithPages,
+  typePoint,
+  until,
+} from './program.testing'
 import { home } from './settings.testing'
 
 describe.skipIf(!display)('a host', () => {
@@ -129,6 +139,23 @@ describe.skipIf(!display)('a host', () => {
       expect([await host.call('IsWindowOpen'), await host.call('IsDiagramEmpty')]).toEqual([false, !save])
     }
     expect(await editor.title()).toBe('Case 7')
+
+    // A row of measurements that can't be recorded: only the user is asked about it.
+    const ways: [close: () => Promise<unknown>, asks: boolean, save: boolean][] = [
+      [() => host.call('CloseWindow', false), false, true],
+      [() => choose('Close without Saving Changes'), false, false],
+      [() => choose('Close and Save Changes'), true, true],
+      [() => closeWindow(editor), true, false],
+    ]
+    for (const [close, asks, save] of ways) {
+      await host.call('LoadFromFile', example('collision'))
+      const closed = host.call('OpenEditorWindow')
+      await host.call('IsWindowOpen')
+      const { drop } = await typePoint(editor, 'hub cap', '10 feat')
+      await close()
+      if (asks) await drop()
+      expect(await closed).toBe(save)
+    }
 
     const open = host.ask('OpenEditorWindow')
     await host.call('IsWindowOpen')

@@ -1,9 +1,19 @@
 import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { expect, test } from 'vitest'
 import { appName } from '../src/utility/constants'
-import { box, diagramOf, display, drawStreet, run, runWithPages, until } from './program.testing'
+import {
+  box,
+  closeWindow,
+  diagramOf,
+  display,
+  drawStreet,
+  example,
+  run,
+  runWithPages,
+  typePoint,
+  until,
+} from './program.testing'
 import { home } from './settings.testing'
 
 test.each([
@@ -85,12 +95,31 @@ test.skipIf(!display)('a street that is being drawn is unsaved, and goes on afte
   })
 })
 
+test.skipIf(!display)(
+  'measured points that cannot be recorded are asked about before the window closes',
+  async () => {
+    const { program, editor, answer } = await runWithPages()
+    await editor.locator('input[type=file]').first().setInputFiles(example('collision'))
+    const { question, drop } = await typePoint(editor, 'hub cap', '10 feat')
+    await closeWindow(editor)
+    await question.getByText('13 hub cap').waitFor()
+    await editor.keyboard.press('Escape')
+    await question.waitFor({ state: 'hidden' })
+    for (const key of ['1', 'Tab', '5', 'Tab', 'Tab', '?']) await editor.keyboard.press(key)
+    await closeWindow(editor)
+    await question.getByText('14 ?').waitFor()
+    await drop()
+    // The first point has been recorded.
+    await answer("Don't Save")
+    expect(await program.code).toBe(0)
+  },
+)
+
 test.skipIf(!display).each(['collision', 'crime-scene'])(
   'the example %s, opened and left as it is, closes without a question',
   async (name) => {
     const { program, editor, context } = await runWithPages()
-    const file = fileURLToPath(new URL(`../../examples/${name}.svg`, import.meta.url))
-    await editor.locator('input[type=file]').first().setInputFiles(file)
+    await editor.locator('input[type=file]').first().setInputFiles(example(name))
     await editor.waitForFunction('!kavri.diagramManager.isDiagramEmpty()')
     const asked = new Promise((resolve) => context.on('page', () => resolve('asked')))
     program.child.kill('SIGTERM')

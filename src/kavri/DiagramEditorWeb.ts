@@ -18,6 +18,7 @@ import { kavri } from './kavri'
 import type { SchemeOptions } from './mapping/configuration'
 import type { ExportImageOptions } from './pane/export'
 import { SymbolManager } from './pane/library'
+import { keepsOpenRows } from './pane/ShapePropertyDialog'
 import { Toolbar } from './pane/toolbar'
 import type { HostMenuItem } from './pane/toolbar/hostMenu'
 import { ComputeService } from './service/ComputeService'
@@ -269,6 +270,14 @@ export class DiagramEditorWeb {
 
   isDiagramDirty(): boolean | undefined {
     return this.safely(() => this.main.isDiagramDirty())
+  }
+
+  /**
+   * For a user who leaves the drawing: what is still being typed belongs to it. True when measured points would
+   * be lost that can't be recorded: the user is asked about them, and `leave` runs once they are dropped.
+   */
+  keepsOpenRows(leave: () => void): boolean {
+    return this.isStarted && this.guard(() => keepsOpenRows(leave)) === true
   }
 
   eraseDiagram(): void {

@@ -96,7 +96,10 @@ function addActions(editor: Editor): void {
   const entry = (label: string, save: boolean) => ({
     label,
     showLabel: true,
-    onClick: () => send('close-for-host', save),
+    onClick() {
+      const close = () => send('close-for-host', save)
+      if (!(save && editor.keepsOpenRows(close))) close()
+    },
   })
   editor.addMenu([entry('Close and Save Changes', true), entry('Close without Saving Changes', false)])
 }

@@ -7,7 +7,7 @@ import type { ShellWindow } from '../runtime/shellWindow'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { writeOutput } from '../utility/replaceFile'
-import { askToSave } from '../windows/editorWindow'
+import { asksAboutRows, askToSave } from '../windows/editorWindow'
 import { reportDamagedSettings } from '../windows/failure'
 import { closeModals, focusModal } from '../windows/modal'
 import { getHandleText } from '../windows/window'
@@ -53,7 +53,7 @@ export async function closeForHost(window: ShellWindow, save: boolean): Promise<
 class EditorShim {
   readonly page: EditorPage
   private queryUnsavedChanges = false
-  /** The host's choice for the next closing only. */
+  /** The host's choice for the next closing only; none when the user closes. */
   private apiQueryUnsavedChanges?: boolean
   /** From the host's opening to the closing, also while the window is minimized. */
   private isOpen = false
@@ -115,7 +115,7 @@ class EditorShim {
   /** The reply goes out before the window closes. */
   private askToClose(window: ShellWindow, query: unknown): true {
     if (!this.isOpen) throw new Refusal()
-    this.apiQueryUnsavedChanges = query == null ? undefined : Boolean(query)
+    this.apiQueryUnsavedChanges = Boolean(query ?? this.queryUnsavedChanges)
     setImmediate()
       .then(() => window.close())
       .catch(log.error)
@@ -123,7 +123,8 @@ class EditorShim {
   }
 
   async onClosing(window: ShellWindow): Promise<void> {
-    const asks = this.apiQueryUnsavedChanges ?? this.queryUnsavedChanges
+    const choice = this.apiQueryUnsavedChanges
+    const asks = choice ?? this.queryUnsavedChanges
     this.apiQueryUnsavedChanges = undefined
     if (!this.isOpen) return window.hide()
     if (this.closing && !asks) {
@@ -132,11 +133,15 @@ class EditorShim {
       await this.closing
     } else if (this.closing || focusModal(window)) return
     if (!this.isOpen) return
-    this.closing = this.decide(window, asks).finally(() => (this.closing = undefined))
+    this.closing = this.decide(window, asks, choice).finally(() => (this.closing = undefined))
     await this.closing
   }
 
-  private async decide(window: ShellWindow, asks: boolean): Promise<void> {
+  private async decide(window: ShellWindow, asks: boolean, choice?: boolean): Promise<void> {
+    if (choice !== false && (await this.page.inTurn(asksAboutRows))) {
+      this.apiQueryUnsavedChanges = choice
+      return
+    }
     const isDirty = await this.page.call('isDirty')
     const answer = asks && isDirty ? await askToSave(window) : undefined
     if (answer !== 'stay') await this.close(window, answer ? answer === 'save' : isDirty, answer === 'close')

@@ -37,6 +37,8 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   set(name: string, value: unknown): void
   addMenu(items: { label: string; onClick(): void }[]): void
   isDiagramDirty(): boolean
+  /** For a user who leaves the drawing. True while rows are asked about that would be lost; `leave` runs after. */
+  keepsOpenRows(leave: () => void): boolean
   isDiagramEmpty(): boolean
   eraseDiagram(): void
   getRevision(): number

@@ -83,7 +83,27 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
 }
 
 async function decide(window: ShellWindow): Promise<Answer> {
-  return (await hasUnsavedDiagram(window)) ? askToSave(window) : 'close'
+  try {
+    const answer = await timeout(readState(window), 30 * constants.ONE_SECOND)
+    if (answer) return answer
+  } catch (error) {
+    // A page that can't tell may still hold a drawing.
+    log.error(error)
+  }
+  return askToSave(window)
+}
+
+/** Nothing for a diagram that is in no file. */
+async function readState(window: ShellWindow): Promise<Answer | undefined> {
+  if (await asksAboutRows(window)) return 'stay'
+  return (await window.call('has-unsaved-diagram')) === true ? undefined : 'close'
+}
+
+/** Whether the page asks its user about typed measurements; it closes the window itself when they may go. */
+export async function asksAboutRows(window: ShellWindow): Promise<boolean> {
+  const isAsking = (await window.call('keeps-open-rows')) === true
+  if (isAsking) await window.focus()
+  return isAsking
 }
 
 export async function askToSave(window: ShellWindow): Promise<Answer> {
@@ -96,14 +116,4 @@ export async function askToSave(window: ShellWindow): Promise<Answer> {
     window,
   )
   return ANSWERS[response]!
-}
-
-async function hasUnsavedDiagram(window: ShellWindow): Promise<boolean> {
-  try {
-    return (await timeout(window.call('has-unsaved-diagram'), 30 * constants.ONE_SECOND)) === true
-  } catch (error) {
-    // A page that can't tell may still hold a drawing.
-    log.error(error)
-    return true
-  }
 }

@@ -4,6 +4,7 @@ import { on, onSave } from '../runtime/bridge'
 import type { Editor } from './editorApi'
 
 const askToSave = asyncFunction('askToSave')
+const closeWindow = asyncFunction('close')
 
 /** As the toolbar saves: a file without the measurements would have lost them. */
 const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
@@ -78,6 +79,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
     },
   })
 
+  on('keeps-open-rows', () => editor.keepsOpenRows(() => closeWindow().catch(log.error)))
   on('has-unsaved-diagram', hasUnsavedDiagram)
   on('save-diagram', save)
 }

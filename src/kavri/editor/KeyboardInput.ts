@@ -1,6 +1,7 @@
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { _DrawBase } from '../observer/_DrawBase'
+import { runForUser } from '../pane/ShapePropertyDialog'
 import { accelerators } from '../service/commands'
 import { id, Topic } from '../tenum'
 import { publish } from '../topic'
@@ -29,7 +30,8 @@ export class KeyboardInput {
     private readonly focusParentId: string,
   ) {
     for (const [signature, [command, ...values]] of accelerators) {
-      this.actions.set(signature, () => EditorState.executeCommand(command, ...values))
+      const run = () => EditorState.executeCommand(command, ...values)
+      this.actions.set(signature, () => runForUser(command, run))
     }
     for (const [arrow, [dx, dy]] of Object.entries(ARROWS)) {
       this.actions.set(arrow, () => this.arrowStep(dx, dy, 1))

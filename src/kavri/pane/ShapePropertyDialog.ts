@@ -1,8 +1,10 @@
+import { ShapeAdd } from '../command/ShapeAdd'
 import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { id, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
-import { Dialog, type DialogOptions, focusFirst, registry } from '../ui'
+import { Dialog, type DialogOptions, focusFirst, registry, ValueWidget } from '../ui'
 import type { ShapeGetter } from '../widget/_MixinShapeValueSelector'
 import { MeasurementSheet } from '../widget/measurement/MeasurementSheet'
 import { NumberField } from '../widget/NumberField'
@@ -17,12 +19,13 @@ function undoFromField(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey, shiftKey, altKey } = event
   if (!(target instanceof HTMLInputElement) || !(ctrlKey || metaKey) || altKey) return
   const command = { z: shiftKey ? 'redo' : 'undo', y: 'redo' }[key.toLowerCase()]
+  const isTypedIn = (it: ValueWidget<unknown>) => (it instanceof NumberField ? it.isEdited : it.isTyping)
   const isTyping = registry
     .all()
-    .some((it) => it instanceof NumberField && it.control === target && it.isEdited)
+    .some((it) => it instanceof ValueWidget && it.control === target && isTypedIn(it))
   if (!command || isTyping) return
   event.preventDefault()
-  EditorState.executeCommand(command)
+  runForUser(command, () => EditorState.executeCommand(command))
 }
 
 /** The measured points of the selected shape, if it has such a page. */
@@ -33,10 +36,29 @@ function keepPoints(event: KeyboardEvent): void {
   if (event.key === 'Delete' && findSheet()?.domNode.checkVisibility()) event.stopPropagation()
 }
 
-/** For commands of the user that replace the drawing: rows that would be lost with it are asked about first. */
-export function replaceDrawing(replace: () => void): void {
+/**
+ * For a user who leaves the drawing: what is still being typed belongs to it. True when rows would be lost
+ * that can't be recorded: the user is asked about them, and `leave` runs once they are dropped.
+ */
+export function keepsOpenRows(leave: () => void): boolean {
+  publish(Topic.takeOverTyping, true)
   const dialog = registry.byId(id.shapePropertyDialog)
-  if (!(dialog instanceof ShapePropertyDialog && dialog.keepsOpenRows(undefined, replace))) replace()
+  return dialog instanceof ShapePropertyDialog && dialog.keepsOpenRows(undefined, leave)
+}
+
+const TAKING: readonly string[] = ['loadDiagramFile', 'eraseAndStartOver', 'delete']
+
+/** The step that would be undone has brought a selected shape. */
+function undoTakesSelected(): boolean {
+  const { diagramManager, transactor } = kavri
+  const commands = transactor.transactionHistory.getNewestApplied()?.commands ?? []
+  return commands.some((it) => it instanceof ShapeAdd && diagramManager.isShapeSelected(it.idShape))
+}
+
+/** Runs a command of the user. Rows that would be lost with their measurement are asked about first. */
+export function runForUser(command: string, run: () => void): void {
+  const takesRows = TAKING.includes(command) || (command === 'undo' && undoTakesSelected())
+  if (!(takesRows && keepsOpenRows(run))) run()
 }
 
 /** The properties of the selection, in a window beside it. It follows the selection while it is open. */

@@ -70,21 +70,38 @@ test.each<[string, () => Promise<unknown>]>([
   expect(points()).toHaveLength(2)
 })
 
-test('they are asked about before the toolbar erases the drawing', async () => {
-  const erase = new ToolbarEntries(EditorState as never).button('eraseAndStartOver').placeAt(document.body)
-  onTestFinished(() => erase.destroy())
-  erase.domNode.style.cssText = 'position:fixed;right:0;top:0'
-  const press = () => userEvent.click(erase.domNode.querySelector('[aria-pressed]')!)
-  await type(BAD_ROW)
-  await press()
-  await expect.element(question()).toHaveTextContent('2 hub cap')
+const toolbarButton = (command: 'eraseAndStartOver' | 'undo') => async () => {
+  const button = new ToolbarEntries(EditorState as never).button(command).placeAt(document.body)
+  onTestFinished(() => button.destroy())
+  button.domNode.style.cssText = 'position:fixed;right:0;top:0'
+  await userEvent.click(button.domNode.querySelector('[aria-pressed]')!)
+  button.destroy()
+}
+
+test.each<[string, string, number, () => Promise<unknown>]>([
+  ['erases the drawing', BAD_ROW, 2, toolbarButton('eraseAndStartOver')],
+  ['takes the measurement back', `{Tab}hub cap{Tab}10'6"`, 0, toolbarButton('undo')],
+  [
+    'deletes the measurement',
+    BAD_ROW,
+    2,
+    () => {
+      editor.focus()
+      return type('{Delete}')
+    },
+  ],
+])('they are asked about before the user %s', async (_, typed, recorded, leave) => {
+  await type(typed)
+  await leave()
+  await expect.element(question()).toHaveTextContent('hub cap')
   await type('{Escape}')
-  expect([points().length, focusedText()]).toEqual([2, `10'6"`])
-  await press()
+  expect([points().length, focusedText()]).toEqual([recorded, `10'6"`])
+  await leave()
   await userEvent.click(button('Drop These Rows'))
-  await expect.poll(() => kavri.diagramManager.isDiagramEmpty()).toBe(true)
-  kavri.transactor.transactionUndo()
-  expect(points()).toHaveLength(2)
+  await expect.poll(() => kavri.diagramManager.findById(xy.getId())).toBeNull()
+  if (kavri.transactor.getEnableRedo()) kavri.transactor.transactionRedo()
+  else kavri.transactor.transactionUndo()
+  expect(points()).toHaveLength(recorded)
 })
 
 test('a corrected row is recorded at its place, and the dialog closes without a question', async () => {
@@ -99,7 +116,7 @@ test('whoever reads the diagram gets what is still being typed', async () => {
     editor.store({ includeFieldMeasurements: true }, (_, info) => texts.push(info?.fieldMeasurements))
   read()
   await type('{Tab}skid{Tab}10{Tab}5')
-  expect(editor.isDiagramDirty()).toBe(true)
+  expect([editor.isDiagramDirty(), points()]).toEqual([true, []])
   await type('0')
   read()
   expect([editor.isDiagramDirty(), focusedText()]).toEqual([false, '50'])

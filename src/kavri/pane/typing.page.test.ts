@@ -50,3 +50,12 @@ test.each([
   expect(editor.isDiagramDirty()).toBe(false)
   expect(reported).toEqual([])
 })
+
+test('Ctrl+Z in a text that is being typed means that text, and the drawing stays', async () => {
+  await openCar('Vehicle Data')
+  const [vin] = document.querySelectorAll<HTMLInputElement>('.kavriVINTextBox input')
+  vin!.focus()
+  await userEvent.keyboard('AB{Control>}z{/Control}')
+  const { transactor } = kavri
+  expect([vin!.value, transactor.getEnableUndo(), transactor.getEnableRedo()]).toEqual(['', true, false])
+})

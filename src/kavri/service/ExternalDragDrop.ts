@@ -1,6 +1,6 @@
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
-import { replaceDrawing } from '../pane/ShapePropertyDialog'
+import { runForUser } from '../pane/ShapePropertyDialog'
 import { imageFileTypeRegEx } from '../tenum'
 import { SingletonEvent } from '../utility/SingletonEvent'
 import { HostService } from './HostService'
@@ -21,7 +21,7 @@ function takeFile({ dataTransfer }: DragEvent): void {
   const file = dataTransfer?.files[0]
   if (!file) return
   if (isPicture(file)) EditorState.executeCommand('importImageFile', file)
-  else replaceDrawing(() => EditorState.executeCommand('loadDiagramFile', file))
+  else runForUser('loadDiagramFile', () => EditorState.executeCommand('loadDiagramFile', file))
 }
 
 const createEvents = () => ({

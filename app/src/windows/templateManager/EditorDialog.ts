@@ -4,7 +4,7 @@ import type { Editor } from '../editorApi'
 
 export type TemplateEditor = Pick<
   Editor,
-  'on' | 'show' | 'hide' | 'load' | 'store' | 'eraseDiagram' | 'isDiagramDirty'
+  'on' | 'show' | 'hide' | 'load' | 'store' | 'eraseDiagram' | 'isDiagramDirty' | 'keepsOpenRows'
 >
 
 /** The one who has opened the dialog. */
@@ -82,6 +82,7 @@ export class EditorDialog {
 
   /** When the diagram can't be stored, the dialog stays with it. */
   private update(): void {
+    if (this.editor!.keepsOpenRows(() => this.update())) return
     const opener = this.opener!
     const take = (diagram = '', info?: Record<string, unknown>) => {
       if (this.opener !== opener) return

@@ -42,6 +42,7 @@ const fakeEditor: TemplateEditor = {
   show() {},
   hide() {},
   isDiagramDirty: () => editor.isDirty,
+  keepsOpenRows: () => false,
   eraseDiagram: () => void Object.assign(editor, { diagram: '', isDirty: false }),
   store: (_options, onSuccess) => onSuccess(editor.diagram, { location: { latitude: 1, longitude: 2 } }),
   load(diagram, _onSuccess, onError) {
@@ -137,6 +138,15 @@ test('a drawing outlasts being scrolled out of sight; Cancel takes the saved one
   await button('Cancel').click()
   await soon(() => row(1).querySelector('img')?.src).toContain('d1')
   expect(await part(1, '[name=name]')).toHaveValue('<b>1</b>')
+})
+
+test('a drawing is taken once the user has dropped the measurements that cannot be recorded', async () => {
+  const ask = vi.spyOn(fakeEditor, 'keepsOpenRows').mockReturnValueOnce(true)
+  await draw(0, 'measured')
+  expect([isEditorOpen(), row(0).querySelector('img')!.src]).toEqual([true, expect.stringContaining('d0')])
+  ask.mock.calls[0]![0]()
+  expect(isEditorOpen()).toBe(false)
+  await soon(() => row(0).querySelector('img')?.src).toContain('measured')
 })
 
 test('the editor opens only with the diagram; Escape closes it unless the drawing has changed', async () => {

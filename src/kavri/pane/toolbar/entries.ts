@@ -1,11 +1,9 @@
 import { type CommandId, commandKey, commands } from '../../service/commands'
 import { type Menu, type MenuEntry, type MenuItemOptions, ToggleButton, Widget } from '../../ui'
 import { ToggleDropDownButton } from '../../widget/ToggleDropDownButton'
-import { replaceDrawing } from '../ShapePropertyDialog'
+import { runForUser } from '../ShapePropertyDialog'
 import { FileReaderButton } from './FileReaderButton'
 import { ToolbarToggleButton } from './ToolbarToggleButton'
-
-const REPLACING: readonly CommandId[] = ['loadDiagramFile', 'eraseAndStartOver']
 
 /** What the toolbar uses of the editor. */
 export interface ToolbarEditor {
@@ -55,9 +53,7 @@ export class ToolbarEntries {
   constructor(readonly editor: ToolbarEditor) {}
 
   run(id: CommandId, ...values: unknown[]): void {
-    const run = () => this.editor.executeCommand(id, ...values)
-    if (REPLACING.includes(id)) replaceDrawing(run)
-    else run()
+    runForUser(id, () => this.editor.executeCommand(id, ...values))
   }
 
   button(id: CommandId, ...values: unknown[]): ToolbarToggleButton {
@@ -111,7 +107,7 @@ export class ToolbarEntries {
       className: 'kvr-tbar-menuItem',
       label: commands[id].label ?? '',
       iconClass: `kavriEditorIcon2 kavriEditorIcon-${key}`,
-      onClick: () => this.editor.executeCommand(id),
+      onClick: () => this.run(id),
       ...more,
     }
   }
