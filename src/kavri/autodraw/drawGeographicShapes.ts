@@ -1,5 +1,6 @@
 import type { _CommandBase } from '../command/_CommandBase'
 import { ShapeAdd } from '../command/ShapeAdd'
+import { asDrawingLayer } from '../diagram/layers'
 import { deleteShapes } from '../diagram/transactor/arrange'
 import { kavri } from '../kavri'
 import { createWay, joinStreets } from '../mapping/joinStreets'
@@ -25,7 +26,7 @@ import { createStreetShapeWithInfo, createStreetWithLanes } from '../shape/road/
 import { createStreetTransitionShape } from '../shape/road/streetTransition/create'
 import { asLabelled, asSymbolWithData } from '../shape/roles'
 import { createStructureShapeFromPerimeterPoints } from '../shape/structure/building/create'
-import type { Cluster } from '../shape/symbol/cluster'
+import { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
 import { createLinearSymbolWithAxis } from '../shape/symbol/linear/create'
 import type { ShapeAgent } from '../shape/types'
@@ -40,7 +41,7 @@ import {
 } from '../tenum'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
-import type { GeomSize } from '../utility/GeomSize'
+import { Matrix } from '../utility/Matrix'
 import { isNonEmptyString, isTypeofNumber } from '../utility/Utility'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { symbolTextToSvgShape } from '../utility/UtilitySvg'
@@ -107,6 +108,26 @@ function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRec
     return toDiagram({ lat, lon })
   }
   return new GeomRect(corner(Math.min), corner(Math.max))
+}
+
+/** A labelled symbol as it was drawn first: map files have thousands that differ in place and name only. */
+interface Model {
+  symbol: Cluster
+  position: GeomPoint
+  placement: Matrix
+  /** Nearer to its edge, a symbol may be moved back into the drawing. */
+  room: GeomRect
+}
+
+function modelOf(symbol: ShapeAgent, position: GeomPoint): Model | undefined {
+  if (!(symbol instanceof Cluster)) return undefined
+  const { coreAgent } = symbol
+  const box = coreAgent.getBoundingBox()
+  if (!coreAgent.setTransformMatrix || !box) return undefined
+  const reach = box.Width() + box.Height()
+  const room = kavri.diagramManager.rCanvasLimits.clone().InflateRect(-reach, -reach)
+  const placement = coreAgent.getTransformMatrix()
+  return room.IsPtInside(position) ? { symbol, position, placement, room } : undefined
 }
 
 /** One import: it makes the shapes kind by kind, and keeps the commands that undo them. */
@@ -187,16 +208,15 @@ class Sketch {
   }
 
   private drawSymbols({ symbols }: ItemLists): void {
-    /** Labelled symbols as they were drawn first: map files have thousands that differ in place and name only. */
-    const models = new Map<string, { symbol: ShapeAgent; position: GeomPoint }>()
+    const models = new Map<string, Model>()
     for (const { symbolName, point, name, rotation, data } of symbols) {
       const position = toDiagram(point)
       const isInside = this.area.IsPtInside(position)
       if (!isInside) this.leftOut++
       const isPlain = isNonEmptyString(name) && !isTypeofNumber(rotation) && !data
-      const model = isPlain && models.get(symbolName)
-      if (isInside && model) {
-        this.addCopy(model.symbol, position.subtract(model.position), name)
+      const model = isPlain ? models.get(symbolName) : undefined
+      if (isInside && model?.room.IsPtInside(position)) {
+        this.moveOn(model, position, name!)
         continue
       }
       const element = isInside && this.makeSymbol(symbolName)
@@ -205,7 +225,8 @@ class Sketch {
       if (isTypeofNumber(rotation)) symbol.rotate(rotation - symbol.getExactRotation(), symbol.getCenter())
       label(symbol, name)
       if (data) asSymbolWithData(element)?.setData(data)
-      if (isPlain) models.set(symbolName, { symbol, position })
+      const newModel = isPlain && modelOf(symbol, position)
+      if (newModel) models.set(symbolName, newModel)
     }
   }
 
@@ -286,15 +307,18 @@ class Sketch {
     box.sizeToText()
   }
 
-  private addCopy(model: ShapeAgent, { cx, cy }: GeomSize, name: string): void {
-    const { diagramManager } = kavri
-    const copy = model.node.cloneNode(true) as SVGElement
-    copy.removeAttribute('id')
-    const cluster = agentOf<Cluster>(copy)
-    cluster.coreAgent.offset(cx, cy)
-    cluster.setTextContent(name)
-    diagramManager.shapeAddToLayerOrdered(copy, diagramManager.getLayer(layerName.symbols)!)
-    this.commands.push(new ShapeAdd({ idShape: copy.id, layerName: layerName.symbols }))
+  /** The symbol moves on and leaves its likeness behind, which needs no agent and no layout of its own. */
+  private moveOn({ symbol, position, placement }: Model, point: GeomPoint, name: string): void {
+    const { node, coreAgent } = symbol
+    const likeness = node.cloneNode(true)
+    node.id = kavri.diagramManager.getNextShapeId()
+    node.before(likeness)
+    if (node.nextElementSibling) asDrawingLayer(node.parentElement)?.shapeAddOrdered(node)
+    const { cx, cy } = point.subtract(position)
+    coreAgent.setTransformMatrix?.(Matrix.translation(cx, cy).multiply(placement))
+    symbol.getTextAgent()?.setTextContentNoRefresh(name)
+    symbol.refreshNonCoreElements()
+    this.commands.push(new ShapeAdd({ idShape: node.id, layerName: layerName.symbols }))
   }
 
   private makeSymbol(name: string): SVGElement | null {

@@ -169,6 +169,24 @@ test('each of many marks stands at its place with its own name', async () => {
   expect(editor.isDiagramEmpty()).toBe(true)
 })
 
+test('marks of several kinds lie above each other as they were given, and one at the edge moves no other', async () => {
+  const { add } = start()
+  const edge = kavri.diagramManager.rCanvasLimits.right - 1
+  const places = pathOf(`${edge},0 0,0 300,0 600,0 900,0 ${edge},900`)
+  const symbols = places.map((point, i) => ({
+    symbolName: i === 2 || i === 4 ? 'Lateral_Marker_Green' : 'Fire_Hydrant',
+    point,
+    name: `M${i}`,
+  }))
+  expect(await add({ symbols })).toBe('done')
+  const marks = drawnIn('symbols')
+  expect(marks.map(({ node }) => node.textContent)).toEqual(places.map((_, i) => `M${i}`))
+  const middles = marks.map(({ node }) => agentOf(node.querySelector('[kvr-role="core"]')!).getCenter().x)
+  const near = (x: number) => expect.closeTo(x, 0)
+  expect(middles.slice(1, 5)).toEqual([0, 300, 600, 900].map(near))
+  for (const middle of [middles[0], middles[5]]) expect(edge - middle).toBeGreaterThan(5)
+})
+
 test('a KML line of 0.001° north is 4,382.7 in long, and its first place becomes the location', async () => {
   const { editor } = start(false)
   const mark = (shape: string, places: string) =>

@@ -9,6 +9,7 @@ import type { ShapeAgent } from '../types'
 export interface TextAgent extends ShapeAgent {
   getTextContent(): string
   setTextContent(text: string): void
+  setTextContentNoRefresh(text: string): void
   getTextSize(): number
   setTextSize(size: number): void
   setTextSizeNoRefresh(size: number): void

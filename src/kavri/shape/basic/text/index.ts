@@ -57,8 +57,11 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     return this.getMetadata<string>(kvrMeta.text) ?? ''
   }
   setTextContent(text: string): void {
-    this.setMetadata(kvrMeta.text, normalizeLineBreaks(String(text)))
+    this.setTextContentNoRefresh(text)
     this.refresh()
+  }
+  setTextContentNoRefresh(text: string): void {
+    this.setMetadata(kvrMeta.text, normalizeLineBreaks(String(text)))
   }
 
   getAutoWrap(): boolean {

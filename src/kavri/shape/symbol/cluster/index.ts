@@ -98,7 +98,7 @@ export class Cluster extends Base implements LibrarySymbol {
     return true
   }
   override initComplete(): boolean {
-    this.initializeTextPosition(this.getTextPosition())
+    if (this.getTextPosition() === undefined) this.initializeTextPosition()
     this.inner.initComplete?.()
     this.createDropTarget()
     return true
