@@ -3,7 +3,8 @@ import { ShapeAdd } from '../command/ShapeAdd'
 import { asDrawingLayer } from '../diagram/layers'
 import { deleteShapes } from '../diagram/transactor/arrange'
 import { kavri } from '../kavri'
-import { createWay, joinStreets } from '../mapping/joinStreets'
+import { isBelowBridge } from '../mapping/crosswalks'
+import { createWay, joinStreets, type Way } from '../mapping/joinStreets'
 import { joinOutlines, type Label, spreadLabels } from '../mapping/outlines'
 import { crop, type Polyline } from '../mapping/polyline'
 import {
@@ -135,6 +136,8 @@ class Sketch {
   private readonly templates = new Map<string, SVGElement | null>()
   /** Points, lines and areas outside the area. */
   leftOut = 0
+  /** As the map has them. */
+  private streets: readonly Way[] = []
   private readonly commands: _CommandBase[] = []
   /** Nothing is drawn outside it. */
   private readonly area = kavri.diagramManager.rCanvasLimits.clone()
@@ -180,6 +183,7 @@ class Sketch {
       throw new Error(
         format(nls.errorMessages.tooManyStreets, { count: joined.length, max: this.streetLimit }),
       )
+    this.streets = joined
     const { streets, transitions } = connectStreets(joined)
     const firstKey = this.nextKey
     for (const street of streets) {
@@ -264,7 +268,9 @@ class Sketch {
 
   private drawCrosswalks({ crosswalks }: ItemLists): void {
     const pieces = crosswalks
-      .flatMap(({ path }) => this.axesOf(path))
+      .flatMap(({ path }) => this.piecesOf(path))
+      .filter((line) => !isBelowBridge(line, this.streets))
+      .map(createGeomPolyArcFromPoints)
       .flatMap((axis) => axis.splitAtCorners(CROSSWALK_BEND))
     for (const piece of pieces) {
       const [start, stop] = [piece.getPointStart()!, piece.getPointStop()!]

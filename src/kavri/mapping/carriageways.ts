@@ -10,6 +10,8 @@ const MOST_TURN_DEGREES = 60
 const STUB = 240
 /** Inches for which they go straight on at first, so that their ends lie on that of the road. */
 const STRAIGHT = 60
+/** Inches that they reach into it: where two pavements only touch, the ground shines through. */
+const OVERLAP = 24
 /** Inches: on a shorter way from there to their own lines they would swerve. */
 const TAPER = 600
 /** Inches along a road in which it may go aside by one. */
@@ -18,6 +20,8 @@ const SWERVE = 15
 const MEDIAN = 12
 /** Roads that run beside each other differ by fewer degrees. */
 const SLANT_DEGREES = 15
+/** Inches: points beside a bend are no nearer to each other. */
+const CRUMB = 24
 /** Inches between the places at which the room between two lines is measured. */
 const STEP = 60
 
@@ -119,8 +123,13 @@ export function setSideBySide({ road, right, left }: Split): void {
     const line = lines.get(end)!
     const beside = pathOf(lines.get(other)!)
     const aside = other.street.width / 2
-    const first = new GeomPoint(x + aside * cosDeg(degrees), y + aside * sinDeg(degrees))
-    const next = new GeomPoint(first.x + STRAIGHT * cosDeg(ahead), first.y + STRAIGHT * sinDeg(ahead))
+    const [first, next] = [-OVERLAP, STRAIGHT].map(
+      (along) =>
+        new GeomPoint(
+          x + aside * cosDeg(degrees) + along * cosDeg(ahead),
+          y + aside * sinDeg(degrees) + along * sinDeg(ahead),
+        ),
+    )
     const length = lengthOf(line)
     const hasRoom = (at: number) => {
       const point = pathOf(line).getPointAtLength(at)
@@ -179,7 +188,16 @@ function moveAside(way: Way, other: Way): Polyline {
         ({ at, toLeft }) => Math.sign(toLeft) * Math.max(0, Math.abs(toLeft) - Math.abs(at - from) / SWERVE),
       )
       .reduce((most, toLeft) => (Math.abs(toLeft) > Math.abs(most) ? toLeft : most))
-  return withoutNeedless(offsets.map((at) => path.getAlignmentAtLength(at, fading(at))!.ptAlign))
+  return withoutNeedless(
+    withoutHooks(offsets.map((at) => path.getAlignmentAtLength(at, fading(at))!.ptAlign)),
+  )
+}
+
+/** Inside a bend the points beside it may change places. */
+function withoutHooks(line: Polyline): Polyline {
+  const kept = [line[0]]
+  for (const point of line.slice(1, -1)) if (point.distance(kept.at(-1)!) > CRUMB) kept.push(point)
+  return [...kept, lastOf(line)]
 }
 
 /** Inches to the left that make room for the other one; none where it doesn't run beside the way. */

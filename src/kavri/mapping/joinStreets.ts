@@ -48,13 +48,14 @@ export function createWay({ name, laneCount, hints }: Omit<StreetItem, 'path'>, 
     isNumeric(laneCount) && Number(laneCount) >= 0
       ? Math.min(Math.trunc(Number(laneCount)), MOST_LANES)
       : undefined
+  const layer = isNumeric(hints?.layer) && { layer: Number(hints.layer) }
   const given = LANE_HINTS.filter((hint) => hints?.[hint] != null).map((hint) => [hint, hints?.[hint]])
   return {
     line,
     name: isNonEmptyString(name) ? name : undefined,
     ...measuresOf(lanes, hints),
     hints: Object.fromEntries(given),
-    sections: byLevel((level) => (hints?.[level] ? [{ start: 0, end: lengthOf(line) }] : [])),
+    sections: byLevel((level) => (hints?.[level] ? [{ start: 0, end: lengthOf(line), ...layer }] : [])),
   }
 }
 
@@ -150,7 +151,11 @@ export function concatenate(first: Course, second: Course): Course {
     line: [...(endsInCrumb ? head.slice(0, -1) : head), ...tail.slice(startsWithCrumb ? 2 : 1)],
     sections: byLevel((level) => [
       ...first.sections[level],
-      ...second.sections[level].map(({ start, end }) => ({ start: start + shift, end: end + shift })),
+      ...second.sections[level].map((section) => ({
+        ...section,
+        start: section.start + shift,
+        end: section.end + shift,
+      })),
     ]),
   }
 }

@@ -109,6 +109,7 @@ function hintsOf(tags: Tags): StreetHints {
     bikelane_left: tags['cycleway:left'] === 'lane' || (hasBikeLanes && !oneway),
     bridge: tags.bridge === 'yes',
     tunnel: tags.tunnel === 'yes',
+    layer: tags.bridge === 'yes' && tags.layer,
   }
   return Object.fromEntries(Object.entries(hints).filter(([, value]) => value))
 }

@@ -32,13 +32,17 @@ export function pathOf(line: Polyline): GeomPolyArc {
 /** What lies of the sections in that stretch, measured from its start. */
 export function between(sections: readonly AxisSection[], from: number, to: number): AxisSection[] {
   return sections
-    .map(({ start, end }) => ({ start: Math.max(start, from) - from, end: Math.min(end, to) - from }))
+    .map((section) => ({
+      ...section,
+      start: Math.max(section.start, from) - from,
+      end: Math.min(section.end, to) - from,
+    }))
     .filter(({ start, end }) => end - start > ROUNDING)
 }
 
 /** Measured from the other end of a line of that length. */
 export function mirrored(sections: readonly AxisSection[], length: number): AxisSection[] {
-  return sections.map(({ start, end }) => ({ start: length - end, end: length - start }))
+  return sections.map(({ start, end, ...rest }) => ({ ...rest, start: length - end, end: length - start }))
 }
 
 /** The pieces that lie inside; none is without length. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { GeomPoint } from '../utility/GeomPoint'
+import { isBelowBridge } from './crosswalks'
 import { createWay, joinStreets } from './joinStreets'
 import { lengthOf, pointsOf } from './polyline'
 import type { StreetItem } from './record'
@@ -130,6 +131,27 @@ test.each([
   expect(rounded(transitions[0].trimHints)).toEqual({ bridge: true, bridgeSections })
 })
 
+test('of a road on bridges of several layers each section keeps its own', () => {
+  const on = (layer: string) => ({ hints: { ...bridge, layer } })
+  const [road] = joinStreets([way('0,0 400,0', on('2')), way('400,0 1000,0', on('3'))])
+  expect(connectStreets([road]).streets[0].hints.bridgeSections).toEqual([
+    { start: 0, end: 400, layer: 2 },
+    { start: 400, end: 1000, layer: 3 },
+  ])
+})
+
+test.each([
+  ['a street beneath a bridge', {}, true],
+  ['the street on the bridge', bridge, false],
+  ['a street on a lower bridge', { ...bridge, layer: 1 }, true],
+])('a crosswalk of %s: is it hidden?', (_, hints, isHidden) => {
+  const streets = [
+    way('-900,0 0,0 900,0', { hints }),
+    way('0,-900 0,900', { hints: { ...bridge, layer: hints === bridge ? 1 : 2 } }),
+  ]
+  expect(isBelowBridge(lineOf('0,-200 0,0 0,200'), streets)).toBe(isHidden)
+})
+
 test('a short way between two bends becomes part of one transition', () => {
   const { streets, transitions } = connectStreets([
     way('-2000,0 0,0', { name: 'A' }),
@@ -195,6 +217,13 @@ test.each([
     ['West 4 -400,0 -100,0', 'East 2 10,0 47,0 400,0', 'Cross 2 47,-200 47,200', 'transition 10,0 -100,0'],
   ],
   [
+    'at a fork the wider road runs up to it, and tapers on the narrower one',
+    `Road 5 -400,0 0,0
+     Road 3 0,0 600,0
+     Ramp 1 0,0 400,80`,
+    ['Road 5 -400,0 0,0 3,0', 'Road 3 128,0 600,0', 'Ramp 1 0,0 400,80', 'transition 128,0 3,0'],
+  ],
+  [
     'what passes on a bridge is no junction',
     `West 4 -400,0 0,0
      East 2 0,0 400,0
@@ -212,7 +241,7 @@ test.each([
     `Road 4 -200,0 0,0
      Out 2> 0,0 60,-20 300,-20
      In 2> 300,20 60,20 0,0`,
-    ['Road 4 -200,0 0,0', 'Out 2 0,-12 5,-12 47,-16 60,-20 300,-20', 'In 2 300,20 60,20 47,16 5,12 0,12'],
+    ['Road 4 -200,0 0,0', 'Out 2 -2,-12 5,-12 47,-16 60,-20 300,-20', 'In 2 300,20 60,20 47,16 5,12 -2,12'],
   ],
   [
     'the fifth lane ends before',
@@ -221,8 +250,8 @@ test.each([
      In 2> 300,20 60,20 0,0`,
     [
       'Road 5 -400,0 -145,0',
-      'Out 2 0,-12 5,-12 47,-16 60,-20 300,-20',
-      'In 2 300,20 60,20 47,16 5,12 0,12',
+      'Out 2 -2,-12 5,-12 47,-16 60,-20 300,-20',
+      'In 2 300,20 60,20 47,16 5,12 -2,12',
       '- 4 -10,0 0,0',
       'transition -10,0 -145,0',
     ],
@@ -244,7 +273,7 @@ test.each([
     `Road 2 -200,0 0,0
      Out > 0,0 60,-20 300,-20
      In > 300,20 60,20 0,0`,
-    ['Road 2 -200,0 0,0', 'Out 1 0,-6 5,-6 47,-16 60,-20 300,-20', 'In 1 300,20 60,20 47,16 5,6 0,6'],
+    ['Road 2 -200,0 0,0', 'Out 1 -2,-6 5,-6 47,-16 60,-20 300,-20', 'In 1 300,20 60,20 47,16 5,6 -2,6'],
   ],
 ])('%s', (_, ways, expected) => {
   expect(network(ways)).toEqual(expected)

@@ -161,8 +161,10 @@ function reachOfJunction(
   const headings = [headingOf(leaving(ends[0])), headingOf(leaving(ends[1]))] as const
   const [left, right] = [1, -1].map((side) => branches.filter((branch) => sideOf(branch, headings) === side))
   if (left.length && right.length) return undefined
+  // At a fork the lanes of the wider road run up to it.
+  const isFork = branches.length > 0 && ends[0].street.width !== ends[1].street.width
   return Math.max(
-    0,
+    isFork ? REACH : 0,
     ...[...left, ...right].map((branch) => clearance(width, branch, branch.heading - headings[1])),
   )
 }

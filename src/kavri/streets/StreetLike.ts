@@ -73,6 +73,8 @@ export interface StripeAtPoint {
 export interface AxisSection {
   start: number
   end: number
+  /** Of a bridge that lies on another one: the higher has more. */
+  layer?: number
 }
 
 /** What map data say about a street. */
@@ -81,6 +83,8 @@ export interface StreetHints {
   bridgeSections?: AxisSection[]
   tunnel?: boolean
   tunnelSections?: AxisSection[]
+  /** Of the bridge. */
+  layer?: number | string
   oneway?: boolean
   bikelane_left?: boolean
   bikelane_right?: boolean

@@ -1,7 +1,9 @@
 import { type StreetIntersectionLocation, streetBreakLineType, streetIntersectionLocation } from '../../tenum'
+import type { IntersectionAreaRecord } from '../records'
 import type { StreetBreakLine } from './breakLine'
-import { findCrossingSpans, type Span } from './crossingSpans'
-import type { NetStreet, StreetNet } from './net'
+import { type CornersByKey, findCrossingSpans, type Span } from './crossingSpans'
+import { type NetStreet, type StreetNet, streetKeysOf } from './net'
+import { suppressesStripes } from './suppression'
 import { untwisted } from './untwisted'
 
 /** A stretch of a street that an intersection takes up; without a line it reaches the street's end. */
@@ -15,17 +17,37 @@ export interface AreaSpan {
 
 const { streetStart, streetStop, streetMid, streetBothEnds } = streetIntersectionLocation
 
-/** The areas of a street between its break lines: crossings that overlap make one area. */
-export function findSpans(net: StreetNet, street: NetStreet, lines: readonly StreetBreakLine[]): AreaSpan[] {
+/** The areas of a street between its break lines, beside the settled ones: crossings that overlap make one area. */
+export function findSpans(
+  net: StreetNet,
+  street: NetStreet,
+  lines: readonly StreetBreakLine[],
+  corners: CornersByKey,
+  settled: readonly IntersectionAreaRecord[],
+): AreaSpan[] {
   const length = street.axis.getLength()
-  const crossings = findCrossingSpans(net, street, lines).map((span) => stretchOf(span, length))
-  return joined(crossings, length).map((stretch) => {
-    const within = lines.filter(
-      ({ axisOffset }) =>
-        holds(stretch, axisOffset) || (stretch.isOverSeam && holds(stretch, axisOffset + length)),
-    )
-    return { ...locate(street, stretch), curbReturnKeys: within.flatMap((line) => line.curbReturnKeys) }
-  })
+  const crossings = findCrossingSpans(net, street, lines, corners, settled).map((span) =>
+    stretchOf(span, length),
+  )
+  const keysIn = (stretch: Stretch) =>
+    lines
+      .filter(
+        ({ axisOffset }) =>
+          holds(stretch, axisOffset) || (stretch.isOverSeam && holds(stretch, axisOffset + length)),
+      )
+      .flatMap((line) => line.curbReturnKeys)
+  const isMerge = (stretch: Stretch) => {
+    const { start, stop, crossStreetKey } = stretch
+    if (!start || !stop || [start, stop].some((line) => line.isOverpass || line.isUnderpass)) return false
+    const within = [start, stop]
+      .flatMap(({ curbReturnKeys }) => curbReturnKeys.flatMap((key) => corners.get(key) ?? []))
+      .filter((corner) => !crossStreetKey || streetKeysOf(corner).includes(crossStreetKey))
+    return !suppressesStripes(net, street, [start.line, stop.line], within)
+  }
+  return joined(crossings, length, isMerge).map((stretch) => ({
+    ...locate(street, stretch),
+    curbReturnKeys: keysIn(stretch),
+  }))
 }
 
 function holds({ from, to }: Stretch, offset: number): boolean {
@@ -39,21 +61,32 @@ interface Stretch extends Span {
 }
 
 /** The lines of a joint stand for the end of the street: the area goes on into the connected shape. */
-function stretchOf({ start, stop, isOverSeam }: Span, length: number): Stretch {
+function stretchOf({ start, stop, isOverSeam, crossStreetKey }: Span, length: number): Stretch {
   const { opposingCurbReturnsDifferentStreets: joint } = streetBreakLineType
   const first = start?.type === joint && stop ? undefined : start
   const last = stop?.type === joint && first ? undefined : stop
   const from = first?.axisOffset ?? 0
   const to = last ? last.axisOffset + (isOverSeam ? length : 0) : length
-  return { start: first, stop: last, isOverSeam, from: Math.min(from, to), to: Math.max(from, to) }
+  const [least, most] = [Math.min(from, to), Math.max(from, to)]
+  return { start: first, stop: last, isOverSeam, crossStreetKey, from: least, to: most }
 }
 
-function joined(stretches: readonly Stretch[], length: number): Stretch[] {
+/** Where another street merges just before a junction, the area is that of the junction: the lane lines go on up to it. */
+function joined(
+  stretches: readonly Stretch[],
+  length: number,
+  isMerge: (stretch: Stretch) => boolean,
+): Stretch[] {
   const result: Stretch[] = []
   for (const stretch of stretches.toSorted((a, b) => a.from - b.from)) {
     const last = result.at(-1)
-    if (last && overlap(last, stretch)) result[result.length - 1] = union(last, stretch)
-    else result.push(stretch)
+    if (!last || !overlap(last, stretch)) {
+      result.push(stretch)
+      continue
+    }
+    const [isLastMerge, isThisMerge] = [last, stretch].map(isMerge)
+    if (isLastMerge === isThisMerge) result[result.length - 1] = union(last, stretch)
+    else if (isLastMerge) result[result.length - 1] = stretch
   }
   const last = result.at(-1)
   if (!last?.isOverSeam) return result
@@ -72,7 +105,8 @@ function overlap(a: Stretch, b: Stretch): boolean {
 
 function union(a: Stretch, b: Stretch): Stretch {
   const last = b.to > a.to ? b : a
-  return { ...a, stop: last.stop, to: last.to, isOverSeam: a.isOverSeam || b.isOverSeam }
+  const crossStreetKey = a.crossStreetKey === b.crossStreetKey ? a.crossStreetKey : undefined
+  return { ...a, stop: last.stop, to: last.to, isOverSeam: a.isOverSeam || b.isOverSeam, crossStreetKey }
 }
 
 function locate(street: NetStreet, { start, stop, isOverSeam }: Stretch): Omit<AreaSpan, 'curbReturnKeys'> {

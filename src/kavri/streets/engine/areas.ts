@@ -6,6 +6,7 @@ import type { Editable, IntersectionAreaRecord } from '../records'
 import type { AreaSpan } from './areaSpans'
 import type { StreetBreakLine } from './breakLine'
 import { commonPoints } from './crossingPoints'
+import type { CornersByKey } from './crossingSpans'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
 import { borderNear, endLines, isInStreet } from './outline'
 import { pathOf, pieceBetween } from './paths'
@@ -101,8 +102,6 @@ export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {
     areSame(a.stopB1key, a.stopB2key, b.stopB1key, b.stopB2key)
   )
 }
-
-export type CornersByKey = Pick<ReadonlyMap<number, CurbReturn>, 'get'>
 
 /** The curb returns at the corners of the area. */
 export function cornersOf(

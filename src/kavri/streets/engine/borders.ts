@@ -11,7 +11,7 @@ import {
   type StreetNet,
 } from './net'
 import { boxesMeet, endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
-import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
+import { bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
@@ -64,13 +64,10 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
     (other) => other !== street && boxesMeet(outlineOf(other).box, stripe.box, ASIDE),
   )
   const corners = cornersAlong(street, places)
-  const hasBridges = corners.some(({ record }) => record.isOverpass)
+  const isBridge = surroundings.bridges.includes(street)
   const outward = outwardOf(street, stripe.path)
-  const passesOver = (other: NetStreet, at: number) => {
-    const point = pointOnPath(stripe.path, at, -outward * INSIDE)
-    const corner = nearestCorner(corners, other, point)
-    return corner ? corner.record.isOverpass : isBridgeOver(street, other, point, surroundings)
-  }
+  const isOver = (other: NetStreet, at: number) =>
+    passesOver(street, other, pointOnPath(stripe.path, at, -outward * INSIDE), corners, surroundings)
   const boxes = near.map((other) => outlineOf(other).box)
   const coverAt = (at: number) => {
     const outside = pointOnPath(stripe.path, at, outward * ASIDE)
@@ -79,7 +76,7 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
         isInBox(boxes[i], outside) &&
         isInStreet(other, outside) &&
         reaches(other, pointOnPath(stripe.path, at, -outward * ASIDE)) &&
-        !(hasBridges && passesOver(other, at)),
+        !(isBridge && isOver(other, at)),
     )
   }
   const ends = bridgeEnds(street, surroundings).flatMap(({ arrSegments }) =>

@@ -1,9 +1,9 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { createCurbReturn, resetCurbReturn } from '../curbReturn/fit'
 import type { CurbReturnStripeRecord } from '../records'
-import { hasEndIn } from './crossingSpans'
 import { findCrossings } from './crossings'
 import { groupedBy } from './grouped'
+import { leaves, levelAt } from './levels'
 import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet, StreetNet } from './net'
 import { findRingEnds } from './ringEnds'
 
@@ -80,9 +80,9 @@ function nearest(curbReturns: readonly CurbReturn[], point: GeomPoint): CurbRetu
   )
 }
 
-function newFits({ settings, surface, byKey }: StreetNet, crossing: Crossing): CurbReturnFit[] {
-  const passingOver = findOverpass(crossing, byKey)
-  const setbackPref = settings.curbReturnSetback[surface]
+function newFits(net: StreetNet, crossing: Crossing): CurbReturnFit[] {
+  const passingOver = findOverpass(crossing, net)
+  const setbackPref = net.settings.curbReturnSetback[net.surface]
   return crossing.sides.map(({ street }) => ({ setbackPref, isOverpass: street === passingOver }))
 }
 
@@ -90,25 +90,9 @@ function newFits({ settings, surface, byKey }: StreetNet, crossing: Crossing): C
  * The street that passes over the other one, where map data know of a bridge or a tunnel. One that leaves
  * another on the same bridge doesn't.
  */
-function findOverpass({ pt, sides: [a, b] }: Crossing, byKey: StreetNet['byKey']): NetStreet | undefined {
-  const isOnBridge = [a, b].every(({ street }) => isInSection(street, 'bridgeSections', pt))
-  const leaves = (one: NetStreet, other: NetStreet) =>
-    [other, ...other.connected.flatMap(({ key }) => byKey.get(key) ?? [])].some((road) => hasEndIn(one, road))
-  if (isOnBridge && (leaves(a.street, b.street) || leaves(b.street, a.street))) return undefined
-  if (isInSection(b.street, 'bridgeSections', pt) || isInSection(a.street, 'tunnelSections', pt)) {
-    return b.street
-  }
-  const isOver = isInSection(a.street, 'bridgeSections', pt) || isInSection(b.street, 'tunnelSections', pt)
-  return isOver ? a.street : undefined
-}
-
-function isInSection(
-  { axis, hints }: NetStreet,
-  kind: 'bridgeSections' | 'tunnelSections',
-  point: GeomPoint,
-): boolean {
-  const sections = hints?.[kind] ?? []
-  if (sections.length === 0) return false
-  const at = axis.getOffsetsToPoint(point)?.fromStart ?? Number.NaN
-  return sections.some(({ start, end }) => start <= at && at <= end)
+function findOverpass({ pt, sides: [a, b] }: Crossing, net: StreetNet): NetStreet | undefined {
+  const [one, other] = [levelAt(a.street, pt), levelAt(b.street, pt)]
+  if (one !== other) return one > other ? a.street : b.street
+  const isApart = one !== 0 && !leaves(net, a.street, b.street) && !leaves(net, b.street, a.street)
+  return isApart ? b.street : undefined
 }

@@ -1,8 +1,17 @@
+import { streetIntersectionLocation } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import type { IntersectionAreaRecord } from '../records'
+import { cornersOf } from './areas'
 import type { StreetBreakLine } from './breakLine'
-import type { NetStreet, StreetNet } from './net'
-import { borderNear, isInStreet, outwardOf } from './outline'
+import { leaves } from './levels'
+import type { CurbReturn, NetStreet, StreetNet } from './net'
+import { borderNear, endLines, isInStreet, outwardOf } from './outline'
 import { pointOnPath } from './paths'
+import { isSquare } from './suppression'
+
+export type CornersByKey = Pick<ReadonlyMap<number, CurbReturn>, 'get'>
+
+const { streetStart, streetStop } = streetIntersectionLocation
 
 /** How far beside a border to look for other streets. */
 const OUTSIDE = 1
@@ -13,6 +22,8 @@ export interface Span {
   stop?: StreetBreakLine
   /** It runs over the start of a loop. */
   isOverSeam?: boolean
+  /** Of the other street, when it is one. */
+  crossStreetKey?: number
 }
 
 /** Finds for each line that begins a crossing the one that ends it. */
@@ -20,20 +31,23 @@ export function findCrossingSpans(
   net: StreetNet,
   street: NetStreet,
   lines: readonly StreetBreakLine[],
+  corners: CornersByKey,
+  settled: readonly IntersectionAreaRecord[],
 ): Span[] {
   const keys = new Set(lines.flatMap(({ crossStreetKeys }) => crossStreetKeys))
   const spans = [...keys].flatMap((key) =>
     pairUp(
       lines.filter(({ crossStreetKeys }) => crossStreetKeys.includes(key)),
       (start, stop) => isTakenUp(crossStreets(net, start, stop), street, start, stop) ?? true,
-    ),
+    ).map((span) => ({ ...span, crossStreetKey: key })),
   )
   const rest = without(lines, spans)
   if (street.isClosed) return [...spans, ...overSeam(rest)]
   // Two streets that meet beside this one have only one corner with it each; one between them has none.
   const others = rest.length > 1 ? net.streets.filter((other) => other !== street) : []
   const shared = pairUp(rest, (start, stop) => isTakenUp(others, street, start, stop) ?? false)
-  return [...spans, ...shared, ...atEnds(net, street, without(rest, shared))]
+  const last = withoutForks(net, street, without(rest, shared), corners, settled)
+  return [...spans, ...shared, ...atEnds(net, street, last)]
 }
 
 function crossStreets({ byKey }: StreetNet, ...lines: StreetBreakLine[]): NetStreet[] {
@@ -98,6 +112,42 @@ function overSeam(lines: readonly StreetBreakLine[]): Span[] {
     const start =
       stop.closes && starts.find((line) => line.axisOffset > stop.axisOffset && shareStreet(line, stop))
     return start ? [{ start, stop, isOverSeam: true }] : []
+  })
+}
+
+/**
+ * Beside a branch the lane lines go on: up to the junction behind the fork, or to the end of the street when
+ * the branch begins beside it.
+ */
+function withoutForks(
+  net: StreetNet,
+  street: NetStreet,
+  lines: readonly StreetBreakLine[],
+  corners: CornersByKey,
+  settled: readonly IntersectionAreaRecord[],
+): StreetBreakLine[] {
+  const isFork = ({ curbReturnKeys }: StreetBreakLine) =>
+    !curbReturnKeys.some((key) => isSquare(corners.get(key)))
+  const isBranch = (other: NetStreet) => leaves(net, other, street) || leaves(net, street, other)
+  const toEnd = (line: StreetBreakLine) => Math.abs(endBeyond(street, line) - line.axisOffset)
+  const leadsToJunction = (line: StreetBreakLine) =>
+    lines.some((other) => other.closes === line.closes && !isFork(other) && toEnd(other) < toEnd(line)) ||
+    settled.some(
+      (area) =>
+        area.intLocation === (line.closes ? streetStart : streetStop) &&
+        cornersOf(area, corners).some(isSquare),
+    )
+  const endsBeside = (line: StreetBreakLine) => {
+    const across = endLines(street)[line.closes ? 0 : 1]
+    const places = [0.1, 0.5, 0.9].map((part) => across.getPointAtLength(part * across.getLength()))
+    return !crossStreets(net, line).some((other) => places.some((place) => isInStreet(other, place)))
+  }
+  const goesOn = ({ closes }: StreetBreakLine) =>
+    street.stripes.some(({ beforeStart, afterStop }) => (closes ? beforeStart : afterStop))
+  return lines.filter((line) => {
+    if (!isFork(line)) return true
+    const isBeforeJoint = goesOn(line) || leadsToJunction(line)
+    return isBeforeJoint ? !crossStreets(net, line).every(isBranch) : !endsBeside(line)
   })
 }
 

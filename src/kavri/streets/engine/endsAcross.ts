@@ -1,7 +1,8 @@
+import type { GeomLine } from '../../utility/GeomLine'
 import { commonPoints } from './crossingPoints'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
 import { areJoined, bordersOf } from './net'
-import { boxesMeet, endLines, isInStreet, outlineOf } from './outline'
+import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
 import { pathOf, pointOnPath } from './paths'
 import { stripeName } from './places'
 
@@ -22,20 +23,30 @@ function endsAcross(streets: readonly NetStreet[]): Map<number, EndAcross[]> {
   return found
 }
 
+/** At a joint the road goes on. */
+function freeEnds(street: NetStreet): GeomLine[] {
+  const { isClosed, stripes } = street
+  if (isClosed) return []
+  return endLines(street).filter(
+    (_, i) => !stripes.some(({ beforeStart, afterStop }) => (i === 0 ? beforeStart : afterStop)),
+  )
+}
+
 function findEnds(streets: readonly NetStreet[]): Map<number, EndAcross[]> {
   const found = new Map<number, EndAcross[]>()
   const boxes = streets.map((street) => outlineOf(street).box)
   for (const other of streets) {
-    for (const line of other.isClosed ? [] : endLines(other).map(pathOf)) {
+    for (const line of freeEnds(other).map(pathOf)) {
       const box = line.getBoundingBox()!
       const near = streets.filter(
         (street, i) => boxesMeet(boxes[i], box) && street !== other && !areJoined(street, other),
       )
       for (const street of near) {
         for (const { key, path } of bordersOf(street)) {
+          const inward = -outwardOf(street, path)
           const ends = commonPoints(line, path).flatMap(({ offset1: at }) =>
             [1, -1]
-              .filter((direction) => isInStreet(other, pointOnPath(path, at + direction)))
+              .filter((direction) => isInStreet(other, pointOnPath(path, at + direction, inward)))
               .map((direction) => ({ at, direction })),
           )
           const name = stripeName(street.key, key)

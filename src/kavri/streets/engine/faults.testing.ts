@@ -2,6 +2,7 @@ import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { areaAt } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
+import { crossingPoints } from './crossingPoints'
 import { bordersOf, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { isInStreet, isInside, readOutline } from './outline'
 import { pointOnPath } from './paths'
@@ -22,7 +23,24 @@ export function faultsOf(given: StreetNet): string[] {
     ...net.streets.flatMap((street) =>
       streetFaults(net, street).map((one) => `street ${street.key}: ${one}`),
     ),
+    ...crossedLines(net.streets),
   ]
+}
+
+/** No lane line runs across one of another street. */
+function crossedLines(streets: readonly NetStreet[]): string[] {
+  const lines = streets.flatMap((street) => street.stripes.slice(1, -1).map((stripe) => ({ street, stripe })))
+  return lines.flatMap((a, i) =>
+    lines.slice(i + 1).flatMap((b) => {
+      if (a.street === b.street) return []
+      const crossing = crossingPoints(a.stripe.path, b.stripe.path).find(
+        ({ offset0, offset1 }) => isPainted(a.stripe, offset0) && isPainted(b.stripe, offset1),
+      )
+      return crossing
+        ? `lane lines of streets ${a.street.key} and ${b.street.key} cross at ${crossing.pt}`
+        : []
+    }),
+  )
 }
 
 function streetFaults(net: StreetNet, street: NetStreet): string[] {
@@ -43,9 +61,17 @@ function streetFaults(net: StreetNet, street: NetStreet): string[] {
   })
 }
 
-function paintedAlong({ length, record: { hiddenSegments = [] } }: NetStripe): number[] {
-  return Array.from({ length: Math.floor(length / STEP) }, (_, i) => (i + 0.5) * STEP).filter(
-    (at) => !hiddenSegments.some(({ startOffset, stopOffset }) => startOffset <= at && at <= stopOffset),
+function paintedAlong(stripe: NetStripe): number[] {
+  return Array.from({ length: Math.floor(stripe.length / STEP) }, (_, i) => (i + 0.5) * STEP).filter((at) =>
+    isPainted(stripe, at),
+  )
+}
+
+function isPainted({ length, record: { hiddenSegments = [] } }: NetStripe, at: number): boolean {
+  const isWithin = at > 1 && at < length - 1
+  return (
+    isWithin &&
+    !hiddenSegments.some(({ startOffset, stopOffset }) => startOffset <= at && at < stopOffset + 1)
   )
 }
 

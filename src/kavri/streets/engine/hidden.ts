@@ -13,6 +13,8 @@ export interface Stretch {
   to: number
   /** The street that hides it, where it is known. */
   streetKey?: number
+  /** Shorter pieces beside it aren't painted. */
+  least?: number
 }
 
 /**
@@ -52,8 +54,10 @@ export function withoutShortGaps(stretches: readonly Stretch[], minimum: number)
   const result: Stretch[] = []
   for (const stretch of stretches.toSorted((a, b) => a.from - b.from)) {
     const last = result.at(-1)
-    if (last && stretch.from - last.to < minimum) last.to = Math.max(last.to, stretch.to)
-    else result.push({ ...stretch })
+    const least = Math.max(minimum, last?.least ?? 0, stretch.least ?? 0)
+    if (last && stretch.from - last.to < least) {
+      if (stretch.to >= last.to) Object.assign(last, { to: stretch.to, least: stretch.least })
+    } else result.push({ ...stretch })
   }
   return result
 }

@@ -6,15 +6,17 @@ import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch, stretchBetween, withoutShortGaps } from './hidden'
 import { bordersOf, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { boxesMeet, isInStreet, outlineOf } from './outline'
-import { bridgeEnds, cornersAlong, coveredStretches, isBridgeOver, nearestCorner } from './passing'
+import { bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passing'
 import { aheadOf, pointOnPath } from './paths'
 import type { Surroundings } from './planStreet'
+import type { SharedPavement } from './sharedPavement'
 
 /** Decides where a lane line is painted. */
 export class StreetInteriorStripe {
   constructor(
     private readonly street: NetStreet,
     private readonly stripe: NetStripe,
+    private readonly shared: SharedPavement,
   ) {}
 
   /** It is hidden in the areas that say so, where such an area reaches over a joint, and under bridges. */
@@ -26,6 +28,7 @@ export class StreetInteriorStripe {
       ...hiding.map((area) => stretchIn(street, area, stripe)),
       ...fromJoints(net, street, stripe, areasAlong),
       ...underBridges(street, stripe, surroundings),
+      ...this.shared.stretchesOf(stripe),
     ]
     return withoutShortGaps(stretches, net.settings.interiorStripeSegmentMin)
   }
@@ -74,13 +77,9 @@ function underBridges(street: NetStreet, stripe: NetStripe, surroundings: Surrou
   )
   if (bridges.length === 0) return []
   const corners = cornersAlong(street, surroundings.places)
-  const isUnder = (bridge: NetStreet, point: GeomPoint) => {
-    const corner = nearestCorner(corners, bridge, point)
-    if (corner) return corner.curbReturn.stripes.some((one) => one !== corner.record && one.isOverpass)
-    return (
-      isBridgeOver(bridge, street, point, surroundings) && !isBridgeOver(street, bridge, point, surroundings)
-    )
-  }
+  const isUnder = (bridge: NetStreet, point: GeomPoint) =>
+    passesOver(bridge, street, point, corners, surroundings) &&
+    !passesOver(street, bridge, point, corners, surroundings)
   const coverAt = (at: number) => {
     const point = pointOnPath(stripe.path, at)
     return bridges.find((bridge) => isInStreet(bridge, point) && isUnder(bridge, point))

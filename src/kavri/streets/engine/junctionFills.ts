@@ -1,6 +1,7 @@
 import { streetIntersectionLocation } from '../../tenum'
 import type { IntersectionAreaRecord } from '../records'
-import { type CornersByKey, cornersOf, isSameArea } from './areas'
+import { cornersOf, isSameArea } from './areas'
+import type { CornersByKey } from './crossingSpans'
 import { groupedBy } from './grouped'
 import type { NetStreet } from './net'
 

@@ -15,6 +15,7 @@ import type {
   RegionRecord,
   StripeRecord,
 } from '../records'
+import type { AxisSection } from '../StreetLike'
 import type { StreetBreakLine } from './breakLine'
 
 export interface StreetNet {
@@ -96,8 +97,8 @@ export interface Connection {
 
 /** Stretches in which automatic drawing found a bridge or a tunnel, as distances along the axis. */
 export interface StreetHints {
-  bridgeSections: { start: number; end: number }[]
-  tunnelSections: { start: number; end: number }[]
+  bridgeSections: AxisSection[]
+  tunnelSections: AxisSection[]
 }
 
 export interface NetStripe {

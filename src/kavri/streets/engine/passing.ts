@@ -5,7 +5,8 @@ import { cosDeg } from '../../utility/UtilityMath'
 import { areaAt } from '../areas'
 import { commonPoints } from './crossingPoints'
 import type { Stretch } from './hidden'
-import { bordersOf, type NetStreet, type NetStripe, streetKeysOf } from './net'
+import { levelAt } from './levels'
+import { areJoined, bordersOf, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
 import { outlineOf } from './outline'
 import type { Place, Places } from './places'
 import type { Surroundings } from './planStreet'
@@ -18,16 +19,20 @@ export function cornersAlong(street: NetStreet, places: Places): Place[] {
   return bordersOf(street).flatMap(({ key }) => places.on(street.key, key))
 }
 
-/** Of a street's corners with the other one, that which knows who passes over whom at the point. */
-export function nearestCorner(
+/** Of the corners between the two streets, that which knows who passes over whom at the point. */
+function nearestCorner(
   corners: readonly Place[],
+  street: NetStreet,
   other: NetStreet,
   point: GeomPoint,
-): Place | undefined {
-  const distance = ({ curbReturn }: Place) => curbReturn.apex.distanceSquared(point)
+): CurbReturn | undefined {
   return corners
-    .filter(({ curbReturn }) => streetKeysOf(curbReturn).includes(other.key))
-    .reduce<Place | undefined>((a, b) => (a && distance(a) <= distance(b) ? a : b), undefined)
+    .map(({ curbReturn }) => curbReturn)
+    .filter((corner) => [street, other].every(({ key }) => streetKeysOf(corner).includes(key)))
+    .reduce<CurbReturn | undefined>(
+      (a, b) => (a && a.apex.distanceSquared(point) <= b.apex.distanceSquared(point) ? a : b),
+      undefined,
+    )
 }
 
 /**
@@ -54,13 +59,29 @@ export function coveredStretches(
   })
 }
 
+/** Whether the street passes over the other one at the point. `corners` are those along either of them. */
+export function passesOver(
+  street: NetStreet,
+  other: NetStreet,
+  point: GeomPoint,
+  corners: readonly Place[],
+  surroundings: Surroundings,
+): boolean {
+  const shared = nearestCorner(corners, street, other, point)
+  return shared
+    ? shared.stripes.some(({ isOverpass, keyStreet }) => isOverpass && keyStreet === street.key)
+    : isBridgeOver(street, other, point, surroundings)
+}
+
 /** Without a corner with the other street, a street passes over it only where it is a bridge anyway. */
-export function isBridgeOver(
+function isBridgeOver(
   street: NetStreet,
   other: NetStreet,
   point: GeomPoint,
   { areasAlong }: Surroundings,
 ): boolean {
+  const [own, its] = [levelAt(street, point), levelAt(other, point)]
+  if (own !== its) return own > its && !areJoined(street, other)
   return !!areaAt(areasAlong(street), point)?.isOverpass && !runAlong(street, other, point)
 }
 

@@ -7,6 +7,7 @@ import { StreetInteriorStripe } from './interiors'
 import { withMedianCaps } from './medianCaps'
 import { bordersOf, type CurbReturn, type NetStreet, type StreetNet, type StreetPlanEntry } from './net'
 import type { Places } from './places'
+import { SharedPavement } from './sharedPavement'
 
 /** What a street needs to know of the others. */
 export interface Surroundings {
@@ -29,8 +30,11 @@ export function planStreet(
   const { stripes, surface } = street
   const areas = areasAlong(street)
   const borders = bordersOf(street)
+  const shared = new SharedPavement(street, surroundings)
   const managers = stripes.map((stripe) =>
-    borders.includes(stripe) ? new StreetBorder(street, stripe) : new StreetInteriorStripe(street, stripe),
+    borders.includes(stripe)
+      ? new StreetBorder(street, stripe)
+      : new StreetInteriorStripe(street, stripe, shared),
   )
   const stretches = managers.map((manager) => manager.computeVisibility(surroundings))
   const hiddenAxis = (axis: GeomPolyArc, i: number) => {

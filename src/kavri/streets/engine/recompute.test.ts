@@ -75,3 +75,21 @@ test.each([60, 20, 700])(
     expect(Math.hypot(x - 369.8, y - 700.3)).toBeLessThan(6)
   },
 )
+
+test.each([
+  ['a street on the ground', undefined, undefined],
+  ['a lower bridge, drawn first', 1, 2],
+  ['a lower bridge, drawn last', 2, 1],
+])('%s runs lengthwise beneath a bridge: its lane line is hidden there', (_, first, second) => {
+  const bridgeOn = (layer?: number) => ({
+    bridgeSections: [{ start: 0, end: 2400, layer }],
+    tunnelSections: [],
+  })
+  const net = netOf({ axis: 'M0,0 L2400,0', lanes: 4 }, { axis: 'M0,40 L2400,40' })
+  net.streets[0].hints = bridgeOn(first ?? 1)
+  if (second) net.streets[1].hints = bridgeOn(second)
+  const [wide, narrow] = joined(net).streets.map(({ stripes }) =>
+    stripes.slice(1, -1).map(({ record }) => record.hiddenSegments?.length ?? 0),
+  )
+  expect([wide, narrow]).toEqual(second && second > first! ? [[1, 1, 0], [0]] : [[0, 0, 0], [1]])
+})

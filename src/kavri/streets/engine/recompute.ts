@@ -35,8 +35,13 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
   const above = new Set(
     corners.flatMap(({ stripes }) => stripes.find((one) => one.isOverpass)?.keyStreet ?? []),
   )
+  const hasTunnels = net.streets.some(({ hints }) => hints?.tunnelSections.length)
   const bridges = net.streets.filter(
-    (one) => above.has(one.key) || areasAlong(one).some(({ isOverpass }) => isOverpass),
+    (one) =>
+      above.has(one.key) ||
+      hasTunnels ||
+      !!one.hints?.bridgeSections.length ||
+      areasAlong(one).some(({ isOverpass }) => isOverpass),
   )
   const surroundings = { net, areasAlong, places, extended, bridges }
   return {

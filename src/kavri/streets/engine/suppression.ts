@@ -40,7 +40,10 @@ function isCrossed(
   return left.some((one) => right.some((other) => one === other || areJoined(one, other)))
 }
 
-function isSquare({ apex, stripes }: CurbReturn): boolean {
+/** No corner is not square. */
+export function isSquare(corner: CurbReturn | undefined): boolean {
+  if (!corner) return false
+  const { apex, stripes } = corner
   const [one, other] = stripes.map(({ ptSetback }) => parseToGeomPoint(ptSetback))
   if (!one || !other) return false
   const angle = apex.angleBetweenDeg(one, other)

@@ -1,0 +1,125 @@
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { areaAt, curbReturnKeys } from '../areas'
+import type { IntersectionAreaRecord } from '../records'
+import { crossingPoints } from './crossingPoints'
+import type { Stretch } from './hidden'
+import { leaves, roadOf } from './levels'
+import { areJoined, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
+import { boxesMeet, isInStreet, outlineOf } from './outline'
+import { cornersAlong, coveredStretches, passesOver } from './passing'
+import { pointOnPath } from './paths'
+import type { Place } from './places'
+import type { Surroundings } from './planStreet'
+
+/**
+ * In the middle of a large junction, where no area reaches, and where roads fork, streets lie in one another.
+ * There the lane lines of one of them, or of both, give way.
+ */
+export class SharedPavement {
+  private readonly corners: readonly Place[]
+  private readonly byKey: ReadonlyMap<number, CurbReturn>
+  private readonly areas: readonly IntersectionAreaRecord[]
+  /** Those to which the street gives way. */
+  private readonly others: readonly NetStreet[]
+
+  constructor(
+    private readonly street: NetStreet,
+    private readonly surroundings: Surroundings,
+  ) {
+    const { net, areasAlong, places } = surroundings
+    this.corners = cornersAlong(street, places)
+    this.byKey = new Map(this.corners.map(({ curbReturn }) => [curbReturn.key, curbReturn]))
+    this.areas = areasAlong(street)
+    const { box } = outlineOf(street)
+    this.others = net.streets.filter(
+      (other) =>
+        other !== street &&
+        boxesMeet(outlineOf(other).box, box) &&
+        !areJoined(street, other) &&
+        !this.isSettled(other) &&
+        this.givesWay(other),
+    )
+  }
+
+  /** Where the lane line isn't painted. */
+  stretchesOf(stripe: NetStripe): Stretch[] {
+    const { street, surroundings, areas, corners, others } = this
+    const { net } = surroundings
+    const coverAt = (at: number) => {
+      const point = pointOnPath(stripe.path, at)
+      const area = areaAt(areas, point)
+      return others.find(
+        (other) =>
+          isInStreet(other, point) &&
+          !(area && this.decides(area, other)) &&
+          !passesOver(street, other, point, corners, surroundings) &&
+          !passesOver(other, street, point, corners, surroundings) &&
+          !this.isBridgeAt(other, point),
+      )
+    }
+    return coveredStretches(stripe, others, coverAt).map(({ from, to, streetKey }) => {
+      const other = net.byKey.get(streetKey!)!
+      if (leaves(net, street, other) || leaves(net, other, street)) return { from, to }
+      const setback = net.settings.interiorStripeSetback
+      return { from: from - setback, to: to + setback, least: street.width }
+    })
+  }
+
+  /** Whether the area tells what becomes of the lane lines in the other street, which has corners on both its sides. */
+  private decides(area: IntersectionAreaRecord, other: NetStreet): boolean {
+    const { suppressStripes, stripeVisibilityAuto, startB1key, startB2key, stopB1key, stopB2key } = area
+    if (!suppressStripes && stripeVisibilityAuto) return false
+    const meets = (keys: number[], { key }: NetStreet) =>
+      keys.some((one) => this.byKey.has(one) && streetKeysOf(this.byKey.get(one)!).includes(key))
+    const sides = [
+      [startB1key, stopB1key],
+      [startB2key, stopB2key],
+    ]
+    return (
+      sides.every((keys) => meets(keys, other)) ||
+      sides.every((keys) => roadOf(this.surroundings.net, other).some((part) => meets(keys, part)))
+    )
+  }
+
+  /** Whether they meet in such an area and nowhere else. */
+  private isSettled(other: NetStreet): boolean {
+    const shared = this.corners.flatMap(({ curbReturn }) =>
+      streetKeysOf(curbReturn).includes(other.key) ? curbReturn.key : [],
+    )
+    return (
+      shared.length > 0 &&
+      this.areas.some((area) => {
+        const keys = curbReturnKeys(area)
+        return shared.every((key) => keys.includes(key)) && this.decides(area, other)
+      })
+    )
+  }
+
+  /** Of two that cross both do, of a street and its branch the branch, and of others the narrower or the later one. */
+  private givesWay(other: NetStreet): boolean {
+    const { street } = this
+    const { net } = this.surroundings
+    const [leavesOther, isLeft] = [leaves(net, street, other), leaves(net, other, street)]
+    if (leavesOther !== isLeft) return leavesOther
+    if (!leavesOther && crossingPoints(street.axis, other.axis).length > 0) return true
+    return street.stripes.length === other.stripes.length
+      ? street.key > other.key
+      : street.stripes.length < other.stripes.length
+  }
+
+  /** Whether a bridge leads over the other street beside the point: then this one is a part of it. */
+  private isBridgeAt(other: NetStreet, point: GeomPoint): boolean {
+    const { street, surroundings } = this
+    const { axis, width } = street
+    const at = axis.getOffsetsToPoint(point)?.fromStart ?? 0
+    const points = [-0.4, -0.2, 0, 0.2, 0.4].map((part) => pointOnPath(axis, at, part * width))
+    const corners = cornersAlong(other, surroundings.places)
+    return surroundings.bridges.some(
+      (bridge) =>
+        bridge !== other &&
+        points.some(
+          (one) => isInStreet(bridge, one) && passesOver(bridge, other, one, corners, surroundings),
+        ),
+    )
+  }
+}
