@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { startMapEditor, useStandIn } from '../../dev/standIn/page.testing'
+import { paintedFaults } from '../diagram/streets/painted.testing'
 import { kavri } from '../kavri'
 import type { GeographicShapes } from '../mapping/record'
 import { GeomRect } from '../utility/GeomRect'
@@ -59,6 +60,8 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }, { ski
     .map(({ textContent }) => textContent.replace(/\s/g, ' '))
   const names = ways.filter(({ name, axis }) => name && axis.getLength() > 600).map(({ name }) => name)
   expect(labels).toEqual(expect.arrayContaining(names))
+
+  expect(paintedFaults().filter((fault) => fault.startsWith('an edge'))).toEqual([])
 
   const stored = await store()
   editor.executeCommand('undo')
