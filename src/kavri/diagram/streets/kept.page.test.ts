@@ -8,7 +8,15 @@ import { agentName } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { openTestDrawing, storedText } from '../drawing.testing'
-import { drawStreets, findCorners, joinAll, moveStreet, passOver, picture } from './layouts.testing'
+import {
+  describeStreets,
+  drawStreets,
+  findCorners,
+  joinAll,
+  moveStreet,
+  passOver,
+  picture,
+} from './layouts.testing'
 
 beforeEach(() => openTestDrawing())
 
@@ -118,6 +126,21 @@ test('the lines of added lanes end beside a crossing where the line does that wa
     [4, 4, 4],
   ])
 })
+
+test.each<[string, (road: Street) => void, string]>([
+  ['end 6 ft inside it', (road) => setBack(road, -72), '94..100'],
+  ['go on', () => kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(-60, 0)), '-'],
+])(
+  'where another street ends in the same junction, lane lines %s when the user wants it',
+  (_, edit, hidden) => {
+    const [, road] = drawStreets('M0,0 L0,100', 'M-100,0 L0,0 | lanes 6', 'M0,0 L100,0 | lanes 6')
+    kavri.diagramManager.shapesSelect([road.getId()])
+    edit(road)
+    joinAll()
+    const [, ...lines] = describeStreets([road])[1].split(' / ')
+    expect(lines).toEqual([...Array(5).fill(hidden), '-'])
+  },
+)
 
 /** In feet from the left: where the centre lines along the x axis end beside crossings. */
 function lineEnds(): number[] {

@@ -2,7 +2,7 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { areaAt, curbReturnKeys } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
 import { crossingPoints } from './crossingPoints'
-import type { Stretch } from './hidden'
+import { type Stretch, stretchBetween } from './hidden'
 import { leaves, roadOf } from './levels'
 import { areJoined, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
 import { boxesMeet, isInStreet, outlineOf } from './outline'
@@ -57,12 +57,16 @@ export class SharedPavement {
           !this.isBridgeAt(other, point),
       )
     }
-    return coveredStretches(stripe, others, coverAt).map(({ from, to, streetKey }) => {
+    const covered = coveredStretches(stripe, others, coverAt).map(({ from, to, streetKey }) => {
       const other = net.byKey.get(streetKey!)!
       if (leaves(net, street, other) || leaves(net, other, street)) return { from, to }
       const setback = net.settings.interiorStripeSetback
       return { from: from - setback, to: to + setback, least: street.width }
     })
+    return areas
+      .filter(tellsEnds)
+      .map((area) => stretchBetween(stripe.path, area.border1, area.border2, 0))
+      .reduce(without, covered)
   }
 
   /** Whether the area tells what becomes of the lane lines in the other street, which has corners on both its sides. */
@@ -122,4 +126,26 @@ export class SharedPavement {
         ),
     )
   }
+}
+
+/** Whether the lane lines end in the area where its setbacks say, or go on because the user wants it. */
+function tellsEnds(area: IntersectionAreaRecord): boolean {
+  const { suppressStripes, stripeVisibilityAuto, isOverpass, isUnderpass } = area
+  return !isOverpass && !isUnderpass && (suppressStripes || !stripeVisibilityAuto)
+}
+
+/** What lies of the stretches outside the given one, which may run over the start of a loop. */
+function without(stretches: readonly Stretch[], { from, to }: Stretch): Stretch[] {
+  const outside =
+    from <= to
+      ? [
+          [Number.NEGATIVE_INFINITY, from],
+          [to, Number.POSITIVE_INFINITY],
+        ]
+      : [[to, from]]
+  return stretches
+    .flatMap((one) =>
+      outside.map(([a, b]) => ({ ...one, from: Math.max(one.from, a), to: Math.min(one.to, b) })),
+    )
+    .filter((one) => one.from < one.to)
 }
