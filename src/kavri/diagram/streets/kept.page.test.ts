@@ -114,6 +114,42 @@ test.each([
   expect(storedText()).toBe(text)
 })
 
+const ROAD = 'M-200,0 L200,0'
+
+test.each([
+  ['a road', 180, ROAD, 'M-10,-60 L10,60'],
+  ['a road', 170, ROAD, 'M0,-60 L0,60'],
+  ['a road with a side street', 180, ROAD, 'M0,60 L0,0'],
+  ['a side street', 180, 'M0,60 L0,0', ROAD],
+  ['a road through a roundabout', 180, ROAD, 'M60,0 A60,60 0 0 1 -60,0 A60,60 0 0 1 60,0 Z'],
+])('%s turned by %i degrees keeps what was set by hand, and each corner its place', (_, angle, ...axes) => {
+  const [turned, other] = drawStreets(...axes)
+  measure([turned, other])
+  const read = () => {
+    const corners = findCorners().map((corner) => {
+      const { x, y } = corner.getPointApex()!
+      const setbacks = corner.getStripeRecords().map(({ setbackPref }) => setbackPref)
+      return [Math.sign(x), Math.sign(y), corner.getHidden(), ...setbacks].join(' ')
+    })
+    const lines = [turned, other].map((street) =>
+      street
+        .getIntersectionAreas()
+        .flatMap(({ edgeStart, stripeSetbacksStart, edgeStop, stripeSetbacksStop }) => [
+          ...((edgeStart && stripeSetbacksStart) || []),
+          ...((edgeStop && stripeSetbacksStop) || []),
+        ])
+        .map(({ offset }) => offset),
+    )
+    return [corners.sort(), ...lines]
+  }
+  const [before, text] = [read(), storedText()]
+  kavri.diagramManager.shapesSelect([turned.getId()])
+  kavri.transactor.selectedShapesRotate(angle)
+  expect(read()).toEqual(before)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(text)
+})
+
 test('the lines of added lanes end beside a crossing where the line does that was there', () => {
   const roads = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
   measure(roads)

@@ -49,7 +49,7 @@ function areaOf(
   known: readonly IntersectionAreaRecord[],
 ): IntersectionAreaRecord {
   const keys = keysOf(span)
-  const last = known.find((area) => isSameArea(area, keys))
+  const last = known.find((area) => isSameArea(area, keys)) ?? turnedArea(known, keys)
   // Of a crossing that is cut in two each part keeps its own side.
   const lastStart = last ?? known.find((area) => haveCommon(startKeysOf(area), startKeysOf(keys)))
   const lastStop = last ?? known.find((area) => haveCommon(stopKeysOf(area), stopKeysOf(keys)))
@@ -110,6 +110,26 @@ export function cornersOf(
 ): CurbReturn[] {
   const keys = new Set([startB1key, startB2key, stopB1key, stopB2key])
   return [...keys].flatMap((key) => curbReturns.get(key) ?? [])
+}
+
+/**
+ * A street that was turned round comes into the area where it left it. Its lines keep their distances at both
+ * sides, for they turned with it; where the street ends in the area there is one side only.
+ */
+function turnedArea(
+  known: readonly IntersectionAreaRecord[],
+  { startB1key, startB2key, stopB1key, stopB2key }: AreaKeys,
+): IntersectionAreaRecord | undefined {
+  const turned = {
+    startB1key: stopB1key,
+    startB2key: stopB2key,
+    stopB1key: startB1key,
+    stopB2key: startB2key,
+  }
+  const last = known.find((area) => isSameArea(area, turned))
+  if (!last || (last.edgeStart && last.edgeStop)) return last
+  const { stripeSetbacksStart, stripeSetbacksStop } = last
+  return { ...last, stripeSetbacksStart: stripeSetbacksStop, stripeSetbacksStop: stripeSetbacksStart }
 }
 
 /** What the user chose for an area outlives a recompute; bridges are what the curb returns say. */

@@ -1,10 +1,21 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { parseToGeomPoint } from '../../utility/Utility'
 import { createCurbReturn, resetCurbReturn } from '../curbReturn/fit'
 import type { CurbReturnStripeRecord } from '../records'
+import { SAME_POINT } from './crossingPoints'
 import { findCrossings } from './crossings'
 import { groupedBy } from './grouped'
 import { leaves, levelAt } from './levels'
-import type { Crossing, CrossingSide, CurbReturn, CurbReturnFit, NetStreet, StreetNet } from './net'
+import {
+  type Crossing,
+  type CrossingSide,
+  type CurbReturn,
+  type CurbReturnFit,
+  type NetStreet,
+  type StreetNet,
+  streetKeysOf,
+} from './net'
+import { pointOnPath } from './paths'
 import { findRingEnds } from './ringEnds'
 
 /** Finds where the borders of some streets cross, and gives each crossing its curb return. */
@@ -25,17 +36,11 @@ export class StreetBorderIsectTracker {
   /** A crossing keeps the curb return that it had, with what the user made of it; unclaimed ones are deleted. */
   createCurbReturns(existing: readonly CurbReturn[]): { fitted: CurbReturn[]; deleted: CurbReturn[] } {
     const { net } = this
-    const free = new Set(existing)
-    const byStripes = groupedBy(existing, ({ stripes }) => stripePairOf(stripes))
+    const { claimed, free } = this.claim(existing)
     let { nextKey } = net
     const fitted = this.crossings.map((crossing) => {
-      const candidates = byStripes.get(stripePairOf(crossing.sides.map(namesOf))) ?? []
-      const match = nearest(
-        candidates.filter((one) => free.has(one) && runsAway(one, crossing)),
-        crossing.pt,
-      )
+      const match = claimed.get(crossing)
       if (!match) return { ...createCurbReturn(net, crossing, newFits(net, crossing)), key: nextKey++ }
-      free.delete(match)
       return resetCurbReturn(
         net,
         match,
@@ -45,26 +50,62 @@ export class StreetBorderIsectTracker {
     })
     return { fitted, deleted: [...free] }
   }
+
+  /** What lies where it lay goes first, then what lies between the same stripes. */
+  private claim(existing: readonly CurbReturn[]) {
+    const claimed = new Map<Crossing, CurbReturn>()
+    const free = new Set(existing)
+    const byStreets = groupedBy(existing, (one) => pairOf(streetKeysOf(one)))
+    for (const belongs of [isInPlace, isBetweenSameStripes, opensAlike]) {
+      for (const crossing of this.crossings) {
+        if (free.size === 0) break
+        if (claimed.has(crossing)) continue
+        const candidates = byStreets.get(pairOf(crossing.sides.map(({ street }) => street.key))) ?? []
+        const match = nearest(
+          candidates.filter((one) => free.has(one) && belongs(one, crossing)),
+          crossing.pt,
+        )
+        if (!match) continue
+        claimed.set(crossing, match)
+        free.delete(match)
+      }
+    }
+    return { claimed, free }
+  }
 }
 
-type StripeNames = Pick<CurbReturnStripeRecord, 'keyStreet' | 'keyStripe'>
-
-function namesOf({ street, stripe }: CrossingSide): StripeNames {
-  return { keyStreet: street.key, keyStripe: stripe.key }
+function pairOf([a, b]: readonly number[]): string {
+  return a < b ? `${a} ${b}` : `${b} ${a}`
 }
 
-function stripePairOf(stripes: readonly StripeNames[]): string {
-  return stripes
-    .map(({ keyStreet, keyStripe }) => `${keyStreet}:${keyStripe}`)
-    .sort()
-    .join(' ')
+/** One of the streets has stayed; the other may have been turned round. */
+function isInPlace(corner: CurbReturn, crossing: Crossing): boolean {
+  const hasStayed = ({ street, stripe, offset }: CrossingSide) => {
+    const { keyStripe, apexOffset } = recordOf(corner, street)
+    return keyStripe === stripe.key && Math.abs(apexOffset - offset) < SAME_POINT
+  }
+  return (
+    corner.apex.proximityTest(crossing.pt, SAME_POINT) &&
+    crossing.sides.some(hasStayed) &&
+    opensAlike(corner, crossing)
+  )
 }
 
-/** Whether the curb return reaches the same way along both stripes. One without a reach does. */
-function runsAway(curbReturn: CurbReturn, { sides }: Crossing): boolean {
-  return sides.every(({ street, leadsAway }) => {
-    const { apexOffset, setbackOffset } = recordOf(curbReturn, street)
-    return apexOffset === setbackOffset || setbackOffset > apexOffset === leadsAway
+/** It also reaches the same way along both. One without a reach does. */
+function isBetweenSameStripes(corner: CurbReturn, { sides }: Crossing): boolean {
+  return sides.every(({ street, stripe, leadsAway }) => {
+    const { keyStripe, apexOffset, setbackOffset } = recordOf(corner, street)
+    const isAlike = apexOffset === setbackOffset || setbackOffset > apexOffset === leadsAway
+    return keyStripe === stripe.key && isAlike
+  })
+}
+
+/** On the paper the corner lies between the same arms of the two streets, whichever way these run. */
+function opensAlike(corner: CurbReturn, { sides }: Crossing): boolean {
+  return sides.every(({ street, stripe, offset, leadsAway }) => {
+    const before = parseToGeomPoint(recordOf(corner, street).ptSetback)
+    const [from, to] = [offset, offset + (leadsAway ? 1 : -1)].map((at) => pointOnPath(stripe.path, at))
+    return !!before && corner.apex.getVector(before).dot(from.getVector(to)) > 0
   })
 }
 
