@@ -168,10 +168,25 @@ test.each<[string, 'Start' | 'Stop', string, string, [number, number], [number, 
 test.each([
   ['behind the bay', 900, [460, 860]],
   ['in its curve', 700, [460, 688]],
-  ['just behind the storage', 480, [372, 468]],
+  ['just behind the storage', 480, [460, 470]],
 ])('a street is split %s', (_, x, expected) => {
   const { components, axis } = streetWithBay('M0,0L1000,0', 'Start')
   const [first, second] = splitStreet(axis, components, { x, y: 0 })!
   expect(curveOf(stripesOf(first.components)[0])).toEqual(expected)
   expect(stripesOf(second.components)[0].axis).toBeUndefined()
+})
+
+test.each<['Start' | 'Stop', string, number, number]>([
+  ['Start', 'M0,0L300,0', 139, 138],
+  ['Start', 'M0,0L300,0', 200, 138],
+  ['Stop', 'M0,0L1000,0', 519, 470],
+  ['Stop', 'M0,0L1000,0', 440, 470],
+  ['Stop', 'M0,0L500,0L1500,0', 1028, 470],
+])('a bay at the %s of %s, cut at %i in, has its %i in of storage and its width', (end, path, x, storage) => {
+  const { components, axis } = streetWithBay(path, end)
+  const [at, part] = end === 'Start' ? [0, 0] : [-1, 1]
+  const [{ primary, axis: line }] = stripesOf(splitStreet(axis, components, { x, y: 0 })![part].components)
+  const [bay, beside] = [primary, line!].map(({ profile }) => readPolyArc(profile).arrSegments.at(at)!)
+  expect(bay.getLength()).toBeCloseTo(storage, 6)
+  expect(Math.abs(bay.ptStart.y - beside.ptStart.y)).toBeCloseTo(96, 6)
 })

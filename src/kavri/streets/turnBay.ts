@@ -85,6 +85,8 @@ export function bayPath(
 
 /** Inches of straight line that are left before the curve of a bay, and behind it. */
 const EDGE = 12
+/** Inches that are left for the curve and the line behind it when a street is cut off in a bay's storage. */
+const SHORTEST = 0.1
 const ROUNDING = 1e-9
 
 /**
@@ -103,7 +105,12 @@ export function keepBays(stripe: Editable<StripeRecord>, line: GeomPolyArc, kept
     const bay = bayPath(old.segment, readBay(stripe, slot))
     const { transitionPercentFromStart: middle, curveStartOffset: half } = bay
     const ends = [middle - half, middle + half].map((at) => place(old.from + at * old.length) - now.from)
-    const [from, to] = within(now.length, ends[0], ends[1], 2 * Math.abs(bay.stopOffset))
+    const least = 2 * Math.abs(bay.stopOffset)
+    const [from, to] = atEnd
+      ? within(now.length, now.length - ends[1], now.length - ends[0], least)
+          .map((at) => now.length - at)
+          .reverse()
+      : within(now.length, ends[0], ends[1], least)
     const [trPct, trCurveOffset] = [(from + to) / 2 / now.length, (to - from) / 2 / now.length]
     // An edit that comes back to where it began changes nothing.
     const hasMoved = Math.abs(trPct - middle) + Math.abs(trCurveOffset - half) > ROUNDING
@@ -111,12 +118,15 @@ export function keepBays(stripe: Editable<StripeRecord>, line: GeomPolyArc, kept
   }
 }
 
-/** The stretch, cut off at the ends of a line; it keeps the given length if it had it, and there is room. */
+/**
+ * The curve on what is left of a line, from the bay's own end. The storage before it stays; the curve has at
+ * least the given length if it had it, and there is room.
+ */
 function within(length: number, from: number, to: number, least: number): [number, number] {
-  const edge = Math.min(EDGE, length / 20)
-  const shortest = Math.min(least, to - from, length - 2 * edge)
-  const start = Math.min(Math.max(from, edge), length - edge - shortest)
-  return [start, Math.max(Math.min(to, length - edge), start + shortest)]
+  const edge = Math.min(EDGE, length / 25)
+  const start = Math.min(Math.max(from, edge), length - SHORTEST)
+  const end = Math.min(to, length - Math.min(edge, (length - start) / 2))
+  return [start, Math.max(end, start + Math.min(least, to - from, length - edge - start))]
 }
 
 function endSegment(path: GeomPolyArc, atEnd: boolean) {

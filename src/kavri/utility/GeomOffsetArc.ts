@@ -13,6 +13,8 @@ const FARTHEST_CENTER = 10_000
 const MIN_STOP_OFFSET = 1
 /** From either end, in smallest shares. Any nearer, the curves have no length and the path folds back. */
 const NEAREST_CROSSING = 1.2
+/** Inches to the side for each inch along the axis. Curves that are any steeper swing out beyond their ends. */
+const STEEPEST_CURVE = 3.7
 
 function numberOr(value: number | null | undefined, standard: number): number {
   return typeof value === 'number' && !Number.isNaN(value) ? value : standard
@@ -67,6 +69,11 @@ export class GeomOffsetArc {
     return 'kavri.GeomOffsetArc' as const
   }
 
+  /** An axis that was cut off within the transition: this has to do with the rest, however steep it gets. */
+  private get isCutOff(): boolean {
+    return this.smallestShare < Limits.minOffsetArcCurveStartOffset
+  }
+
   clone(): GeomOffsetArc {
     const copy = new GeomOffsetArc(
       this.arrAxisSegments,
@@ -100,10 +107,11 @@ export class GeomOffsetArc {
     stop.offsetNormal(stopOffset)
     const from = start.getPointStop()!
     const to = stop.getPointStart()!
+    const isStraight = this.isCutOff && length * curveStartOffset < Math.abs(stopOffset) / STEEPEST_CURVE
     this.arrOffsetArcSegments = [
       start.arrSegments[0],
-      transition(from, middle, normalAt(axis, from)),
-      transition(middle, to, normalAt(axis, to)),
+      isStraight ? new GeomLine(from, middle) : transition(from, middle, normalAt(axis, from)),
+      isStraight ? new GeomLine(middle, to) : transition(middle, to, normalAt(axis, to)),
       stop.arrSegments[0],
     ]
   }
@@ -114,16 +122,16 @@ export class GeomOffsetArc {
     const limit = chord / 4 / (this.transitionLengthFactor || 1)
     const shift = Math.abs(this.stopOffset)
     if (shift < MIN_STOP_OFFSET || limit === 0) this.stopOffset = 0
-    else if (shift > limit) this.stopOffset = limit * Math.sign(this.stopOffset)
+    else if (shift > limit && !this.isCutOff) this.stopOffset = limit * Math.sign(this.stopOffset)
     if (!length) return
-    const nearest = Math.max(Math.abs(this.stopOffset) / length, NEAREST_CROSSING * this.smallestShare)
-    const percent = Math.max(nearest, Math.min(1 - nearest, this.transitionPercentFromStart))
     const minimum = this.smallestShare
+    const half = Math.max(minimum, this.curveStartOffset)
+    const wanted = Math.abs(this.stopOffset) / length
+    const room = this.isCutOff ? Math.min(wanted, half + minimum) : wanted
+    const nearest = Math.max(room, NEAREST_CROSSING * minimum)
+    const percent = Math.max(nearest, Math.min(1 - nearest, this.transitionPercentFromStart))
     this.transitionPercentFromStart = percent
-    this.curveStartOffset = Math.min(
-      Math.max(minimum, this.curveStartOffset),
-      Math.min(percent, 1 - percent) - minimum,
-    )
+    this.curveStartOffset = Math.min(half, Math.min(percent, 1 - percent) - minimum)
   }
 
   /** Moves the axis to its left; an arc keeps its centre. */
