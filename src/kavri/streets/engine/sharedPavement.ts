@@ -45,6 +45,9 @@ export class SharedPavement {
   stretchesOf(stripe: NetStripe): Stretch[] {
     const { street, surroundings, areas, corners, others } = this
     const { net } = surroundings
+    const at = street.stripes.indexOf(stripe)
+    // Medians and lanes with a colour go on, so their edges do.
+    if ([at - 1, at].some((i) => street.regions[i]?.fillColor)) return []
     const coverAt = (at: number) => {
       const point = pointOnPath(stripe.path, at)
       const area = areaAt(areas, point)
