@@ -157,6 +157,31 @@ describe.skipIf(!display)('a host', () => {
       expect(await closed).toBe(save)
     }
 
+    // The host closes over that question, and opens the window again with the same drawing.
+    await host.call('LoadFromFile', example('collision'))
+    const closed = host.call('OpenEditorWindow')
+    await host.call('IsWindowOpen')
+    const { question } = await typePoint(editor, 'hub cap', '10 feat')
+    await closeWindow(editor)
+    await question.waitFor()
+    await host.call('CloseWindow', false)
+    expect(await closed).toBe(true)
+    const closedAgain = host.call('OpenEditorWindow')
+    await host.call('IsWindowOpen')
+    await question.waitFor({ state: 'hidden' })
+    for (const key of ['7', 'Tab', '5']) await editor.keyboard.press(key)
+    await host.call('CloseWindow', false)
+    expect(await closedAgain).toBe(true)
+    expect(await host.call('GetFieldMeasurements')).toMatchObject({
+      xyMeasurements: [
+        {
+          markers: expect.arrayContaining([
+            expect.objectContaining({ description: 'hub cap', xDistance: 7, yDistance: 5 }),
+          ]),
+        },
+      ],
+    })
+
     const open = host.ask('OpenEditorWindow')
     await host.call('IsWindowOpen')
     ;(await context.newCDPSession(editor)).send('Page.crash').catch(() => {})

@@ -18,7 +18,7 @@ import { kavri } from './kavri'
 import type { SchemeOptions } from './mapping/configuration'
 import type { ExportImageOptions } from './pane/export'
 import { SymbolManager } from './pane/library'
-import { keepsOpenRows } from './pane/ShapePropertyDialog'
+import { keepsOpenRows, leaveDrawing } from './pane/ShapePropertyDialog'
 import { Toolbar } from './pane/toolbar'
 import type { HostMenuItem } from './pane/toolbar/hostMenu'
 import { ComputeService } from './service/ComputeService'
@@ -278,6 +278,11 @@ export class DiagramEditorWeb {
    */
   keepsOpenRows(leave: () => void): boolean {
     return this.isStarted && this.guard(() => keepsOpenRows(leave)) === true
+  }
+
+  /** For a host that closes the drawing without asking: such points stay, and a question about them is over. */
+  leaveDrawing(): void {
+    this.guard(leaveDrawing)
   }
 
   eraseDiagram(): void {

@@ -148,7 +148,7 @@ export interface TopicValues {
   [Topic.terminateDraw]: []
   /**
    * The diagram is about to be read: what is still being typed belongs to it. False when somebody only looks,
-   * or saves in the background: a number that is half typed would undo work.
+   * or saves in the background: a half-typed number or measured point would falsify it.
    */
   [Topic.takeOverTyping]: [isAsked: boolean]
   /** Whoever holds typing that the diagram lacks says so, and leaves the diagram as it is. */

@@ -40,6 +40,7 @@ function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: b
     },
     setOpen(isOpen: boolean, title?: string): void {
       state.isOpen = isOpen
+      if (!isOpen) editor.leaveDrawing()
       if (title) document.title = title
     },
     load: (diagram: string) =>

@@ -150,7 +150,7 @@ class EditorShim {
   /** The window, its diagram and its pipes live on. */
   async close(window: ShellWindow, save: boolean, erase: boolean): Promise<void> {
     await window.hide()
-    await this.page.call('setOpen', false)
+    await this.page.call('setOpen', false).catch(log.error)
     if (erase) await this.page.call('erase').catch(log.error)
     this.isOpen = false
     for (const answer of this.closeHandlers.splice(0)) answer(save)

@@ -39,6 +39,8 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   isDiagramDirty(): boolean
   /** For a user who leaves the drawing. True while rows are asked about that would be lost; `leave` runs after. */
   keepsOpenRows(leave: () => void): boolean
+  /** Takes over what is still being typed, and ends that question. */
+  leaveDrawing(): void
   isDiagramEmpty(): boolean
   eraseDiagram(): void
   getRevision(): number

@@ -1,4 +1,7 @@
-import { ShapeAdd } from '../command/ShapeAdd'
+import { _PresenceBase } from '../command/_PresenceBase'
+import { EraseAndStartOver } from '../command/EraseAndStartOver'
+import { LoadDiagram } from '../command/LoadDiagram'
+import { TemplateSelect } from '../command/TemplateSelect'
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
@@ -42,22 +45,41 @@ function keepPoints(event: KeyboardEvent): void {
  */
 export function keepsOpenRows(leave: () => void): boolean {
   publish(Topic.takeOverTyping, true)
+  return findDialog()?.keepsOpenRows(undefined, leave) ?? false
+}
+
+/** The drawing has been left, whatever the user would have answered: rows that can't be recorded stay. */
+export function leaveDrawing(): void {
+  findDialog()?.withdrawQuestion()
+  publish(Topic.takeOverTyping, true)
+}
+
+function findDialog(): ShapePropertyDialog | undefined {
   const dialog = registry.byId(id.shapePropertyDialog)
-  return dialog instanceof ShapePropertyDialog && dialog.keepsOpenRows(undefined, leave)
+  return dialog instanceof ShapePropertyDialog ? dialog : undefined
 }
 
 const TAKING: readonly string[] = ['loadDiagramFile', 'eraseAndStartOver', 'delete']
 
-/** The step that would be undone has brought a selected shape. */
-function undoTakesSelected(): boolean {
+/** These put another drawing in the place of the one before, both when they are undone and redone. */
+const REPLACING = [EraseAndStartOver, LoadDiagram, TemplateSelect]
+
+/** The next step in that direction takes a selected shape out of the drawing. */
+function stepTakesSelected(direction: 'undo' | 'redo'): boolean {
   const { diagramManager, transactor } = kavri
-  const commands = transactor.transactionHistory.getNewestApplied()?.commands ?? []
-  return commands.some((it) => it instanceof ShapeAdd && diagramManager.isShapeSelected(it.idShape))
+  const { transactions, nLastExecuted } = transactor.transactionHistory
+  const step = transactions[direction === 'undo' ? nLastExecuted : nLastExecuted - 1]
+  const takesSelected = (it: unknown) =>
+    it instanceof _PresenceBase
+      ? diagramManager.isShapeSelected(it.idShape)
+      : REPLACING.some((Kind) => it instanceof Kind)
+  return step?.commands.some(takesSelected) ?? false
 }
 
 /** Runs a command of the user. Rows that would be lost with their measurement are asked about first. */
 export function runForUser(command: string, run: () => void): void {
-  const takesRows = TAKING.includes(command) || (command === 'undo' && undoTakesSelected())
+  const isStep = command === 'undo' || command === 'redo'
+  const takesRows = isStep ? stepTakesSelected(command) : TAKING.includes(command)
   if (!(takesRows && keepsOpenRows(run))) run()
 }
 
@@ -195,6 +217,10 @@ export class ShapePropertyDialog extends Dialog {
     return rows.length > 0
   }
 
+  withdrawQuestion(): void {
+    void this.openRows.hide()
+  }
+
   /** An edit may make another kind of a shape, or take its selected part away. */
   private onDiagramUpdated(): void {
     const hasShapes = this.showing && !this.openRows.showing && this.shapeGetters.some((getter) => getter())
@@ -228,7 +254,7 @@ export class ShapePropertyDialog extends Dialog {
 
   private onClosed(): void {
     // Another drawing may have taken the measurement away while the user was asked about it.
-    void this.openRows.hide()
+    this.withdrawQuestion()
     this.propertyUI?.onHide()
     this.propertyUI?.destroy()
     this.propertyUI = undefined

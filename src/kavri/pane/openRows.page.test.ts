@@ -31,11 +31,15 @@ beforeEach(async () => {
   kavri.diagramManager.setActiveLayer('measurement')
   addXY(-200, 0)
   xy = addXY(0, 0)
+  await openPoints()
+})
+
+async function openPoints(): Promise<void> {
   kavri.diagramManager.shapesSelect([xy.getId()])
   kavri.diagramManager.forceSelectionChange()
   EditorState.executeCommand('editProperties')
   await expect.poll(() => dialog().open).toBe(true)
-})
+}
 
 const BAD_ROW = `{Tab}skid{Tab}10{Tab}5{Tab}{Tab}hub cap{Tab}10'6"{Tab}12{Tab}{Tab}shoe{Tab}3{Tab}4`
 const question = () => page.getByRole('dialog', { name: 'Measurement Points Not Recorded' })
@@ -70,7 +74,7 @@ test.each<[string, () => Promise<unknown>]>([
   expect(points()).toHaveLength(2)
 })
 
-const toolbarButton = (command: 'eraseAndStartOver' | 'undo') => async () => {
+const toolbarButton = (command: 'eraseAndStartOver' | 'undo' | 'redo') => async () => {
   const button = new ToolbarEntries(EditorState as never).button(command).placeAt(document.body)
   onTestFinished(() => button.destroy())
   button.domNode.style.cssText = 'position:fixed;right:0;top:0'
@@ -104,6 +108,40 @@ test.each<[string, string, number, () => Promise<unknown>]>([
   expect(points()).toHaveLength(recorded)
 })
 
+/** The measurement comes back with its drawing, from a file that the user opens. */
+async function reopen(): Promise<void> {
+  let text = ''
+  editor.store({}, (stored) => (text = stored!))
+  await type('{Escape}')
+  await expect.poll(() => dialog().domNode.checkVisibility()).toBe(false)
+  editor.eraseDiagram()
+  await new Promise<void>((resolve) => editor.loadWithTransaction(text, resolve))
+  kavri.diagramManager.setActiveLayer('measurement')
+  await openPoints()
+}
+
+function deleteAndUndo(): void {
+  kavri.transactor.selectedShapesDelete()
+  kavri.transactor.transactionUndo()
+}
+
+test.each([
+  ['redoes its deletion', deleteAndUndo, 'redo'],
+  ['undoes the opening of the file', reopen, 'undo'],
+] as const)('they are asked about before the user %s', async (_, prepare, command) => {
+  await prepare()
+  await userEvent.click(document.querySelector('.field-visibleId input')!)
+  await type(`{Tab}hub cap{Tab}10'6"`)
+  const leave = toolbarButton(command)
+  await leave()
+  await expect.element(question()).toHaveTextContent('hub cap')
+  await type('{Escape}')
+  expect(focusedText()).toBe(`10'6"`)
+  await leave()
+  await userEvent.click(button('Drop These Rows'))
+  await expect.poll(() => kavri.diagramManager.findById(xy.getId())).toBeNull()
+})
+
 test('a corrected row is recorded at its place, and the dialog closes without a question', async () => {
   await type(`${BAD_ROW}{Escape}{Enter}10 ft 6 in{Escape}`)
   await expect.poll(() => dialog().showing).toBe(false)
@@ -124,6 +162,24 @@ test('whoever reads the diagram gets what is still being typed', async () => {
     xyMeasurements: [{}, { markers: [{ id: '1', description: 'skid', formattedYDistance: '50 ft' }] }],
   })
   expect(reported).toEqual([])
+})
+
+test.each([
+  ['copies in the background', { keepDrawing: true }, true],
+  ['stores silently', { skipIfBusy: true }, false],
+])('who %s leaves the row alone that is being typed', async (_, options, keepDirtyState) => {
+  await type(`{Tab}skid{Tab}10{Tab}5{Tab}{Tab}hub cap{Tab}10{Tab}1`)
+  const { transactionHistory } = kavri.transactor
+  const [drawn, steps] = [kavri.diagramManager.viewport.innerHTML, transactionHistory.transactions.length]
+  const texts: unknown[] = []
+  const take = (_text: unknown, info?: { fieldMeasurements?: unknown }) => texts.push(info?.fieldMeasurements)
+  editor.store({ ...options, includeFieldMeasurements: true }, take, undefined, keepDirtyState)
+  expect(kavri.diagramManager.viewport.innerHTML === drawn).toBe(true)
+  expect(transactionHistory.transactions).toHaveLength(steps)
+  expect(texts).toMatchObject([{ xyMeasurements: [{}, { markers: [{ description: 'skid' }] }] }])
+  expect([points(), focusedText(), editor.isDiagramDirty()]).toEqual([['1 skid 120/60'], '1', true])
+  await type('2{Tab}')
+  expect(points()).toEqual(['1 skid 120/60', '2 hub cap 120/144'])
 })
 
 test.each(['tab', 'ground'])('Delete on the %s of the page leaves the measurement alone', async (place) => {

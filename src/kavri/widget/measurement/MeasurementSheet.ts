@@ -79,7 +79,7 @@ export abstract class MeasurementSheet<
     this.messageArea.className = 'kavriMarkerGridMessageArea'
     this.domNode.append(this.messageArea)
     this.listen(grid.domNode, 'wheel', () => this.hideProblem(), { passive: true })
-    this.own(subscribe(Topic.takeOverTyping, () => this.commit(this.current)))
+    this.own(subscribe(Topic.takeOverTyping, (isAsked) => isAsked && this.commit(this.current)))
     this.own(
       subscribe(Topic.findTyping, (answer) => {
         const { sheet, shape } = this
