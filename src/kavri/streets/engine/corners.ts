@@ -87,7 +87,7 @@ function isInPlace(corner: CurbReturn, crossing: Crossing): boolean {
   return (
     corner.apex.proximityTest(crossing.pt, SAME_POINT) &&
     crossing.sides.some(hasStayed) &&
-    opensAlike(corner, crossing)
+    (isBetweenSameStripes(corner, crossing) || opensAlike(corner, crossing))
   )
 }
 
