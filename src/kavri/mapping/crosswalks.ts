@@ -1,3 +1,4 @@
+import { levelAt } from '../streets/engine/levels'
 import type { Way } from './joinStreets'
 import { lengthOf, type Polyline, pathOf } from './polyline'
 
@@ -10,17 +11,17 @@ export function isBelowBridge(crosswalk: Polyline, streets: readonly Way[]): boo
   const own = streets.filter(({ line }) =>
     line.some((point) => crosswalk.some((one) => one.distance(point) < SHARED)),
   )
-  const levelAt = ({ line, sections }: Way) => {
-    const at = pathOf(line).getOffsetsToPoint(middle)!.fromStart
-    const bridge = sections.bridge.find(({ start, end }) => start <= at && at <= end)
-    return bridge ? (bridge.layer ?? 1) : 0
-  }
-  const level = Math.max(...own.map(levelAt))
+  const levelOf = ({ line, sections }: Way) =>
+    levelAt(
+      { axis: pathOf(line), hints: { bridgeSections: sections.bridge, tunnelSections: sections.tunnel } },
+      middle,
+    )
+  const level = Math.max(...own.map(levelOf))
   return (
     own.length > 0 &&
     streets.some(
       (way) =>
-        pathOf(way.line).getPointClosest(middle)!.distance(middle) < way.width / 2 && levelAt(way) > level,
+        pathOf(way.line).getPointClosest(middle)!.distance(middle) < way.width / 2 && levelOf(way) > level,
     )
   )
 }

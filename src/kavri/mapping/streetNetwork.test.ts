@@ -141,14 +141,12 @@ test('of a road on bridges of several layers each section keeps its own', () => 
 })
 
 test.each([
-  ['a street beneath a bridge', {}, true],
-  ['the street on the bridge', bridge, false],
-  ['a street on a lower bridge', { ...bridge, layer: 1 }, true],
-])('a crosswalk of %s: is it hidden?', (_, hints, isHidden) => {
-  const streets = [
-    way('-900,0 0,0 900,0', { hints }),
-    way('0,-900 0,900', { hints: { ...bridge, layer: hints === bridge ? 1 : 2 } }),
-  ]
+  ['a street beneath a bridge', {}, bridge, true],
+  ['a street beneath a bridge that the map has on the ground', {}, { ...bridge, layer: '0' }, true],
+  ['the street on the bridge', { ...bridge, layer: '1' }, {}, false],
+  ['a street on a lower bridge', bridge, { ...bridge, layer: '2' }, true],
+])('a crosswalk of %s: is it hidden?', (_, own, other, isHidden) => {
+  const streets = [way('-900,0 0,0 900,0', { hints: own }), way('0,-900 0,900', { hints: other })]
   expect(isBelowBridge(lineOf('0,-200 0,0 0,200'), streets)).toBe(isHidden)
 })
 

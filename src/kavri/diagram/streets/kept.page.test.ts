@@ -222,6 +222,17 @@ test.each<[string, (one: Street, other: Street) => void, string, string, string,
   },
 )
 
+test('a bridge of map data hides the street beneath it also when it is split', () => {
+  const [below, bridge] = drawStreets('M-100,0 L100,0', 'M-100,6 L100,6')
+  const hints = { bridge: true, bridgeSections: [{ start: 0, end: 2400 }] }
+  bridge.setMetadata('hints', hints)
+  joinAll()
+  const laneLine = () => describeStreets([below])[1].split(' / ')[1]
+  expect(laneLine()).toBe('0..200')
+  split(bridge)
+  expect(laneLine()).toBe('0..200')
+})
+
 test('a hidden corner stays hidden when a bridge is taken down again', () => {
   const [, side] = drawStreets('M-60,0 L60,0', 'M10,-60 L-10,60')
   measure(streets())

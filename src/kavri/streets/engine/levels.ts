@@ -4,7 +4,7 @@ import { isInStreet } from './outline'
 import { pointOnPath } from './paths'
 
 /** How high map data have the street at the point: 0 on the ground, more on a bridge, less in a tunnel. */
-export function levelAt({ axis, hints }: NetStreet, point: GeomPoint): number {
+export function levelAt({ axis, hints }: Pick<NetStreet, 'axis' | 'hints'>, point: GeomPoint): number {
   if (!hints?.bridgeSections.length && !hints?.tunnelSections.length) return 0
   const at = axis.getOffsetsToPoint(point)?.fromStart ?? Number.NaN
   const holds = ({ start, end }: { start: number; end: number }) => start <= at && at <= end
