@@ -271,12 +271,6 @@ function describe({ start, stop, middle }: Transition, streets: readonly Way[]):
   }
 }
 
-/** What the part of a street behind that distance keeps of its hints: where it is a bridge or a tunnel. */
-export function levelsBeyond(hints: StreetHints, at: number): StreetHints {
-  const sectionsOn = (level: Level) => (hints[level] && hints[`${level}Sections`]) || []
-  return levelHints(byLevel((level) => between(sectionsOn(level), at, Number.POSITIVE_INFINITY)))
-}
-
 function levelHints(sections: Record<Level, AxisSection[]>): StreetHints {
   const hints: StreetHints = {}
   for (const level of LEVELS.filter((level) => sections[level].length > 0)) {

@@ -2,6 +2,7 @@ import { readPolyArc } from '../utility/GeomPath'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
 import type { StripeLine, StripeSection } from './records'
+import type { AxisSection } from './StreetLike'
 
 /** Inches: points and lengths that differ by less are the same. */
 const SAME = 0.01
@@ -121,4 +122,21 @@ export function keptSections(
   return sections
     .map((section, i) => ({ ...section, startPct: i === first ? 0 : starts[i] }))
     .filter(({ startPct }, i) => i === first || (i > first && startPct < 1))
+}
+
+/** Where the street is a bridge or a tunnel after an edit of its axis. One that reaches an end goes on with it. */
+export function keptStretches(
+  stretches: readonly AxisSection[],
+  before: GeomPolyArc,
+  after: GeomPolyArc,
+  kept: KeptEnds,
+): AxisSection[] {
+  const [length, now] = [before.getLength(), after.getLength()]
+  const marks = stretches.flatMap(({ start, end }) => [start, end])
+  const place = placingOn(before, after, kept, marks)
+  const placed = (at: number) =>
+    at < SAME ? 0 : at > length - SAME ? now : Math.min(Math.max(place(at), 0), now)
+  return stretches
+    .map((stretch) => ({ ...stretch, start: placed(stretch.start), end: placed(stretch.end) }))
+    .filter(({ start, end }) => end - start > SAME)
 }

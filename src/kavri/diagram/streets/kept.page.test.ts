@@ -4,7 +4,7 @@ import { agentOf } from '../../shape/agents'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
 import { areasOf } from '../../streets/components'
-import { agentName } from '../../tenum'
+import { agentName, HandleBehavior, TransactionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { openTestDrawing, storedText } from '../drawing.testing'
@@ -31,6 +31,14 @@ function setBack(street: Street, before: number, behind?: number): void {
       for (const setback of stripeSetbacksStop) setback.offset = behind ?? setback.offset
     }
   })
+}
+
+function dragStart(street: Street, dx: number): void {
+  const id = street.getId()
+  const [copy, position] = [street.cloneShape(), street.getPosition()]
+  const handle = street.getDragHandleDefs().find(({ behavior }) => behavior === HandleBehavior.endPointDrag)!
+  for (const bFinal of [false, true]) street.dragHandle(position, handle, dx, 0, { bFinal })
+  kavri.transactor.shapesTransform(new Map([[id, copy]]), new Map(), TransactionType.shapeHandleDrag)
 }
 
 /** A corner of 15 ft, a hidden one, and a line that ends 14 ft before the crossing. */
@@ -222,15 +230,18 @@ test.each<[string, (one: Street, other: Street) => void, string, string, string,
   },
 )
 
-test('a bridge of map data hides the street beneath it also when it is split', () => {
-  const [below, bridge] = drawStreets('M-100,0 L100,0', 'M-100,6 L100,6')
-  const hints = { bridge: true, bridgeSections: [{ start: 0, end: 2400 }] }
-  bridge.setMetadata('hints', hints)
+test.each<[string, (bridge: Street) => void]>([
+  ['is split', split],
+  ['begins later', (bridge) => dragStart(bridge, 600)],
+  ['begins earlier', (bridge) => dragStart(bridge, -600)],
+])('a street of map data that %s is a bridge where it was', (_, edit) => {
+  const [below, bridge] = drawStreets('M-100,0 L100,0', 'M-200,6 L100,6')
+  bridge.setMetadata('hints', { bridge: true, bridgeSections: [{ start: 2400, end: 3600 }] })
   joinAll()
-  const laneLine = () => describeStreets([below])[1].split(' / ')[1]
-  expect(laneLine()).toBe('0..200')
-  split(bridge)
-  expect(laneLine()).toBe('0..200')
+  const laneLine = (street: Street) => describeStreets([street])[1].split(' / ')[1]
+  expect([below, bridge].map(laneLine)).toEqual(['100..200', '100..200'])
+  edit(bridge)
+  expect(laneLine(below)).toBe('100..200')
 })
 
 test('a hidden corner stays hidden when a bridge is taken down again', () => {

@@ -2,11 +2,10 @@ import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { IntersectionAreaRecord, StripeSetback } from '../records'
-import { commonPoints } from './crossingPoints'
 import { endStretch, type Stretch, stretchBetween, withoutShortGaps } from './hidden'
 import { bordersOf, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { boxesMeet, isInStreet, outlineOf } from './outline'
-import { bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passing'
+import { bridgeEnds, cornersAlong, coveredStretches, offsetsAt, passesOver } from './passing'
 import { aheadOf, pointOnPath } from './paths'
 import type { Surroundings } from './planStreet'
 import type { SharedPavement } from './sharedPavement'
@@ -85,8 +84,10 @@ function underBridges(street: NetStreet, stripe: NetStripe, surroundings: Surrou
     return bridges.find((bridge) => isInStreet(bridge, point) && isUnder(bridge, point))
   }
   const ends = bridges.flatMap((bridge) => bridgeEnds(bridge, surroundings))
-  const cuts = ends.flatMap((line) => commonPoints(stripe.path, line)).map(({ offset0 }) => offset0)
-  return coveredStretches(stripe, bridges, coverAt, cuts).map(({ from, to }) => ({ from, to }))
+  return coveredStretches(stripe, bridges, coverAt, offsetsAt(stripe, ends)).map(({ from, to }) => ({
+    from,
+    to,
+  }))
 }
 
 function fromJoints(

@@ -1,3 +1,4 @@
+import { GeomLine } from '../../utility/GeomLine'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
@@ -8,6 +9,7 @@ import type { Stretch } from './hidden'
 import { levelAt } from './levels'
 import { areJoined, bordersOf, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
 import { outlineOf } from './outline'
+import { pathOf, pointOnPath } from './paths'
 import type { Place, Places } from './places'
 import type { Surroundings } from './planStreet'
 
@@ -92,8 +94,22 @@ function runAlong(one: NetStreet, other: NetStreet, point: GeomPoint): boolean {
   return Math.abs(cosDeg(a - b)) > cosDeg(ALONG)
 }
 
-/** The lines across the street where its bridges begin and end. */
+/** The lines across the street where its bridges and tunnels begin and end. */
 export function bridgeEnds(street: NetStreet, { areasAlong }: Surroundings): GeomPolyArc[] {
+  const { axis, width, hints } = street
   const bridges = areasAlong(street).filter(({ isOverpass }) => isOverpass)
-  return bridges.flatMap(({ border1, border2 }) => [border1, border2].map(readPolyArc))
+  const across = (at: number) =>
+    pathOf(new GeomLine(pointOnPath(axis, at, width / 2), pointOnPath(axis, at, -width / 2)))
+  return [
+    ...bridges.flatMap(({ border1, border2 }) => [border1, border2].map(readPolyArc)),
+    ...[...(hints?.bridgeSections ?? []), ...(hints?.tunnelSections ?? [])]
+      .flatMap(({ start, end }) => [start, end])
+      .filter((at) => at > 0 && at < axis.getLength())
+      .map(across),
+  ]
+}
+
+/** Where the lines cross the stripe. */
+export function offsetsAt({ path }: NetStripe, lines: readonly GeomPolyArc[]): number[] {
+  return lines.flatMap((line) => commonPoints(path, line)).map(({ offset0 }) => offset0)
 }

@@ -6,7 +6,7 @@ import { type Stretch, stretchBetween } from './hidden'
 import { leaves, roadOf } from './levels'
 import { areJoined, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
 import { boxesMeet, isInStreet, outlineOf } from './outline'
-import { cornersAlong, coveredStretches, passesOver } from './passing'
+import { bridgeEnds, cornersAlong, coveredStretches, offsetsAt, passesOver } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
@@ -60,12 +60,15 @@ export class SharedPavement {
           !this.isBridgeAt(other, point),
       )
     }
-    const covered = coveredStretches(stripe, others, coverAt).map(({ from, to, streetKey }) => {
-      const other = net.byKey.get(streetKey!)!
-      if (leaves(net, street, other) || leaves(net, other, street)) return { from, to }
-      const setback = net.settings.interiorStripeSetback
-      return { from: from - setback, to: to + setback, least: street.width }
-    })
+    const ends = [street, ...others].flatMap((one) => bridgeEnds(one, surroundings))
+    const covered = coveredStretches(stripe, others, coverAt, offsetsAt(stripe, ends)).map(
+      ({ from, to, streetKey }) => {
+        const other = net.byKey.get(streetKey!)!
+        if (leaves(net, street, other) || leaves(net, other, street)) return { from, to }
+        const setback = net.settings.interiorStripeSetback
+        return { from: from - setback, to: to + setback, least: street.width }
+      },
+    )
     return areas
       .filter(tellsEnds)
       .map((area) => stretchBetween(stripe.path, area.border1, area.border2, 0))

@@ -63,6 +63,7 @@ function dragAxis(
   street.hideJoints()
   street.axisAgent.dragHandle(before.axis, handle, dx, dy, options)
   street.setMetadata(kvrMeta.editorEvent, role.axis)
+  if (options.bFinal) street.keepLevels(axis)
   street.alignComponentsToStreetAxis(axis)
   street.endMetaDataTransaction()
 }

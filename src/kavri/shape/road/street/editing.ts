@@ -1,4 +1,3 @@
-import { levelsBeyond } from '../../../mapping/streetNetwork'
 import { nearestEnds } from '../../../streets/connection'
 import type { StreetPart } from '../../../streets/split'
 import { isBeyondCut, splitStreet } from '../../../streets/split'
@@ -24,7 +23,7 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
   if (!parts) return []
   const joints = street.jointsAt(false)
   const second = asStreet(street.clone())!
-  const levels = levelsBeyond(street.getHints() ?? {}, axis.getOffsetsToPoint(point)!.fromStart)
+  const { bridge, bridgeSections, tunnel, tunnelSections } = street.getHints() ?? {}
   const commands = changeShape(street, (street) => takePart(street, parts[0]))
   if (!commands.length) return []
   const key = kavri.diagramManager.findNextStreetKey()
@@ -41,7 +40,7 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
       commands.push(...changeShape(corner, (one) => one.changeStreet(oldKey, key)))
   }
   for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) second.removeMetadata(name)
-  if (levels.bridge || levels.tunnel) second.setMetadata('hints', levels)
+  if (bridge || tunnel) second.setMetadata('hints', { bridge, bridgeSections, tunnel, tunnelSections })
   second.setMetadata(kvrMeta.key, key)
   renameCovered(second, street.getKey(), key)
   kavri.diagramManager.shapeAddOrdered(second.node)

@@ -1,4 +1,5 @@
 import type { _PosnBase } from '../../../position/_PosnBase'
+import { measuredEnds } from '../../../streets/areas'
 import {
   dividerTypeOf,
   isDivider,
@@ -15,6 +16,7 @@ import { removeRegion } from '../../../streets/crossSection'
 import * as edits from '../../../streets/crossSectionEdits'
 import { lineAcross, travelRotation } from '../../../streets/directions'
 import { isPointOnStreet } from '../../../streets/hitTest'
+import { keptStretches } from '../../../streets/keptPlaces'
 import { layOut } from '../../../streets/layout'
 import type { MedianCapArea } from '../../../streets/medianCaps'
 import {
@@ -298,6 +300,17 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   getHints(): StreetHints | undefined {
     return this.getMetadata('hints')
   }
+  /** After an edit of the axis, with the one from before: bridges and tunnels of map data stay where they are. */
+  keepLevels(before: GeomPolyArc): void {
+    const hints = this.getHints()
+    if (!hints?.bridge && !hints?.tunnel) return
+    const after = this.getAxisPath()
+    const kept = measuredEnds(this.getComponents(), before, after)
+    const [bridgeSections, tunnelSections] = [hints.bridgeSections, hints.tunnelSections].map(
+      (stretches) => stretches && keptStretches(stretches, before, after, kept),
+    )
+    this.setMetadata('hints', { ...hints, bridgeSections, tunnelSections })
+  }
 
   /** Only stripes have elements with their keys. */
   getComponentByKey(key: number): SVGElement | null {
@@ -505,6 +518,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     const before = this.getAxisPath()
     this.axis.replaceWith(dressAxis(axis))
     this.axis = axis
+    this.keepLevels(before)
     this.alignComponentsToStreetAxis(before)
   }
 
@@ -523,6 +537,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     return this.changeOutline((street) => {
       const before = street.getAxisPath()
       edit(street.pathAgent)
+      street.keepLevels(before)
       street.alignComponentsToStreetAxis(before)
     })
   }
