@@ -2,6 +2,7 @@ import type { GeomPoint } from '../../utility/GeomPoint'
 import { areaAt, curbReturnKeys } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
 import { crossingPoints } from './crossingPoints'
+import { groupedBy } from './grouped'
 import { type Stretch, stretchBetween } from './hidden'
 import { leaves, roadOf } from './levels'
 import { areJoined, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
@@ -18,6 +19,8 @@ import type { Surroundings } from './planStreet'
 export class SharedPavement {
   private readonly corners: readonly Place[]
   private readonly byKey: ReadonlyMap<number, CurbReturn>
+  /** By the key of the other street. */
+  private readonly cornersWith: ReadonlyMap<number, readonly Place[]>
   private readonly areas: readonly IntersectionAreaRecord[]
   /** Those to which the street gives way. */
   private readonly others: readonly NetStreet[]
@@ -29,6 +32,10 @@ export class SharedPavement {
     const { net, areasAlong, places } = surroundings
     this.corners = cornersAlong(street, places)
     this.byKey = new Map(this.corners.map(({ curbReturn }) => [curbReturn.key, curbReturn]))
+    this.cornersWith = groupedBy(this.corners, ({ curbReturn }) => {
+      const [one, other] = streetKeysOf(curbReturn)
+      return one === street.key ? other : one
+    })
     this.areas = areasAlong(street)
     const { box } = outlineOf(street)
     this.others = net.streets.filter(
@@ -93,16 +100,9 @@ export class SharedPavement {
 
   /** Whether they meet in such an area and nowhere else. */
   private isSettled(other: NetStreet): boolean {
-    const shared = this.corners.flatMap(({ curbReturn }) =>
-      streetKeysOf(curbReturn).includes(other.key) ? curbReturn.key : [],
-    )
-    return (
-      shared.length > 0 &&
-      this.areas.some((area) => {
-        const keys = curbReturnKeys(area)
-        return shared.every((key) => keys.includes(key)) && this.decides(area, other)
-      })
-    )
+    const shared = this.cornersWith.get(other.key)
+    const area = shared && this.areas.find((one) => isWithin(shared, one))
+    return !!area && this.decides(area, other)
   }
 
   /** Of two that cross both do, of a street and its branch the branch, and of others the narrower or the later one. */
@@ -132,6 +132,11 @@ export class SharedPavement {
         ),
     )
   }
+}
+
+function isWithin(corners: readonly Place[], area: IntersectionAreaRecord): boolean {
+  const keys = curbReturnKeys(area)
+  return corners.every(({ curbReturn }) => keys.includes(curbReturn.key))
 }
 
 /** Whether the lane lines end in the area where its setbacks say, or go on because the user wants it. */
