@@ -87,11 +87,12 @@ function isBridgeOver(
   return !!areaAt(areasAlong(street), point)?.isOverpass && !runAlong(street, other, point)
 }
 
-function runAlong(one: NetStreet, other: NetStreet, point: GeomPoint): boolean {
+/** Whether their directions differ by fewer degrees there. */
+export function runAlong(one: NetStreet, other: NetStreet, point: GeomPoint, degrees = ALONG): boolean {
   const [a, b] = [one, other].map(
     ({ axis }) => axis.getAlignmentAtLength(axis.getOffsetsToPoint(point)?.fromStart ?? 0)?.rotateDeg ?? 0,
   )
-  return Math.abs(cosDeg(a - b)) > cosDeg(ALONG)
+  return Math.abs(cosDeg(a - b)) > cosDeg(degrees)
 }
 
 /** The lines across the street where its bridges and tunnels begin and end. */

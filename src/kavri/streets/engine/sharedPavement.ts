@@ -7,10 +7,13 @@ import { type Stretch, stretchBetween } from './hidden'
 import { leaves, roadOf } from './levels'
 import { areJoined, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
 import { boxesMeet, isInStreet, outlineOf } from './outline'
-import { bridgeEnds, cornersAlong, coveredStretches, offsetsAt, passesOver } from './passing'
+import { bridgeEnds, cornersAlong, coveredStretches, offsetsAt, passesOver, runAlong } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
+
+/** Degrees: where directions differ by less, the lanes of two streets lie beside each other. */
+const BESIDE = 3
 
 /**
  * In the middle of a large junction, where no area reaches, and where roads fork, streets lie in one another.
@@ -64,7 +67,8 @@ export class SharedPavement {
           !(area && this.decides(area, other)) &&
           !passesOver(street, other, point, corners, surroundings) &&
           !passesOver(other, street, point, corners, surroundings) &&
-          !this.isBridgeAt(other, point),
+          !this.isBridgeAt(other, point) &&
+          !partsLanes(street, other, point),
       )
     }
     const ends = [street, ...others].flatMap((one) => bridgeEnds(one, surroundings))
@@ -132,6 +136,13 @@ export class SharedPavement {
         ),
     )
   }
+}
+
+/** Beside a street that was widened with another one, the line between their lanes is that of the added street. */
+function partsLanes(street: NetStreet, other: NetStreet, point: GeomPoint): boolean {
+  const isFree = ({ path }: NetStripe) =>
+    path.getPointClosest(point)!.distance(point) > street.laneWidthDefault / 2
+  return runAlong(street, other, point, BESIDE) && other.stripes.slice(1, -1).every(isFree)
 }
 
 function isWithin(corners: readonly Place[], area: IntersectionAreaRecord): boolean {
