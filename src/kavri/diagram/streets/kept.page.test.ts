@@ -186,6 +186,17 @@ test.each<[string, (road: Street) => void, string]>([
   },
 )
 
+test('lane lines that the user has go on through a crossing do so when a side street comes beside it', () => {
+  const [road] = drawStreets('M-100,0 L100,0', 'M0,-60 L0,60')
+  kavri.diagramManager.shapesSelect([road.getId()])
+  kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(0, 0))
+  const corners = findCorners().length
+  drawStreets('M30,-60 L30,0')
+  expect(findCorners().length).toBeGreaterThan(corners)
+  expect(road.getIntersectionAreas()).toHaveLength(1)
+  expect(describeStreets([road])[1].split(' / ')[1]).toBe('-')
+})
+
 /** In feet from the left: where the centre lines along the x axis end beside crossings. */
 function lineEnds(): number[] {
   const roads = [agentName.street, agentName.streetTransition]

@@ -58,7 +58,7 @@ function areaOf(
   const lines = [start?.line ?? firstEnd, stop?.line ?? lastEnd] as const
   const edgeStart = start && apexEdge(net, street, start).getSvgPathData()
   const edgeStop = stop && apexEdge(net, street, stop).getSvgPathData()
-  const flags = flagsOf(span, last)
+  const flags = flagsOf(span, last ?? [lastStart, lastStop].find(isChosen))
   if (flags.stripeVisibilityAuto) {
     flags.suppressStripes = suppressesStripes(net, street, lines, corners)
   }
@@ -130,6 +130,13 @@ function turnedArea(
   if (!last || (last.edgeStart && last.edgeStop)) return last
   const { stripeSetbacksStart, stripeSetbacksStop } = last
   return { ...last, stripeSetbacksStart: stripeSetbacksStop, stripeSetbacksStop: stripeSetbacksStart }
+}
+
+/** Whether the user has said what becomes of the lane lines. At an end of a street they are hidden anyway. */
+function isChosen(area: IntersectionAreaRecord | undefined): boolean {
+  if (!area || area.stripeVisibilityAuto || area.isOverpass || area.isUnderpass) return false
+  const isAtEnd = area.intLocation === streetStart || area.intLocation === streetStop
+  return !(isAtEnd && area.suppressStripes)
 }
 
 /** What the user chose for an area outlives a recompute; bridges are what the curb returns say. */
