@@ -4,7 +4,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { cornersOf } from './areas'
 import type { StreetBreakLine } from './breakLine'
 import { leaves } from './levels'
-import type { CurbReturn, NetStreet, StreetNet } from './net'
+import { type CurbReturn, goesOn, type NetStreet, type StreetNet } from './net'
 import { borderNear, endLines, isInStreet, outwardOf } from './outline'
 import { pointOnPath } from './paths'
 import { isSquare } from './suppression'
@@ -142,12 +142,11 @@ function withoutForks(
     const places = [0.1, 0.5, 0.9].map((part) => across.getPointAtLength(part * across.getLength()))
     return !crossStreets(net, line).some((other) => places.some((place) => isInStreet(other, place)))
   }
-  const goesOn = ({ closes }: StreetBreakLine) =>
-    street.stripes.some(({ beforeStart, afterStop }) => (closes ? beforeStart : afterStop))
+  const joints = goesOn(street)
   return lines.filter((line) => {
     if (!isFork(line)) return true
-    const isBeforeJoint = goesOn(line) || leadsToJunction(line)
-    return isBeforeJoint ? !crossStreets(net, line).every(isBranch) : !endsBeside(line)
+    const leadsOn = joints[line.closes ? 0 : 1] || leadsToJunction(line)
+    return leadsOn ? !crossStreets(net, line).every(isBranch) : !endsBeside(line)
   })
 }
 
@@ -198,10 +197,9 @@ function endsIn(net: StreetNet, street: NetStreet, line: StreetBreakLine, isJunc
 }
 
 /** An end at a joint is none: the road goes on there. */
-export function hasEndIn({ axis, stripes }: NetStreet, street: NetStreet): boolean {
-  const ends = [
-    ...(stripes.some(({ beforeStart }) => beforeStart) ? [] : [1]),
-    ...(stripes.some(({ afterStop }) => afterStop) ? [] : [axis.getLength() - 1]),
-  ]
-  return ends.some((at) => isInStreet(street, axis.getPointAtLength(at)))
+function hasEndIn(street: NetStreet, other: NetStreet): boolean {
+  const { axis } = street
+  const joints = goesOn(street)
+  const ends = [1, axis.getLength() - 1].filter((_, i) => !joints[i])
+  return ends.some((at) => isInStreet(other, axis.getPointAtLength(at)))
 }

@@ -1,7 +1,7 @@
 import type { GeomLine } from '../../utility/GeomLine'
 import { commonPoints } from './crossingPoints'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
-import { areJoined, bordersOf } from './net'
+import { areJoined, bordersOf, goesOn } from './net'
 import { boxesMeet, endLines, isInStreet, outlineOf, outwardOf } from './outline'
 import { pathOf, pointOnPath } from './paths'
 import { stripeName } from './places'
@@ -25,11 +25,9 @@ function endsAcross(streets: readonly NetStreet[]): Map<number, EndAcross[]> {
 
 /** At a joint the road goes on. */
 function freeEnds(street: NetStreet): GeomLine[] {
-  const { isClosed, stripes } = street
-  if (isClosed) return []
-  return endLines(street).filter(
-    (_, i) => !stripes.some(({ beforeStart, afterStop }) => (i === 0 ? beforeStart : afterStop)),
-  )
+  if (street.isClosed) return []
+  const joints = goesOn(street)
+  return endLines(street).filter((_, i) => !joints[i])
 }
 
 function findEnds(streets: readonly NetStreet[]): Map<number, EndAcross[]> {

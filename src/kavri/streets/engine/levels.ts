@@ -1,5 +1,5 @@
 import type { GeomPoint } from '../../utility/GeomPoint'
-import type { NetStreet, StreetNet } from './net'
+import { goesOn, type NetStreet, type StreetNet } from './net'
 import { isInStreet } from './outline'
 import { pointOnPath } from './paths'
 
@@ -30,11 +30,10 @@ export function leaves(net: Pick<StreetNet, 'byKey'>, street: NetStreet, other: 
 const NEAR = 24
 
 /** An end at a joint is none: the road goes on there. */
-function endsNear({ axis, stripes, isClosed }: NetStreet, other: NetStreet): boolean {
+function endsNear(street: NetStreet, other: NetStreet): boolean {
+  const { axis, isClosed } = street
   if (isClosed) return false
-  const ends = [
-    stripes.some(({ beforeStart }) => beforeStart) ? [] : [NEAR, -NEAR],
-    stripes.some(({ afterStop }) => afterStop) ? [] : [axis.getLength() - NEAR, axis.getLength() + NEAR],
-  ]
-  return ends.flat().some((at) => isInStreet(other, pointOnPath(axis, at)))
+  const joints = goesOn(street)
+  const ends = [0, axis.getLength()].filter((_, i) => !joints[i])
+  return ends.some((end) => [NEAR, -NEAR].some((more) => isInStreet(other, pointOnPath(axis, end + more))))
 }

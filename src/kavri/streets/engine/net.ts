@@ -234,6 +234,11 @@ export function streetKeysOf({ stripes }: CurbReturn): [number, number] {
   return [stripes[0]?.keyStreet ?? 0, stripes[1]?.keyStreet ?? 0]
 }
 
+/** Whether the road goes on at a joint: at the start of the street, and at its end. */
+export function goesOn({ stripes }: NetStreet): [atStart: boolean, atEnd: boolean] {
+  return [stripes.some(({ beforeStart }) => beforeStart), stripes.some(({ afterStop }) => afterStop)]
+}
+
 /** A transition meets the two streets that it joins at their ends, without corners. */
 export function areJoined(a: NetStreet, b: NetStreet): boolean {
   return a.connected.some(({ key }) => key === b.key)

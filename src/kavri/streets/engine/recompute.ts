@@ -35,6 +35,7 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
   const above = new Set(
     corners.flatMap(({ stripes }) => stripes.find((one) => one.isOverpass)?.keyStreet ?? []),
   )
+  // Above a tunnel any street is a bridge.
   const hasTunnels = net.streets.some(({ hints }) => hints?.tunnelSections.length)
   const bridges = net.streets.filter(
     (one) =>

@@ -5,7 +5,15 @@ import { GeomPolyArc, type Intersection } from '../../utility/GeomPolyArc'
 import { lineBeside } from '../lineBeside'
 import { fillPathData, outlineBetween } from '../outline'
 import { commonPoints, SAME_POINT } from './crossingPoints'
-import { areJoined, bordersOf, type NetStreet, type NetStripe, type PavedBorder, type StreetNet } from './net'
+import {
+  areJoined,
+  bordersOf,
+  goesOn,
+  type NetStreet,
+  type NetStripe,
+  type PavedBorder,
+  type StreetNet,
+} from './net'
 import { endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
 import { pathOf, pieceOf, pointOnPath } from './paths'
 
@@ -46,7 +54,7 @@ export function withSlantedEnds(net: StreetNet): StreetNet {
       const [middle, ...corners] = end
       const other = streetAt(middle, street)
       const isOut =
-        other && goesOn(other, street, middle) ? corners.map((corner) => !streetAt(corner, street)) : []
+        other && goesOnBeside(other, street, middle) ? corners.map((corner) => !streetAt(corner, street)) : []
       return other && isOut.includes(true) ? { other, isOut } : undefined
     })
     if (!start && !stop) return street
@@ -72,19 +80,13 @@ function pointsAhead({ paved = [], stripes }: NetStreet): GeomPoint[] {
 }
 
 /** Two streets that end beside each other meet there as they are. */
-function goesOn(
-  { kind, axis, isClosed, stripes }: NetStreet,
-  { width }: NetStreet,
-  point: GeomPoint,
-): boolean {
+function goesOnBeside(street: NetStreet, { width }: NetStreet, point: GeomPoint): boolean {
+  const { kind, axis, isClosed } = street
   if (kind === 'transition') return false
   const at = axis.getOffsetsToPoint(point)!.fromStart
   const [before, behind] = [at, axis.getLength() - at]
-  return (
-    isClosed ||
-    ((before > width || stripes.some(({ beforeStart }) => beforeStart)) &&
-      (behind > width || stripes.some(({ afterStop }) => afterStop)))
-  )
+  const [isJoinedBefore, isJoinedBehind] = goesOn(street)
+  return isClosed || ((before > width || isJoinedBefore) && (behind > width || isJoinedBehind))
 }
 
 const pavements = new WeakMap<NetStreet, string>()
@@ -160,11 +162,11 @@ function canSlant(street: NetStreet): boolean {
 
 /** The ends of the axis and of both borders at the start, and at the stop. The road goes on at a joint. */
 function endsOf(street: NetStreet): (GeomPoint[] | undefined)[] {
-  const { axis, stripes } = street
-  const paths = [axis, ...bordersOf(street).map(({ path }) => path)]
+  const paths = [street.axis, ...bordersOf(street).map(({ path }) => path)]
+  const [atStart, atEnd] = goesOn(street)
   return [
-    stripes.some(({ beforeStart }) => beforeStart) ? undefined : paths.map((path) => path.getPointStart()!),
-    stripes.some(({ afterStop }) => afterStop) ? undefined : paths.map((path) => path.getPointStop()!),
+    atStart ? undefined : paths.map((path) => path.getPointStart()!),
+    atEnd ? undefined : paths.map((path) => path.getPointStop()!),
   ]
 }
 
