@@ -55,6 +55,7 @@ export class SharedPavement {
   stretchesOf(stripe: NetStripe): Stretch[] {
     const { street, surroundings, areas, corners, others } = this
     const { net } = surroundings
+    const setback = net.settings.interiorStripeSetback
     const at = street.stripes.indexOf(stripe)
     // Medians and lanes with a colour go on, so their edges do.
     if ([at - 1, at].some((i) => street.regions[i]?.fillColor)) return []
@@ -76,13 +77,12 @@ export class SharedPavement {
       ({ from, to, streetKey }) => {
         const other = net.byKey.get(streetKey!)!
         if (leaves(net, street, other) || leaves(net, other, street)) return { from, to }
-        const setback = net.settings.interiorStripeSetback
         return { from: from - setback, to: to + setback, least: street.width }
       },
     )
     return areas
       .filter(tellsEnds)
-      .map((area) => stretchBetween(stripe.path, area.border1, area.border2, 0))
+      .map(({ edgeStart, edgeStop }) => stretchBetween(stripe.path, edgeStart, edgeStop, setback))
       .reduce(without, covered)
   }
 
