@@ -96,6 +96,14 @@ test('a side street that is copied and dragged away leaves its crossing as it wa
   expect(corners()).toEqual(before)
 })
 
+test('a copied street has no gap in its lane line where only its original crosses another one', () => {
+  const [road] = drawStreets('M-100,0 L100,0', 'M50,-60 L50,60', 'M50,100 L200,250 | joins 2')
+  const copy = road.clone()
+  agentOf<Street>(copy).offset(1200, 2400)
+  kavri.transactor.shapeAddOrdered(copy)
+  expect(agentOf<Street>(copy).getIntersectionAreas()).toHaveLength(1)
+})
+
 test.each([
   ['toward the joint', 'M-100,0 L0,0', 'M20,0 L160,0'],
   ['away from it', 'M0,0 L-100,0', 'M160,0 L20,0'],

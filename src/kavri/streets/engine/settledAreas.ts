@@ -65,7 +65,9 @@ function rangeOf(
 ): Range | undefined {
   const corners = cornersOf(area, byKey)
   const keys = [area.startB1key, area.startB2key, area.stopB1key, area.stopB2key].filter(Boolean)
-  const hasAll = keys.length > 0 && corners.length === keys.length
+  // A copied street comes with the areas of its original.
+  const isOwn = corners.every((corner) => streetKeysOf(corner).includes(street.key))
+  const hasAll = keys.length > 0 && corners.length === keys.length && isOwn
   if (!hasAll || !corners.every(isSettled) || !isComplete(area)) return undefined
   const { streetStart, streetStop } = streetIntersectionLocation
   const places = corners.map((corner) => placeOf(street, corner))
