@@ -96,6 +96,23 @@ test('a side street that is copied and dragged away leaves its crossing as it wa
   expect(corners()).toEqual(before)
 })
 
+test.each([
+  ['M7,-80 L-10,80 | lanes 4 | over 0,0', 'M-3,19 L113,46', 'M34,-59 L-88,1', 'M113,86 L113,41'],
+  [
+    'M0,-80 L-10,80 | lanes 4 | over 0,0',
+    'M20,-80 L31,80 | over 26,0',
+    'M6,-17 L125,44',
+    'M4,-21 L126,40',
+    'M125,84 L125,39',
+  ],
+])('a street at the end of a ramp changes nothing beside the bridge where that begins: %s', (...streets) => {
+  drawStreets('M-100,0 L100,0', ...streets.slice(0, -1))
+  drawStreets(streets.at(-1)!)
+  const drawn = picture()
+  joinAll()
+  expect(picture()).toEqual(drawn)
+})
+
 test('a copied street has no gap in its lane line where only its original crosses another one', () => {
   const [road] = drawStreets('M-100,0 L100,0', 'M50,-60 L50,60', 'M50,100 L200,250 | joins 2')
   const copy = road.clone()

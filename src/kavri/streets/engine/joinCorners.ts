@@ -97,9 +97,10 @@ function keepUntouched(
   touched: ReadonlySet<number>,
 ): void {
   if (!before) return
-  curbReturn.stripes = curbReturn.stripes.map((record) =>
-    touched.has(record.keyStreet)
-      ? record
-      : { ...before.stripes.find(({ keyStreet }) => keyStreet === record.keyStreet)! },
-  )
+  for (const [i, { keyStreet }] of curbReturn.stripes.entries()) {
+    if (touched.has(keyStreet)) continue
+    const at = before.stripes.findIndex((record) => record.keyStreet === keyStreet)
+    curbReturn.stripes[i] = { ...before.stripes[at] }
+    curbReturn.spans[i] = before.spans[at]
+  }
 }

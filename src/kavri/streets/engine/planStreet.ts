@@ -14,7 +14,10 @@ export interface Surroundings {
   net: StreetNet
   /** As they are after the edit. */
   areasAlong(street: NetStreet): readonly IntersectionAreaRecord[]
+  /** Of the streets that the edit concerns. */
   places: Places
+  /** Those on any street. */
+  placesOf(street: NetStreet): Places
   /** The streets that pass over another one somewhere. */
   bridges: readonly NetStreet[]
   /** The curb returns that run on from one stripe into a connected one. */

@@ -27,6 +27,13 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
   const before = new Set(net.curbReturns)
   const isSettled = (one: CurbReturn) => before.has(one) && !streetKeysOf(one).some((key) => changed.has(key))
   const places = new Places(corners, near)
+  let all: Places | undefined
+  const placesOf = (street: NetStreet) => {
+    if (near.has(street.key)) return places
+    const others = () => whole.curbReturns.filter((one) => !before.has(one))
+    all ??= new Places([...corners, ...others()], new Set(whole.byKey.keys()))
+    return all
+  }
   const divided = new Map(
     streets.map((street) => [street, divideStreet(net, street, places, { byKey, gone, isSettled })]),
   )
@@ -44,7 +51,7 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
       !!one.hints?.bridgeSections.length ||
       areasAlong(one).some(({ isOverpass }) => isOverpass),
   )
-  const surroundings = { net, areasAlong, places, extended, bridges }
+  const surroundings = { net, areasAlong, places, placesOf, extended, bridges }
   return {
     curbReturns: { added, changed: refitted, deleted },
     corners,

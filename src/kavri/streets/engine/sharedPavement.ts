@@ -124,10 +124,11 @@ export class SharedPavement {
   /** Whether a bridge leads over the other street beside the point: then this one is a part of it. */
   private isBridgeAt(other: NetStreet, point: GeomPoint): boolean {
     const { street, surroundings } = this
+    if (surroundings.bridges.length === 0) return false
     const { axis, width } = street
     const at = axis.getOffsetsToPoint(point)?.fromStart ?? 0
     const points = [-0.4, -0.2, 0, 0.2, 0.4].map((part) => pointOnPath(axis, at, part * width))
-    const corners = cornersAlong(other, surroundings.places)
+    const corners = cornersAlong(other, surroundings.placesOf(other))
     return surroundings.bridges.some(
       (bridge) =>
         bridge !== other &&
