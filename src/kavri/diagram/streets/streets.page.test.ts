@@ -65,6 +65,13 @@ test('no ground shines through between a street and its transition: both pave th
     expect([-101, -99, 99, 101].map((x) => pavedTimes(x, y))).toEqual([2, 1, 1, 2])
 })
 
+test('the pavement of a corner without a setback is a whole outline', () => {
+  drawStreets('M-100,0 L100,0 | lanes 4', 'M-7,-80 L0,80 | lanes 4 | over 0,0')
+  drawStreets('M-22,11 L-66,-71', 'M1,-34 L49,29', 'M-2,-31 L52,32', 'M49,69 L49,24')
+  const fills = [...kavri.diagramManager.viewport.querySelectorAll('[kvr-agent="streetSurface"] path')]
+  expect(fills.map((fill) => fill.getAttribute('d')).filter((d) => /L\s*L/.test(d!))).toEqual([])
+})
+
 test('the border of a transition stays hidden under an older street when a new one crosses', () => {
   drawStreets(...JOINED)
   drawStreets('M-50,-60 L-50,60')

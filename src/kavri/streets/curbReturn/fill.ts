@@ -37,12 +37,13 @@ function fillOf({ byKey }: StreetNet, { apex, sides }: Corner, curve: string): s
 }
 
 /**
- * Points just inside the border from the apex to the setback. None where it runs straight beside its axis:
+ * Points just inside the border from the apex to the setback. None without a setback, and where it runs straight beside its axis:
  * the core of a transition may lie anywhere.
  */
 function besideBorder(street: NetStreet, side: Side): GeomPoint[] | undefined {
   const { apexOffset, setbackOffset, extendedInfo } = side.record
   const stretch = stretchOf(side, apexOffset, setbackOffset)
+  if (!stretch.arrSegments.length) return undefined
   if (street.kind === 'street' && !extendedInfo && stretch.isStraight()) return undefined
   const inward = -outwardOf(street, side.path) * OVERLAP
   const steps = Math.ceil(stretch.getLength() / OVERLAP) || 1
