@@ -190,3 +190,10 @@ test.each<['Start' | 'Stop', string, number, number]>([
   expect(bay.getLength()).toBeCloseTo(storage, 6)
   expect(Math.abs(bay.ptStart.y - beside.ptStart.y)).toBeCloseTo(96, 6)
 })
+
+test('a bay whose curve ends with its street but for a rounding error has a path', () => {
+  // 1 - 0.7 - 0.3 is not quite 0.
+  const fields = { arcOffset: 72, stopOffset: -72, trPct: 0.7, trCurveOffset: 0.3 }
+  const [segment] = readPolyArc('M0,0 L6000,0').arrSegments
+  expect(bayPath(segment, fields).getLength()).toBeGreaterThan(6000)
+})

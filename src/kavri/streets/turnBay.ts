@@ -55,11 +55,14 @@ export const hasBay = (bay: Readonly<TurnBay>, end: BayEnd) => !!bay[`arcOffset$
 export const isStopBayInStartFields = (bay: Readonly<TurnBay>) =>
   hasBay(bay, 'Start') && bay.stopOffsetStart === bay.arcOffsetStart
 
+/** What rounding leaves of a fraction: no path is that short. */
+const NO_SHARE = 1e-9
+
 /** A bay keeps its size on a street that gets much longer: it may have smaller fractions than drags allow. */
 function smallestShare({ trPct = 0, trCurveOffset = 0 }: BayFields): number {
   const shares = [trPct - trCurveOffset, trCurveOffset, 1 - trPct - trCurveOffset]
   const usual = Limits.minOffsetArcCurveStartOffset
-  return shares.every((share) => share > 0) ? Math.min(usual, ...shares) : usual
+  return shares.every((share) => share > NO_SHARE) ? Math.min(usual, ...shares) : usual
 }
 
 /**
