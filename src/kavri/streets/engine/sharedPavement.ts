@@ -25,6 +25,8 @@ export class SharedPavement {
   /** By the key of the other street. */
   private readonly cornersWith: ReadonlyMap<number, readonly Place[]>
   private readonly areas: readonly IntersectionAreaRecord[]
+  /** By the keys of its corners. */
+  private readonly areaWith: ReadonlyMap<number, IntersectionAreaRecord>
   /** Those to which the street gives way. */
   private readonly others: readonly NetStreet[]
 
@@ -40,6 +42,7 @@ export class SharedPavement {
       return one === street.key ? other : one
     })
     this.areas = areasAlong(street)
+    this.areaWith = new Map(this.areas.flatMap((area) => curbReturnKeys(area).map((key) => [key, area])))
     const { box } = outlineOf(street)
     this.others = net.streets.filter(
       (other) =>
@@ -54,6 +57,7 @@ export class SharedPavement {
   /** Where the lane line isn't painted. */
   stretchesOf(stripe: NetStripe): Stretch[] {
     const { street, surroundings, areas, corners, others } = this
+    if (others.length === 0) return []
     const { net } = surroundings
     const setback = net.settings.interiorStripeSetback
     const at = street.stripes.indexOf(stripe)
@@ -105,8 +109,8 @@ export class SharedPavement {
   /** Whether they meet in such an area and nowhere else. */
   private isSettled(other: NetStreet): boolean {
     const shared = this.cornersWith.get(other.key)
-    const area = shared && this.areas.find((one) => isWithin(shared, one))
-    return !!area && this.decides(area, other)
+    const area = shared && this.areaWith.get(shared[0].curbReturn.key)
+    return !!area && isWithin(shared, area) && this.decides(area, other)
   }
 
   /** Of two that cross both do, of a street and its branch the branch, and of others the narrower or the later one. */
