@@ -11,7 +11,7 @@ const STUB = 240
 /** Inches for which they go straight on at first, so that their ends lie on that of the road. */
 const STRAIGHT = 60
 /** Inches that they reach into it: where two pavements only touch, the ground shines through. */
-const OVERLAP = 24
+const OVERLAP = 6
 /** Inches: on a shorter way from there to their own lines they would swerve. */
 const TAPER = 600
 /** Inches along a road in which it may go aside by one. */
