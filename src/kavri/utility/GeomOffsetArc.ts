@@ -69,8 +69,8 @@ export class GeomOffsetArc {
     return 'kavri.GeomOffsetArc' as const
   }
 
-  /** An axis that was cut off within the transition: this has to do with the rest, however steep it gets. */
-  private get isCutOff(): boolean {
+  /** With smaller shares than drags allow, the transition takes the room that there is, however steep it gets. */
+  private get isCramped(): boolean {
     return this.smallestShare < Limits.minOffsetArcCurveStartOffset
   }
 
@@ -107,7 +107,7 @@ export class GeomOffsetArc {
     stop.offsetNormal(stopOffset)
     const from = start.getPointStop()!
     const to = stop.getPointStart()!
-    const isStraight = this.isCutOff && length * curveStartOffset < Math.abs(stopOffset) / STEEPEST_CURVE
+    const isStraight = this.isCramped && length * curveStartOffset < Math.abs(stopOffset) / STEEPEST_CURVE
     this.arrOffsetArcSegments = [
       start.arrSegments[0],
       isStraight ? new GeomLine(from, middle) : transition(from, middle, normalAt(axis, from)),
@@ -122,12 +122,12 @@ export class GeomOffsetArc {
     const limit = chord / 4 / (this.transitionLengthFactor || 1)
     const shift = Math.abs(this.stopOffset)
     if (shift < MIN_STOP_OFFSET || limit === 0) this.stopOffset = 0
-    else if (shift > limit && !this.isCutOff) this.stopOffset = limit * Math.sign(this.stopOffset)
+    else if (shift > limit && !this.isCramped) this.stopOffset = limit * Math.sign(this.stopOffset)
     if (!length) return
     const minimum = this.smallestShare
     const half = Math.max(minimum, this.curveStartOffset)
     const wanted = Math.abs(this.stopOffset) / length
-    const room = this.isCutOff ? Math.min(wanted, half + minimum) : wanted
+    const room = this.isCramped ? Math.min(wanted, half + minimum) : wanted
     const nearest = Math.max(room, NEAREST_CROSSING * minimum)
     const percent = Math.max(nearest, Math.min(1 - nearest, this.transitionPercentFromStart))
     this.transitionPercentFromStart = percent

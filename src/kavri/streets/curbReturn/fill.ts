@@ -37,8 +37,8 @@ function fillOf({ byKey }: StreetNet, { apex, sides }: Corner, curve: string): s
 }
 
 /**
- * Points just inside the border from the apex to the setback. None without a setback, and where it runs straight beside its axis:
- * the core of a transition may lie anywhere.
+ * Points just inside the border from the apex to the setback. None without a setback, and where it runs straight
+ * beside its axis: the core of a transition may lie anywhere.
  */
 function besideBorder(street: NetStreet, side: Side): GeomPoint[] | undefined {
   const { apexOffset, setbackOffset, extendedInfo } = side.record
