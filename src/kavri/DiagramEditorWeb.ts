@@ -1,6 +1,7 @@
 import './shape/allShapes'
 import { autodraw } from './autodraw/autodraw'
 import { Clipboard } from './Clipboard'
+import type { FileRecord } from './command/snapshot'
 import { requireMaps, type StartupConfig, startupKeys } from './config'
 import type { AttachmentPosition } from './diagram/attachmentPositions'
 import { EditorInput } from './EditorInput'
@@ -228,6 +229,11 @@ export class DiagramEditorWeb {
   /** After a store with `keepDirtyState`: the text of that revision is safe now. */
   markStored(revision: number): void {
     this.safely(() => markStored(revision))
+  }
+
+  /** What the host notes on the open diagram's file. Another diagram has another record, undo brings it back. */
+  getFileRecord(): FileRecord | undefined {
+    return this.safely(() => kavri.diagramManager.fileRecord)
   }
 
   exportImage(

@@ -16,21 +16,27 @@ const diagram = { text: '', isDirty: false }
 const ask = (name: string, ...values: unknown[]) => bridge[name]!(...values)
 const draw = (text: string) => Object.assign(diagram, { text, isDirty: true })
 
+/** Of the open diagram's file. */
+let record = {}
+
 /** The file that the editor gave out last. */
 let file: Blob
 
 beforeEach(() => {
   Object.assign(diagram, { text: '', isDirty: false })
   answers.length = 0
+  record = {}
   const textOf = (options: unknown) =>
     diagram.text + (Object(options).includeFieldMeasurements ? ' with measurements' : '')
   const editor: Partial<Editor> = {
     isDiagramDirty: () => diagram.isDirty,
+    getFileRecord: () => record,
     store: (options, done) => done(textOf(options), {}),
     on: (name, handler) => Object.assign(bridge, { [name]: handler }),
     executeCommandEx(command, _done, _failed, option) {
       if (command === 'saveDiagram') file = new Blob([textOf(option)], { type: 'image/svg+xml' })
       else if (Object(ask('loadFromFile', option)).doDefault) {
+        record = {}
         draw((option as File).name)
         ask('diagramFileLoaded')
       }

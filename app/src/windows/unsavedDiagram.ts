@@ -13,6 +13,13 @@ const MAP_PICTURE = /<g [^>]*kvr-role="(?:map|attributionText)".*?<\/g>/gs
 /** A picture that has only just come has 0.8. */
 const CHOSEN_OPACITY = /^<g (?=[^>]*kvr-role="map")[^>]*?(?<= )(opacity="(?!0\.8")[^"]*")/
 
+/** What this program notes in the record of the diagram's file. */
+interface DiagramFile {
+  name?: string
+  /** What the file holds, map pictures aside. */
+  saved?: Promise<string | undefined>
+}
+
 /** What the user has made. The map's picture follows the view and the network: only its opacity counts. */
 const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPACITY.exec(group)?.[1] ?? '')
 
@@ -21,9 +28,9 @@ const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPA
  * it closes the window, and for the user who opens another file.
  */
 export function guardUnsavedDiagram(editor: Editor): void {
-  /** What the last file that was written or opened holds, and its name. */
-  let saved: Promise<string | undefined> | undefined
-  let fileName: string | undefined
+  const fileOf = (): DiagramFile => editor.getFileRecord()
+  /** The file that each diagram has been given out as belongs to that one, whatever is open when it is written. */
+  const given = new WeakMap<Blob, DiagramFile>()
   let opened: File | undefined
   let endSave: ((written: boolean) => void) | undefined
 
@@ -32,7 +39,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
       editor.store({ ...WHOLE_DIAGRAM, keepMap: true, keepDrawing: true }, resolve, reject, true),
     ).then(workIn)
 
-  const hasUnsavedDiagram = async () => editor.isDiagramDirty() && (await saved) !== (await readText())
+  const hasUnsavedDiagram = async () =>
+    editor.isDiagramDirty() && (await fileOf().saved) !== (await readText())
 
   const save = () =>
     new Promise<boolean>((resolve, reject) => {
@@ -63,17 +71,23 @@ export function guardUnsavedDiagram(editor: Editor): void {
   })
 
   editor.on('diagramFileLoaded', () => {
-    saved = readText().catch(() => undefined)
-    fileName = opened && `${opened.name.replace(/\.\w{3,4}$/, '')}.svg`
+    const record = fileOf()
+    record.saved = readText().catch(() => undefined)
+    record.name = opened && `${opened.name.replace(/\.\w{3,4}$/, '')}.svg`
   })
 
   onSave({
-    nameOf: (file, name) => (isDiagram(file) && fileName) || name,
+    nameOf(file, name) {
+      if (!isDiagram(file)) return name
+      given.set(file, fileOf())
+      return fileOf().name ?? name
+    },
     async onEnd(file, path) {
       if (!isDiagram(file)) return
-      if (path !== undefined) {
-        saved = file.text().then(workIn)
-        fileName = path.split(/[\\/]/).at(-1)
+      const record = given.get(file)
+      if (path !== undefined && record) {
+        record.saved = file.text().then(workIn)
+        record.name = path.split(/[\\/]/).at(-1)
       }
       endSave?.(path !== undefined)
     },

@@ -2,7 +2,7 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { createError } from '../utility/Utility'
 import { _CommandBase } from './_CommandBase'
-import type { DiagramSnapshot } from './snapshot'
+import type { DiagramSnapshot, FileRecord } from './snapshot'
 
 /** Up to this version structures lay in any layer. */
 const LAST_WITH_MIXED_STRUCTURES = 8
@@ -10,6 +10,8 @@ const LAST_WITH_MIXED_STRUCTURES = 8
 /** A template that takes the place of the diagram. Made before it does. */
 export class TemplateSelect extends _CommandBase {
   readonly diagramSnapshot: DiagramSnapshot = kavri.diagramManager.getDiagramSnapshot()
+  /** A redo finds the file in which the new diagram was saved. */
+  private readonly fileRecord: FileRecord = {}
   readonly templateSvg: string
 
   constructor({ templateSvg }: { templateSvg: string }) {
@@ -28,6 +30,7 @@ export class TemplateSelect extends _CommandBase {
     if (!manager.diagramLoad(this.templateSvg, isOld, true, version <= LAST_WITH_MIXED_STRUCTURES)) {
       throw createError(nls.errorMessages.diagramDataInvalid1060, 1060)
     }
+    manager.fileRecord = this.fileRecord
     this.streetRecompute ||= isOld
   }
 

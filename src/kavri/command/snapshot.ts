@@ -1,10 +1,20 @@
 import type { DiagramDirtyState, LayerName } from '../tenum'
 import type { Metadata } from '../utility/UtilitySerialize'
 
+/**
+ * What is known of the file that a diagram lies in. Each diagram has a record of its own: a load, an erasure and a
+ * template begin another one, undo and redo bring back that of their diagram. The program around the editor fills it.
+ */
+export interface FileRecord {
+  /** With its ending, without its folder. Absent for a diagram that is in no file. */
+  name?: string
+}
+
 /** The whole state of the document. It is never changed and can be restored any number of times. */
 export interface DiagramSnapshot {
   readonly dirtyState: DiagramDirtyState | undefined
   readonly hasUnrecordedChange: boolean
+  readonly fileRecord: FileRecord
   readonly gridEnabled: boolean
   readonly activeLayerName: LayerName | null
   readonly fontSize: string | null

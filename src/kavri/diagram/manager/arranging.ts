@@ -29,12 +29,14 @@ export const arranging = {
 
   /** Notes the selection and the like. The answer takes back what the journal holds, and puts them back. */
   keepState(): (journal: Journal) => void {
-    const { idsSelectedShapes, dirtyState, hasUnrecordedChange, _activeLayerName: activeLayer } = this
+    const { idsSelectedShapes, dirtyState, hasUnrecordedChange, fileRecord } = this
+    const activeLayer = this._activeLayerName
     return (journal) => {
       journal.takeBack()
       if (activeLayer && activeLayer !== this._activeLayerName) this.setActiveLayer(activeLayer)
       if (dirtyState !== undefined && dirtyState !== this.dirtyState) this.setDirtyState(dirtyState)
       this.hasUnrecordedChange = hasUnrecordedChange
+      this.fileRecord = fileRecord
       const isSelectionSame = areEqualArrays(idsSelectedShapes, this.idsSelectedShapes)
       this.shapesSelect(idsSelectedShapes)
       this.refreshSelectedShapes()

@@ -1,6 +1,7 @@
 import type { Diagram } from '../../shape/engine'
 import { addConcerns, type Joined } from '../../utility/concerns'
 import '../topics'
+import type { FileRecord } from '../../command/snapshot'
 import { kavri } from '../../kavri'
 import renameMap from '../../resource/renameMap/SymbolRenameMap.txt?raw'
 import { agentOf } from '../../shape/agents'
@@ -117,6 +118,7 @@ export class DiagramManager implements Diagram {
   revision = 0
   /** Another one whenever the diagram is erased or replaced: what was asked for the old one is void. */
   generation = Symbol()
+  fileRecord: FileRecord = {}
   readonly mapUpdates = new MapUpdates()
   /** Whether an undo of all edits would still leave the document different from what was stored. */
   hasUnrecordedChange = false

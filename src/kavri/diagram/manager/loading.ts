@@ -127,6 +127,7 @@ function activateFilledLayer(manager: DiagramManager): void {
 
 function eraseContent(manager: DiagramManager, keepLocation: boolean): void {
   manager.generation = Symbol()
+  manager.fileRecord = {}
   manager.shapesUnselectAll()
   manager.selectionMarksDeleteAll()
   for (const layer of manager.getStoredLayers()) layerAgentOf(layer).erase(true)

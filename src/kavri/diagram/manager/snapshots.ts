@@ -15,6 +15,7 @@ export const snapshots = {
     return {
       dirtyState: this.dirtyState,
       hasUnrecordedChange: this.hasUnrecordedChange,
+      fileRecord: this.fileRecord,
       gridEnabled: this.getGridLayer().isEnabled,
       activeLayerName: this.getActiveLayerName(),
       fontSize: this.viewport.getAttribute('font-size'),
@@ -27,6 +28,7 @@ export const snapshots = {
 
   setDiagramSnapshot(snapshot: DiagramSnapshot): void {
     this.generation = Symbol()
+    this.fileRecord = snapshot.fileRecord
     this.shapesUnselectAll()
     replaceStoredLayers(this, snapshot.diagramLayerNodes.cloneNode(true))
     serializeMetadata(this.svgroot, snapshot.rootMetadata)

@@ -1,5 +1,6 @@
 import '../../shape/allShapes'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { loadWithTransaction } from '../../editor/documents/load'
 import { kavri } from '../../kavri'
 import { agentOf, registerShape, shapesIn } from '../../shape/agents'
 import { addReferencePoints, findNetwork } from '../../shape/measurement/samples.testing'
@@ -114,6 +115,33 @@ test('after erasing, one undo brings everything back', () => {
   expect(storedText()).toBe(before)
   expect(kavri.diagramManager.getActiveLayerName()).toBe('symbols')
   expect(kavri.diagramManager.getNextShapeId()).toBe('kvr-s-2')
+})
+
+test('each diagram has a record of its file, which undo and redo bring back with it', async () => {
+  const template = storeTemplate(testShapes.rect(0, 0))
+  const fileOf = () => kavri.diagramManager.fileRecord.name
+  const ways = {
+    'a load': () => new Promise<void>((loaded) => loadWithTransaction(template, loaded)),
+    'an erasure': () => publish(Topic.cmdEraseAndStartOver),
+    'a template': () => kavri.transactor.templateSelect(template),
+  }
+  kavri.diagramManager.fileRecord.name = 'first'
+  for (const [way, replace] of Object.entries(ways)) {
+    kavri.transactor.shapeAddOrdered(testShapes.square(0, 0))
+    await replace()
+    const seen = [fileOf()]
+    kavri.diagramManager.fileRecord.name = way
+    kavri.transactor.transactionUndo()
+    seen.push(fileOf())
+    kavri.transactor.transactionRedo()
+    seen.push(fileOf())
+    kavri.transactor.transactionUndo()
+    expect([way, ...seen, fileOf()]).toEqual([way, undefined, 'first', way, 'first'])
+  }
+  kavri.transactor.templateSelect('<svg diagramVersion="13"/>')
+  expect(fileOf()).toBe('first')
+  kavri.diagramManager.eraseDiagram()
+  expect(fileOf()).toBeUndefined()
 })
 
 /** As much of a view as the layer asks for. */
