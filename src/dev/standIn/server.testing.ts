@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { existsSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
@@ -10,7 +10,7 @@ import { drawPicture, toPixel } from './pictures.testing'
 import { type Behaviour, crossroads, type Heard, MAIN_AND_FIFTH, WRONG_KEY } from './session.testing'
 import { cutIntoTiles } from './vectorTiles.testing'
 
-const REAL_PLACES = new URL('../../../../shared/places/', import.meta.url)
+const REAL_PLACES = new URL('places/', import.meta.url)
 
 interface Session extends Behaviour {
   place: OsmElement[]
@@ -179,9 +179,10 @@ const SERVICES: [RegExp, Service][] = [
 ]
 
 function behave(session: Session, { place = session.place, ...behaviour }: Behaviour): Answer {
-  const file = typeof place === 'string' && new URL(`${place}.json`, REAL_PLACES)
-  if (file && !existsSync(file)) return { status: 404 }
-  const elements = file ? JSON.parse(readFileSync(file, 'utf8')).elements : place
+  const elements =
+    typeof place === 'string'
+      ? JSON.parse(readFileSync(new URL(`${place}.json`, REAL_PLACES), 'utf8')).elements
+      : place
   Object.assign(session, { mode: 'work', answer: undefined, tiles: undefined }, behaviour, {
     place: elements,
   })

@@ -44,9 +44,9 @@ export function openSession(server: string) {
   return {
     base,
     addresses,
-    /** False when the real place that it names isn't on this machine. */
-    async behave(behaviour: Behaviour): Promise<boolean> {
-      return (await fetch(`${base}/behave`, { method: 'POST', body: JSON.stringify(behaviour) })).ok
+    async behave(behaviour: Behaviour): Promise<void> {
+      const answer = await fetch(`${base}/behave`, { method: 'POST', body: JSON.stringify(behaviour) })
+      if (!answer.ok) throw new Error(await answer.text())
     },
     async heard(): Promise<Heard[]> {
       return (await fetch(`${base}/heard`)).json()

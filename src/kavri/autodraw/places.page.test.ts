@@ -7,7 +7,7 @@ import { GeomRect } from '../utility/GeomRect'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { autodraw } from './autodraw'
 
-/** Middle, and width and height in feet. The data lie outside the repository; without them nothing is tried. */
+/** Middle, and width and height in feet. */
 const PLACES = [
   ['tempe-crossroads', 33.42212, -111.9396, 643, 400],
   ['seattle-slip-lane', 47.66135, -122.31751, 614, 450],
@@ -22,9 +22,9 @@ const cases = PLACES.flatMap((place) =>
   ['OSM', 'VectorTile'].map((source, index) => ({ place, source, index })),
 )
 
-test.for(cases)('$place.0 is drawn from $source', async ({ place, index }, { skip }) => {
+test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   const [name, latitude, longitude, width, height] = place
-  if (!(await useStandIn().behave({ place: name }))) skip()
+  await useStandIn().behave({ place: name })
   const { editor, errors, store, load } = startMapEditor([])
   editor.set('diagramLocation', { latitude, longitude, ptPin: { x: 0, y: 0 } })
   const area = new GeomRect({ x: -6 * width, y: -6 * height }, { x: 6 * width, y: 6 * height })
