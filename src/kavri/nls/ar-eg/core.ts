@@ -1,10 +1,10 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: placeholders of format()
 
 export const core = {
-  autoDraw: 'الرسم التلقائي',
+  autoDraw: 'Auto Draw',
   autoDrawNow: 'ارسم تلقائيًا الآن!',
   configureAutoDraw: 'إعداد الرسم التلقائي',
-  autoDrawStep2pt1: 'يمكن لميزة الرسم التلقائي أن تنشئ لك الشوارع والمباني وعناصر كثيرة أخرى في المخطط.',
+  autoDrawStep2pt1: 'يمكن لميزة Auto Draw أن تنشئ لك الشوارع والمباني وعناصر كثيرة أخرى في المخطط.',
   autoDrawStep2pt2:
     'كبّر وصغّر بعجلة الماوس أو بالأزرار أعلى المحرر. يمكنك أيضًا التحريك بالسحب بالماوس. اجعل كل العناصر التي تريد رسمها تلقائيًا ظاهرة أمامك.',
   autoDrawConfigSrcTxt:
@@ -62,7 +62,7 @@ export const core = {
   pasteUnreadable: 'تعذرت قراءة الأشكال الموجودة في الحافظة. انسخها مرة أخرى.',
   pasteShortened: 'تم لصق أول {count} حرف فقط من النص.',
   undo: 'تراجع (Ctrl/Cmd+Z)',
-  redo: 'إعادة (Ctrl+Y أو Shift+Cmd+Z)',
+  redo: 'إعادة (Ctrl+Y or Shift+Cmd+Z)',
   group: 'تجميع',
   ungroup: 'فك التجميع',
   bringToFront: 'إحضار إلى الأمام',

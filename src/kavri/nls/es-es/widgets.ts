@@ -149,7 +149,7 @@ export const nlsTriangulationNetworkMeasurementsGrid = {
     'Una de las distancias del punto de medición ${visibleId}, o ambas, son incorrectas.\n\nNo hay intersección entre los círculos con centro en los puntos de referencia ${pt1} y ${pt2} y radios ${distance1} y ${distance2}.',
   outsideCanvasErrorTxt:
     'El punto de medición ${visibleId} queda fuera de los límites del lienzo.\n\nPruebe con distancias menores para los puntos de referencia ${pt1} y ${pt2}.',
-  rowPtError: '"Pt 1" y "Pt 2" no pueden ser el mismo punto.',
+  rowPtError: '"Pt 1" and "Pt 2" cannot be the same.',
   distanceError: 'La distancia debe ser un número válido no negativo.',
 }
 

@@ -62,7 +62,7 @@ export const core = {
   pasteUnreadable: 'Impossibile leggere le forme negli appunti. Copiarle di nuovo.',
   pasteShortened: 'Sono stati incollati solo i primi {count} caratteri del testo.',
   undo: 'Annulla (Ctrl/Cmd+Z)',
-  redo: 'Ripeti (Ctrl+Y o Shift+Cmd+Z)',
+  redo: 'Ripeti (Ctrl+Y or Shift+Cmd+Z)',
   group: 'Raggruppa',
   ungroup: 'Separa',
   bringToFront: 'Porta in primo piano',

@@ -150,7 +150,7 @@ export const nlsTriangulationNetworkMeasurementsGrid = {
     'Una o entrambe le distanze del punto di misurazione ${visibleId} sono errate.\n\nNon esistono intersezioni tra i cerchi con centro nei punti di riferimento ${pt1} e ${pt2} e raggi ${distance1} e ${distance2}.',
   outsideCanvasErrorTxt:
     "Il punto di misurazione ${visibleId} è fuori dai limiti dell'area di disegno.\n\nProvare con distanze minori per i punti di riferimento ${pt1} e ${pt2}.",
-  rowPtError: '"Pt 1" e "Pt 2" non possono essere lo stesso punto.',
+  rowPtError: '"Pt 1" and "Pt 2" cannot be the same.',
   distanceError: 'La distanza deve essere un numero valido non negativo.',
 }
 

@@ -1,7 +1,7 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: placeholders of format()
 
 export const core = {
-  autoDraw: '自動繪圖',
+  autoDraw: 'Auto Draw',
   autoDrawNow: '立即自動繪圖！',
   configureAutoDraw: '設定自動繪圖',
   autoDrawStep2pt1: '自動繪圖可以為您建立道路、建築物及圖表中的許多其他元素。',

@@ -142,7 +142,7 @@ export const nlsTriangulationNetworkMeasurementsGrid = {
     '測量點 ${visibleId} 的一個或兩個距離值不正確。\n\n以參考點 ${pt1} 和 ${pt2} 為圓心、半徑為 ${distance1} 和 ${distance2} 的兩個圓沒有交點。',
   outsideCanvasErrorTxt:
     '測量點 ${visibleId} 不在畫布範圍內。\n\n請為參考點 ${pt1} 和 ${pt2} 輸入較小的距離值。',
-  rowPtError: '「點 1」和「點 2」不能是同一點。',
+  rowPtError: '"點 1" and "點 2" cannot be the same.',
   distanceError: '距離值必須是有效的非負數。',
 }
 
