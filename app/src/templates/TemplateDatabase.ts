@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { messageOf } from '../utility/configFile'
 import { log } from '../utility/log'
 import { Queue } from '../utility/promise'
-import { digestOf, type Source, writeWhole } from './templateFile'
+import { replaceFile } from '../utility/replaceFile'
+import { digestOf, type Source } from './templateFile'
 import { parseTemplateRecord, type TemplateRecord, type TemplateSummary } from './templateRecord'
 
 const INDEX = 'index.json'
@@ -90,10 +91,12 @@ export class TemplateDatabase {
   async putTemplate(templateId: string, record: TemplateRecord, source?: Source): Promise<void> {
     const { groupName, name, description, keywords, location, templateSvg } = record
     const copy = `${digestOf(templateSvg)}.svg`
-    await writeWhole(join(this.folder, copy), templateSvg).catch((error) => {
+    try {
+      replaceFile(join(this.folder, copy), templateSvg, { flush: false })
+    } catch (error) {
       if (!source) throw error
       log.error(`Unable to keep a copy of the template ${source.path}. ${messageOf(error)}`)
-    })
+    }
     const summary = { templateId, groupName, name, description, keywords, location }
     this.entries.set(templateId, { summary, copy, source })
     this.touch()
@@ -130,7 +133,7 @@ export class TemplateDatabase {
     this.unsaved = false
     try {
       const entries = this.getEntries()
-      await writeWhole(join(this.folder, INDEX), JSON.stringify(entries))
+      replaceFile(join(this.folder, INDEX), JSON.stringify(entries), { flush: false })
       const needed = new Set(entries.map(({ copy }) => copy))
       for (const name of await readdir(this.folder))
         if (/^[\da-f]{40}\.svg$/.test(name) && !needed.has(name))

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { chmod, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { rm, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
+import { replaceFile } from '../utility/replaceFile'
 import type { TemplateRecord } from './templateRecord'
 
 const EXTENSION = /\.json$/i
@@ -33,7 +34,9 @@ export function create(record: TemplateRecord, folder: string, id: string = rand
 }
 
 export async function update(record: TemplateRecord, path: string): Promise<Source> {
-  await writeWhole(path, `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`, true)
+  // A share that hangs holds up this template, not the program.
+  await stat(join(path, '..'))
+  replaceFile(path, `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`)
   return sourceAt(path)
 }
 
@@ -41,21 +44,4 @@ export async function update(record: TemplateRecord, path: string): Promise<Sour
 export async function remove(path: string): Promise<void> {
   await stat(join(path, '..'))
   await rm(path, { force: true })
-}
-
-/**
- * Whoever reads the file meanwhile finds the old or the new text, never a part of it. Permissions stay.
- * @param flush wait until the text is on the disk
- */
-export async function writeWhole(path: string, text: string, flush = false): Promise<void> {
-  const temporary = `${path}.${randomUUID()}.tmp`
-  try {
-    await writeFile(temporary, text, { flush, flag: 'wx' })
-    const old = await stat(path).catch(() => undefined)
-    if (old) await chmod(temporary, old.mode)
-    await rename(temporary, path)
-  } catch (error) {
-    await rm(temporary, { force: true }).catch(() => {})
-    throw error
-  }
 }

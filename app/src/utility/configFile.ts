@@ -76,7 +76,7 @@ export function writeConfigFile(filePath: string, contents: ConfigContents): voi
 
 /** A user's own settings hold the keys of map services: nobody else may read them. */
 function replaceConfigFile(filePath: string, text: string | Buffer): void {
-  replaceFile(filePath, text, filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined)
+  replaceFile(filePath, text, { mode: filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined })
 }
 
 /** Copies of damaged files made in this run, by the file's path. */

@@ -31,9 +31,15 @@ export async function writeOutput(filePath: string, content: string | Buffer): P
 
 /**
  * Writes a file beside the old one and then puts it in its place, with the old one's owner and permissions.
+ * Whoever reads it meanwhile finds the old or the new contents, never a part of them.
  * @param mode permissions that the file has to have, whatever the old ones were
+ * @param flush wait until the contents are on the disk
  */
-export function replaceFile(filePath: string, content: string | Buffer, mode?: number): void {
+export function replaceFile(
+  filePath: string,
+  content: string | Buffer,
+  { mode, flush = true }: { mode?: number; flush?: boolean } = {},
+): void {
   const old = statSync(filePath, { throwIfNoEntry: false })
   const target = old ? realpathSync(filePath) : filePath
   const temporary = `${target}.${randomUUID()}.tmp`
@@ -43,7 +49,7 @@ export function replaceFile(filePath: string, content: string | Buffer, mode?: n
     try {
       if (old) takeOver(file, old, mode ?? old.mode)
       writeFileSync(file, content)
-      fsyncSync(file)
+      if (flush) fsyncSync(file)
     } finally {
       closeSync(file)
     }

@@ -4,6 +4,7 @@ import { asGridOrigin } from '../shape/roles'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { ShapeChange } from './ShapeChange'
+import { setAttribute } from './ShapeChangeAttribute'
 
 export interface GridAlignment {
   /** "AlignToGrid": set by the shape's `setAlignToGrid`. */
@@ -18,7 +19,7 @@ export class AlignGridToShape extends ShapeChange {
   readonly previouslySelectedId?: string
 
   constructor({ idShape, attributeName, value, previouslySelectedId }: GridAlignment & { idShape: string }) {
-    super({ idShape, action: 'set' + attributeName, args: [value] })
+    super({ idShape, action: setAttribute(attributeName), args: [value] })
     this.previouslySelectedId = previouslySelectedId
   }
 

@@ -6,21 +6,13 @@ type Load = (text: string, onLoaded: (version?: number) => void, onFailed: (erro
 
 /** A diagram that takes the place of the one before. Made before the load. */
 export class LoadDiagram extends _CommandBase {
-  readonly preDiagramSnapshot: DiagramSnapshot = {
-    ...kavri.diagramManager.getDiagramSnapshot(),
-    // The load empties the history: edits that weren't stored can't be undone any more.
-    hasUnrecordedChange: kavri.diagramManager.isDiagramDirty(),
-  }
+  readonly preDiagramSnapshot = takeSnapshot()
   postDiagramSnapshot?: DiagramSnapshot
 
   /** A failed load leaves the diagram as it was, so there is nothing to take back then. */
   execute(load: Load, text: string, onLoaded: () => void, onFailed: (error: unknown) => void): void {
     const keep = (version?: number) => {
-      this.postDiagramSnapshot = {
-        ...kavri.diagramManager.getDiagramSnapshot(),
-        // The load empties the history: edits that weren't stored can't be undone any more.
-        hasUnrecordedChange: kavri.diagramManager.isDiagramDirty(),
-      }
+      this.postDiagramSnapshot = takeSnapshot()
       this.streetRecompute = version !== undefined && version < kavri.diagramManager.documentVersion
       onLoaded()
     }
@@ -38,4 +30,10 @@ export class LoadDiagram extends _CommandBase {
   override getWeight(): number {
     return 5000
   }
+}
+
+function takeSnapshot(): DiagramSnapshot {
+  const { diagramManager } = kavri
+  // The load empties the history: edits that weren't stored can't be undone any more.
+  return { ...diagramManager.getDiagramSnapshot(), hasUnrecordedChange: diagramManager.isDiagramDirty() }
 }

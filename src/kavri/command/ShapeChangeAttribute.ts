@@ -1,7 +1,7 @@
 import { type AttributeName, attributeSetter, type ShapeAttributes } from '../shape/attributes'
 import type { ShapeAgent } from '../shape/types'
 import type { _CommandBase } from './_CommandBase'
-import { ShapeChange } from './ShapeChange'
+import { type ShapeAction, ShapeChange } from './ShapeChange'
 
 export interface AttributeChange<Name extends AttributeName = AttributeName> {
   attributeName: Name
@@ -9,6 +9,12 @@ export interface AttributeChange<Name extends AttributeName = AttributeName> {
   isMergeable?: boolean
   emptyCheck?: boolean
 }
+
+/** Does nothing to a shape that lacks the attribute. */
+export const setAttribute = (name: AttributeName): ShapeAction =>
+  function (this: ShapeAgent, value: unknown) {
+    return attributeSetter(this, name)?.call(this, value)
+  }
 
 export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> extends ShapeChange {
   attributeName: Name
@@ -22,10 +28,7 @@ export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> ex
     isMergeable = true,
     emptyCheck = true,
   }: AttributeChange<Name> & { idShape: string }) {
-    const action = function (this: ShapeAgent, newValue: unknown) {
-      return attributeSetter(this, attributeName)?.call(this, newValue)
-    }
-    super({ idShape, action, args: [value] })
+    super({ idShape, action: setAttribute(attributeName), args: [value] })
     this.attributeName = attributeName
     this.value = value
     this.isMergeable = isMergeable

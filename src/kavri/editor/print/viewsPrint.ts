@@ -1,9 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
+import { hasContent } from '../../pane/print/ContentsPage'
 import { formatScale, roundScale } from '../../pane/print/lengths'
 import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSizes'
 import type { Size } from '../../pane/print/pageLayout'
-import { asView, type ViewState } from '../../shape/roles'
+import type { ViewState } from '../../shape/roles'
 import { fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
 import { headerBlock } from './header'
 import { pagesStyles } from './pageStyles'
@@ -66,11 +67,6 @@ function fitToScale(drawing: SVGElement, room: Size): number | undefined {
   drawing.setAttribute('width', String(across.pixels))
   drawing.setAttribute('height', String(down.pixels))
   return scaleFactor
-}
-
-function hasContent({ key }: ViewState): boolean {
-  const view = kavri.diagramManager.findViewShapeByKey(key)
-  return asView(view)?.shapesInRect() === true
 }
 
 /** Which shapes are visible depends on the active view; the store takes its copy at once. */

@@ -7,7 +7,8 @@ import { optionRow } from '../optionRow'
 
 const labels = nls.nlsPrintOptionsDialog
 
-function hasContent({ key }: ViewState): boolean {
+/** Whether the view shows anything that can be printed. */
+export function hasContent({ key }: ViewState): boolean {
   const view = kavri.diagramManager.findViewShapeByKey(key)
   return asView(view)?.shapesInRect() === true
 }

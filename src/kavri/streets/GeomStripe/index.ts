@@ -11,8 +11,8 @@ import { type TurnBaySpec, turnBaySections } from './turnBaySections'
 
 export type { HiddenStretch, TurnBaySpec }
 
-/** One renderer draws on the stripe's own line, two on the lines beside it, the left one first. */
-const patternHandlers: Readonly<Partial<Record<StripePattern, readonly LineRenderer[]>>> = {
+/** One renderer draws on the stripe's own line, two on the lines beside it, the left one first; none draws nothing. */
+const patternHandlers: Readonly<Record<StripePattern, readonly LineRenderer[]>> = {
   [stripePattern.singleSolid]: [solid],
   [stripePattern.singleDash]: [dashed],
   [stripePattern.doubleSolid]: [solid, solid],
@@ -21,6 +21,7 @@ const patternHandlers: Readonly<Partial<Record<StripePattern, readonly LineRende
   [stripePattern.dashSolid]: [dashed, solid],
   [stripePattern.circles]: [circles],
   [stripePattern.irregular]: [irregular],
+  [stripePattern.invisible]: [],
 }
 
 /** By the distance at which each begins. */
@@ -64,7 +65,7 @@ export class GeomStripe {
     if (!length) return ''
     const now = arrPatterns.flatMap((section, i) => {
       const [from, to] = [section.startPct * length, sectionStop(arrPatterns, i) * length]
-      if (!patternHandlers[section.pattern] || to <= from) return []
+      if (!patternHandlers[section.pattern]?.length || to <= from) return []
       const last = drawn.get(from)
       if (last?.to === to && last.strokeWidth === strokeWidth && isSame(last.section, section)) return last
       const stretch = { line: axis, length, from, to, strokeWidth, section }
@@ -76,7 +77,7 @@ export class GeomStripe {
   }
 
   private render(stretch: Stretch): string {
-    const [first, second] = patternHandlers[stretch.section.pattern]!
+    const [first, second] = patternHandlers[stretch.section.pattern]
     if (!second) return first(stretch)
     const [left, right] = this.sideLines()
     return joined([first({ ...stretch, side: left }), second({ ...stretch, side: right })])

@@ -78,7 +78,7 @@ const STRAY_SEGMENT = 24
 /** Inches by which the button stands clear of the counter. */
 const BUTTON_CLEARANCE = { cx: 30, cy: 0 }
 
-/** What is added to an alignment so that this side faces the wall. */
+/** What is added to an alignment so that this side faces the wall; for stairs, left and right differ on purpose. */
 const FACING = new Map<unknown, number>([
   [symbolAlignInfo.bottom, 180],
   [symbolAlignInfo.left, 270],

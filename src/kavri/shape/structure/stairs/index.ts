@@ -52,7 +52,10 @@ const LEAST_DEPTH = 0.5
 /** In line widths. */
 const ARROW_WIDTH = 4
 
-/** What is added to an alignment so that this side faces the wall. */
+/**
+ * What is added to an alignment so that this side faces the wall. Left and right are the other way round than
+ * for counter tops, on purpose: items of libraries rely on both.
+ */
 const FACING = new Map<unknown, number>([
   [symbolAlignInfo.bottom, 180],
   [symbolAlignInfo.left, 90],
