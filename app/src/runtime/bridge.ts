@@ -80,17 +80,19 @@ function tell(event: 'focus' | 'navigationBlocked'): void {
 
 window.addEventListener('focus', () => tell('focus'))
 
-interface SaveListener {
-  /** The name to offer for a file that the page gives out under this one. */
-  nameOf(file: Blob, name: string): string
-  /** Hears the end of each attempt to save a file: its path, or nothing when it wasn't written. */
-  onEnd(file: Blob, path: string | undefined): Promise<void>
+/** A file that is about to be saved. */
+export interface Saving {
+  /** The name to offer for it. */
+  name: string
+  /** Hears the path of the file, or nothing when it wasn't written. */
+  onEnd?(path: string | undefined): Promise<void>
 }
 
-let saveListener: SaveListener | undefined
+let describeSaving = (_file: Blob, name: string): Saving => ({ name })
 
-export function onSave(listener: SaveListener): void {
-  saveListener = listener
+/** @param describe is called for each file that the page gives out, with the name that the page gives it */
+export function onSave(describe: typeof describeSaving): void {
+  describeSaving = describe
 }
 
 /** Files that the page gave out for saving, by the address under which the program gets them saved. */
@@ -107,13 +109,13 @@ navigation.addEventListener('navigate', (event) => {
 /** Tells the program of the file first: it names the file and learns what becomes of it. */
 async function handOver(givenAddress: string, givenName: string): Promise<void> {
   const file = await (await fetchAddress(givenAddress)).blob()
-  const name = saveListener?.nameOf(file, givenName) ?? givenName
+  const { name, onEnd } = describeSaving(file, givenName)
   const address = URL.createObjectURL(file)
   savedFiles.add(address)
   const path = (await ask('/download', { address, name, type: file.type })) as string | null
   URL.revokeObjectURL(address)
   savedFiles.delete(address)
-  await saveListener?.onEnd(file, path ?? undefined)
+  await onEnd?.(path ?? undefined)
 }
 
 on('bridge-save-file', (address: string, name: string) => {

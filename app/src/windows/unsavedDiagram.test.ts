@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Saving } from '../runtime/bridge'
 import type { Editor } from './editorApi'
 import { guardUnsavedDiagram } from './unsavedDiagram'
 
@@ -7,7 +8,7 @@ const answers = vi.hoisted(() => [] as string[])
 
 vi.mock('../runtime/bridge', () => ({
   on: (name: string, listener: unknown) => Object.assign(bridge, { [name]: listener }),
-  onSave: (listener: object) => Object.assign(bridge, listener),
+  onSave: (describe: unknown) => Object.assign(bridge, { describe }),
 }))
 vi.mock('../page/log', () => ({ log: { error: console.error } }))
 vi.mock('../page/remote', () => ({ asyncFunction: () => async () => answers.shift() }))
@@ -19,8 +20,10 @@ const draw = (text: string) => Object.assign(diagram, { text, isDirty: true })
 /** Of the open diagram's file. */
 let record = {}
 
-/** The file that the editor gave out last. */
+/** The file that the editor gave out last, and what became of it. */
 let file: Blob
+let saving: Saving
+const describe = (type: string, name: string) => ask('describe', new Blob([], { type }), name) as Saving
 
 beforeEach(() => {
   Object.assign(diagram, { text: '', isDirty: false })
@@ -34,8 +37,10 @@ beforeEach(() => {
     store: (options, done) => done(textOf(options), {}),
     on: (name, handler) => Object.assign(bridge, { [name]: handler }),
     executeCommandEx(command, _done, _failed, option) {
-      if (command === 'saveDiagram') file = new Blob([textOf(option)], { type: 'image/svg+xml' })
-      else if (Object(ask('loadFromFile', option)).doDefault) {
+      if (command === 'saveDiagram') {
+        file = new Blob([textOf(option)], { type: 'image/svg+xml' })
+        saving = ask('describe', file, 'diagram.svg') as Saving
+      } else if (Object(ask('loadFromFile', option)).doDefault) {
         record = {}
         draw((option as File).name)
         ask('diagramFileLoaded')
@@ -51,12 +56,12 @@ test.each([
   ['written, but older than the diagram', 'C:\\b.svg', 'street and car', true],
 ])('a file that is %s', async (_, path, drawnMeanwhile, isUnsaved) => {
   draw('street')
-  const saving = ask('save-diagram')
+  const written = ask('save-diagram')
   draw(drawnMeanwhile)
-  await ask('onEnd', file, path)
-  expect([await saving, await file.text()]).toEqual([path !== undefined, 'street with measurements'])
+  await saving.onEnd!(path)
+  expect([await written, await file.text()]).toEqual([path !== undefined, 'street with measurements'])
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
-  expect(ask('nameOf', file, 'diagram.svg')).toBe(path ? 'b.svg' : 'diagram.svg')
+  expect(describe('image/svg+xml', 'diagram.svg').name).toBe(path ? 'b.svg' : 'diagram.svg')
 })
 
 const open = async (name: string) => {
@@ -68,8 +73,8 @@ const open = async (name: string) => {
 test('a file that the user has opened is saved until it is changed, and keeps its name', async () => {
   expect(await open('Case 12.ujbx')).toBe('Case 12.ujbx')
   expect(await ask('has-unsaved-diagram')).toBe(false)
-  expect(ask('nameOf', new Blob([], { type: 'image/svg+xml' }), 'diagram.svg')).toBe('Case 12.svg')
-  expect(ask('nameOf', new Blob([], { type: 'image/png' }), 'image.png')).toBe('image.png')
+  expect(describe('image/svg+xml', 'diagram.svg').name).toBe('Case 12.svg')
+  expect(describe('image/png', 'image.png').name).toBe('image.png')
   draw('street and car')
   expect(await ask('has-unsaved-diagram')).toBe(true)
 })
@@ -91,6 +96,6 @@ test.each([
   answers.push('save')
   await open('b.svg')
   expect(diagram.text).toBe('street')
-  await ask('onEnd', file, path)
+  await saving.onEnd!(path)
   await vi.waitFor(() => expect(diagram.text).toBe(left))
 })

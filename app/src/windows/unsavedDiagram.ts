@@ -29,8 +29,6 @@ const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPA
  */
 export function guardUnsavedDiagram(editor: Editor): void {
   const fileOf = (): DiagramFile => editor.getFileRecord()
-  /** The file that each diagram has been given out as belongs to that one, whatever is open when it is written. */
-  const given = new WeakMap<Blob, DiagramFile>()
   let opened: File | undefined
   let endSave: ((written: boolean) => void) | undefined
 
@@ -76,26 +74,23 @@ export function guardUnsavedDiagram(editor: Editor): void {
     record.name = opened && `${opened.name.replace(/\.\w{3,4}$/, '')}.svg`
   })
 
-  onSave({
-    nameOf(file, name) {
-      if (!isDiagram(file)) return name
-      given.set(file, fileOf())
-      return fileOf().name ?? name
-    },
-    async onEnd(file, path) {
-      if (!isDiagram(file)) return
-      const record = given.get(file)
-      if (path !== undefined && record) {
-        record.saved = file.text().then(workIn)
-        record.name = path.split(/[\\/]/).at(-1)
-      }
-      endSave?.(path !== undefined)
-    },
+  onSave((file, name) => {
+    if (!file.type.startsWith('image/svg+xml')) return { name }
+    // The user may have another diagram open when this one has been written.
+    const record = fileOf()
+    return {
+      name: record.name ?? name,
+      async onEnd(path) {
+        if (path !== undefined) {
+          record.saved = file.text().then(workIn)
+          record.name = path.split(/[\\/]/).at(-1)
+        }
+        endSave?.(path !== undefined)
+      },
+    }
   })
 
   on('keeps-open-rows', () => editor.keepsOpenRows(() => closeWindow().catch(log.error)))
   on('has-unsaved-diagram', hasUnsavedDiagram)
   on('save-diagram', save)
 }
-
-const isDiagram = ({ type }: Blob) => type.startsWith('image/svg+xml')
