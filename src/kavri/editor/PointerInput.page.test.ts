@@ -155,6 +155,29 @@ test('near the edge the view follows a dragged shape', async () => {
   expect(Math.abs(x - 748)).toBeLessThan(6)
 })
 
+test('a drag that slides round a corner of the window scrolls on along the next edge', async () => {
+  stopTime()
+  const { diagramManager } = kavri
+  const view = () => diagramManager.userPtToDevicePt({ x: 0, y: 0 })
+  const scrolled = () => {
+    const before = view()
+    vi.advanceTimersByTime(100)
+    return [Math.sign(Math.round(view().x - before.x)), Math.sign(Math.round(view().y - before.y))]
+  }
+  await press([350, 240])
+  await move([700, 400])
+  await move([798, 400])
+  const steps = [scrolled()]
+  await move([798, 598])
+  await move([400, 598])
+  steps.push(scrolled())
+  await release([400, 598])
+  expect(steps).toEqual([
+    [-1, 0],
+    [0, -1],
+  ])
+})
+
 test('two fingers zoom by their distance and drag nothing', async () => {
   stopTime()
   await touch('touchStart', [[340, 240]])
@@ -170,6 +193,84 @@ test('two fingers zoom by their distance and drag nothing', async () => {
   vi.advanceTimersByTime(80)
   expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.5 / 1.4)
   expect([boxes(), editor.getActiveObserverName()]).toEqual([[[-250, 50, 250, 200]], 'ready'])
+})
+
+test('a view that one finger pans is pinched by two', async () => {
+  await touch('touchStart', [[600, 400]])
+  await touch('touchMove', [[620, 400]])
+  await touch('touchMove', [[640, 400]])
+  await touch('touchStart', [
+    [640, 400],
+    [740, 400],
+  ])
+  await touch('touchMove', [
+    [620, 400],
+    [760, 400],
+  ])
+  await touch('touchEnd', [])
+  expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo(2.5 / 1.4)
+})
+
+describe('the finger that has begun leads, whatever a palm does', () => {
+  const palm = [620, 520] as const
+  const left = [-250, 50, 250, 200]
+  const dragged = [-150, 50, 250, 200]
+  const widened = [-250, -30, 350, 280]
+
+  test.each([
+    ['a shape', '', [350, 240], [390, 240], [dragged]],
+    ['a corner', '', [400, 280], [440, 312], [widened]],
+    ['a drawn shape', 'draw_rect', [100, 100], [140, 140], [left, [-750, 400, 100, 100]]],
+    ['a band', 'draw_selectRectangle', [290, 190], [420, 300], [left]],
+  ] as const)('%s', async (_, command, start, stop, expected) => {
+    await click([350, 240])
+    if (command) EditorState.executeCommand(command)
+    const steps = undoSteps()
+    const middle = [(start[0] + stop[0]) / 2, (start[1] + stop[1]) / 2] as const
+    await touch('touchStart', [start])
+    await touch('touchMove', [middle])
+    await touch('touchStart', [middle, palm])
+    await touch('touchMove', [middle, [580, 480]])
+    await touch('touchMove', [stop, [580, 480]])
+    await touch('touchEnd', [stop])
+    await expect.poll(() => editor.getActiveObserverName()).toBe('ready')
+    await touch('touchEnd', [])
+    expect([boxes(), kavri.diagramManager.getUserUnitsPerPixel()]).toEqual([expected, 2.5])
+    expect([undoSteps() - steps, selection().length]).toEqual([Number(command !== 'draw_selectRectangle'), 1])
+  })
+
+  test('nor does the mouse, or the system when it takes the finger away', async () => {
+    await touch('touchStart', [[350, 240]])
+    await touch('touchMove', [[370, 240]])
+    await click([600, 500])
+    await touch('touchMove', [[390, 240]])
+    document.addEventListener(
+      'pointercancel',
+      (event) => Object.defineProperties(event, { clientX: { value: 0 }, clientY: { value: 0 } }),
+      { capture: true, once: true },
+    )
+    await touch('touchCancel', [])
+    expect([boxes(), editor.getActiveObserverName()]).toEqual([[dragged], 'ready'])
+  })
+
+  test('and what begins as a pinch draws nothing', async () => {
+    EditorState.executeCommand('draw_rect')
+    await touch('touchStart', [[100, 100]])
+    await touch('touchStart', [
+      [100, 100],
+      [200, 100],
+    ])
+    await touch('touchMove', [
+      [80, 100],
+      [220, 100],
+    ])
+    await touch('touchEnd', [])
+    await expect.poll(() => editor.getActiveObserverName()).toBe('ready')
+    expect([boxes(), kavri.diagramManager.getUserUnitsPerPixel()]).toEqual([
+      [left],
+      expect.closeTo(2.5 / 1.4),
+    ])
+  })
 })
 
 describe('a finger', () => {

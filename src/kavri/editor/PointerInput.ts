@@ -23,7 +23,9 @@ const FREE_POINTER: readonly ModeName[] = ['ready', 'dragDrop', 'pan']
 
 /** Tells the active mode what the pointer does on the drawing, and starts what a press becomes. */
 export class PointerInput {
-  private press: PointerEvent | null = null
+  private press: (PointerEvent & UserEvent) | null = null
+  /** Whether the finger of the press has moved, and so drags, draws or pans. */
+  private hasMoved = false
   /** Where the pointer was last seen with its button down. */
   private lastHeld: PointerEvent | null = null
   private mouseIsDown = false
@@ -60,19 +62,34 @@ export class PointerInput {
     // The page may have moved the drawing without a word.
     publish(Topic.resize)
     this.deliverRelease()
+    if (this.isBystander(event) && !this.canPinch(event)) return
     this.switcher.modes.contextMenu.closeContextMenu()
     this.touches.set(event)
     if (this.touches.isPinch) {
       this.startPinch()
       return
     }
-    this.press = this.lastHeld = event
+    const press = withUserPoint(event)
+    this.press = this.lastHeld = press
+    this.hasMoved = false
     if (event.pointerType === 'touch' && this.isReady) this.awaitTapHold()
     if (event.button === 0 && ctrlShiftKeyOnly(event)) EditorState.executeCommand('draw_selectRectangle')
     if (event.button === 0 && altShiftKeyOnly(event)) EditorState.executeCommand('draw_zoomToSelectRectangle')
     if (event.button === 2 && this.isReady) this.switcher.activate('contextMenu')
     this.mouseIsDown = true
-    this.switcher.active?.onMouseDown(withUserPoint(event))
+    this.switcher.active?.onMouseDown(press)
+  }
+
+  /** Who has pressed leads until the release. Another finger, as of a palm at rest, changes nothing. */
+  private isBystander(event: PointerEvent): boolean {
+    const isLed = this.mouseIsDown && event.pointerId !== this.press?.pointerId
+    return isLed && event.isTrusted && !this.touches.has(event)
+  }
+
+  /** A view that is panned can be pinched, too; a shape that is dragged or drawn stays with its finger. */
+  private canPinch({ pointerType }: PointerEvent): boolean {
+    const isFree = !this.hasMoved || this.isReady || this.switcher.activeName === 'pan'
+    return isFree && pointerType === 'touch' && this.press?.pointerType === 'touch'
   }
 
   /** What the first finger has begun to pan or press is given up. */
@@ -84,6 +101,7 @@ export class PointerInput {
 
   /** Moves beside the drawing count for what was pressed on it. */
   private onMove(event: PointerEvent): void {
+    if (this.isBystander(event)) return
     if (this.lateRelease && distance(this.lateRelease.event, event) < DRAG_PIXELS) return
     // No double click comes any more, and the move mustn't drag what was only clicked.
     this.deliverRelease()
@@ -102,6 +120,7 @@ export class PointerInput {
       }
       if (this.press && isNear(this.press, event, TOUCH_PIXELS)) return
       clearTimeout(this.tapHoldTimer)
+      this.hasMoved = true
     }
     event.preventDefault()
     const { ready } = this.switcher.modes
@@ -129,12 +148,13 @@ export class PointerInput {
   }
 
   private onRelease(event: PointerEvent): void {
+    if (this.isBystander(event)) return
     const { isPinch } = this.touches
     if (this.touches.has(event)) this.touches.lift(event)
     clearTimeout(this.tapHoldTimer)
     if (!this.mouseIsDown || (isPinch && this.touches.isPinch)) return
     event.preventDefault()
-    const released = withUserPoint(event)
+    const released = isPinch && this.press ? this.press : withUserPoint(this.placeOfRelease(event))
     const { active, activeName } = this.switcher
     if (active instanceof _DragBase || activeName === 'pan') {
       this.mouseIsDown = false
@@ -146,6 +166,11 @@ export class PointerInput {
       RELEASE_DELAY,
     )
     this.lateRelease = { timer, event: released }
+  }
+
+  /** One that the system takes away may come without its place. */
+  private placeOfRelease(event: PointerEvent): PointerEvent {
+    return event.type === 'pointercancel' ? (this.lastHeld ?? event) : event
   }
 
   private deliverRelease(): void {
@@ -209,7 +234,7 @@ function isOnDrawing({ target }: Event): boolean {
   return target instanceof Node && kavri.diagramManager.svgroot.contains(target)
 }
 
-function withUserPoint(event: MouseEvent): UserEvent {
+function withUserPoint<E extends MouseEvent>(event: E): E & UserEvent {
   const kavriUserPt = kavri.diagramManager.clientPtToUserPt({ x: event.clientX, y: event.clientY })
   return Object.assign(event, { kavriUserPt })
 }

@@ -88,8 +88,11 @@ async function pointer(type: string, at: Point, { button = 'left', keys = [], cl
   })
 }
 
-/** Tells where all fingers are. */
-export async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: Point[]): Promise<void> {
+/** Tells where all fingers are; at the end, the first ones that are lifted, and nothing when all are. */
+export async function touch(
+  type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
+  fingers: Point[],
+): Promise<void> {
   await send('dispatchTouchEvent', {
     type,
     touchPoints: fingers.map((finger, id) => ({ ...inPage(finger), id })),

@@ -8,10 +8,14 @@ import type { UserEvent } from './_ObserverBase'
 const EDGE_PIXELS = 5
 const STEP_PIXELS = 5
 
+/** Device pixels by which the drawing moves. */
+type Step = readonly [x: number, y: number]
+
 /** While something is dragged near an edge of the drawing, brings more of the diagram into view. */
 export class EdgeScroller {
   private timer?: ReturnType<typeof setInterval>
   private moveEvent?: UserEvent
+  private step?: Step
 
   /** The selection is shown anew at each step, or only when the drag ends. */
   constructor(
@@ -22,9 +26,9 @@ export class EdgeScroller {
   /** Starts, goes on or stops as the pointer's place asks. */
   follow(event: UserEvent): void {
     this.moveEvent = event
-    const step = stepAt(event.clientX, event.clientY)
-    if (!step) this.stop()
-    else this.timer ??= setInterval(() => this.scroll(step), this.intervalDelay)
+    this.step = stepAt(event.clientX, event.clientY)
+    if (!this.step) this.stop()
+    else this.timer ??= setInterval(() => this.scroll(this.step!), this.intervalDelay)
   }
 
   /** Whether it was scrolling. */
@@ -36,7 +40,7 @@ export class EdgeScroller {
   }
 
   /** A pointer that rests moves over the diagram all the same, and what it drags must follow. */
-  private scroll([dx, dy]: readonly [number, number]): void {
+  private scroll([dx, dy]: Step): void {
     publish(this.refreshSelectionMarks ? Topic.pan : Topic.panNoRefresh, dx, dy)
     const { clientX, clientY, ctrlKey, shiftKey } = this.moveEvent!
     const place = { clientX, clientY, ctrlKey, shiftKey, bubbles: true, cancelable: true, buttons: 1 }
@@ -44,8 +48,8 @@ export class EdgeScroller {
   }
 }
 
-/** Device pixels by which the drawing moves, for a pointer at the client point; nothing away from the edges. */
-function stepAt(x: number, y: number): readonly [number, number] | undefined {
+/** Nothing away from the edges. */
+function stepAt(x: number, y: number): Step | undefined {
   const { x: left, y: top, w, h } = kavri.diagramManager.domPosition
   const ruler = rulerPixels()
   if (x < left + ruler + EDGE_PIXELS) return [STEP_PIXELS, 0]
