@@ -192,6 +192,10 @@ test('refused settings leave the former ones in force', () => {
   editor.set('userSettings', former)
   expect(() => editor.set('userSettings', { uom: 'furlongs' })).toThrow('furlongs')
   expect([editor.get('userSettings'), editor.get('uom')]).toEqual([former, 'meters'])
+  // A unit that the host has chosen by itself is no setting, and holds all the same.
+  editor.set('uom', 'feetAndInches')
+  expect(() => editor.set('userSettings', { uom: 'furlongs', dimInactiveLayer: false })).toThrow('furlongs')
+  expect([editor.get('userSettings'), editor.get('uom')]).toEqual([former, 'feetAndInches'])
   editor.set('userSettings', { uom: 'feetAndInches' })
 })
 

@@ -6,6 +6,7 @@ const remote = vi.hoisted(() => ({
   state: {} as ClipboardState,
   maxSizes: [] as number[],
   changes: undefined as number | undefined,
+  isBroken: false,
 }))
 
 vi.mock('./log', () => ({ log: { error: vi.fn() } }))
@@ -14,6 +15,7 @@ vi.mock('./remote', () => ({
     if (name === 'countClipboardChanges') return remote.changes
     if (name === 'getClipboardState') return remote.state
     if (name === 'getClipboardImage') remote.maxSizes.push(value)
+    if (name === 'getClipboardImage' && remote.isBroken) throw new Error('The source image cannot be decoded')
     return { type: name === 'getClipboardImage' ? 'image' : 'shapes', value: '' }
   },
 }))
@@ -41,6 +43,17 @@ test.each([
   remote.state = state
   expect((await clipboard.getContent(undefined))?.type).toBe(type)
   expect(await clipboard.canPaste()).toBe(canPaste)
+})
+
+test('of a picture that cannot be read, the shapes beside it are left, or the editor learns of it', async () => {
+  remote.isBroken = true
+  const types = []
+  for (const shapesVersion of [13, 12]) {
+    remote.state = { hasImage: true, shapesVersion }
+    types.push(await clipboard.getContent(0))
+  }
+  remote.isBroken = false
+  expect(types).toMatchObject([{ type: 'shapes' }, { type: 'image', value: '' }])
 })
 
 test('pictures are asked for in the size that the editor takes', async () => {

@@ -32,12 +32,17 @@ export class SystemClipboard {
   /** @param getDocumentVersion the version of the shapes that the engine takes */
   constructor(private readonly getDocumentVersion: () => number) {}
 
-  /** The picture on the clipboard, else the shapes, else nothing. */
+  /**
+   * The picture on the clipboard, else the shapes, else nothing. A picture that can't be read comes without
+   * content: the editor says that of it.
+   */
   async getContent(maxImportedImageSize: unknown): Promise<ClipboardContent | undefined> {
     const { hasImage, shapesVersion } = await getClipboardState()
     const maxSize = Number(maxImportedImageSize)
-    const image = hasImage ? await getClipboardImage(Math.max(maxSize || 0, 0)) : undefined
-    return image ?? (shapesVersion === this.getDocumentVersion() ? getClipboardShapes() : undefined)
+    const image = hasImage && (await getClipboardImage(Math.max(maxSize || 0, 0)).catch(log.error))
+    if (image) return image
+    if (shapesVersion === this.getDocumentVersion()) return getClipboardShapes()
+    return hasImage ? { type: 'image', value: '' } : undefined
   }
 
   async setContent({ type, value }: ClipboardContent): Promise<void> {

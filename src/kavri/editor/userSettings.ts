@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import { diagramDirtyState, Topic } from '../tenum'
 import { publish } from '../topic'
+import { currentUom, type Uom } from '../utility/Measurement'
 import { UserSettings } from '../utility/UserSettings'
 import { setUnitOfMeasure } from './unitOfMeasure'
 
@@ -34,20 +35,21 @@ export const getUserSettings = (owner: Owner): object => structuredClone(kavri[o
 /** Takes the settings of the user, or the host's defaults for what the user hasn't set. Refused, the former stay. */
 export function setUserSettings(owner: Owner, settings: unknown, isStarted: boolean): void {
   UserSettings.validate(settings)
-  const former = kavri[owner]
+  const [former, formerUom] = [kavri[owner], currentUom]
   try {
     install(owner, structuredClone(settings) as Settings, isStarted)
   } catch (error) {
-    install(owner, former, isStarted)
+    install(owner, former, isStarted, formerUom)
     throw error
   }
 }
 
-function install(owner: Owner, settings: Settings, isStarted: boolean): void {
+/** The unit is that of the settings, unless another one is given. */
+function install(owner: Owner, settings: Settings, isStarted: boolean, given?: Uom): void {
   const [diagram, editor] = [describe(SHOWN_IN_DIAGRAM), describe(SHOWN_IN_EDITOR)]
   kavri[owner] = settings
   if (describe(SHOWN_IN_EDITOR) !== editor) {
-    const uom = UserSettings.getSetting('uom')
+    const uom = given ?? UserSettings.getSetting('uom')
     if (uom) setUnitOfMeasure(uom)
     publish(Topic.userSettingsChange)
   }

@@ -184,14 +184,16 @@ export class MapControls {
     this.showError(format(labels.mapServiceUnavailable, { serviceLabel }), false, !removeIsShown)
   }
 
+  /** Brings the tab of the map forward, unless the user has seen it come and may have gone on. */
   private showError(message: string, offerRefresh: boolean, offerRemove: boolean): void {
+    const tab = this.mapError ? this.tabs.selectedTabName : 'map'
     this.mapError = true
     this.errorMsg.textContent = message
     this.mapErrorRefreshButton.visible = offerRefresh
     this.mapErrorRemoveButton.visible = offerRemove
     this.errorArea.visible = true
     this.refresh()
-    this.tabs.select('map')
+    if (tab) this.tabs.select(tab)
     this.tabs.show('map', true)
   }
 

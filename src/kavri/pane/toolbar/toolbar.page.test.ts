@@ -171,8 +171,13 @@ test('a map error brings the tab forward and offers what helps', () => {
       .filter((button) => button.checkVisibility())
       .map((button) => button.textContent?.trim())
   expect([isShown('kvr-map-toolbar'), buttons()]).toEqual([true, ['Try Again']])
+  node('kvr-navTab-draw').click()
+  publish(Topic.endMapUpdate, 'Still no answer')
+  expect([isShown('kvr-draw-toolbar'), buttons()]).toEqual([true, ['Try Again']])
   publish(Topic.endMapUpdate)
   expect(isShown('kvr-tbar-error-area')).toBe(false)
+  publish(Topic.endMapUpdate, 'No answer')
+  expect(isShown('kvr-map-toolbar')).toBe(true)
 })
 
 test('the opacity is sent in steps of a twentieth', () => {
