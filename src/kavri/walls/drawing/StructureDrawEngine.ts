@@ -8,6 +8,7 @@ import { type Coordinate, constantOf, type Guides, guidesOf, type UsedGuide } fr
 import { asStored, directionOf, isRightAngle, lineBeside, lowest, withEnd } from '../lines'
 import type { Plan, Wall } from '../Plan'
 import type { DrawnWall, PerimeterDrawData } from './record'
+import { withTypedEnds } from './typedLengths'
 
 /** What depends on the zoom and on the keys that are held. Inches. */
 export interface DrawingScale {
@@ -171,8 +172,17 @@ export class StructureDrawEngine {
     const places = data.firstWallGrowth
       ? [target, first.asDrawn.getPointAtLength(data.firstWallGrowth)]
       : [target]
-    if (hasJustBegun || places.every((place) => place.distance(point) > reach)) return undefined
+    const isNear = (place: GeomPoint) => place.distance(point) <= reach
+    if (hasJustBegun || !(places.some(isNear) || this.isAtShownStart(point, isNear))) return undefined
     return { status: data.walls.length > 2 ? DrawStatus.COMPLETE : DrawStatus.CANCEL, target }
+  }
+
+  /** Typed lengths are shown before they are exact. */
+  private isAtShownStart(point: GeomPoint, isNear: (place: GeomPoint) => boolean): boolean {
+    const { data, wallDrawnFirst: first, wallDrawingNow: now } = this
+    if (!first.typed || point.distance(first.axis.ptStart) > 20 * this.wallHalfDepth) return false
+    const fixed = now.typed ? data.plan : data.plan.without(now.key).rejoined()
+    return isNear(withTypedEnds(data, fixed).walls[0].axis.ptStart)
   }
 
   /** Whether a wall that ends at the point touches another. */

@@ -3,52 +3,15 @@ import { DrawStatus } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { oneMeter, setCurrentUom } from '../../utility/Measurement'
 import { faceLength } from '../faces'
-import { lineTurned, turned } from '../lines'
+import { turned } from '../lines'
 import { Plan } from '../Plan'
 import { at, axesOf, openingOf, planOf, ROOM } from '../plans.testing'
-import { type DrawingScale, findResumePoint, PerimeterDrawing } from '.'
+import { findResumePoint } from '.'
 import { mergeCollinearWalls } from './merging'
+import { begin, ORIGIN, scale } from './pen.testing'
 
 const { CONTINUE, COMPLETE, CANCEL } = DrawStatus
-const ORIGIN = at(0, 0)
-const scale: DrawingScale = {
-  snapProximity: 2,
-  wallLengthMin: 6.6,
-  snapAngleDeg: 5,
-  onCanvas: (point) => point,
-}
-
 afterEach(() => setCurrentUom('feetAndInches'))
-
-/** A drawing from the origin, with a pointer whose places are those on the page. */
-function begin({ isMeasured = false, plan = new Plan([]), from = ORIGIN } = {}) {
-  const newWall = { depth: 6, color: '#000000' }
-  const drawing = new PerimeterDrawing({
-    plan,
-    depth: 6,
-    newWall,
-    nextKey: 100,
-    isRotated: false,
-    isMeasured,
-  })
-  const { data } = drawing
-  if (plan.walls.length) drawing.resume(findResumePoint(plan, from, 6))
-  const local = (point: GeomPoint) =>
-    data.turn ? turned(point, -data.turn.angleDeg, data.turn.ptPin) : point
-  const move = (x: number, y: number, keys = scale) => drawing.move(ORIGIN, local(at(x, y)), keys)
-  return {
-    drawing,
-    move,
-    click(x: number, y: number, isLast = false) {
-      move(x, y)
-      return drawing.click(local(at(x, y)), isLast, scale)
-    },
-    axes: () => axesOf(data.plan)!,
-    /** On the page. */
-    last: () => lineTurned(data.walls.at(-1)!.axis, data.turn?.angleDeg ?? 0, ORIGIN),
-    finish: () => drawing.finish(() => true),
-  }
-}
 
 describe('the first wall', () => {
   test.each([
@@ -214,12 +177,7 @@ describe.each([
       }
       expectShown(i + 1)
     })
-    const { ptStart } = lineTurned(
-      pen.drawing.shownPlan.walls[0].axis,
-      pen.drawing.data.turn?.angleDeg ?? 0,
-      ORIGIN,
-    )
-    const first = atShown ? ptStart : ORIGIN
+    const first = atShown ? pen.shownStart() : ORIGIN
     expect(pen.click(first.x, first.y)).toBe(COMPLETE)
     const plan = pen.finish()
     expect(plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())).toBe(isSquare)

@@ -10,13 +10,13 @@ const MOST_ROUNDS = 12
 /** Inches. Stored points are rounded, and a closing wall that is nearly level or upright is made so. */
 const HAIR = 0.0002
 const SLACK = 0.002
-/** Of the longest wall: between oblique ones, what is longer is a wall even if the others could do without it. */
-const LONGEST_GAP = 0.1
 /** Degrees: walls that are more nearly in line can't make up for each other's lengths. */
 const LEAST_BEND = 15
 /** Degrees: typed lengths count for more than the rough aim of an oblique wall. */
 const MOST_TURN = 12
 const LEAST_TURN = 0.01
+/** Degrees by which an oblique wall may be off, for it is aimed in such steps. */
+const AIM_STEP = 5
 
 /**
  * Gives all walls of a closed outline their typed lengths at once. Nothing when the walls aren't such a
@@ -31,58 +31,55 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   const ring = fitWalls(data, plan)
   const [before, last] = walls.slice(-2)
   if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
-  // The last wall may only bridge what typed lengths leave open until all corners are known.
   const withoutLast = fitWalls(data, plan.without(last.key))
-  const isSquare = withoutLast?.plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())
-  const longest = Math.max(...walls.map(({ axis }) => axis.getLength()))
-  const closes = withoutLast?.isExact && (isSquare || last.axis.getLength() < LONGEST_GAP * longest)
-  return withoutLast && (closes || !ring || !endsWithWall(ring.plan)) ? withoutLast.plan : ring?.plan
+  return withoutLast && closesNearly(withoutLast, data) ? withoutLast.plan : ring?.plan
+}
+
+/** Whether a wall behind them would only bridge what typed lengths leave open until all corners are known. */
+function closesNearly({ plan, misfit }: Ring, data: PerimeterDrawData): boolean {
+  const isSquare = plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())
+  return misfit <= data.settings.newWall.depth && (isSquare || isAsAimed(plan, data.plan, AIM_STEP))
 }
 
 /** The outline that walls make by their typed lengths alone, before anybody has closed it. */
-export function closedByLengths(data: PerimeterDrawData): Plan | undefined {
-  const { plan, walls } = data
+export function closedByLengths(data: PerimeterDrawData, plan = data.plan): Plan | undefined {
+  const { walls } = plan
   if (walls.length < 3 || !walls.every(({ key }) => data.entryOf(key).typed)) return undefined
   const ring = settle(data, plan, stretched)
-  return ring?.isExact ? ring.plan : undefined
-}
-
-/** Whether the last one is more than a remainder between the wall before and the first one. */
-function endsWithWall({ walls }: Plan): boolean {
-  const [{ axis: before }, { axis, depth }] = walls.slice(-2)
-  const turnsBack = axis.ptStart.angleBetweenDeg(before.ptStart, axis.ptStop) < LEAST_BEND
-  const isSquare = axis.isVerticalOrHorizontal() || !before.isVerticalOrHorizontal()
-  return axis.getLength() > depth && isSquare && !turnsBack
+  return isExact(ring) ? ring.plan : undefined
 }
 
 interface Ring {
   plan: Plan
-  /** Whether each wall has its typed length. */
-  isExact: boolean
+  /** Inches by which a wall misses its typed length at most. */
+  misfit: number
 }
 
 /**
  * The walls keep their directions, and a closing wall without a typed length joins what is left. If all are
- * typed and can't close like that, oblique ones turn a little, or else two are fitted.
+ * typed and can't close like that, oblique ones turn a little, and if that isn't enough two are fitted.
  */
 function fitWalls(data: PerimeterDrawData, plan: Plan): Ring | undefined {
   const last = plan.walls.at(-1)!
   const open = settle(data, plan, joined)
-  if (!data.entryOf(last.key).typed) return open?.isExact ? open : undefined
+  if (!data.entryOf(last.key).typed) return isExact(open) ? open : undefined
   const fitted = settle(data, plan, stretched)
-  if (fitted?.isExact) return fitted
+  if (isExact(fitted)) return fitted
   const turned = settle(data, plan, (ways) => bent(ways, plan.walls))
-  if (turned?.isExact && isAsAimed(turned.plan, plan)) {
+  if (isExact(turned) && isAsAimed(turned.plan, plan, MOST_TURN)) {
     const square = settle(data, turned.plan, (ways) => stretched(ways.map(squared)))
-    return square?.isExact ? square : turned
+    return isExact(square) ? square : turned
   }
-  return last.axis.isVerticalOrHorizontal() ? fitted : (open ?? fitted)
+  return settle(data, plan, (ways) => stretched(bent(ways, plan.walls, true))) ?? fitted ?? open
 }
 
-function isAsAimed({ walls }: Plan, drawn: Plan): boolean {
+const isExact = (ring: Ring | undefined): ring is Ring => ring !== undefined && ring.misfit < SLACK
+
+/** Whether oblique walls have turned by no more than so many degrees, and the others stayed. */
+function isAsAimed({ walls }: Plan, drawn: Plan, mostTurn: number): boolean {
   return walls.every(({ axis }, i) => {
     const before = drawn.walls[i].axis
-    return bendBetween(axis, before) <= (before.isVerticalOrHorizontal() ? LEAST_TURN : MOST_TURN)
+    return bendBetween(axis, before) <= (before.isVerticalOrHorizontal() ? LEAST_TURN : mostTurn)
   })
 }
 
@@ -108,7 +105,7 @@ function settle(data: PerimeterDrawData, start: Plan, close: Closing): Ring | un
     plan = next
     if (!excesses.some(Boolean)) break
   }
-  return { plan, isExact: excesses.every((excess) => Math.abs(excess) < SLACK) }
+  return { plan, misfit: Math.max(...excesses.map(Math.abs)) }
 }
 
 /** Shortens the walls. The corner after the first one stays. */
@@ -164,7 +161,7 @@ const squared = ({ cx, cy }: Offset): Offset => ({
 })
 
 /** By the directions in which they were drawn: those of oblique ones, and of others only if they have to. */
-function bent(ways: readonly Offset[], drawn: readonly Wall[]): Offset[] {
+function bent(ways: readonly Offset[], drawn: readonly Wall[], onlyOblique = false): Offset[] {
   const weights = drawn.map(({ axis }) => (axis.isVerticalOrHorizontal() ? 1e-6 : 1))
   const asDrawn = ways.map(({ cx, cy }, i) => {
     const { ptStart, ptStop } = drawn[i].axis
@@ -183,7 +180,7 @@ function bent(ways: readonly Offset[], drawn: readonly Wall[]): Offset[] {
     const size = xx * yy - xy * xy
     const pull = { cx: (yy * gap.cx - xy * gap.cy) / size, cy: (xx * gap.cy - xy * gap.cx) / size }
     result = result.map((way, i) => {
-      if (weights[i] < 1 && round < MOST_ROUNDS) return asDrawn[i]
+      if (weights[i] < 1 && (onlyOblique || round < MOST_ROUNDS)) return asDrawn[i]
       const angle = weights[i] * cross(pull, way)
       const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
       return { cx: way.cx * cos - way.cy * sin, cy: way.cx * sin + way.cy * cos }

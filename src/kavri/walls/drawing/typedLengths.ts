@@ -84,9 +84,9 @@ function setAxisLength({ scale }: StructureDrawEngine, wall: WallInHand, length:
 }
 
 /** The building as it is shown meanwhile: free ends lie where their walls have the typed lengths. */
-export function withTypedEnds(data: PerimeterDrawData): Plan {
-  const { plan, entries } = data
-  const closed = closedByLengths(data)
+export function withTypedEnds(data: PerimeterDrawData, plan = data.plan): Plan {
+  const { entries } = data
+  const closed = closedByLengths(data, plan)
   if (closed) return closed
   return plan.walls.reduce((result, { key }) => {
     const typed = entries.get(key)?.typed
