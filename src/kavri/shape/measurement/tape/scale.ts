@@ -1,14 +1,17 @@
-import { formatDistance } from '../../../measuring/lengths'
+import { toDisplay } from '../../../measuring/lengths'
 import { type Frame, pointInFrame } from '../../../measuring/markers'
 import { type Tick, tapeTicks } from '../../../measuring/ticks'
 import { Color, id, role } from '../../../tenum'
 import { Measurement } from '../../../utility/Measurement'
 import { toFixed } from '../../../utility/UtilityMath'
 import { createSvgElement, setShapeStrokeNone } from '../../../utility/UtilitySvg'
+import { getComputedTextLength } from '../../../utility/UtilityText/measure'
 import { createSegment } from '../../basic/line/create'
 import { writeAttributes } from '../../elements'
 
 const PARTS = role.measuringTape
+/** Between labels, in text heights. */
+const GAP = 0.5
 
 /** Inches, at the present resolution. */
 export interface TapeSizes {
@@ -68,12 +71,18 @@ function createLabels(frame: Frame, ticks: readonly Tick[], { stroke, tick, font
     'text-anchor': isTurned ? 'end' : 'start',
   })
   setShapeStrokeNone(labels)
-  for (const { at } of ticks) {
+  const texts = ticks.map(({ at }) => Measurement.format(toDisplay(at), { fine: true }))
+  const longest = Math.max(0, ...texts.map((text) => getComputedTextLength(text, labels)))
+  const distance = ticks.length > 1 ? ticks[1].at - ticks[0].at : Number.POSITIVE_INFINITY
+  // Where they would run into one another, only every second one is shown, or fewer.
+  const step = Math.max(1, Math.ceil((longest + GAP * font) / distance))
+  for (let index = step - 1; index < ticks.length; index += step) {
+    const { at } = ticks[index]
     const point = pointInFrame(frame, at + 2 * stroke, isTurned ? tick : tick / 32 + 2 * stroke)
     const [x, y] = [toFixed(point.x), toFixed(-point.y)]
     const label = labels.appendChild(createSvgElement('text'))
     writeAttributes(label, { x, y, transform: `rotate(${degrees} ${x} ${y})` })
-    label.textContent = formatDistance(at)
+    label.textContent = texts[index]
   }
   return labels
 }
