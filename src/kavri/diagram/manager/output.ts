@@ -15,7 +15,7 @@ import type { DiagramManager } from '.'
 
 /** A map that is narrower or lower is shown at its least size. */
 const SMALL_MAP = 1200
-const DIMENSION_ROUNDS = 8
+const ROUNDS = 8
 
 /** How large the diagram is, on the screen and in an output. */
 export const output = {
@@ -47,6 +47,20 @@ export const output = {
     if (!area) return this.getDiagramBBox(parsed)
     const { left, top, width, height } = area
     return new GeomRect({ x: left, y: top }, { x: left + width, y: top - height })
+  },
+
+  /** Whether an output with these options shows less than the whole: a view, or an area that somebody chose. */
+  showsPart({ viewKey, zoomTo }: Pick<ParsedOutputOptions, 'viewKey' | 'zoomTo'>): boolean {
+    const view = viewKey == null ? this.findPrimaryView() : this.findViewShapeByKey(viewKey)
+    return view !== null || zoomTo !== undefined
+  },
+
+  /** All that a drawing at this scale consists of, its texts at the size of the output, without any border. */
+  getDrawnBBox(options: object, inchesPerPixel: number): GeomRect | undefined {
+    const parsed = parseOutputOptions(options)
+    if (parsed instanceof Error) return undefined
+    const measure = () => measureOutput(this, parsed, inchesPerPixel)
+    return this.isHidden ? whileOffScreen(this.svgroot, measure) : measure()
   },
 
   calculateDisplayResolution(rect: GeomRect, parsed: ParsedOutputOptions): number {
@@ -102,7 +116,12 @@ function measureEditing(manager: DiagramManager): GeomRect {
   return bounds.InflateRect(border, border)
 }
 
-function measureOutput(manager: DiagramManager, parsed: ParsedOutputOptions): GeomRect {
+/** Without a resolution, the output has the one that its size gives, and a border. */
+function measureOutput(
+  manager: DiagramManager,
+  parsed: ParsedOutputOptions,
+  inchesPerPixel?: number,
+): GeomRect {
   const names = layersToMeasure(manager, parsed)
   const layers = names
     .flatMap((name) => asDrawingLayer(manager.getLayer(name)) ?? [])
@@ -117,7 +136,8 @@ function measureOutput(manager: DiagramManager, parsed: ParsedOutputOptions): Ge
     for (const layer of layers) layer.onResolutionChange(1)
     const bounds = measure(manager, names, attachmentsLeftOut(manager, parsed))
     includeMap(manager, bounds)
-    includeSizedParts(manager, bounds, layers, parsed)
+    if (inchesPerPixel) includeSizedParts(manager, bounds, layers, parsed, inchesPerPixel)
+    else fitOutput(manager, bounds, layers, parsed)
     return bounds
   } finally {
     for (const shape of evidence) shape.showEvidenceText()
@@ -128,28 +148,64 @@ function measureOutput(manager: DiagramManager, parsed: ParsedOutputOptions): Ge
 }
 
 /** Texts and markers have a size in points: how many inches that is, the output decides. */
-function includeSizedParts(
+function fitOutput(
   manager: DiagramManager,
   bounds: GeomRect,
   layers: Layer[],
   parsed: ParsedOutputOptions,
 ): void {
-  const resolution = displayResolution(bounds, parsed)
+  includeMarkers(bounds, layers, parsed, displayResolution(bounds, parsed))
+  addBorder(bounds)
+  includeDimensionLines(manager, bounds, parsed)
+  const match = () => {
+    if (!parsed.trim || manager.hasMapDefinition()) matchOutput(bounds, parsed)
+  }
+  match()
+  if (!parsed.width) return
+  // What now reaches beyond the output widens it, which makes it larger in turn, each time by far less.
+  const before = bounds.clone()
+  for (let round = 0; round < ROUNDS; round++) {
+    const resolution = displayResolution(bounds, parsed)
+    const held = bounds.clone()
+    includeSizedParts(manager, held, layers, parsed, resolution)
+    if (held.isEqual(bounds)) return
+    bounds.setEqual(held.InflateRect(resolution, resolution))
+    match()
+  }
+  // A text that is longer than the output never fits.
+  bounds.setEqual(before)
+}
+
+function includeSizedParts(
+  manager: DiagramManager,
+  bounds: GeomRect,
+  layers: Layer[],
+  parsed: ParsedOutputOptions,
+  inchesPerPixel: number,
+): void {
+  includeMarkers(bounds, layers, parsed, inchesPerPixel)
+  for (const structure of playing(asStructure, manager.findStructureShapes()))
+    structure.getDimensionLines(bounds, inchesPerPixel, parsed)
+}
+
+function includeMarkers(
+  bounds: GeomRect,
+  layers: Layer[],
+  parsed: ParsedOutputOptions,
+  inchesPerPixel: number,
+): void {
   for (const layer of layers) {
-    layer.onResolutionChange(resolution, parsed)
+    layer.onResolutionChange(inchesPerPixel, parsed)
     const box = boxOf(layer.node)
     if (box.Width() > 0 && box.Height() > 0) bounds.AccumRect(box)
   }
-  addBorder(bounds)
-  includeDimensionLines(manager, bounds, parsed)
-  if (!parsed.trim || manager.hasMapDefinition()) matchOutput(bounds, parsed)
 }
 
 /** The lines widen the output, which makes them larger in turn, each time by far less. */
 function includeDimensionLines(manager: DiagramManager, bounds: GeomRect, parsed: ParsedOutputOptions): void {
   const structures = playing(asStructure, manager.findStructureShapes())
   let before = 0
-  for (let round = 0; round < DIMENSION_ROUNDS; round++) {
+  for (let round = 0; round < ROUNDS; round++) {
     const resolution = displayResolution(bounds, parsed)
     if (resolution <= before * 1.0001) return
     for (const structure of structures) structure.getDimensionLines(bounds, resolution, parsed)

@@ -8,6 +8,7 @@ import { diagramDirtyState, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'
 import { setUnitOfMeasure } from '../unitOfMeasure'
+import { toLegible } from './legible'
 import { type Picture, rasterize } from './rasterize'
 
 type Options = Readonly<Record<string, unknown>>
@@ -99,7 +100,7 @@ function toPicture(
   fail: Fail,
   onPicture: (picture: Picture) => void,
 ): void {
-  rasterize(text, viewBox, parsed)
+  rasterize(toLegible(text, kavri.diagramManager.showsPart(parsed)), viewBox, parsed)
     .then(onPicture, fail)
     .catch((error) => publish(Topic.exceptionOccurred, error))
 }

@@ -1,6 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { kavri } from '../../kavri'
 import type { PrintOptions } from '../../pane/print'
+import { makeLegible } from '../documents/legible'
+import { readFrame } from './frame'
 import { BORDER, plainPage } from './pageStyles'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport, reportStyles } from './report'
@@ -13,6 +15,8 @@ export async function fittedDocument(
 ): Promise<PrintDocument> {
   const box = kavri.diagramManager.getDiagramOutputBBox(output)
   const { text, info } = await storeForPrint({ ...output, ...fittedSize(box) })
+  const drawing = parseDrawing(text)
+  makeLegible(drawing, [readFrame(drawing)], kavri.diagramManager.showsPart(output))
   const border = printBorders ? `border: ${BORDER};` : ''
   return {
     styles: `@media print {
@@ -20,7 +24,7 @@ ${plainPage}
 #printedDiagram { position: absolute; inset: 0; margin: 5px; ${border} }
 }
 ${reportStyles}`,
-    content: html`<div id="printedDiagram">${parseDrawing(text)}</div>
+    content: html`<div id="printedDiagram">${drawing}</div>
       ${
         includeFieldMeasurements
           ? // The first page needs content of its own for the report to begin the second.

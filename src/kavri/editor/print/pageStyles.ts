@@ -16,8 +16,7 @@ export const pagesStyles = (page: PrintablePage) => `${plainPage}
 #pages > div.page:last-child { break-after: auto; }
 #pages > div.page > svg { position: absolute; inset: 0; margin: auto; }
 #pages .label {
-  position: absolute; top: 1px; left: 2px; padding: 3px;
-  -webkit-text-stroke: 3px white; paint-order: stroke fill;
+  position: absolute; top: 1px; left: 2px; padding: 3px; background: white; print-color-adjust: exact;
 }
 @media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }
 ${reportStyles}${headerStyles}`

@@ -1,20 +1,17 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
 import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../pane/print/PaperSizes'
-import type { GeomRect } from '../../utility/GeomRect'
+import type { Size } from '../../pane/print/pageLayout'
+import { serializeSvg } from '../../utility/UtilitySvg'
+import { makeLegible } from '../documents/legible'
 import { type Frame, fitToPixels, readFrame } from './frame'
 import { headerBlock } from './header'
 import { cutIntoPages, type Slice } from './pageGrid'
 import { BORDER, pagesStyles } from './pageStyles'
+import { choosePrintArea } from './printArea'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport } from './report'
-import {
-  type OutputOptions,
-  type PagedOptions,
-  PRINT_RESOLUTION,
-  parseDrawing,
-  storeForPrint,
-} from './storedForPrint'
+import { type OutputOptions, type PagedOptions, parseDrawing, storeForPrint } from './storedForPrint'
 
 interface Drawing extends Frame {
   address: string
@@ -34,14 +31,35 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   const { page, scaleFactor, printHeader, includeFieldMeasurements } = options
   const header = printHeader ? kavri.printHeaderConfiguration : undefined
   const headerHeight = header ? getHeaderHeight() : 0
-  const box = kavri.diagramManager.getDiagramOutputBBox(output)
-  const toPixels = (length = 0) => Math.max(1, Math.round(length * scaleFactor * PRINT_RESOLUTION))
-  const size = { width: toPixels(box?.Width()), height: toPixels(box?.Height()) }
-  const { text, info } = await storeForPrint({ ...output, ...size, ...keepArea(box, output) })
-  const drawing = { ...readFrame(parseDrawing(text)), address: toAddress(text) }
-
-  const columns = cutIntoPages(drawing.width, page.getContentWidth() / scaleFactor)
-  const rows = cutIntoPages(drawing.height, page.getContentHeight() / scaleFactor, headerHeight / scaleFactor)
+  const [pageWidth, pageHeight, taken] = [page.getContentWidth(), page.getContentHeight(), headerHeight].map(
+    (length) => length / scaleFactor,
+  )
+  const toPages = ({ width, height }: Size) => ({
+    columns: cutIntoPages(width, pageWidth),
+    rows: cutIntoPages(height, pageHeight, taken),
+  })
+  const roomFor = (drawing: Size) => {
+    const { columns, rows } = toPages(drawing)
+    return {
+      width: Math.max(drawing.width, columns.length * pageWidth),
+      height: Math.max(drawing.height, rows.length * pageHeight - taken),
+    }
+  }
+  const area = choosePrintArea(output, scaleFactor, roomFor)
+  const { text, info } = await storeForPrint({ ...output, ...area })
+  const picture = parseDrawing(text)
+  const frame = readFrame(picture)
+  const { columns, rows } = toPages(frame)
+  const pages = rows.flatMap((row) =>
+    columns.map((column) => ({
+      left: frame.left + column.start,
+      top: frame.top + row.start,
+      width: column.length,
+      height: row.length,
+    })),
+  )
+  const isChanged = makeLegible(picture, pages, kavri.diagramManager.showsPart(output))
+  const drawing = { ...frame, address: toAddress(isChanged ? serializeSvg(picture) : text) }
   const cells = rows.flatMap((row, r) =>
     columns.map(
       (column, c): Cell => ({
@@ -72,16 +90,6 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
       ${includeFieldMeasurements ? fieldMeasurementReport(info.fieldMeasurements) : nothing}`,
     onPrinted: () => URL.revokeObjectURL(drawing.address),
   }
-}
-
-/**
- * On paper texts can take more room than on the screen. The pages were counted for this area, so it stays;
- * a view has an area of its own.
- */
-function keepArea(box: GeomRect | undefined, { viewKey }: OutputOptions): OutputOptions {
-  const isView = viewKey == null && kavri.diagramManager.findPrimaryView() !== null
-  if (isView || !box || !(box.Width() > 0 && box.Height() > 0)) return {}
-  return { zoomTo: { left: box.left, top: box.top, width: box.Width(), height: box.Height() } }
 }
 
 /** All pages show parts of the same picture. */

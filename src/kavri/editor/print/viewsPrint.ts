@@ -5,6 +5,7 @@ import { formatScale, roundScale } from '../../pane/print/lengths'
 import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSizes'
 import type { Size } from '../../pane/print/pageLayout'
 import type { ViewState } from '../../shape/roles'
+import { makeLegible } from '../documents/legible'
 import { fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
 import { headerBlock } from './header'
 import { pagesStyles } from './pageStyles'
@@ -28,12 +29,13 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
   const height = page.getPrintHeight() - (header ? getHeaderHeight() : 0)
   const width = page.getPrintWidth()
   const border = options.printBorders ? BORDER_PIXELS : 0
-  const pageOf = ({ text }: StoredDiagram, name = ''): TemplateResult => {
+  const pageOf = ({ text }: StoredDiagram, view?: ViewState): TemplateResult => {
     const box = `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
     const drawing = parseDrawing(text)
+    makeLegible(drawing, [readFrame(drawing)], view !== undefined)
     const bothSides = (2 * border) / PIXELS_PER_INCH
     const scaleFactor = fitToScale(drawing, { width: width - bothSides, height: height - bothSides })
-    const lines = [name, printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(Boolean)
+    const lines = [view?.name, printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(Boolean)
     return html`${header ? headerBlock(header) : nothing}
       <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">
         ${drawing} ${lines.length ? html`<div class="label">${lines.map((line) => html`<div>${line}</div>`)}</div>` : nothing}
@@ -45,7 +47,7 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
   const first = storeForPrint({ ...whole, ...size })
   const views = selectedViews
     .filter((view) => includeFieldMeasurements || hasContent(view))
-    .map(async (view) => pageOf(await storeView(view, { ...output, ...size }), view.name))
+    .map(async (view) => pageOf(await storeView(view, { ...output, ...size }), view))
   const stored = await first
   return {
     title: header?.title,

@@ -1,0 +1,28 @@
+import { role } from '../../tenum'
+import { parseSvg } from '../../utility/parseSvg'
+import { serializeSvg } from '../../utility/UtilitySvg'
+import { type Frame, readFrame } from '../print/frame'
+import { ATTRIBUTION, keepNumbersWhole } from './wholeNumbers'
+
+/**
+ * Prepares a stored drawing for a reader, who can't zoom or move it: what the pages show of its texts is whole,
+ * and nothing covers the source of the map. Answers whether that has changed the drawing.
+ */
+export function makeLegible(drawing: SVGElement, pages: readonly Frame[], isPart: boolean): boolean {
+  const isRaised = raiseAttribution(drawing)
+  return keepNumbersWhole(drawing, pages, isPart) || isRaised
+}
+
+/** The same for a picture. That of a whole diagram has room for all texts. */
+export function toLegible(text: string, isPart: boolean): string {
+  const drawing = isPart || text.includes(role.attributionText) ? parseSvg(text) : null
+  return drawing && makeLegible(drawing, [readFrame(drawing)], isPart) ? serializeSvg(drawing) : text
+}
+
+/** Streets and buildings lie above the map, and on the screen above this line, too. */
+function raiseAttribution(drawing: SVGElement): boolean {
+  const line = drawing.querySelector(ATTRIBUTION)
+  line?.parentElement?.parentElement?.append(line)
+  line?.removeAttribute('opacity')
+  return line !== null
+}

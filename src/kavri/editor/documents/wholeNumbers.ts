@@ -1,0 +1,197 @@
+import { whileOffScreen } from '../../diagram/OutputCopy'
+import { meets } from '../../shape/base/box'
+import { writeAttributes } from '../../shape/elements'
+import { MARKERS_ROLE } from '../../shape/measurement/markerParts'
+import { agentName, kvrAttr, layerName, role, TransparentColor } from '../../tenum'
+import type { PointLike } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
+import { type Frame, readFrame } from '../print/frame'
+
+/** The line that names the source of the map. */
+export const ATTRIBUTION = `[${kvrAttr.role}="${role.attributionText}"]`
+
+/** Lengths in pixels of the measured drawing, from its top left corner. */
+interface Text {
+  element: SVGElement
+  box: GeomRect
+}
+
+/** What a text stands beside. */
+interface Companion {
+  /** The point that it names. */
+  point?: PointLike
+  /** Lines on which it would be hard to read. */
+  lines?: (readonly [PointLike, PointLike])[]
+  /** Says nothing without the text. */
+  arrow?: Element
+}
+
+/** The drawing is measured at this size, in pixels of its longer side. */
+const MEASURED_SIZE = 20_000
+/** Pixels that get lost in the arithmetic. */
+const TOLERANCE = 1
+/** Text heights by which a label may leave its place beside a point: most have no letters below the line. */
+const NUDGE = 0.25
+
+/** The labels of the arms come before those of the points. */
+const DIRECTIONS = 4
+
+const layerNamed = (name: string) => `g:has(> metadata[slayer="${name}"])`
+const withAgent = (name: string) => `[${kvrAttr.agent}="${name}"]`
+const MEASUREMENTS = [layerName.topmost, layerName.measurement].map(layerNamed).join()
+const TEXT_GROUP = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
+/** What stands in a frame of its own stays there. */
+const WITHOUT_FRAME = [
+  MEASUREMENTS,
+  ATTRIBUTION,
+  withAgent(agentName.axial),
+  withAgent(agentName.measuringTape),
+  `${withAgent(agentName.cluster)}[stroke="${TransparentColor}"][fill="${TransparentColor}"]`,
+].join()
+
+/**
+ * A number that the edge of a page cuts off is another number. It moves to where it is whole: to the other
+ * side of the point that it names, or away from the edge between two pages, as all texts do. Where only a part
+ * of the diagram is shown, numbers that would be cut all the same are left out. Answers whether the drawing has
+ * changed.
+ */
+export function keepNumbersWhole(drawing: SVGElement, pages: readonly Frame[], isPart: boolean): boolean {
+  const { left, top, width, height } = readFrame(drawing)
+  if (!(width > 0 && height > 0 && drawing.querySelector('text'))) return false
+  const scale = MEASURED_SIZE / Math.max(width, height)
+  const sheets = pages.map(
+    (page) =>
+      new GeomRect({
+        x: (page.left - left) * scale,
+        y: (page.top - top) * scale,
+        width: page.width * scale,
+        height: page.height * scale,
+      }),
+  )
+  const size = ['width', 'height'].map((name) => [name, drawing.getAttribute(name)])
+  writeAttributes(drawing, { width: width * scale, height: height * scale })
+  try {
+    return whileOffScreen(drawing as SVGSVGElement, () => settle(drawing, sheets, isPart))
+  } finally {
+    writeAttributes(drawing, Object.fromEntries(size))
+  }
+}
+
+function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean): boolean {
+  const texts = findTexts(drawing)
+  const shown = pages.reduce((all, page) => all.AccumRect(page), pages[0].clone())
+  const isWhole = (box: GeomRect) => pages.some((page) => page.IsRectInside(shrunk(box)))
+  const cut = texts.filter(({ box }) => shown.DoesIntersect(shrunk(box)) && !isWhole(box))
+  for (const text of cut) {
+    const { element, box } = text
+    const { point, lines = [], arrow } = findCompanion(element, drawing.getBoundingClientRect())
+    const isClear = (place: GeomRect) =>
+      !texts.some((other) => other !== text && other.box.DoesIntersect(place)) &&
+      !lines.some(([from, to]) => meets([from, to, to], place))
+    const mayMove = element.closest(WITHOUT_FRAME) && (!isPart || shown.IsRectInside(shrunk(box)))
+    const places = [
+      ...(point ? aroundPoint(box, point, pages) : []),
+      ...(mayMove ? insidePages(box, pages) : []),
+    ]
+    const place = places.find(isClear) ?? places[0]
+    if (place) {
+      moveElement(element, place.left - box.left, place.bottom - box.bottom)
+      text.box = place
+    } else if (isPart && isNumber(element)) {
+      element.remove()
+      arrow?.remove()
+      text.box = new GeomRect()
+    }
+  }
+  return cut.length > 0
+}
+
+/** Letters of measurements, too, tell one point from another. */
+const isNumber = (element: Element) =>
+  /\p{N}/u.test(element.textContent) || element.closest(MEASUREMENTS) !== null
+
+const shrunk = (box: GeomRect) => box.clone().InflateRect(-TOLERANCE, -TOLERANCE)
+
+/** Where the label is, and on the other sides of the point. */
+function aroundPoint(box: GeomRect, { x, y }: PointLike, pages: readonly GeomRect[]): GeomRect[] {
+  const [dx, dy] = [2 * (x - box.Center().x), 2 * (y - box.Center().y)]
+  const sides = [0, dy].flatMap((up) => [0, dx].map((across) => box.clone().OffsetRect(across, up)))
+  return sides.flatMap((side) => insidePages(side, pages, NUDGE * box.Height()))
+}
+
+/** The place moved just inside each page that shows a part of it, the nearest first. */
+function insidePages(
+  place: GeomRect,
+  pages: readonly GeomRect[],
+  farthest = Number.POSITIVE_INFINITY,
+): GeomRect[] {
+  const ways = pages
+    .filter((page) => page.DoesIntersect(place))
+    .filter((page) => page.Width() > place.Width() && page.Height() > place.Height())
+    .map((page) => [
+      Math.max(0, page.left - place.left) + Math.min(0, page.right - place.right),
+      Math.max(0, page.bottom - place.bottom) + Math.min(0, page.top - place.top),
+    ])
+    .filter((way) => Math.hypot(...way) <= farthest)
+  ways.sort((a, b) => Math.hypot(...a) - Math.hypot(...b))
+  return ways.map(([dx, dy]) => place.clone().OffsetRect(dx, dy))
+}
+
+function moveElement(element: SVGElement, dx: number, dy: number): void {
+  const { a, b, c, d } = (element.parentNode as SVGGraphicsElement).getScreenCTM()!
+  const { x, y } = new Matrix(a, b, c, d, 0, 0).inverse().apply({ x: dx, y: dy })
+  element.setAttribute('transform', `translate(${x} ${y}) ${element.getAttribute('transform') ?? ''}`)
+}
+
+function findTexts(drawing: SVGElement): Text[] {
+  const origin = drawing.getBoundingClientRect()
+  const texts = Array.from(drawing.querySelectorAll<SVGElement>('text')).filter(
+    (text) => !text.closest('defs'),
+  )
+  const elements = new Set(texts.map((text) => text.closest<SVGElement>(TEXT_GROUP) ?? text))
+  return Array.from(elements).flatMap((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return width ? { element, box: new GeomRect({ x: x - origin.x, y: y - origin.y, width, height }) } : []
+  })
+}
+
+/** What the shapes draw beside their texts. */
+function findCompanion(element: Element, origin: PointLike): Companion {
+  const group = element.parentElement!
+  const index = Array.from(group.children).indexOf(element)
+  const numbers = (path: Element) =>
+    Array.from(path.getAttribute('d')?.matchAll(/-?[\d.]+(?:e-?\d+)?/g) ?? [], Number)
+  const toPage = (owner: Element, at: PointLike): PointLike => {
+    const place = Matrix.from((owner as SVGGraphicsElement).getScreenCTM()!).apply(at)
+    return { x: place.x - origin.x, y: place.y - origin.y }
+  }
+  const named = (name: string) => group.parentElement?.querySelector(`:scope > [${kvrAttr.role}="${name}"]`)
+
+  const crosses = named(MARKERS_ROLE)
+  if (crosses && index >= DIRECTIONS) {
+    // A level and an upright line for each point
+    const [, y, , , x] = numbers(crosses).slice(8 * (index - DIRECTIONS))
+    return { point: toPage(crosses, { x, y }) }
+  }
+  const ticks = named(role.measuringTape.majorMarks)
+  if (ticks) {
+    const ends = numbers(ticks)
+    const lines = ends.flatMap((x1, i) => {
+      const [y1, x2, y2] = ends.slice(i + 1)
+      return i % 4 ? [] : [[toPage(ticks, { x: x1, y: y1 }), toPage(ticks, { x: x2, y: y2 })] as const]
+    })
+    return { lines }
+  }
+  const mark = element.previousElementSibling
+  if (mark?.localName === 'path' && !element.matches(TEXT_GROUP)) {
+    const { x, y, width, height } = (mark as SVGGraphicsElement).getBBox()
+    return { point: toPage(mark, { x: x + width / 2, y: y + height / 2 }) }
+  }
+  const arrow = group.parentElement?.querySelectorAll(':scope > path')[index]
+  if (arrow && element.closest(layerNamed(layerName.topmost))) {
+    const { x, width } = (arrow as SVGGraphicsElement).getBBox()
+    return { arrow, lines: [[toPage(arrow, { x, y: 0 }), toPage(arrow, { x: x + width, y: 0 })]] }
+  }
+  return {}
+}

@@ -1,0 +1,278 @@
+import '../../shape/allShapes'
+import { render } from 'lit-html'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { openTestDrawing } from '../../diagram/drawing.testing'
+import { kavri } from '../../kavri'
+import { getPrintablePage } from '../../pane/print'
+import { toScaleFactor } from '../../pane/print/lengths'
+import { validPageLayouts } from '../../pane/print/pageLayout'
+import { agentOf, shapesIn } from '../../shape/agents'
+import {
+  addAngle,
+  addReferencePoints,
+  addStationLine,
+  addXY,
+  change,
+  findNetwork,
+} from '../../shape/measurement/samples.testing'
+import { createMeasuringTapeShape } from '../../shape/measurement/tape/create'
+import { createViewShape } from '../../shape/measurement/view/create'
+import { addBuilding } from '../../shape/structure/samples.testing'
+import { Namespace, Topic } from '../../tenum'
+import { publish } from '../../topic'
+import { GeomPoint } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { exportImage } from '../documents/store'
+import type { PrintDocument } from './printFrame'
+import { scaledDocument } from './scaledPrint'
+import { viewsDocument } from './viewsPrint'
+
+const LETTER = 0
+const A4 = 7
+/** Pixels of the tested paintings for each one on paper. */
+const FINE = 3
+/** Pixels that a page has more than it is said to have. */
+const SLACK = 4
+
+beforeEach(() => {
+  openTestDrawing()
+  kavri.config.localRasterizerEnabled = true
+})
+afterEach(() => {
+  document.querySelector('#paper')?.remove()
+})
+
+const measured = (markerId: string, x: number, y: number) => ({ markerId, description: '', x, y })
+
+function addRoom(): void {
+  kavri.diagramManager.setActiveLayer('structures')
+  addBuilding('0,0 372,0 372,156 0,156 0,0').setOutputExteriorDimensionLines(true)
+}
+function addPoints(): void {
+  kavri.diagramManager.setActiveLayer('measurement')
+  const markers = [measured('12', 240, 60), measured('knife 3', 60, 400), measured('47', -200, -100)]
+  change(addXY(), 'Markers', { markers })
+}
+function addStations(): void {
+  kavri.diagramManager.setActiveLayer('measurement')
+  const markers = [{ markerId: '108', description: '', station: 400, offset: 200 }]
+  change(addStationLine('E'), 'Markers', { markers })
+}
+function addAngles(): void {
+  kavri.diagramManager.setActiveLayer('measurement')
+  const angle = addAngle()
+  angle.setAngleMeasurementAngle(300)
+  angle.setName('Angle 16')
+}
+function addTriangulated(): void {
+  addReferencePoints([0, 0], [120, 0])
+  const from = { pt1: 'A', pt2: 'B', description: '' }
+  const points = [
+    { ...from, id: 15, distance1: 200, distance2: 100, direction: '1' },
+    { ...from, id: 16, distance1: 100, distance2: 200, direction: '2' },
+  ]
+  findNetwork().setMeasurements(points as never)
+}
+const addTape = () =>
+  kavri.transactor.shapeAddOrdered(createMeasuringTapeShape(new GeomPoint(0, 0), new GeomPoint(1200, 0)))
+
+/** Each alone, so that its texts are the outermost. */
+const KINDS: Record<string, [add: () => void, numbers: string[]]> = {
+  'a room': [addRoom, ['31 ft 6 in', '13 ft 6 in']],
+  'X-Y points': [addPoints, ['12', 'knife 3', '47', 'Y+', 'X-']],
+  stations: [addStations, ['108', 'W', 'E']],
+  'an angle': [addAngles, ['300°', 'Angle 16']],
+  'triangulated points': [addTriangulated, ['A', 'B', '15', '16']],
+  'a tape': [addTape, ['50 ft', '100 ft']],
+}
+
+/** What is to be painted: a drawing in the window of a page or a picture. */
+interface Sheet {
+  drawing: Element
+  window: { width: number; height: number; viewBox: string }
+}
+
+async function sheetsOf({ content, styles }: PrintDocument): Promise<Sheet[]> {
+  const paper = document.body.appendChild(document.createElement('div'))
+  paper.id = 'paper'
+  paper.style.cssText = 'position: absolute; left: 0; top: 0'
+  render(content, paper)
+  const sheet = paper.appendChild(document.createElement('style'))
+  sheet.textContent = styles
+  return Promise.all(
+    [...paper.querySelectorAll('.page')].map(async (page) => {
+      const shown = page.querySelector('svg')!
+      const [place, room] = [shown, page].map((node) => node.getBoundingClientRect())
+      expect(Math.min(place.left - room.left, room.right - place.right)).toBeGreaterThan(-SLACK)
+      expect(Math.min(place.top - room.top, room.bottom - place.bottom)).toBeGreaterThan(-SLACK)
+      const [width, height] = ['width', 'height'].map((name) => Number(shown.getAttribute(name)))
+      const image = shown.querySelector(':scope > image[href^="blob:"]')
+      if (!image) return toSheet(new XMLSerializer().serializeToString(shown), width, height)
+      const sheet = toSheet(await (await fetch(image.getAttribute('href')!)).text(), width, height)
+      for (const name of ['width', 'height']) sheet.drawing.setAttribute(name, image.getAttribute(name)!)
+      return { ...sheet, window: { width, height, viewBox: shown.getAttribute('viewBox')! } }
+    }),
+  )
+}
+
+/** A drawing that fills its window. */
+function toSheet(text: string, width: number, height: number): Sheet {
+  const drawing = new DOMParser().parseFromString(text, 'text/xml').documentElement
+  drawing.setAttribute('width', String(width))
+  drawing.setAttribute('height', String(height))
+  return { drawing, window: { width, height, viewBox: `0 0 ${width} ${height}` } }
+}
+
+/** How much of each text is painted, compared with the same text where nothing cuts it off. */
+async function paintedParts({ drawing, window }: Sheet): Promise<[text: string, part: number][]> {
+  const texts = [...drawing.querySelectorAll('text')].filter((text) => !text.closest('defs'))
+  return Promise.all(
+    texts.map(async (text): Promise<[string, number]> => {
+      const content = text.textContent.replaceAll('\u00a0', ' ')
+      const lone = isolate(text)
+      const free = lone.cloneNode(true) as Element
+      for (const part of [free, ...free.querySelectorAll('[clip-path]')]) part.removeAttribute('clip-path')
+      const whole = pageWith(free, window, 'visible')
+      const [shown, full] = [pageWith(lone, window, 'hidden'), whole]
+      document.body.append(whole)
+      const [from, { left, top, width, height }] = [whole, whole.querySelector('text')!].map((part) =>
+        part.getBoundingClientRect(),
+      )
+      whole.remove()
+      const isBeyond =
+        left > from.left + window.width ||
+        left + width < from.left ||
+        top > from.top + window.height ||
+        top + height < from.top
+      if (!width || isBeyond) return [content, 0]
+      const [x, y] = [left - from.left - 2, top - from.top - 2]
+      const around = { x, y, width: width + 4, height: height + 4 }
+      const [some, all] = await Promise.all([shown, full].map((page) => inkOf(page, around)))
+      return [content, some / all]
+    }),
+  )
+}
+
+/** The drawing with nothing but this text. */
+function isolate(text: Element): Element {
+  let copy = text.cloneNode(true) as Element
+  for (let owner = text.parentElement; owner; owner = owner.parentElement) {
+    const around = owner.cloneNode() as Element
+    const definitions = [...owner.children].filter(({ localName }) => localName === 'defs')
+    around.append(...definitions.map((part) => part.cloneNode(true)), copy)
+    copy = around
+  }
+  return copy
+}
+
+function pageWith(drawing: Element, window: Sheet['window'], overflow: string): SVGSVGElement {
+  const page = document.createElementNS(Namespace.svg, 'svg')
+  for (const [name, value] of Object.entries({ ...window, overflow })) page.setAttribute(name, String(value))
+  const inner = page.appendChild(document.importNode(drawing, true))
+  inner.setAttribute('overflow', overflow)
+  page.style.cssText = 'position: absolute; left: 0; top: 0; font-family: Arial'
+  return page
+}
+
+async function inkOf(
+  page: SVGSVGElement,
+  { x, y, width, height }: { x: number; y: number; width: number; height: number },
+): Promise<number> {
+  const [across, down] = [Math.ceil(width * FINE), Math.ceil(height * FINE)]
+  const text = `<svg xmlns="${Namespace.svg}" width="${across}" height="${down}" viewBox="${x} ${y} ${width} ${height}">
+    ${new XMLSerializer().serializeToString(page)}</svg>`
+  const image = new Image()
+  image.src = `data:image/svg+xml,${encodeURIComponent(text)}`
+  await image.decode()
+  const context = new OffscreenCanvas(across, down).getContext('2d')!
+  context.drawImage(image, 0, 0)
+  const { data } = context.getImageData(0, 0, across, down)
+  return data.reduce((sum, value, index) => (index % 4 === 3 ? sum + value : sum), 0)
+}
+
+const isWhole = (part: number) => part > 0.99 && part < 1.01
+
+/** The texts that are whole on some sheet. */
+async function wholeTexts(sheets: Sheet[]): Promise<string[]> {
+  const parts = await Promise.all(sheets.map(paintedParts))
+  return parts.flat().flatMap(([text, part]) => (isWhole(part) ? text : []))
+}
+
+const output = { includeFieldMeasurements: true }
+const paged = (paper: number, scaleFactor?: number) => {
+  const page = getPrintablePage(paper, 0.5, 'portrait')
+  const box = kavri.diagramManager.getDiagramOutputBBox(output)!
+  const room = { width: page.getContentWidth(), height: page.getContentHeight() }
+  const [offered] = validPageLayouts({ width: box.Width(), height: box.Height() }, room)
+  return { ...output, page, scaleFactor: scaleFactor ?? offered!.scaleFactor, printAllViews: false } as never
+}
+
+describe.each(Object.entries(KINDS))('%s', (_name, [add, numbers]) => {
+  test.each([
+    ['Letter', LETTER],
+    ['A4', A4],
+  ])('printed on %s: each number is whole', async (_paper, paper) => {
+    add()
+    for (const scale of [undefined, toScaleFactor(5), toScaleFactor(40)]) {
+      const sheets = await sheetsOf(await scaledDocument(paged(paper, scale), output))
+      expect(await wholeTexts(sheets)).toEqual(expect.arrayContaining(numbers))
+      document.querySelector('#paper')!.remove()
+    }
+  })
+
+  test('in a picture, and on the page before those of the views, each number is whole', async () => {
+    add()
+    const sheets = await sheetsOf(await viewsDocument(paged(LETTER), output))
+    expect(await wholeTexts(sheets)).toEqual(expect.arrayContaining(numbers))
+    expect(await wholeTexts([await pictureWith(output)])).toEqual(expect.arrayContaining(numbers))
+  })
+})
+
+/** Around the shapes, at so many inches from what can be measured of them. */
+function addViewAround(distance: number): number {
+  kavri.diagramManager.setActiveLayer('base')
+  const shapes = ['structures', 'symbols', 'base', 'measurement'].flatMap((name) =>
+    shapesIn(kavri.diagramManager.getLayer(name)!),
+  )
+  const boxes = shapes.flatMap((shape) => agentOf(shape).getBoundingBox() ?? [])
+  const box = boxes.reduce((all, one) => all.AccumRect(one), new GeomRect()).InflateRect(distance, distance)
+  const view = createViewShape(box.PtBottomLeft(), box.PtTopRight())
+  kavri.transactor.shapeAddOrdered(view)
+  publish(Topic.cmdDeactivateView)
+  return kavri.diagramManager.getViewDefs().at(-1)!.key
+}
+
+describe.each([
+  ['a room', 36, []],
+  ['a room', 14, []],
+  ['X-Y points', 1, ['12', 'knife 3', '47']],
+  ['stations', 1, ['108']],
+  ['triangulated points', 5, ['A', 'B', '15', '16']],
+  ['an angle', 0, []],
+  ['a tape', 0, []],
+])('a view close around %s, at %s inches', (name, distance, numbers) => {
+  test('shows numbers whole or not at all', async () => {
+    KINDS[name]![0]()
+    const viewKey = addViewAround(distance)
+    const views = { ...(paged(LETTER) as object), selectedViews: kavri.diagramManager.getViewDefs() } as never
+    const [, byViews] = await sheetsOf(await viewsDocument(views, output))
+    document.querySelector('#paper')!.remove()
+    const view = { ...output, viewKey }
+    const sheets = await sheetsOf(await scaledDocument(paged(LETTER), view))
+    for (const shown of [[byViews!], sheets, [await pictureWith(view)]]) {
+      const parts = (await Promise.all(shown.map(paintedParts))).flat()
+      expect(parts.filter(([, part]) => part > 0.01 && !isWhole(part))).toEqual([])
+      expect(parts.map(([text]) => text)).toEqual(expect.arrayContaining(numbers))
+    }
+  })
+})
+
+async function pictureWith(options: object): Promise<Sheet> {
+  const create = vi.spyOn(URL, 'createObjectURL')
+  const size = { width: 600, height: 600, margin: 5 }
+  await new Promise((resolve, reject) => exportImage({ ...size, ...options }, resolve, reject as never))
+  const text = await (create.mock.calls.at(-1)![0] as Blob).text()
+  create.mockRestore()
+  const [, width, height] = /width="(\d+)" height="(\d+)"/.exec(text) ?? []
+  return toSheet(text, Number(width), Number(height))
+}
