@@ -128,6 +128,25 @@ test('with all views printed, each page says the scale at which its drawing came
   }
 })
 
+test.each([
+  ['', undefined, ''],
+  ['Case 7.SVG', undefined, 'Case 7'],
+  ['Case 7.SVG', 1, 'Case 7 - View 1'],
+])('the print of "%s", view %s, is named after both', async (name, viewKey, expected) => {
+  const editor = openDrawing()
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  editor.getFileRecord()!.name = name
+  kavri.printHeaderConfiguration = undefined
+  const ownTitle = document.title
+  const waiting = printed()
+  editor.executeCommand('printDiagram', { viewKey })
+  await clickOk('kavri-print-options-dialog')
+  await waiting
+  expect(jobName).toBe(expected || ownTitle)
+  await vi.waitFor(() => expect(document.title).toBe(ownTitle))
+})
+
 test('the diagram is saved as a file that loads again, and still counts as changed', async () => {
   const editor = openDrawing()
   editor.setDiagramMetadata('note', 'x')

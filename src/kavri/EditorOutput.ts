@@ -4,10 +4,12 @@ import { print } from './editor/print/printFrame'
 import { scaledDocument } from './editor/print/scaledPrint'
 import type { OutputOptions, PagedOptions } from './editor/print/storedForPrint'
 import { viewsDocument } from './editor/print/viewsPrint'
+import { kavri } from './kavri'
 import { nls } from './nls'
 import { ExportImageOptionsDialog } from './pane/export'
 import { type PrintOptions, PrintOptionsDialog } from './pane/print'
 import { HostService, noEvents } from './service/HostService'
+import { asView } from './shape/roles'
 import { type ExportTarget, exportTarget, id, Topic } from './tenum'
 import { publish } from './topic'
 import { UserSettings } from './utility/UserSettings'
@@ -111,10 +113,20 @@ export const EditorOutput = new EditorOutputService()
 async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<void> {
   const { includeFieldMeasurements, page, scaleFactor, printAllViews, printSelectedViews } = chosen
   const options = { ...output, includeFieldMeasurements }
-  if (!page || !scaleFactor) return print(await fittedDocument(chosen, options))
-  const paged: PagedOptions = { ...chosen, page, scaleFactor }
   const isOnePicture = output.viewKey || !(printAllViews || printSelectedViews)
-  return print(await (isOnePicture ? scaledDocument(paged, options) : viewsDocument(paged, options)))
+  const title = nameOfPrint(isOnePicture ? output.viewKey : 0)
+  if (!page || !scaleFactor) return print({ title, ...(await fittedDocument(chosen, options)) })
+  const paged: PagedOptions = { ...chosen, page, scaleFactor }
+  const document = await (isOnePicture ? scaledDocument(paged, options) : viewsDocument(paged, options))
+  return print({ ...document, title: document.title || title })
+}
+
+/** After the diagram's file and the view, for it is the name that a PDF gets. */
+function nameOfPrint(viewKey: unknown): string {
+  const { diagramManager } = kavri
+  const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
+  const file = diagramManager.fileRecord.name?.replace(/\.svg$/i, '')
+  return [file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
 }
 
 function savePicture(options: OutputOptions): void {
