@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { rm, stat } from 'node:fs/promises'
+import { readFile, rm, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { replaceFile } from '../utility/replaceFile'
-import type { TemplateRecord } from './templateRecord'
+import { parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 const EXTENSION = /\.json$/i
 
@@ -26,6 +26,16 @@ export function idOf(path: string): string {
 export async function sourceAt(path: string): Promise<Source> {
   const { mtimeMs, size, ino } = await stat(path)
   return { path, stamp: `${mtimeMs} ${size} ${ino}` }
+}
+
+/** Nothing for a file that somebody else has removed or spoilt. A folder that is away is a failure. */
+export async function read(path: string): Promise<TemplateRecord | undefined> {
+  await stat(join(path, '..'))
+  const text = await readFile(path, 'utf8').catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') throw error
+    return ''
+  })
+  return parseTemplateRecord(text)
 }
 
 /** @param id one that the store has generated before */

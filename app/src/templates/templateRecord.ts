@@ -16,11 +16,22 @@ export interface TemplateRecord extends Omit<TemplateSummary, 'templateId'> {
   templateSvg: string
 }
 
+/** A template to save, and what its user has read of it: a colleague may have saved another one meanwhile. */
+export interface TemplateChange extends TemplateRecord {
+  previous?: TemplateRecord
+}
+
+const SHOWN = ['groupName', 'name', 'description', 'keywords', 'templateSvg'] as const
+
+/** For their users; where they lie on earth comes with the diagram. */
+export const areSameTemplates = (a: TemplateRecord, b: TemplateRecord) =>
+  SHOWN.every((key) => (a[key] ?? '') === (b[key] ?? ''))
+
 const isText = (value: unknown) => typeof value === 'string'
 const isFilled = (value: unknown) => isText(value) && value !== ''
 
 /** @returns nothing for a text that holds no template */
-export function parseTemplateRecord(text: string): TemplateRecord | undefined {
+export function parseTemplateRecord(text: string): TemplateChange | undefined {
   try {
     const { source: _source, ...record } = JSON.parse(text.replace(/^\uFEFF/, ''))
     const valid =

@@ -10,7 +10,7 @@ import { whenApplied } from './templateConfiguration'
 import { openTemplateDatabase } from './templateDatabaseManager'
 import * as templateFile from './templateFile'
 import { builtInRoot } from './templateLocation'
-import { parseTemplateRecord } from './templateRecord'
+import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 const CONTENT_TYPE_JSON = 'application/json'
 const CONTENT_TYPE_TEXT = 'text/plain'
@@ -136,8 +136,9 @@ function degreesOf(route: Route, name: string, limit: number): number {
 function save(route: Route, database: TemplateDatabase, body: string): Promise<string> {
   route.checkEnd()
   const withFile = !!route.getSearchParam('file')
-  const record = parseTemplateRecord(body)
-  if (!record) throw httpErrors.badRequest()
+  const change = parseTemplateRecord(body)
+  if (!change) throw httpErrors.badRequest()
+  const { previous, ...record } = change
   const folder = globals.templates?.location
   if (!folder) throw httpErrors.internalServerError()
   checkMayChange(folder)
@@ -147,12 +148,20 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
     let source = known?.source
     if (withFile && source) {
       checkMayChange(dirname(source.path))
+      if (previous) await checkIsStill(previous, source.path)
       source = await templateFile.update(record, source.path)
     } else if (withFile) source = await templateFile.create(record, folder, known?.summary.templateId)
     const id = record.templateId || (source ? templateFile.idOf(source.path) : randomUUID())
     await database.putTemplate(id, record, source)
     return id
   })
+}
+
+/** The folder is shared, and the database lags behind it. */
+async function checkIsStill(previous: TemplateRecord, path: string): Promise<void> {
+  const present = await templateFile.read(path)
+  if (!present) throw httpErrors.conflict()
+  if (!areSameTemplates(present, previous)) throw httpErrors.preconditionFailed()
 }
 
 function remove(route: Route, database: TemplateDatabase): Promise<boolean> {

@@ -216,6 +216,26 @@ describe('the store', () => {
     expect(readFileSync(victim, 'utf8')).toBe('mine')
   })
 
+  test('of two colleagues the later one is told that the template has changed, also before the next scan', async () => {
+    const first = template('Main St', { keywords: 'bend' })
+    const { body: templateId } = await save(first)
+    const read = { ...first, description: null }
+    const statuses: number[] = []
+    const change = async (text: string, previous: object) => {
+      const { status } = await save({ ...first, templateId, templateSvg: text, previous })
+      statuses.push(status)
+    }
+    await change('<svg>1</svg>', read)
+    await change('<svg>2</svg>', read)
+    await change('<svg>3</svg>', { ...read, templateSvg: '<svg>1</svg>' })
+    put(`${templateId}.json`, { ...first, templateId, name: 'Renamed elsewhere' })
+    await change('<svg>4</svg>', { ...read, templateSvg: '<svg>3</svg>' })
+    rmSync(join(folder, `${templateId}.json`))
+    await change('<svg>5</svg>', read)
+    expect(statuses).toEqual([200, 412, 200, 412, 409])
+    expect(readdirSync(folder)).toHaveLength(3)
+  })
+
   test('without management nothing changes; a write that fails says so', async () => {
     await use(true, folder, false)
     const answers = [

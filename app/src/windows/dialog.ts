@@ -14,7 +14,7 @@ const answers = new Map<string, (answer: unknown) => void>()
 
 /** @returns the answer that the dialog's page gives; nothing when it is closed without one */
 async function ask(page: string, data: unknown, size: object, parent?: ShellWindow): Promise<unknown> {
-  const window = await create({ page, data, parent, modal: true, appearsDrawn: true, ...size })
+  const window = await create({ page, data, parent, modal: true, ...size })
   const answer = await new Promise((resolve) => {
     answers.set(window.id, resolve)
     window.on('closed', () => resolve(undefined))

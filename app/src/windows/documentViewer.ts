@@ -1,7 +1,7 @@
 import type { Bounds, ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
-import { centreOn, nearestDisplay } from './geometry'
+import { centreOn, fitOnto, nearestDisplay } from './geometry'
 import { getPageStart } from './pageStart'
 import { singleWindow } from './singleWindow'
 import { getSession } from './window'
@@ -30,7 +30,8 @@ async function openViewer(data: { title: string; path: string }): Promise<ShellW
   const place: Bounds = { x: 0, y: 0, ...pointer, width: 1, height: 1 }
   return session.openWindow({
     path: '/app/src/windows/pages/documentViewer.page.html',
-    bounds: centreOn(nearestDisplay(place, displays)!, SIZE),
+    bounds: fitOnto(centreOn(nearestDisplay(place, displays)!, SIZE), displays),
+    appearsDrawn: true,
     start: getPageStart(data),
   })
 }

@@ -31,8 +31,7 @@ export interface CreateOptions {
   /** Where the window file keeps this window's place. */
   geometrySection?: string
   asksBeforeClosing?: boolean
-  /** The window appears with its content, where the platform can do that. */
-  appearsDrawn?: boolean
+  /** False for a window that nobody is to see. Others appear with their content, where the platform can do that. */
   show?: boolean
 }
 
@@ -94,7 +93,7 @@ export function init(window: ShellWindow): void {
 }
 
 export async function toWindowOptions(options: CreateOptions): Promise<WindowOptions> {
-  const { page, data, parent, geometrySection, useContentSize, asksBeforeClosing, appearsDrawn } = options
+  const { page, data, parent, geometrySection, useContentSize, asksBeforeClosing, show = true } = options
   const { width = 800, height = 600, x, y, maximized = false } = options
   const state = restoreGeometry(geometrySection, { bounds: { x, y, width, height }, maximized })
   let bounds = {
@@ -112,7 +111,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     useContentSize,
     parent,
     asksBeforeClosing,
-    appearsDrawn,
+    appearsDrawn: show,
     maximized: maximizeOnStartup || state.maximized === true,
     start: getPageStart(data),
   }

@@ -88,6 +88,15 @@ test('Cancel writes and tells nothing; a write that fails keeps the window and i
   expect([written, shell.announce.mock.calls, shell.close.mock.calls.length]).toEqual([{}, [], 1])
 })
 
+test('Enter presses OK at once, and after a click beside the controls', async () => {
+  for (const prepare of [() => {}, () => page.getByRole('heading').first().click()]) {
+    open()
+    await prepare()
+    await userEvent.keyboard('{Enter}')
+    await vi.waitFor(() => expect(shell.close).toHaveBeenCalledOnce())
+  }
+})
+
 test('a bare number of feet is as long under the metric system, also at a limit', async () => {
   open({ userSettings: { uom: 'feetAndTenths', laneWidth: '11', stripeWidth: "10'", shoulderWidth: null } })
   await press('Locale')

@@ -52,6 +52,9 @@ export class OptionsWindow implements PaneContext {
     this.options = readOptions(shell.stores)
     container.addEventListener('keydown', (event) => this.onKey(event))
     this.refresh()
+    // Keys go to it at once, and after a click beside the controls.
+    container.tabIndex = -1
+    container.focus()
   }
 
   /** Enter presses OK, unless it presses the button that has the focus. */
@@ -59,7 +62,7 @@ export class OptionsWindow implements PaneContext {
     if (key !== 'Enter' || defaultPrevented || !(target instanceof HTMLElement)) return
     if (target.closest('button, a, textarea')) return
     // A field hands over its text when it is left.
-    target.blur()
+    this.container.focus()
     void this.run(() => this.onOkClick())
   }
 

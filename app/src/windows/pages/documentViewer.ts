@@ -1,6 +1,7 @@
-import { initializeProcess, utility } from '../../page/application'
+import { utility } from '../../page/application'
+import { startDialogPage } from '../../page/dialogPage'
 
-initializeProcess()
+startDialogPage()
 
 const { title, path } = utility.data as { title: string; path: string }
 const frame = document.createElement('iframe')

@@ -68,6 +68,10 @@ export class TemplateManagerRoot implements RowList {
     return this.refreshGroups()
   }
 
+  reloadLater(): void {
+    this.isStale = true
+  }
+
   askToDelete(row: TemplateRow): void {
     this.doomed = row
     this.refresh()

@@ -2,9 +2,9 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { parseSvg } from '../../../../src/kavri/utility/parseSvg'
 import { thumbnailOf } from '../../../../src/kavri/utility/parseSvg/thumbnail'
-import type { TemplateSummary } from '../../templates/templateRecord'
+import type { TemplateRecord, TemplateSummary } from '../../templates/templateRecord'
 import { i18n } from '../../utility/i18n'
-import { getDiagram, saveTemplate, TemplateGone } from './store'
+import { getDiagram, saveTemplate, TemplateOvertaken } from './store'
 
 /** A new template has no id, and no group until one is chosen. */
 export type RowRecord = Partial<TemplateSummary>
@@ -18,6 +18,8 @@ export interface RowList {
   /** @param savedGroup the group into which the row has been saved */
   endTemplateEdit(savedGroup?: string): Promise<void>
   removeRow(row: TemplateRow): Promise<void>
+  /** Others have changed the templates: shows theirs once this user's edit has ended. */
+  reloadLater(): void
   askToDelete(row: TemplateRow): void
   openEditor(row: TemplateRow, diagram: string): void
   showError(message: string, error: unknown): void
@@ -33,6 +35,8 @@ export class TemplateRow {
   private saved: RowRecord
   /** The diagram as the editor gave it; it is in no file yet. */
   private drawn: string | undefined
+  /** The stored diagram from which the drawing began. */
+  private opened = ''
   /** The address of the thumbnail; empty when the diagram can't be had. */
   private picture: string | undefined
   private isOnScreen = false
@@ -80,7 +84,9 @@ export class TemplateRow {
 
   private async openEditor(): Promise<void> {
     try {
-      this.list.openEditor(this, await this.getDiagram())
+      const diagram = await this.getDiagram()
+      if (this.drawn === undefined) this.opened = diagram
+      this.list.openEditor(this, diagram)
     } catch (error) {
       this.list.showError(i18n('Diagram load failed.'), error)
     }
@@ -102,7 +108,7 @@ export class TemplateRow {
   }
 
   private async save(): Promise<void> {
-    const { isNew, list } = this
+    const { isNew, list, saved } = this
     const { name = '', description = '', keywords = '' } = this.record
     const record = { ...this.record, name, description, keywords, groupName: this.trimmedGroup() }
     this.record = record
@@ -115,12 +121,14 @@ export class TemplateRow {
       if (!templateSvg) this.missing.add('diagram')
       if (this.missing.size > 0) return
       list.hideError()
-      const templateId = await saveTemplate({ ...record, templateSvg })
+      const read = { ...saved, templateSvg: this.drawn === undefined ? templateSvg : this.opened }
+      const previous = isNew ? undefined : (read as TemplateRecord)
+      const templateId = await saveTemplate({ ...record, templateSvg, previous })
       this.record = this.saved = { ...record, templateId }
       this.drawn = undefined
       await list.endTemplateEdit(record.groupName)
     } catch (error) {
-      if (error instanceof TemplateGone) this.becomeNew(templateSvg, error)
+      if (error instanceof TemplateOvertaken) this.becomeNew(templateSvg, error)
       else
         list.showError(isNew ? i18n('Unable to create template.') : i18n('Unable to update template.'), error)
     } finally {
@@ -129,10 +137,13 @@ export class TemplateRow {
     }
   }
 
-  private becomeNew(diagram: string, error: TemplateGone): void {
+  private becomeNew(diagram: string, error: TemplateOvertaken): void {
     this.record = { ...this.record, templateId: undefined }
     this.drawn = diagram
-    const advice = i18n('This template has been deleted meanwhile. Save again to keep yours as a new one.')
+    this.list.reloadLater()
+    const advice = error.isDeleted
+      ? i18n('This template has been deleted meanwhile. Save again to keep yours as a new one.')
+      : i18n('This template has been changed meanwhile. Save again to keep yours as a new one.')
     this.list.showError(advice, error)
   }
 

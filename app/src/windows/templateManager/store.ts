@@ -1,17 +1,30 @@
-import type { TemplateRecord, TemplateSummary } from '../../templates/templateRecord'
+import type { TemplateChange, TemplateSummary } from '../../templates/templateRecord'
 
 const ADDRESS = 'service:/templates'
-const CONFLICT = 409
 
-/** The template has been deleted since it was read. */
-export class TemplateGone extends Error {}
+/** Somebody has changed or deleted the template since it was read. */
+export class TemplateOvertaken extends Error {
+  constructor(
+    readonly isDeleted: boolean,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** By the status of the reply: whether the template is gone. */
+const OVERTAKEN = new Map([
+  [409, true],
+  [412, false],
+])
 
 /** Fails with the text of the reply. */
 async function request(path: string, options?: RequestInit): Promise<string> {
   const reply = await fetch(`${ADDRESS}/${path}`, options)
   const text = await reply.text()
-  if (!reply.ok) throw reply.status === CONFLICT ? new TemplateGone(text) : new Error(text)
-  return text
+  if (reply.ok) return text
+  const isDeleted = OVERTAKEN.get(reply.status)
+  throw isDeleted === undefined ? new Error(text) : new TemplateOvertaken(isDeleted, text)
 }
 
 export const getGroups = async (): Promise<string[]> => JSON.parse(await request('groups/en'))
@@ -25,7 +38,7 @@ export async function findTemplates(group: string | undefined, search: string): 
 export const getDiagram = (id: string) => request(`template/en/${encodeURIComponent(id)}`)
 
 /** @returns the template's id */
-export const saveTemplate = (record: TemplateRecord) =>
+export const saveTemplate = (record: TemplateChange) =>
   request('template/en?file=true', { method: 'POST', body: JSON.stringify(record) })
 
 export const deleteTemplate = (id: string) =>

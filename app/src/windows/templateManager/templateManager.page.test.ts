@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import type { TemplateRecord } from '../../templates/templateRecord'
+import { areSameTemplates, type TemplateRecord } from '../../templates/templateRecord'
 import '../pages/shell.css'
 import '../pages/templateManagement.css'
 import type { TemplateEditor } from './EditorDialog'
@@ -23,9 +23,12 @@ async function answer(address: string, { method = 'GET', body }: RequestInit = {
   if (held && address.includes(held.part)) await held.release
   if (method !== 'GET' && failure) return new Response(failure, { status: 500 })
   if (method === 'POST') {
-    const record = { templateId: 'new', ...JSON.parse(body as string) }
+    const { previous, ...record } = { templateId: 'new', ...JSON.parse(body as string) }
     if (record.templateId !== 'new' && !templates.some(({ templateId }) => templateId === record.templateId))
       return new Response('Conflict', { status: 409 })
+    const present = templates.find(({ templateId }) => templateId === record.templateId)
+    if (present && !areSameTemplates(present, previous))
+      return new Response('Precondition Failed', { status: 412 })
     templates = [...templates.filter(({ templateId }) => templateId !== record.templateId), record]
     return new Response(record.templateId)
   }
@@ -200,6 +203,18 @@ test('deleting asks first, with the name as it was typed', async () => {
   await button('Delete').click()
   await soon(count).toBe(29)
   expect(templates[0].templateId).toBe('t1')
+})
+
+test('what was drawn for a template that a colleague has redrawn becomes a new one, and both are shown', async () => {
+  await draw(0, 'redrawn')
+  const theirs = { ...templates[0]!, templateSvg: drawing('theirs') }
+  templates[0] = theirs
+  const number = count()
+  await button('Save').click()
+  await soon(banner).toContain('changed meanwhile')
+  await button('Save').click()
+  await soon(count).toBe(number + 1)
+  expect([templates[0], templates.at(-1)]).toMatchObject([theirs, { templateSvg: drawing('redrawn') }])
 })
 
 test('what was drawn for a template that a colleague has deleted becomes a new one', async () => {
