@@ -58,14 +58,15 @@ test.skipIf(!display)('map and streets come from the services, and are in file a
   await autoDraw(editor)
   const saved = await takeFile(editor, 'saveDiagram', {})
   expect(saved.toString()).toMatch(/href="data:image\/png.*OpenStreetMap.*Main.St/s)
-  const { data } = PNG.sync.read(
-    await takeFile(editor, 'exportImage', { width: 300, height: 300, margin: 0, format: 'image/png' }),
-  )
-  const ground = Array.from({ length: 300 * 300 }, (_, i) => data[4 * i + 1]! - data[4 * i]!).filter(
-    (green) => green > 20,
-  )
-  expect(ground.length / 300 ** 2).toBeGreaterThan(0.5)
-  expect(ground.length / 300 ** 2).toBeLessThan(0.9)
+  const measureGround = async () => {
+    const options = { width: 300, height: 300, margin: 0, format: 'image/png' }
+    const { data } = PNG.sync.read(await takeFile(editor, 'exportImage', options))
+    const greens = Array.from({ length: 300 * 300 }, (_, i) => data[4 * i + 1]! - data[4 * i]!)
+    return greens.filter((green) => green > 20).length / 300 ** 2
+  }
+  const ground = await measureGround()
+  expect(ground).toBeGreaterThan(0.5)
+  expect(ground).toBeLessThan(0.9)
 
   const heard = await standIn.heard()
   expect(new Set(heard.map(({ url }) => url)).size, 'tiles are kept').toBe(heard.length)
@@ -81,6 +82,7 @@ test.skipIf(!display)('map and streets come from the services, and are in file a
       (await editor.locator('#kvr-tbar-error-msg').textContent()) === 'Unable to get map from server.',
   )
   expect((await takeFile(editor, 'saveDiagram', {})).toString()).toContain('href="data:image/png')
+  expect(await measureGround(), 'the last picture is exported').toBeCloseTo(ground, 1)
   expect(program.log).not.toContain(' error ')
 })
 

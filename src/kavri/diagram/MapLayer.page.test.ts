@@ -9,11 +9,13 @@ import {
   until,
   useStandIn,
 } from '../../dev/standIn/page.testing'
+import { storeForPrint } from '../editor/print/storedForPrint'
 import { kavri } from '../kavri'
 import type { MapRequest } from '../mapping/services'
 import { agentOf } from '../shape/agents'
 import { kvrMeta, Topic } from '../tenum'
 import { publish } from '../topic'
+import { GeomRect } from '../utility/GeomRect'
 
 let standIn: ReturnType<typeof useStandIn>
 beforeEach(() => {
@@ -132,6 +134,36 @@ test.each([
     await until(() => expect([mapImage() === picture, shownError()]).toEqual([false, '']))
   },
 )
+
+test('without a network, paper and pictures show the last map and name its source; without one they say what to do', async () => {
+  const { editor, errors, nextMapUpdate } = await showMap(sourceOf(standIn, 'OSM'))
+  const picture = mapImage()!.getAttribute('xlink:href')!
+  publish(Topic.zoomToFit, new GeomRect({ x: 0, y: 0 }, { x: 900, y: 900 }))
+  await nextMapUpdate()
+  await standIn.behave({ mode: 'drop' })
+  const area = { left: -3000, top: 2000, width: 5000, height: 4000 }
+  const { text } = await storeForPrint({ zoomTo: area })
+  expect(text.includes(mapImage()!.getAttribute('xlink:href')!) && !text.includes(picture)).toBe(true)
+  document.body.insertAdjacentHTML('beforeend', text.slice(text.indexOf('<svg')))
+  const paper = document.body.lastElementChild!
+  const [sheet, source] = [paper, paper.querySelector('[kvr-role=attributionText] text')!].map((node) =>
+    node.getBoundingClientRect(),
+  )
+  paper.remove()
+  expect(source!.width).toBeGreaterThan(20)
+  expect(sheet!.right - source!.right).toBeGreaterThan(0)
+  expect(sheet!.bottom - source!.bottom).toBeGreaterThan(0)
+  expect(sheet!.right - source!.right).toBeLessThan(0.1 * sheet!.width)
+  const exportImage = () =>
+    new Promise((resolve, reject) => editor.exportImage({}, resolve, (error: Error) => !reject(error)!))
+  expect(await exportImage()).toMatch(/^data:image/)
+
+  map().deleteMap()
+  const advice = 'Select another map source or remove the map.'
+  await expect(exportImage()).rejects.toThrow(advice)
+  await expect(storeForPrint({})).rejects.toThrow(advice)
+  expect(errors).toEqual([])
+})
 
 test('while a server is slow, the old picture and a spinner are seen, and clicks reach the drawing', async () => {
   const { editor } = await showMap(sourceOf(standIn, 'OSM'))

@@ -8,7 +8,7 @@ import {
   isPosition,
   offsetPosition,
 } from '../mapping/UtilityGis'
-import { nls } from '../nls'
+import { format, nls } from '../nls'
 import { registerLayer } from '../shape/agents'
 import type { MapGround } from '../shape/roles'
 import { agentName, kvrMeta, layerName, role, Topic } from '../tenum'
@@ -25,6 +25,7 @@ import {
   fillMapContainer,
   isPicture,
   type MapArea,
+  readAttribution,
   unpackPicture,
 } from './mapPicture'
 
@@ -287,6 +288,11 @@ export class MapLayer extends _LayerBase implements MapGround {
     })
   }
 
+  /** What can be shown of the map without its source. */
+  hasPicture(): boolean {
+    return this.getComponent(role.map) != null
+  }
+
   /** For the copy that is output: gets the picture of that rectangle at once. When it fails the old one stays. */
   updateStoredMap(
     rect: GeomRect,
@@ -298,9 +304,26 @@ export class MapLayer extends _LayerBase implements MapGround {
     const area = { rect, inchesPerPixel, pxPerPt }
     this.ask(area, (answer) => {
       const error = this.take(area, answer)
-      if (error) onError(error)
-      else onSuccess()
+      if (!error) onSuccess()
+      else if (this.hasPicture()) {
+        this.moveAttribution(area)
+        onError(error)
+      } else onError(this.explainMissing(error))
     })
+  }
+
+  /** An old picture names its source where the output shows it. */
+  private moveAttribution(area: MapArea): void {
+    const known = this.getComponent(role.attributionText)
+    const text = known && readAttribution(known)
+    known?.remove()
+    if (text) addAttribution(this.node, area, text)
+  }
+
+  private explainMissing(cause: Error): Error {
+    const serviceLabel = this.getMetadata<string>(kvrMeta.serviceLabel) ?? ''
+    const message = format(nls.nlsToolbar.mapServiceUnavailable, { serviceLabel })
+    return Object.assign(createError(message, 1250), { cause })
   }
 
   private cancelUpdates(): void {

@@ -109,6 +109,13 @@ export function addAttribution(
   group.append(create('defs', {}, halo), ...lines)
 }
 
+/** The text of such a group, for another area. */
+export function readAttribution(group: Element): string {
+  return Array.from(group.querySelectorAll('text'), ({ textContent }) => textContent)
+    .join(' ')
+    .trim()
+}
+
 /** Light around dark letters: they can be read on any picture. */
 function createHalo(size: number): SVGElement {
   const invert = '-1 0 0 0 1 0 -1 0 0 1 0 0 -1 0 1 0 0 0 100 0'

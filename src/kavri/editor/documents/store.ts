@@ -46,6 +46,11 @@ export function store(
   })
 }
 
+/** On paper and as a picture, the map's last picture serves where no new one is to be had, as it does in a file. */
+export function withLastMap(options: Options): Options {
+  return { ignoreMapError: kavri.diagramManager.getMapLayer().hasPicture(), ...options }
+}
+
 /** What changed after the text was taken still has to be stored. */
 export function markStored(revision: number): void {
   if (kavri.diagramManager.revision === revision) kavri.diagramManager.setDirtyState(diagramDirtyState.clean)
@@ -60,7 +65,7 @@ export function exportImage(
 ): void {
   const fail = reporting(onError)
   publish(Topic.takeOverTyping, true)
-  const parsed = parse({ ...options, image: true }, fail)
+  const parsed = parse({ ...withLastMap(options), image: true }, fail)
   if (parsed?.doStreetRecompute) recomputeStreets()
   if (parsed && kavri.config.rasterizerMode) {
     setUnitOfMeasure(parsed.uom ?? Measurement.uoms.feetAndInches)

@@ -1,7 +1,7 @@
 import type { PrintOptions } from '../../pane/print'
 import type { GeomRect } from '../../utility/GeomRect'
 import { parseSvg } from '../../utility/parseSvg'
-import { type StoreResult, store } from '../documents/store'
+import { type StoreResult, store, withLastMap } from '../documents/store'
 
 export type OutputOptions = Readonly<Record<string, unknown>>
 
@@ -24,7 +24,7 @@ export function storeForPrint(options: OutputOptions): Promise<StoredDiagram> {
       return true
     }
     const onStored = (text = '', info: StoreResult = { vehicleData: [] }) => resolve({ text, info })
-    store({ resolutionPixels: PRINT_RESOLUTION, ...options }, onStored, fail, true)
+    store({ resolutionPixels: PRINT_RESOLUTION, ...withLastMap(options) }, onStored, fail, true)
   })
 }
 
