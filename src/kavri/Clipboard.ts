@@ -1,6 +1,7 @@
 import { asDrawingLayer } from './diagram/layers'
 import type { ClipboardContent } from './diagram/transactor/pasting'
 import { kavri } from './kavri'
+import { afterOpenRows } from './pane/ShapePropertyDialog'
 import { HostService } from './service/HostService'
 import { agentOf } from './shape/agents'
 import { Topic } from './tenum'
@@ -44,7 +45,9 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     this.subscriptions.subscribe(Topic.cmdCut, () => this.cut())
     this.subscriptions.subscribe(Topic.cmdCopy, () => this.copy())
     this.subscriptions.subscribe(Topic.cmdPaste, (point) => this.paste(point))
-    this.subscriptions.subscribe(Topic.cmdCopyDrawing, (viewKey) => this.events.copyDrawing.fire(viewKey))
+    this.subscriptions.subscribe(Topic.cmdCopyDrawing, (viewKey) =>
+      afterOpenRows(() => this.events.copyDrawing.fire(viewKey)),
+    )
   }
 
   override reset(): void {

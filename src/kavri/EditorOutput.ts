@@ -8,6 +8,7 @@ import { kavri } from './kavri'
 import { nls } from './nls'
 import { ExportImageOptionsDialog } from './pane/export'
 import { type PrintOptions, PrintOptionsDialog } from './pane/print'
+import { afterOpenRows } from './pane/ShapePropertyDialog'
 import { HostService, noEvents } from './service/HostService'
 import { asView } from './shape/roles'
 import { type ExportTarget, exportTarget, id, Topic } from './tenum'
@@ -34,8 +35,12 @@ class EditorOutputService extends HostService {
   initialize(): void {
     this.start()
     const { subscriptions } = this
-    subscriptions.subscribe(Topic.cmdPrintDiagram, (options) => this.printDiagram(toOptions(options)))
-    subscriptions.subscribe(Topic.cmdExportImage, (options) => this.exportImage(toOptions(options)))
+    subscriptions.subscribe(Topic.cmdPrintDiagram, (options) =>
+      afterOpenRows(() => this.printDiagram(toOptions(options))),
+    )
+    subscriptions.subscribe(Topic.cmdExportImage, (options) =>
+      afterOpenRows(() => this.exportImage(toOptions(options))),
+    )
     subscriptions.subscribe(Topic.cmdSaveDiagram, (options) => this.saveDiagram(toOptions(options)))
   }
 

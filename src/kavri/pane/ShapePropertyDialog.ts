@@ -48,6 +48,11 @@ export function keepsOpenRows(leave: () => void): boolean {
   return findDialog()?.keepsOpenRows(undefined, leave) ?? false
 }
 
+/** For what takes the drawing out of the program: it would take the numbers from before the rows were typed. */
+export function afterOpenRows(run: () => void): void {
+  if (!keepsOpenRows(run)) run()
+}
+
 /** The drawing has been left, whatever the user would have answered: rows that can't be recorded stay. */
 export function leaveDrawing(): void {
   findDialog()?.withdrawQuestion()
@@ -80,7 +85,8 @@ function stepTakesSelected(direction: 'undo' | 'redo'): boolean {
 export function runForUser(command: string, run: () => void): void {
   const isStep = command === 'undo' || command === 'redo'
   const takesRows = isStep ? stepTakesSelected(command) : TAKING.includes(command)
-  if (!(takesRows && keepsOpenRows(run))) run()
+  if (takesRows) afterOpenRows(run)
+  else run()
 }
 
 /** The properties of the selection, in a window beside it. It follows the selection while it is open. */

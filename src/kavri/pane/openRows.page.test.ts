@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { Clipboard } from '../Clipboard'
+import { EditorOutput } from '../EditorOutput'
 import { EditorState } from '../EditorState'
 import { click, openTestEditor, reported } from '../editor/editor.testing'
 import { kavri } from '../kavri'
@@ -140,6 +142,32 @@ test.each([
   await leave()
   await userEvent.click(button('Drop These Rows'))
   await expect.poll(() => kavri.diagramManager.findById(xy.getId())).toBeNull()
+})
+
+test.each([
+  ['prints', 'printDiagram', {}],
+  ['prints a view', 'printDiagram', { viewKey: 1, includeFieldMeasurements: true }],
+  ['exports a picture', 'exportImage', undefined],
+  ['copies the drawing as a picture', 'copyDrawing', 0],
+] as const)('they are asked about before the user %s, and not after Correct', async (_, command, value) => {
+  EditorOutput.initialize()
+  onTestFinished(() => EditorOutput.reset())
+  let copies = 0
+  Clipboard.on('copyDrawing', () => copies++)
+  const hasLeft = () =>
+    copies + page.getByRole('dialog', { name: /^(Print Diagram|Export as Image Options)$/ }).elements().length
+  const leave = () => EditorState.executeCommand(command, value)
+  await type(`{Tab}skid{Tab}10{Tab}5{Tab}{Tab}hub cap{Tab}1{Tab}2{Tab}`)
+  await userEvent.fill(document.querySelectorAll('.field-x input')[0]!, `59'1"`)
+  leave()
+  leave()
+  await expect.element(question()).toHaveTextContent(/1 skid.*recorded points keep/)
+  await type('{Escape}')
+  expect([hasLeft(), dialog().open, focusedText()]).toEqual([0, true, `59'1"`])
+  leave()
+  await userEvent.click(button('Drop These Rows'))
+  await expect.poll(hasLeft).toBe(1)
+  expect(points()).toEqual(['1 skid 120/60', '2 hub cap 12/24'])
 })
 
 test('a corrected row is recorded at its place, and the dialog closes without a question', async () => {

@@ -183,6 +183,7 @@ export const nlsXYMeasurementMarkerGrid = {
   outOfDiagramMessage: 'نقطة القياس هذه خارج حدود المخطط. يرجى تعديل قيمة س أو ص أو كلتيهما.',
   openRowsTitle: 'نقاط قياس غير مسجلة',
   openRowsMessage: 'ما كُتب في هذه الصفوف لا يحدد نقطة قياس:',
+  dropRowsMessage: 'إذا تجاهلت هذه الصفوف، تُحذف النقاط الجديدة، وتحتفظ النقاط المسجلة بمسافاتها السابقة.',
   correctRows: 'تصحيح',
   dropRows: 'تجاهل هذه الصفوف',
 }

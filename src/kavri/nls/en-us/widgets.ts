@@ -192,6 +192,8 @@ export const nlsXYMeasurementMarkerGrid = {
     'This measurement point is outside the diagram boundaries. Please adjust the X and/or Y values.',
   openRowsTitle: 'Measurement Points Not Recorded',
   openRowsMessage: 'What is typed in these rows does not make a measurement point:',
+  dropRowsMessage:
+    'If you drop these rows, new points are removed, and recorded points keep the distances they had before.',
   correctRows: 'Correct',
   dropRows: 'Drop These Rows',
 }

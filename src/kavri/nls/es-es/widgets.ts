@@ -192,6 +192,8 @@ export const nlsXYMeasurementMarkerGrid = {
     'Este punto de medición queda fuera de los límites del diagrama. Ajuste los valores de X o Y.',
   openRowsTitle: 'Puntos de medición sin registrar',
   openRowsMessage: 'Lo escrito en estas filas no define un punto de medición:',
+  dropRowsMessage:
+    'Si descarta estas filas, los puntos nuevos se eliminan y los ya registrados conservan las distancias anteriores.',
   correctRows: 'Corregir',
   dropRows: 'Descartar estas filas',
 }

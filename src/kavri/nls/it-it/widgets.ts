@@ -193,6 +193,8 @@ export const nlsXYMeasurementMarkerGrid = {
     'Questo punto di misurazione è fuori dai limiti del diagramma. Correggere i valori di X e/o Y.',
   openRowsTitle: 'Punti di misurazione non registrati',
   openRowsMessage: 'Quanto inserito in queste righe non definisce un punto di misurazione:',
+  dropRowsMessage:
+    'Se si scartano queste righe, i punti nuovi vengono eliminati e quelli già registrati mantengono le distanze precedenti.',
   correctRows: 'Correggi',
   dropRows: 'Scarta queste righe',
 }

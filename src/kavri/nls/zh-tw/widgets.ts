@@ -180,6 +180,7 @@ export const nlsXYMeasurementMarkerGrid = {
   outOfDiagramMessage: '此測量點超出圖表邊界。請調整 X 和/或 Y 的值。',
   openRowsTitle: '未記錄的測量點',
   openRowsMessage: '這些列中輸入的內容無法構成測量點：',
+  dropRowsMessage: '若捨棄這些列，新的點會被移除，已記錄的點則保留先前的距離。',
   correctRows: '更正',
   dropRows: '捨棄這些列',
 }
