@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import type { Uom } from '../utility/Measurement'
+import { afterEach, expect, test } from 'vitest'
+import { Measurement, type Uom } from '../utility/Measurement'
 import {
   type ColumnRole,
   type CsvFile,
@@ -10,10 +10,13 @@ import {
   readCsv,
   withRole,
 } from './csv'
+import { formatDistance, toInches } from './lengths'
 
 const frame = { zero: { x: 0, y: 0 }, rotation: 90 }
 const ID_X_Y: ColumnRole[] = ['3', '1', '2']
 const rowsOf = (text: string) => (readCsv(text) as CsvFile).rows
+
+afterEach(() => Measurement.setCurrentUom('feetAndInches'))
 
 test.each([
   ['', 'does not contain any data'],
@@ -72,7 +75,7 @@ test.each([
   ['word', 0, 'non-numeric'],
   ['"3,5"', 0, 'non-numeric'],
   ['"0,750"', 0, 'non-numeric'],
-  ['3 ft', 0, 'non-numeric'],
+  ['3 feat', 0, 'non-numeric'],
   ['16000', 0, 'no larger than 15800 ft'],
   ['15000', 12000, 'outside the diagram'],
 ])('X %s is marked, and nothing can be imported', (cell, x, message) => {
@@ -103,6 +106,10 @@ test.each([
     ],
   ],
   ['1;1,250;3.5', [[1250, 3.5]]],
+  ['1;1,250;2,500', [[1250, 2500]]],
+  ['1;1,250;2,500;0,125', [[1.25, 2.5]]],
+  ['1;1005,123;2,500', [[1005.12, 2.5]]],
+  ['1;3,50 m;-0,75 m', [[3.5, -0.75]]],
   ['1;0,750;3.125', undefined],
   ['1;0,750;2,5\n2;;1', undefined],
 ])('metres in %j', (text, metres) => {
@@ -115,6 +122,30 @@ test.each([
     isPartedByCommas,
   )
   expect(markers?.map(({ x, y }) => [x, y].map((inches) => Math.round(inches * 25.4) / 1000))).toEqual(metres)
+})
+
+test.each<[Uom, Uom]>([
+  ['feetAndInches', 'feetAndInches'],
+  ['feetAndQuarterInches', 'feetAndInches'],
+  ['feetAndEighthInches', 'feetAndInches'],
+  ['feetAndTenths', 'feetAndTenths'],
+  ['meters', 'meters'],
+])('lengths in %s are read as the tables write them', (uom, unitOfFile) => {
+  Measurement.setCurrentUom(uom)
+  const inches = [9.6041, 14, 0.75, 0, -4.125].map((length) => toInches(length))
+  const data = inches.map((length) => ['1', formatDistance(length), String(length / 12)])
+  const { markers } = checkImport(data, ID_X_Y, unitOfFile, frame, true)
+  expect(markers?.map(({ x }) => x)).toEqual(inches.map((length) => expect.closeTo(length, 9)))
+})
+
+test.each<[Uom, Uom, string]>([
+  ['feetAndQuarterInches', 'feetAndInches', '4 ft 10 1/2 in'],
+  ['feetAndEighthInches', 'feetAndTenths', '4 ft 10 1/2 in'],
+  ['feetAndInches', 'feetAndInches', '4 ft 11 in'],
+])('4.875 ft in a diagram of %s', (uom, unitOfFile, expected) => {
+  Measurement.setCurrentUom(uom)
+  const { distances } = checkImport([['1', '4.875', '0']], ID_X_Y, unitOfFile, frame, true)
+  expect(formatDistance(distances[0].x)).toBe(expected)
 })
 
 test('a role moves to the column that is given it, and an ID is needed', () => {

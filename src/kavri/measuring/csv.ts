@@ -2,7 +2,7 @@ import Papa from 'papaparse'
 import { nls } from '../nls'
 import { Limits } from '../tenum'
 import { Measurement, type Uom } from '../utility/Measurement'
-import { readDigits } from '../utility/Measurement/grammar'
+import type { NumberSigns } from '../utility/Measurement/grammar'
 import { toInches } from './lengths'
 import type { Frame, XYMarker } from './markers'
 import { xyProblems } from './sheetRules'
@@ -67,21 +67,29 @@ export function readCsv(text: string): CsvFile | { refusal: string } {
     : { rows, isPartedByCommas: delimiter === ',' }
 }
 
-const DIGITS = /^\s*([+-]?)([\d.,]+)\s*$/
+/** A length with its unit counts in that one. Lengths may have a sign. */
+function readLength(cell: string, uom?: Uom, numberSigns?: NumberSigns): number {
+  const [, sign, length] = /^\s*([+-]?)(.*)$/s.exec(cell)!
+  return (sign === '-' ? -1 : 1) * Measurement.parse(length, { uom, numberSigns }, false)
+}
 
-/** A plain number, with a decimal point or as the page's language writes it; NaN for anything else. */
-export function readNumber(cell = ''): number {
+/** A number or a length, with a decimal point or as the page's language writes it; NaN for anything else. */
+export function readNumber(cell = '', uom?: Uom): number {
   if (/^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(cell)) return Number(cell)
-  const [, sign, digits] = DIGITS.exec(cell) ?? []
-  return (sign === '-' ? -1 : 1) * Measurement.parse(digits, {}, false)
+  const value = readLength(cell, uom, { decimal: '.' })
+  return Number.isNaN(value) ? readLength(cell, uom) : value
 }
 
 /** As "1.234,5" and "0,750" are written. A point without a comma would rather be a decimal sign itself. */
-function readWithComma(cell = ''): number {
-  const [, sign, digits = ''] = DIGITS.exec(cell) ?? []
-  if (digits.includes('.') && !digits.includes(',')) return Number.NaN
-  return (sign === '-' ? -1 : 1) * readDigits(digits, { decimal: ',', group: '.' })
+function readWithComma(cell = '', uom?: Uom): number {
+  if (cell.includes('.') && !cell.includes(',')) return Number.NaN
+  return readLength(cell, uom, { decimal: ',', group: '.' })
 }
+
+/** Its comma can't part thousands. */
+const hasDecimalComma = (cell: string) =>
+  !Number.isNaN(readWithComma(cell)) &&
+  Number.isNaN(readLength(cell, undefined, { decimal: '.', group: ',' }))
 
 const isNumber = (cell: string) => [readNumber, readWithComma].some((read) => !Number.isNaN(read(cell)))
 
@@ -113,6 +121,14 @@ export interface ImportCheck {
   /** By column, the rows in which it is bad. */
   badCells: Map<number, Set<number>>
   messages: Set<string>
+  /** In inches, NaN where there is none. */
+  distances: Record<'x' | 'y', number>[]
+}
+
+/** Feet are taken as finely as the diagram has them, though its own unit isn't among those of files. */
+function stepsFor(uom: Uom): Uom {
+  const { currentUom } = Measurement
+  return uom !== 'meters' && /(Quarter|Eighth)Inches$/.test(currentUom) ? currentUom : uom
 }
 
 /** The points of the rows, for the measurement that stands in the frame. */
@@ -127,23 +143,28 @@ export function checkImport(
   const columns = { x: roles.indexOf(x), y: roles.indexOf(y) }
   const [idColumn, descriptionColumn] = [roles.indexOf(id), roles.indexOf(description)]
   const chosen = (['x', 'y'] as const).filter((field) => columns[field] >= 0)
-  const check: ImportCheck = { badCells: new Map(), messages: new Set() }
+  const check: ImportCheck = { badCells: new Map(), messages: new Set(), distances: [] }
   const mark = (row: number, field: 'x' | 'y', message: string) => {
     check.badCells.set(columns[field], (check.badCells.get(columns[field]) ?? new Set<number>()).add(row))
     check.messages.add(message)
   }
   const written = data.flatMap((cells) => chosen.map((field) => cells[columns[field]] ?? ''))
+  const isText = (column: number) => column === idColumn || column === descriptionColumn
   const hasDecimalCommas =
-    !isPartedByCommas && written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
+    !isPartedByCommas &&
+    data.some((cells) => cells.some((cell, column) => !isText(column) && hasDecimalComma(cell))) &&
+    written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
   const read = hasDecimalCommas ? readWithComma : readNumber
+  const steps = stepsFor(uom)
   const markers = data.map((cells, row) => {
-    const numbers = { x: read(cells[columns.x]), y: read(cells[columns.y]) }
+    const numbers = { x: read(cells[columns.x], steps), y: read(cells[columns.y], steps) }
     const marker = {
       markerId: cells[idColumn] ?? '',
       ...(descriptionColumn >= 0 && { description: cells[descriptionColumn] ?? '' }),
-      x: toInches(numbers.x, uom),
-      y: toInches(numbers.y, uom),
+      x: toInches(numbers.x, steps),
+      y: toInches(numbers.y, steps),
     }
+    check.distances.push(marker)
     const problems = xyProblems(frame, marker)
     // Where one cell is to blame, the other isn't marked.
     const ofRow = problems.every(({ isOfRow }) => isOfRow) ? problems[0] : undefined

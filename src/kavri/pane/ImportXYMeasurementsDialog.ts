@@ -9,6 +9,7 @@ import {
   offeredTable,
   withRole,
 } from '../measuring/csv'
+import { formatDistance } from '../measuring/lengths'
 import type { Frame, XYMarker } from '../measuring/markers'
 import { format, nls } from '../nls'
 import { id, Limits } from '../tenum'
@@ -122,7 +123,7 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
     const dataColumn = (label: string, column: number): GridColumn<DataItem> => ({
       field: fieldOf(column),
       label,
-      value: ({ cells }) => cells[column] ?? '',
+      value: ({ id, cells }) => this.distanceText(column, id) || (cells[column] ?? ''),
       cellClass: ({ id }) => {
         const badRows = this.check?.badCells.get(column)
         return badRows && (badRows.has(id - 1) ? 'cellErrHghlt' : 'cellError')
@@ -133,6 +134,14 @@ export class ImportXYMeasurementsDialog extends ConfirmDialog {
     this.dataGrid.columns = [ROW_NUMBERS, ...headings.map(dataColumn)]
     this.dataGrid.rows = data.map((cells, index) => ({ id: index + 1, cells }))
     this.verify()
+  }
+
+  /** A distance stands there as it will be taken; empty for other cells. */
+  private distanceText(column: number, row: number): string {
+    const distances = this.check?.distances[row - 1]
+    const role = this.roles[column]
+    if (!distances || (role !== columnRole.x && role !== columnRole.y)) return ''
+    return formatDistance(role === columnRole.x ? distances.x : distances.y)
   }
 
   private setRole(column: number, role: ColumnRole): void {

@@ -261,6 +261,8 @@ describe('import', () => {
     ])
     await userEvent.click(find('#kvr-has-header input'))
     await userEvent.selectOptions(find('#kvr-uom-import select'), 'Meters')
+    const shown = document.querySelectorAll('#kvr-csv-data-grid .kvr-grid-row .kvr-grid-cell')
+    expect(Array.from(shown, (it) => it.textContent)).toEqual(['1', '1.10', '6 ft 7 in', '-11 ft 5 in'])
     await userEvent.click(button('Import'))
     expect(markersOf(xy)).toEqual([
       { markerId: '1.10', x: expect.closeTo(METRIC.x, 10), y: expect.closeTo(METRIC.y, 10) },
