@@ -107,6 +107,11 @@ export class LayoutPage extends Widget implements TabPage {
     this.refresh()
   }
 
+  /** A scale that was typed for one drawing says nothing about the next. */
+  forgetScale(): void {
+    if (this.isScaleTyped) this.wanted = { pages: 1 }
+  }
+
   private get isScaleTyped(): boolean {
     return 'scaleFactor' in this.wanted
   }

@@ -39,6 +39,8 @@ export class PrintOptionsDialog extends ConfirmDialog {
   private readonly tabs = new Tabs()
   private viewKey: number | undefined
   private size: Size | undefined
+  /** The drawing that was to be printed last. */
+  private generation: symbol | undefined
 
   constructor(options: DialogOptions = {}) {
     super({ ...options, buttonOk: labels.print, buttonCancel: labels.cancel })
@@ -76,6 +78,9 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.onExecute = () => completionCallback(true, this.getOptions())
     this.onCancel = () => completionCallback(false)
     publish(Topic.closePropertyUI)
+    const { generation } = kavri.diagramManager
+    if (generation !== this.generation) this.layout?.forgetScale()
+    this.generation = generation
     const { contents } = this
     contents.includeMeasurements.set('value', UserSettings.getSetting('includeFieldMeasurementsPrint'), false)
     contents.showViews(this.viewKey ? [] : kavri.diagramManager.getViewDefs())

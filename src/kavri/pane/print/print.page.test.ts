@@ -120,6 +120,20 @@ test('a typed scale outlasts other contents; where it takes more pages, the user
   expect(await print()).toMatchObject({ scaleFactor: 1 / 20 })
 })
 
+test('another drawing is fitted to the page again', async () => {
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  await type('kvr-print-ratio', '20 ft')
+  await print()
+  diagram.width = 130
+  await show()
+  expect(await print()).toMatchObject({ scaleFactor: 1 / 240 })
+  kavri.diagramManager.generation = Symbol()
+  await show()
+  // 130 in on 7.444 in of paper
+  expect((await print()).formattedScale).toBe('1 in = 1 ft 5.47 in')
+})
+
 test.each([
   [
     'the number of pages that stands there is chosen',
