@@ -21,7 +21,7 @@ export class OpenRowsDialog extends ConfirmDialog {
     this.onAnswer = onAnswer
     this.content = html`<div style="width: 400px">
       <p>${texts.openRowsMessage}</p>
-      <ul>${rows.map((row) => html`<li>${row}</li>`)}</ul>
+      <ul style="margin-bottom: 1em">${rows.map((row) => html`<li>${row}</li>`)}</ul>
       <p>${texts.dropRowsMessage}</p>
     </div>`
     void this.present()
