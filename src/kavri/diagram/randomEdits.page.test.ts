@@ -7,6 +7,7 @@ import { openTestDrawing, storedText } from './drawing.testing'
 import { fetchLibrary } from './libraryDrops.testing'
 import { Chance, randomEdits } from './randomEdits.testing'
 import { staleRecord } from './streets/keptNet.testing'
+import { movedStopLines, readStopLines } from './streets/stopLines.testing'
 
 /** VITE_EDIT_SEEDS=500 VITE_EDITS=200 makes a long run of it, VITE_EDIT_FROM starts at a seed. */
 const FROM = Number(import.meta.env.VITE_EDIT_FROM ?? 1)
@@ -48,7 +49,10 @@ class Walk {
     const { revision } = kavri.diagramManager
     const { applied } = this
     this.log.push(name)
+    const stopLines = readStopLines()
     randomEdits[name](chance)
+    const moved = movedStopLines(stopLines)
+    if (moved.length) this.fail(moved.join('\n'))
     const isRecorded = kavri.diagramManager.revision !== revision || this.applied !== applied
     if (isRecorded) this.steps[this.applied] = { name, text: storedText() }
     else this.expectText(storedText())

@@ -4,6 +4,7 @@ import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
 import { createPolyLine } from '../shape/basic/polyArc/create'
 import { measurementEdits } from '../shape/measurement/edits.testing'
+import { asStreet } from '../shape/road/roles'
 import { createStreetShapeWithAxis } from '../shape/road/street/create'
 import { asStructure } from '../shape/roles'
 import { samples } from '../shape/samples.testing'
@@ -30,6 +31,7 @@ import { GeomSize } from '../utility/GeomSize'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { storedText } from './drawing.testing'
 import { dropFromLibrary, libraryAtHand } from './libraryDrops.testing'
+import { pullStopLine } from './streets/stopLines.testing'
 
 /** A repeatable source of chance. */
 export class Chance {
@@ -217,6 +219,10 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     if (handle) agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
     kavri.diagramManager.touchEnd()
   }),
+  'pull a stop line': (chance) => {
+    const street = chance.of(shapesAtHand().filter((shape) => asStreet(shape)?.getIntersectionAreas().length))
+    if (street) pullStopLine(asStreet(street)!, chance)
+  },
   select: onShape((shape) => kavri.diagramManager.shapeSelectById(shape.id)),
   'zoom and pan': zoomAndPan,
   'select all': () => kavri.diagramManager.shapesSelectAll(),

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { storedText } from '../diagram/drawing.testing'
+import { ordersOf } from '../diagram/streets/layouts.testing'
 import { paintedFaults } from '../diagram/streets/painted.testing'
 import { EditorState } from '../EditorState'
 import { click, drag, openTestEditor, reported } from '../editor/editor.testing'
@@ -268,6 +269,57 @@ test.each(drawings)('a junction keeps what was set by hand: %s', async (_, degre
   expect(find(agentName.streetTransition)).toHaveLength(1)
   expectToLast(read, measures, measures)
 })
+
+/** Feet along the road and beside it, from one end of a street to the other: the road comes first. */
+const meeting = [
+  [-80, 0, 80, 0],
+  [-45, -55, 45, 55],
+  [0, 60, 0, 0],
+  [0, 0, 45, -50],
+]
+
+test.each(
+  drawings.flatMap(([name, degrees, isAway], i) => [
+    [3, name, degrees, isAway, ordersOf(meeting.slice(0, 3))] as const,
+    // All others are tried without the pointer.
+    [4, name, degrees, isAway, ordersOf(meeting).filter((_, at) => at % 4 === i)] as const,
+  ]),
+)(
+  'where %i streets meet, the stop lines of the road stay as they were set when others go: %s',
+  async (_count, _name, degrees, isAway, orders) => {
+    const { at, draw } = sceneOf(degrees, isAway)
+    for (const order of orders) {
+      const ids: string[] = []
+      for (const [x, y, toX, toY] of order) {
+        await draw(at(x, y), at(toX, toY))
+        ids.push(streets().at(-1)!.getId())
+      }
+      const [idRoad] = ids.splice(order.indexOf(meeting[0]), 1)
+      const road = () => streets().find(({ node }) => node.id === idRoad)!
+      /** Feet from the left stop line to the crossing, and on to the right one; whether lane lines end there. */
+      const read = () =>
+        road()
+          .getIntersectionAreas()
+          .map(({ stripeSetbacksStart, stripeSetbacksStop, suppressStripes }) => {
+            const lines = [stripeSetbacksStart, stripeSetbacksStop].map((ends) => ends![0].offset / 12)
+            return [...(isAway ? lines.reverse() : lines).map(Math.round), suppressStripes]
+          })
+      select(road())
+      await click(pixelOf(at(2, 3)))
+      await dragHandle(road(), HandleBehavior.stripeSetback, at(-60), at(-66))
+      await dragHandle(road(), HandleBehavior.stripeSetback, at(60), at(71))
+      await choose(at(2, 3), 'Show Interior Stripes Here')
+      const asSet = [[10, 15, false]]
+      expect(read()).toEqual(asSet)
+      for (const id of ids.slice(1).reverse()) {
+        kavri.diagramManager.shapesSelect([id])
+        await userEvent.keyboard('{Delete}')
+        expect(read()).toEqual(asSet)
+      }
+      await userEvent.keyboard('{Control>}a{/Control}{Delete}')
+    }
+  },
+)
 
 test.each(drawings)(
   'lanes go to both sides of the line between the directions: %s',

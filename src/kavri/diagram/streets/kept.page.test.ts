@@ -14,6 +14,7 @@ import {
   findCorners,
   joinAll,
   moveStreet,
+  ordersOf,
   passOver,
   picture,
 } from './layouts.testing'
@@ -73,6 +74,44 @@ test.each([
   expect(storedText()).toBe(covered)
   kavri.transactor.transactionRedo()
   expect(picture()).toEqual(measured)
+})
+
+/** Inches from the crossings of the street to where its lane lines end. */
+const stopLines = (street: Street) =>
+  street
+    .getIntersectionAreas()
+    .flatMap(({ edgeStart, stripeSetbacksStart = [], edgeStop, stripeSetbacksStop = [] }) => [
+      ...(edgeStart ? stripeSetbacksStart : []),
+      ...(edgeStop ? stripeSetbacksStop : []),
+    ])
+    .map(({ offset }) => Math.round(offset))
+
+test.each([
+  ['M-80,0 L80,0', 'M-45,-55 L45,55', 'M0,60 L0,0', 'M0,0 L45,-50'],
+  ['M-48,-64 L48,64', 'M17,-69 L-17,69', 'M-48,36 L0,0', 'M0,0 L67,6'],
+])('stop lines stay where they were set, whichever street comes or goes: %s, %s, %s and %s', (...axes) => {
+  /** Each street has distances of its own. */
+  const [before, behind] = [(i: number) => 100 + i, (i: number) => 200 + i]
+  const moved = (street: Street, i: number) =>
+    stopLines(street).filter((inches) => inches !== before(i) && inches !== behind(i))
+  const set = (street: Street, i: number) => setBack(street, before(i), behind(i))
+  for (const order of ordersOf(axes)) {
+    openTestDrawing()
+    drawStreets(...order.slice(0, 2)).forEach(set)
+    joinAll()
+    drawStreets(...order.slice(2))
+    expect(streets().slice(0, 2).flatMap(moved), `${order} drawn`).toEqual([])
+    streets().forEach(set)
+    joinAll()
+    const all = streets().map((street) => street.getId())
+    for (const gone of all) {
+      kavri.diagramManager.shapesSelect([gone])
+      kavri.transactor.selectedShapesDelete()
+      const left = streets().flatMap((street) => moved(street, all.indexOf(street.getId())))
+      expect(left, `${order} without ${gone}`).toEqual([])
+      kavri.transactor.transactionUndo()
+    }
+  }
 })
 
 test('a side street that is copied and dragged away leaves its crossing as it was', () => {

@@ -148,3 +148,9 @@ export function picture(): string[] {
     )
   }).sort()
 }
+
+/** In each order in which they can be drawn. */
+export function ordersOf<One>(list: readonly One[]): One[][] {
+  if (list.length === 0) return [[]]
+  return list.flatMap((one, i) => ordersOf(list.toSpliced(i, 1)).map((rest) => [one, ...rest]))
+}

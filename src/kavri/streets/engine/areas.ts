@@ -7,6 +7,7 @@ import type { AreaSpan } from './areaSpans'
 import type { StreetBreakLine } from './breakLine'
 import { commonPoints } from './crossingPoints'
 import type { CornersByKey } from './crossingSpans'
+import { type AreaKeys, type BareArea, type Former, findFormer } from './formerAreas'
 import type { CurbReturn, NetStreet, StreetNet } from './net'
 import { borderNear, endLines, isInStreet } from './outline'
 import { pathOf, pieceBetween } from './paths'
@@ -25,20 +26,34 @@ type Flags = Editable<
 
 const { streetStart, streetStop } = streetIntersectionLocation
 
-/** The areas of the spans, with the keys that they had or new ones. `curbReturns` are found by their keys. */
+/**
+ * The areas of the spans, with the keys that they had or new ones. `seen` are the street's former areas, but
+ * for those that stay as they are; `curbReturns` are found by their keys.
+ */
 export function areasOf(
   net: StreetNet,
   street: NetStreet,
   spans: readonly AreaSpan[],
+  seen: readonly IntersectionAreaRecord[],
   curbReturns: ReadonlyMap<number, CurbReturn>,
 ): IntersectionAreaRecord[] {
   let key = street.nextComponentKey
-  const known = [...street.areas, ...(street.covered?.areas ?? [])]
-  return spans.map((span) => {
+  const bare = spans.map((span) => bareArea(net, street, span))
+  const former = findFormer(net, street, bare, seen)
+  return spans.map((span, i) => {
     const corners = span.curbReturnKeys.flatMap((one) => curbReturns.get(one) ?? [])
-    const area = areaOf(net, street, span, corners, known)
+    const area = areaOf(net, street, span, corners, bare[i], former[i])
     return area.key ? area : { ...area, key: key++ }
   })
+}
+
+function bareArea(net: StreetNet, street: NetStreet, span: AreaSpan): BareArea {
+  const { start, stop } = span
+  return {
+    ...keysOf(span),
+    ...(start && { edgeStart: apexEdge(net, street, start).getSvgPathData() }),
+    ...(stop && { edgeStop: apexEdge(net, street, stop).getSvgPathData() }),
+  }
 }
 
 function areaOf(
@@ -46,26 +61,21 @@ function areaOf(
   street: NetStreet,
   span: AreaSpan,
   corners: readonly CurbReturn[],
-  known: readonly IntersectionAreaRecord[],
+  bare: BareArea,
+  former: Former,
 ): IntersectionAreaRecord {
-  const keys = keysOf(span)
-  const last = known.find((area) => isSameArea(area, keys)) ?? turnedArea(known, keys)
-  // Of a crossing that is cut in two each part keeps its own side.
-  const lastStart = last ?? known.find((area) => haveCommon(startKeysOf(area), startKeysOf(keys)))
-  const lastStop = last ?? known.find((area) => haveCommon(stopKeysOf(area), stopKeysOf(keys)))
   const [firstEnd, lastEnd] = endLines(street)
   const { location, start, stop } = span
+  const { edgeStart, edgeStop, ...keys } = bare
   const lines = [start?.line ?? firstEnd, stop?.line ?? lastEnd] as const
-  const edgeStart = start && apexEdge(net, street, start).getSvgPathData()
-  const edgeStop = stop && apexEdge(net, street, stop).getSvgPathData()
-  const flags = flagsOf(span, last ?? [lastStart, lastStop].find(isChosen))
+  const flags = flagsOf(span, former.shown)
   if (flags.stripeVisibilityAuto) {
     flags.suppressStripes = suppressesStripes(net, street, lines, corners)
   }
   const isAtEnd = location === streetStart || location === streetStop
   return {
     __serializedType: 'isectarea',
-    key: last?.key ?? 0,
+    key: former.same?.key ?? 0,
     ...keys,
     border1: lines[0].getSvgPathData(),
     border2: lines[1].getSvgPathData(),
@@ -76,31 +86,15 @@ function areaOf(
     intLocation: location,
     ...flags,
     ...(isAtEnd && { isTeeOverpass: flags.isOverpass, isTeeUnderpass: flags.isUnderpass }),
-    stripeSetbacksStart: setbacksAt(net, street, lastStart?.stripeSetbacksStart, edgeStart, -1),
-    stripeSetbacksStop: setbacksAt(net, street, lastStop?.stripeSetbacksStop, edgeStop, 1),
+    stripeSetbacksStart: setbacksAt(net, street, former.start?.stripeSetbacksStart, edgeStart, -1),
+    stripeSetbacksStop: setbacksAt(net, street, former.stop?.stripeSetbacksStop, edgeStop, 1),
   }
 }
-
-type AreaKeys = Pick<IntersectionAreaRecord, 'startB1key' | 'startB2key' | 'stopB1key' | 'stopB2key'>
 
 function keysOf({ start, stop }: AreaSpan): AreaKeys {
   const [startB1key, startB2key] = start?.curbReturnKeys ?? [0, 0]
   const [stopB1key, stopB2key] = stop?.curbReturnKeys ?? [0, 0]
   return { startB1key, startB2key, stopB1key, stopB2key }
-}
-
-const startKeysOf = ({ startB1key, startB2key }: AreaKeys) => [startB1key, startB2key]
-const stopKeysOf = ({ stopB1key, stopB2key }: AreaKeys) => [stopB1key, stopB2key]
-const haveCommon = (a: readonly number[], b: readonly number[]) => a.some((key) => key && b.includes(key))
-
-/** Areas are the same as long as the same curb returns bound them. */
-export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {
-  const areSame = (a1: number, a2: number, b1: number, b2: number) =>
-    Math.min(a1, a2) === Math.min(b1, b2) && Math.max(a1, a2) === Math.max(b1, b2)
-  return (
-    areSame(a.startB1key, a.startB2key, b.startB1key, b.startB2key) &&
-    areSame(a.stopB1key, a.stopB2key, b.stopB1key, b.stopB2key)
-  )
 }
 
 /** The curb returns at the corners of the area. */
@@ -110,33 +104,6 @@ export function cornersOf(
 ): CurbReturn[] {
   const keys = new Set([startB1key, startB2key, stopB1key, stopB2key])
   return [...keys].flatMap((key) => curbReturns.get(key) ?? [])
-}
-
-/**
- * A street that was turned round comes into the area where it left it. Its lines keep their distances at both
- * sides, for they turned with it; where the street ends in the area there is one side only.
- */
-function turnedArea(
-  known: readonly IntersectionAreaRecord[],
-  { startB1key, startB2key, stopB1key, stopB2key }: AreaKeys,
-): IntersectionAreaRecord | undefined {
-  const turned = {
-    startB1key: stopB1key,
-    startB2key: stopB2key,
-    stopB1key: startB1key,
-    stopB2key: startB2key,
-  }
-  const last = known.find((area) => isSameArea(area, turned))
-  if (!last || (last.edgeStart && last.edgeStop)) return last
-  const { stripeSetbacksStart, stripeSetbacksStop } = last
-  return { ...last, stripeSetbacksStart: stripeSetbacksStop, stripeSetbacksStop: stripeSetbacksStart }
-}
-
-/** Whether the user has said what becomes of the lane lines. At an end of a street they are hidden anyway. */
-function isChosen(area: IntersectionAreaRecord | undefined): boolean {
-  if (!area || area.stripeVisibilityAuto || area.isOverpass || area.isUnderpass) return false
-  const isAtEnd = area.intLocation === streetStart || area.intLocation === streetStop
-  return !(isAtEnd && area.suppressStripes)
 }
 
 /** What the user chose for an area outlives a recompute; bridges are what the curb returns say. */

@@ -1,7 +1,7 @@
 import { curbReturnKeys } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
-import { isSameArea } from './areas'
 import { StreetBorderIsectTracker } from './corners'
+import { isSameArea } from './formerAreas'
 import { groupedBy } from './grouped'
 import { type Covered, type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from './net'
 

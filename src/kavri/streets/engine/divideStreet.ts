@@ -21,7 +21,14 @@ export function divideStreet(
   )
   const { settled, left } = settledAreas(net, street, corners, changes)
   const lines = left.size > 0 ? findBreakLines(net, street, places, left) : []
-  const found = areasOf(net, street, findSpans(net, street, lines, changes.byKey, settled), changes.byKey)
+  const seen = street.areas.filter((area) => !settled.includes(area))
+  const found = areasOf(
+    net,
+    street,
+    findSpans(net, street, lines, changes.byKey, settled),
+    seen,
+    changes.byKey,
+  )
   const areas = [...settled, ...found]
     .map((area) => ({ area, at: startOf(street, area) }))
     .sort((a, b) => a.at - b.at)

@@ -1,7 +1,8 @@
 import { streetIntersectionLocation } from '../../tenum'
 import type { IntersectionAreaRecord } from '../records'
-import { cornersOf, isSameArea } from './areas'
+import { cornersOf } from './areas'
 import type { CornersByKey } from './crossingSpans'
+import { isSameArea } from './formerAreas'
 import { groupedBy } from './grouped'
 import type { NetStreet } from './net'
 

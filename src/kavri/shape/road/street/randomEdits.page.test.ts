@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
 import { staleRecord } from '../../../diagram/streets/keptNet.testing'
+import { movedStopLines, pullStopLine, readStopLines } from '../../../diagram/streets/stopLines.testing'
 import { kavri } from '../../../kavri'
 import { crossSectionOf, isDivider, isShoulder, isStripe, regionsOf } from '../../../streets/components'
 import type { StripeLine } from '../../../streets/records'
@@ -70,6 +71,8 @@ const edits: Readonly<Record<string, (street: Street, chance: Chance) => void>> 
   'drag a handle': dragHandle,
   'drag another': dragHandle,
   'drag one more': dragHandle,
+  'pull a stop line': pullStopLine,
+  'pull another': pullStopLine,
   ...Object.fromEntries(
     Object.entries(TOOLS).map(([command, tools]) => [
       command,
@@ -156,7 +159,9 @@ test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
       vi.setSystemTime(Date.now() + 2000)
       diagramManager.shapesUnselectAll()
       diagramManager.shapeSelectById(street.getId())
+      const stopLines = readStopLines()
       edits[name](street, chance)
+      expect(movedStopLines(stopLines), log.join(', ')).toEqual([])
       expect(staleRecord(), log.join(', ')).toBeUndefined()
       expect([...faults, ...streets().flatMap(faultsOf)], log.join(', ')).toEqual([])
     }

@@ -1,0 +1,94 @@
+import { kavri } from '../../kavri'
+import { agentOf } from '../../shape/agents'
+import type { Street } from '../../shape/road/street'
+import type { IntersectionAreaRecord, StripeSetback } from '../../streets/records'
+import { agentName, HandleBehavior, TransactionType } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import type { Chance } from '../randomEdits.testing'
+
+interface Crossing {
+  /** Inches along the street. */
+  from: number
+  to: number
+  area: IntersectionAreaRecord
+}
+
+interface Lines {
+  course: string
+  crossings: Crossing[]
+}
+
+/** How far before and behind their crossings the lane lines of all streets end, by the ids of these. */
+export type StopLines = ReadonlyMap<string, Lines>
+
+function crossingOn(axis: GeomPolyArc, area: IntersectionAreaRecord): Crossing {
+  const at = (edge?: string) => edge && axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!.fromStart
+  return { from: at(area.edgeStart) || 0, to: at(area.edgeStop) || axis.getLength(), area }
+}
+
+export function readStopLines(): StopLines {
+  const streets = kavri.diagramManager.findShapesByAgentName(agentName.street)
+  return new Map(
+    streets.map((shape) => {
+      const street = agentOf<Street>(shape)
+      const axis = street.getAxisPath()
+      const crossings = street.getIntersectionAreas().map((area) => crossingOn(axis, area))
+      const lines = street.getStripes().map(({ key, primary }) => `${key} ${primary.profile}`)
+      return [shape.id, { course: lines.join(), crossings }]
+    }),
+  )
+}
+
+const meet = (a: Crossing, b: Crossing) => a.from < b.to && b.from < a.to
+
+/** What the user changed last; the other streets only follow. */
+function lastEdited(): Set<string> {
+  const commands = kavri.transactor.transactionHistory.getNewestApplied()?.commands ?? []
+  return new Set(commands.flatMap((command) => ('idShape' in command ? String(command.idShape) : [])))
+}
+
+/**
+ * For tests: whose lines an edit of other streets has moved nearer to a crossing, or further from it. One that
+ * it joined with another crossing, or cut in two, is left out.
+ */
+export function movedStopLines(before: StopLines): string[] {
+  const edited = lastEdited()
+  return [...readStopLines()].flatMap(([id, { course, crossings }]) => {
+    const last = before.get(id)
+    if (edited.has(id) || last?.course !== course) return []
+    return crossings.flatMap((now) => {
+      const [was, ...others] = last.crossings.filter((one) => meet(one, now))
+      if (!was || others.length || crossings.some((one) => one !== now && meet(one, was))) return []
+      const [a, b] = [was.area, now.area]
+      const pairs = [
+        a.edgeStart && b.edgeStart ? [a.stripeSetbacksStart, b.stripeSetbacksStart] : [],
+        a.edgeStop && b.edgeStop ? [a.stripeSetbacksStop, b.stripeSetbacksStop] : [],
+      ].map((sides) => sides.map(distances))
+      return pairs.flatMap(([old, current]) =>
+        old === current ? [] : `${id}: lines ended ${old} in from the crossing, and now ${current}`,
+      )
+    })
+  })
+}
+
+const distances = (ends: readonly StripeSetback[] = []) => ends.map(({ offset }) => Math.round(offset)).join()
+
+/** For tests: drags the end of a lane line beside some crossing of the street. */
+export function pullStopLine(street: Street, chance: Chance): void {
+  const area = chance.of(street.getIntersectionAreas())
+  if (!area) return
+  street.pick({ idSelectedComponent: area.key })
+  const handle = chance.of(
+    street.getDragHandleDefs().filter(({ behavior }) => behavior === HandleBehavior.stripeSetback),
+  )
+  if (!handle) return
+  const id = street.getId()
+  const [copy, state, position] = [street.cloneShape(), street.getState(), street.getPosition()]
+  street.dragHandle(position, handle, chance.around(0, 200), chance.around(0, 200), { bFinal: true })
+  kavri.transactor.shapesTransform(
+    new Map([[id, copy]]),
+    new Map([[id, state]]),
+    TransactionType.shapeHandleDrag,
+  )
+}

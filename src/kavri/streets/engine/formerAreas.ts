@@ -1,0 +1,172 @@
+import { streetIntersectionLocation } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
+import type { IntersectionAreaRecord } from '../records'
+import type { NetStreet, StreetNet } from './net'
+
+type Area = IntersectionAreaRecord
+export type AreaKeys = Pick<Area, 'startB1key' | 'startB2key' | 'stopB1key' | 'stopB2key'>
+/** What is known of an area before it takes over what the user made of former ones. */
+export type BareArea = AreaKeys & Pick<Area, 'edgeStart' | 'edgeStop'>
+type Side = 'start' | 'stop'
+
+/** Where an area takes over what the user chose. */
+export interface Former {
+  /** The area itself, as it was. */
+  same?: Area
+  /** How far its lane lines end before it, and behind it. */
+  start?: Area
+  stop?: Area
+  /** Whether it shows them. */
+  shown?: Area
+}
+
+/** Inches. */
+const SAME = 1
+
+const { streetStart, streetStop } = streetIntersectionLocation
+
+/**
+ * Finds the former areas of a street again, whatever other streets came or went: by their corners, else by
+ * their places. `seen` are those that the edit may have changed. They count more than what a third street
+ * covers, for that was chosen before.
+ */
+export function findFormer(
+  { lastOutlines }: StreetNet,
+  street: NetStreet,
+  areas: readonly BareArea[],
+  seen: readonly Area[],
+): Former[] {
+  const isCopy = !lastOutlines.has(street.key)
+  const covered = street.covered?.areas ?? []
+  const own = areas.map((area) => findSame(seen, area))
+  const rest = seen.filter(
+    (one) => !areas.some((area) => isSameArea(one, area) || isSameArea(one, turned(area))),
+  )
+  const changed = areas.filter((_, i) => !own[i])
+  const starts = findLines(street, changed, rest, 'start', isCopy)
+  const stops = findLines(street, changed, rest, 'stop', isCopy)
+  return areas.map((area, i) => {
+    const same = own[i]
+    if (same) return { same, start: same, stop: same, shown: same }
+    const known = findSame(covered, area)
+    const [start, stop] = [starts.get(area), stops.get(area)]
+    const former = {
+      start: start ?? known ?? covered.find((one) => shareCorner(one, area, 'start')),
+      stop: stop ?? known ?? covered.find((one) => shareCorner(one, area, 'stop')),
+    }
+    const isKnown = known && !isNewChoice([start, stop].find(isChosen), covered)
+    return { ...former, same: known, shown: isKnown ? known : [former.start, former.stop].find(isChosen) }
+  })
+}
+
+/** For each area the former one whose lines on that side are its own now; each goes to one area only. */
+function findLines(
+  street: NetStreet,
+  areas: readonly BareArea[],
+  former: readonly Area[],
+  side: Side,
+  isCopy: boolean,
+): Map<BareArea, Area> {
+  const found = new Map<BareArea, Area>()
+  if (areas.length === 0) return found
+  // Of areas that are joined, or cut in two, the outermost lines stay.
+  const fromOutside = <One>(list: readonly One[]) => (side === 'start' ? list : list.toReversed())
+  const free = new Set(fromOutside(former.filter((area) => edgeAt(area, side))))
+  const before = new Map([...free].map((area) => [area, isCopy ? placeOnCopy(area) : placeOf(street, area)]))
+  const now = new Map(areas.map((area) => [area, inTurns(street, placeOf(street, area))]))
+  const lie = (how: typeof overlap) => (one: Area, area: BareArea) =>
+    now.get(area)!.some((place) => how(before.get(one)!, place))
+  // What has stayed where it was goes before what came near.
+  for (const belong of [lie(isOneInOther), lie(overlap), shareCorner]) {
+    for (const area of fromOutside(areas)) {
+      const match = !found.has(area) && edgeAt(area, side) && [...free].find((one) => belong(one, area, side))
+      if (!match) continue
+      found.set(area, match)
+      free.delete(match)
+    }
+  }
+  return found
+}
+
+const edgeAt = (area: BareArea, side: Side) => (side === 'start' ? area.edgeStart : area.edgeStop)
+
+/** Distances along the axis, between which an area lies; not a number when the street has left the place. */
+type Place = readonly [from: number, to: number]
+
+function placeOf({ axis, width, isClosed }: NetStreet, { edgeStart, edgeStop }: BareArea): Place {
+  const at = (edge: string) => {
+    const { fromStart, normal } = axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!
+    return Math.abs(normal) < width / 2 ? fromStart : Number.NaN
+  }
+  const from = edgeStart ? at(edgeStart) : Number.NEGATIVE_INFINITY
+  const to = edgeStop ? at(edgeStop) : Number.POSITIVE_INFINITY
+  return [from, isClosed && to < from ? to + axis.getLength() : to]
+}
+
+/** A copied street comes with the areas of its original, which lie elsewhere: the lane lines tell how far along. */
+function placeOnCopy({ edgeStart, edgeStop, stripeSetbacksStart, stripeSetbacksStop }: Area): Place {
+  const crossing = (setbacks: Area['stripeSetbacksStart'], direction: 1 | -1) => {
+    const { fromStart = Number.NaN, offset = 0 } = setbacks?.[Math.floor(setbacks.length / 2)] ?? {}
+    return fromStart - direction * offset
+  }
+  return [
+    edgeStart ? crossing(stripeSetbacksStart, -1) : Number.NEGATIVE_INFINITY,
+    edgeStop ? crossing(stripeSetbacksStop, 1) : Number.POSITIVE_INFINITY,
+  ]
+}
+
+const overlap = (a: Place, b: Place) => a[0] < b[1] && b[0] < a[1]
+const holds = (a: Place, b: Place) => a[0] <= b[0] + SAME && a[1] >= b[1] - SAME
+const isOneInOther = (a: Place, b: Place) => holds(a, b) || holds(b, a)
+
+/** Round a loop, the same place comes again. */
+function inTurns({ axis, isClosed }: NetStreet, [from, to]: Place): Place[] {
+  const turns = isClosed ? [0, axis.getLength(), -axis.getLength()] : [0]
+  return turns.map((turn) => [from + turn, to + turn])
+}
+
+function shareCorner(a: AreaKeys, b: AreaKeys, side: Side): boolean {
+  const [one, other] = [a, b].map((area) =>
+    side === 'start' ? [area.startB1key, area.startB2key] : [area.stopB1key, area.stopB2key],
+  )
+  return one.some((key) => key && other.includes(key))
+}
+
+/** Areas are the same as long as the same curb returns bound them. */
+export function isSameArea(a: AreaKeys, b: AreaKeys): boolean {
+  const areSame = (a1: number, a2: number, b1: number, b2: number) =>
+    Math.min(a1, a2) === Math.min(b1, b2) && Math.max(a1, a2) === Math.max(b1, b2)
+  return (
+    areSame(a.startB1key, a.startB2key, b.startB1key, b.startB2key) &&
+    areSame(a.stopB1key, a.stopB2key, b.stopB1key, b.stopB2key)
+  )
+}
+
+function turned({ startB1key, startB2key, stopB1key, stopB2key }: AreaKeys): AreaKeys {
+  return { startB1key: stopB1key, startB2key: stopB2key, stopB1key: startB1key, stopB2key: startB2key }
+}
+
+/**
+ * A street that was turned round comes into the area where it left it. Its lines keep their distances at both
+ * sides, for they turned with it; where the street ends in the area there is one side only.
+ */
+function findSame(known: readonly Area[], area: AreaKeys): Area | undefined {
+  const same = known.find((one) => isSameArea(one, area))
+  if (same) return same
+  const last = known.find((one) => isSameArea(one, turned(area)))
+  if (!last || (last.edgeStart && last.edgeStop)) return last
+  const { stripeSetbacksStart, stripeSetbacksStop } = last
+  return { ...last, stripeSetbacksStart: stripeSetbacksStop, stripeSetbacksStop: stripeSetbacksStart }
+}
+
+/** Whether the user has said what becomes of the lane lines. At an end of a street they are hidden anyway. */
+function isChosen(area: Area | undefined): area is Area {
+  if (!area || area.stripeVisibilityAuto || area.isOverpass || area.isUnderpass) return false
+  const isAtEnd = area.intLocation === streetStart || area.intLocation === streetStop
+  return !(isAtEnd && area.suppressStripes)
+}
+
+/** An area that came to cover others took over the choice for one of them; that says nothing of the rest. */
+function isNewChoice(chosen: Area | undefined, covered: readonly Area[]): boolean {
+  return !!chosen && !covered.some((one) => isChosen(one) && one.suppressStripes === chosen.suppressStripes)
+}
