@@ -64,6 +64,11 @@ test('a sliver takes after the first road that it joins, and swallows no other',
   ])
 })
 
+test('a road is as wide as the lanes that it has from a piece that it joins', () => {
+  const [road] = joinStreets([way('1000,0 2000,0', { laneCount: 5 }), way('0,0 1000,0')])
+  expect([road.laneCount, road.effectiveLaneCount, road.width]).toEqual([5, 5, 5 * 144])
+})
+
 test('a bridge keeps its place in the joined street, whichever piece is taken first', () => {
   const ways = [way('0,0 400,0'), way('400,0 1000,0', { hints: bridge })]
   for (const order of [ways, ways.toReversed()])
@@ -219,7 +224,64 @@ test.each([
     `Road 5 -400,0 0,0
      Road 3 0,0 600,0
      Ramp 1 0,0 400,80`,
-    ['Road 5 -400,0 0,0 3,0', 'Road 3 128,0 600,0', 'Ramp 1 0,0 400,80', 'transition 128,0 3,0'],
+    ['Road 5 -400,0 0,0 3,0', 'Road 3 166,0 600,0', 'Ramp 1 0,0 400,80', 'transition 166,0 3,0'],
+  ],
+  [
+    'where a ramp brings lanes, the road becomes wider behind it',
+    `Road 3> -600,0 0,0
+     Road 5> 0,0 600,0
+     Ramp 1> -400,-80 0,0`,
+    ['Road 3 -600,0 0,0 3,0', 'Road 5 166,0 600,0', 'Ramp 1 -400,-80 0,0', 'transition 166,0 3,0'],
+  ],
+  [
+    'opposite the stem of a T whose next side street is near, the road tapers within the junction',
+    `West 5 -200,0 0,0
+     East 3 0,0 227,0
+     Stem 2 0,0 0,200
+     Near 2 60,0 60,-200`,
+    [
+      'West 5 -200,0 -100,0',
+      'East 3 17,0 227,0',
+      'Stem 2 0,0 0,200',
+      'Near 2 60,0 60,-200',
+      'transition 17,0 -100,0',
+    ],
+  ],
+  [
+    'two ramps meet the road at a slant, and hide no corner of it: it tapers behind them',
+    `West 5 -400,0 0,0
+     East 3 0,0 400,0
+     Off 1> 0,0 150,150
+     On 1> 150,-150 0,0`,
+    [
+      'West 5 -400,0 0,0 53,0',
+      'East 3 216,0 400,0',
+      'Off 1 0,0 150,150',
+      'On 1 150,-150 0,0',
+      'transition 216,0 53,0',
+    ],
+  ],
+  [
+    'a ramp that goes straight on does not take the taper of the road',
+    `West 5 -400,0 0,0
+     East 3 0,0 400,0
+     Ramp 2> -150,-90 0,0`,
+    ['West 5 -400,0 0,0 3,0', 'East 3 166,0 400,0', 'Ramp 2 -150,-90 0,0', 'transition 166,0 3,0'],
+  ],
+  [
+    'where one direction forks at a crossing, the lanes lie where the map has them',
+    `Road 5> -200,0 0,0
+     Road 3> 0,0 200,0
+     Turn 2> 0,0 200,40
+     Cross 2 0,-200 0,200`,
+    ['Road 5 -200,0 0,0', 'Road 3 0,0 200,0', 'Turn 2 0,0 200,40', 'Cross 2 0,-200 0,200'],
+  ],
+  [
+    'a lane that forks off begins beside its road, and then follows the map',
+    `Road 3> -200,0 0,0
+     Road 2> 0,0 300,0
+     Road 1> 0,0 60,12 90,60`,
+    ['Road 3 -200,0 0,0', 'Road 2 0,-6 5,-6 75,0 300,0', 'Road 1 0,12 5,12 58,12 60,12 90,60'],
   ],
   [
     'what passes on a bridge is no junction',

@@ -16,6 +16,7 @@ import {
   type Way,
 } from './joinStreets'
 import {
+  type Branch,
   branchesAt,
   clearance,
   type End,
@@ -26,6 +27,7 @@ import {
   REACH,
   roomAt,
   sideOf,
+  turnBetween,
 } from './junctions'
 import { between, lengthOf, mirrored, pathOf, pointsOf, ROUNDING } from './polyline'
 
@@ -34,6 +36,8 @@ const MOST_BEND_DEGREES = 40
 const SHARPEST_CORNER_DEGREES = 135
 /** Inches that a street gives way to a transition, for each lane. */
 const SETBACK = 150
+/** Inches of free road: with less, the lanes change within the junction. */
+const SHORTEST_TAPER = 600
 
 export interface NetworkStreet {
   gpaAxis: GeomPolyArc
@@ -79,7 +83,8 @@ const END_PAIRS = [
 /** Two ends that a transition joins. */
 interface Joint {
   ends: [End, End]
-  /** Inches for which the wider road goes on along the narrower one first: past a junction, or round a corner. */
+  isCorner: boolean
+  /** Inches for which one road goes on along the other one first: past a junction, or round a corner. */
   beyond: number
 }
 
@@ -98,9 +103,11 @@ export function connectStreets(joined: readonly Way[]): {
   const transitions: Transition[] = []
   const isTaken = ({ street, isStart }: End) =>
     sidesOf(transitions, street).some(({ side }) => side.isStart === isStart)
-  for (const { ends, beyond } of joints) {
+  for (const { ends, isCorner, beyond } of joints) {
     if (ends.some(isTaken)) continue
-    const transition = beyond ? joinBeyond(ends, beyond, all) : joinHere(ends, all)
+    const least = isCorner ? SHORT : SHORTEST_TAPER
+    const transition =
+      (beyond && joinBeyond(ends, beyond, least, all)) || (isCorner ? undefined : joinHere(ends, all))
     if (transition) transitions.push(transition)
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
@@ -120,7 +127,7 @@ export function connectStreets(joined: readonly Way[]): {
   }
 }
 
-/** The likeliest first: at a fork the road goes on as the branch that is most like it. */
+/** The likeliest first: where several roads meet, the widest goes on as the one that is most like it. */
 function findJoints(all: readonly Way[], splits: readonly Split[]): Joint[] {
   const streets = all.filter(({ isClosed }) => !isClosed)
   const isSplit = (ends: readonly End[]) =>
@@ -140,10 +147,13 @@ function findJoints(all: readonly Way[], splits: readonly Split[]): Joint[] {
       const others = all.filter((street) => street !== first && street !== second)
       const beyond = reachOfJunction(ends, bend, others)
       const lanes = Math.abs((first.laneCount || USUAL_LANES) - (second.laneCount || USUAL_LANES))
-      return beyond === undefined ? [] : { ends, bend, lanes, beyond }
+      const width = Math.max(first.width, second.width)
+      return beyond === undefined
+        ? []
+        : { ends, bend, isCorner: bend >= MOST_BEND_DEGREES, width, lanes, beyond }
     }),
   )
-  return joints.sort((a, b) => a.lanes - b.lanes || a.bend - b.bend)
+  return joints.sort((a, b) => b.width - a.width || a.lanes - b.lanes || a.bend - b.bend)
 }
 
 /** Inches from the joint to where a transition may begin; nothing where there is to be none. */
@@ -160,13 +170,26 @@ function reachOfJunction(
       : (width / 2) * Math.tan(toRadians(bend / 2)) + REACH
   const headings = [headingOf(leaving(ends[0])), headingOf(leaving(ends[1]))] as const
   const [left, right] = [1, -1].map((side) => branches.filter((branch) => sideOf(branch, headings) === side))
-  if (left.length && right.length) return undefined
+  const [, narrow] = byWidth(ends)
+  const ahead = headings[ends.indexOf(narrow)]
+  const isOpen = [left, right].some((side) => !side.some((branch) => hidesCorner(branch, width, ahead)))
+  if (left.length && right.length && (!isOpen || width === narrow.street.width)) return undefined
   // At a fork the lanes of the wider road run up to it.
   const isFork = branches.length > 0 && ends[0].street.width !== ends[1].street.width
   return Math.max(
     isFork ? REACH : 0,
     ...[...left, ...right].map((branch) => clearance(width, branch, branch.heading - headings[1])),
   )
+}
+
+/** The wider one first. */
+function byWidth([a, b]: readonly [End, End]): [End, End] {
+  return a.street.width < b.street.width ? [b, a] : [a, b]
+}
+
+/** Whether the corner of a road that ends where a narrower one goes on ahead lies in the branch. */
+function hidesCorner(branch: Branch, width: number, ahead: number): boolean {
+  return width * Math.abs(cosDeg(turnBetween(ahead, branch.heading))) <= branch.width
 }
 
 function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition | undefined {
@@ -178,23 +201,36 @@ function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition 
   return { start, stop, middle }
 }
 
-/** The transition lies on the narrower road; where that is too short for it, there is none. */
-function joinBeyond(ends: readonly [End, End], beyond: number, all: readonly Way[]): Transition | undefined {
-  const [wide, narrow] = ends[0].street.width < ends[1].street.width ? ends.toReversed() : ends
-  if (roomAt(narrow, beyond, all) < beyond + SHORT) return undefined
-  const { line, sections } = cutOff(narrow, beyond)
-  const { street } = wide
+/**
+ * The transition lies on the narrower road or, where lanes begin, on the wider one: the other one goes on
+ * until there. Where that has no room for it, there is none.
+ */
+function joinBeyond(
+  ends: readonly [End, End],
+  beyond: number,
+  least: number,
+  all: readonly Way[],
+): Transition | undefined {
+  const [wide, narrow] = byWidth(ends)
+  const doLanesBegin = ends.every(({ street }) => street.hints.oneway) && wide.isStart && !narrow.isStart
+  const [longer, tapered] = doLanesBegin ? [narrow, wide] : [wide, narrow]
+  if (roomAt(tapered, beyond, all) < beyond + least) return undefined
+  const { line, sections } = cutOff(tapered, beyond)
+  const { street } = longer
   const piece = { ...street, line, sections }
-  Object.assign(street, wide.isStart ? concatenate(reversed(piece), street) : concatenate(street, piece))
-  const lanes = wide.street.effectiveLaneCount
-  const setback = Math.min(setbackOf(narrow.street, lanes), roomAt(narrow, 0, all) / 2)
-  const [stop, start] = ends.map((end) => trim(end, end === wide ? 0 : setback))
+  Object.assign(street, longer.isStart ? concatenate(reversed(piece), street) : concatenate(street, piece))
+  const setback = Math.min(
+    ends.reduce((sum, end) => sum + taperOf(end.street), 0),
+    roomAt(tapered, 0, all) / 2,
+  )
+  const [stop, start] = ends.map((end) => trim(end, end === longer ? 0 : setback))
   return { start, stop, middle: byLevel(() => false) }
 }
 
-function setbackOf({ line, effectiveLaneCount }: Way, lanes = effectiveLaneCount): number {
-  return Math.min(lengthOf(line) / 2, SETBACK * (lanes > 3 ? 2 * lanes : lanes))
-}
+/** Inches that a street gives way to a transition where it has room. */
+const taperOf = ({ effectiveLaneCount: lanes }: Way) => SETBACK * (lanes > 3 ? 2 * lanes : lanes)
+
+const setbackOf = (street: Way) => Math.min(lengthOf(street.line) / 2, taperOf(street))
 
 /** Whether the streets turn back toward each other so soon that a transition would cut across. */
 function doFold(a: End, b: End): boolean {
