@@ -147,6 +147,23 @@ test.each([
   await vi.waitFor(() => expect(document.title).toBe(ownTitle))
 })
 
+test('a view and the header above it share one page', async () => {
+  const editor = openDrawing()
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  const header = [[{ caption: 'Case', value: '7' }], [{ caption: 'Officer', value: 'B' }]]
+  editor.set('printedDiagramHeader', { title: 'Report', header, diagramCaption: 'Scene' })
+  const waiting = printed()
+  editor.executeCommand('printDiagram')
+  document.querySelector<HTMLInputElement>('#kvr-print-all-views input')!.click()
+  await clickOk('kavri-print-options-dialog')
+  const parts = [...(await waiting).querySelector('#pages')!.children]
+  const [header1, drawing, header2, view] = parts.map((part) => part.getBoundingClientRect().height / 96)
+  const letterBetweenMargins = 10
+  expect(header1! + drawing!).toBeLessThanOrEqual(letterBetweenMargins)
+  expect(header2! + view!).toBeLessThanOrEqual(letterBetweenMargins)
+})
+
 test('the diagram is saved as a file that loads again, and still counts as changed', async () => {
   const editor = openDrawing()
   editor.setDiagramMetadata('note', 'x')

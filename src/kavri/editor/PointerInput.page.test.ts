@@ -53,6 +53,24 @@ test('a click from which the pointer hurries away drags nothing', async () => {
   expect([boxes(), undoSteps()]).toEqual([[[-250, 50, 250, 200]], 1])
 })
 
+test('shapes that are dragged off the canvas together stop at its edge, as far apart as they were', async () => {
+  const { rCanvasLimits, svgroot } = kavri.diagramManager
+  kavri.diagramManager.shapeSelectById('kvr-s-1')
+  EditorState.executeCommand('copy')
+  EditorState.executeCommand('paste')
+  kavri.diagramManager.shapeSelectById('kvr-s-1')
+  const distance = () => boxes()[1]![0]! - boxes()[0]![0]!
+  const apart = distance()
+  const right = () => Math.max(...boxes().map(([x, , wide]) => x! + wide!))
+  kavri.transactor.selectedShapesOffset(rCanvasLimits.right - right() - 50, 0)
+  EditorState.executeCommand('zoomToFit')
+  const { left, top, width, height } = document.querySelector('#kvr-s-1')!.getBoundingClientRect()
+  const middle = [left + width / 2, top + height / 2] as const
+  await drag([middle, [middle[0] + 20, middle[1]], [svgroot.clientWidth - 2, middle[1]]])
+  expect(distance()).toBe(apart)
+  expect(right()).toBe(rCanvasLimits.right)
+})
+
 test('a drag that moves nothing, as with Shift, shows what it has selected', async () => {
   await click([600, 500])
   const path = [

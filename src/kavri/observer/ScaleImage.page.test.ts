@@ -28,7 +28,8 @@ async function agree(dialog: string): Promise<void> {
   await vi.waitUntil(() => kavri.diagramManager.svgroot.contains(document.elementFromPoint(400, 300)))
 }
 
-test('a line of 10 feet that is said to be 20 feet long doubles the picture about its middle', async () => {
+/** Draws a line of 10 feet on the picture, and says how long it is. */
+async function scaleTo(feet: string): Promise<void> {
   await agree(id.scaleImageDialogInstructions)
   await drag([
     [352, 300],
@@ -36,11 +37,18 @@ test('a line of 10 feet that is said to be 20 feet long doubles the picture abou
     [400, 300],
   ])
   const field = document.getElementById(id.scaleImageDialogSize)!.querySelector('input')!
-  field.value = '20'
+  field.value = feet
   field.dispatchEvent(new Event('input', { bubbles: true }))
   await agree(id.scaleImageDialogSize)
+}
+
+test('a line of 10 feet that is said to be 20 feet long doubles the picture about its middle', async () => {
+  await scaleTo('20')
   expect(boxes()).toEqual([[-500, -250, 1000, 500]])
   expect([editor.getActiveObserverName(), undoSteps(), reported]).toEqual(['ready', 2, []])
+  publish(Topic.cmdScaleImage, kavri.diagramManager.getSelectedAgents()[0]!)
+  await scaleTo('10000')
+  expect([boxes(), undoSteps()], 'it would leave the canvas').toEqual([[[-500, -250, 1000, 500]], 2])
 })
 
 test('a press beside the picture ends it without a change', async () => {

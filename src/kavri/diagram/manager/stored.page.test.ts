@@ -179,13 +179,19 @@ test('shapes that a redo brings back after starting over keep their ids to thems
   expect(kavri.diagramManager.findById(kavri.diagramManager.getNextShapeId())).toBeNull()
 })
 
-test('the undo of a load brings back the line width, and that the diagram was not stored', () => {
+test("the undo of a load brings back the host's notes, the line width, and that the diagram was not stored", () => {
+  kavri.diagramManager.setDiagramMetadata('case', '4711')
   const before = storedText()
   const command = new LoadDiagram()
   const load = (text: string, onLoaded: () => void) => kavri.diagramManager.diagramLoad(text) && onLoaded()
   const record = () => kavri.transactor.run(TransactionType.loadDiagram, () => [command])
-  command.execute(load, before.replace('stroke-width="1"', 'stroke-width="3"'), record, () => {})
-  expect(storedText()).toContain('stroke-width="3"')
+  command.execute(
+    load,
+    before.replace('stroke-width="1"', 'stroke-width="3"').replace('4711', '4712'),
+    record,
+    () => {},
+  )
+  expect(storedText()).toMatch(/4712.*stroke-width="3"/s)
   publish(Topic.cmdUndo)
   expect([storedText(), kavri.diagramManager.isDiagramDirty()]).toEqual([before, true])
 })
