@@ -3,11 +3,14 @@ import { openTestDrawing, storedText } from '../../diagram/drawing.testing'
 import { joinAll } from '../../diagram/streets/layouts.testing'
 import { kavri } from '../../kavri'
 import { agentClassName, agentOf, hasAgent, registeredShapes } from '../../shape/agents'
-import { type AttributeName, attributeSetter, readAttribute } from '../../shape/attributes'
+import { attributeSetter, readAttribute } from '../../shape/attributes'
 import { readNumber } from '../../shape/elements'
+import { Structure } from '../../shape/structure/building'
+import type { ShapeAgent } from '../../shape/types'
 import { agentName, Topic } from '../../tenum'
 import { subscribe } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
+import { GeomSize } from '../../utility/GeomSize'
 import { Matrix } from '../../utility/Matrix'
 import { load } from './load'
 
@@ -17,6 +20,7 @@ const diagrams = import.meta.glob<string>('./stored/*.svg', { query: '?raw', imp
 const LAYERS = '#kvr-diagram > g[kvr-agent]:not([kvr-agent="gridLayer"])'
 /** They are there only while a street is drawn. */
 const NOT_STORED: readonly string[] = [agentName.streetLines, agentName.streetRoundabout]
+const WIDTHS = ['Width', 'LaneWidthDefault', 'LineWidth'] as const
 const EVERYTHING = { includeFieldMeasurements: true, includeViews: true }
 
 /** The drawing itself, a tag in each line. */
@@ -31,20 +35,23 @@ function without(lines: readonly string[], others: readonly string[]): string[] 
   })
 }
 
-/** Lets every shape read what was stored of it, and draw itself anew. */
-function widenAll(): void {
-  const { diagramManager, transactor } = kavri
+/** Widens each shape, and pulls a wall away: for that they have to understand all that was stored of them. */
+function editAll(): void {
   for (const { id } of document.querySelectorAll(`${LAYERS} > [id^="kvr-s-"]`)) {
-    const shape = diagramManager.findById(id)
-    const has = (name: AttributeName) => shape && attributeSetter(agentOf(shape), name)
-    const name = (['Width', 'LaneWidthDefault', 'LineWidth'] as const).find(has)
-    if (shape && name)
-      transactor.changeAttributeShapes([shape], {
-        attributeName: name,
-        value: Number(readAttribute(agentOf(shape), name)) * 1.5,
-      })
+    const agent = agentOf<ShapeAgent>(kavri.diagramManager.findById(id)!)
+    if (agent instanceof Structure) pullFirstWall(agent)
+    const width = WIDTHS.find((name) => attributeSetter(agent, name))
+    if (width) attributeSetter(agent, width)!.call(agent, 1.5 * Number(readAttribute(agent, width)))
   }
   joinAll()
+}
+
+/** To one side: the walls that it is joined to follow. */
+function pullFirstWall(building: Structure): void {
+  const aside = new GeomSize(0, 24)
+  building.setSelectedComponent(1)
+  building.dragShape(aside, aside, building.getPosition(), true)
+  building.setSelectedComponent()
 }
 
 /** Exact halves don't depend on the last digit of the page's numbers. */
@@ -115,14 +122,14 @@ test.each(Object.entries(diagrams))('%s', async (path, text) => {
   subscribe(Topic.exceptionOccurred, (error) => void reports.push(String(error)))
   load(text, () => {})
   const [before, after] = [text, storedText(EVERYTHING)].map(linesOf)
-  widenAll()
+  editAll()
   const outcome = [
     ...reports,
     'Stored again:',
     ...without(before, after).map((line) => `- ${line}`),
     ...without(after, before).map((line) => `+ ${line}`),
     '',
-    'Painted when it is half as wide again:',
+    'Painted after an edit of each shape:',
     ...painted(),
     '',
   ]
