@@ -43,8 +43,9 @@ export async function buildDesktop() {
       },
     },
   })
-  await build({
-    ...shared,
-    build: { outDir: output, emptyOutDir: false, ssr: join(app, 'src/main.ts'), target: 'node20' },
-  })
+  for (const entry of ['src/diskHelper.ts', 'src/main.ts'])
+    await build({
+      ...shared,
+      build: { outDir: output, emptyOutDir: false, ssr: join(app, entry), target: 'node20' },
+    })
 }

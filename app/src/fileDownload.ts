@@ -1,15 +1,22 @@
+import { extname } from 'node:path'
+import type { SavedFile } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
 import { type Download, hasSaveDialog } from './runtime/downloads'
+import type { ShellWindow } from './runtime/shellWindow'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
-import { writeOutput } from './utility/replaceFile'
-import { showErrorBox, showSaveDialog } from './windows/dialog'
+import { showErrorBox } from './windows/dialog'
+import { showSaveDialog } from './windows/fileDialog'
+import { focusModal } from './windows/modal'
 
 const PICTURE_NAMES = new Map([
   ['image/png', () => `${i18n('image')}.png`],
   ['image/jpeg', () => `${i18n('image')}.jpg`],
 ])
+
+/** Windows whose file is being saved. */
+const saving = new Set<ShellWindow>()
 
 /** Proposes names for pictures and diagrams, and tells the user of a file that could not be written. */
 export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads'>): void {
@@ -29,8 +36,12 @@ export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads
   })
 }
 
-async function saveFile({ window, read }: Download, proposal: string): Promise<string | undefined> {
-  const path = await showSaveDialog(proposal, window)
-  if (path !== undefined) await writeOutput(path, await read())
-  return path
+/** A second click on "Save" leads to the dialog that the first one opens. */
+async function saveFile(download: Download, name: string): Promise<SavedFile | undefined> {
+  const { window } = download
+  if (focusModal(window) || saving.has(window)) return undefined
+  saving.add(window)
+  const ending = extname(name).toLowerCase()
+  const endings = ending === '.jpg' ? ['.jpg', '.jpeg'] : [ending]
+  return showSaveDialog({ ...download, name, endings }, window).finally(() => saving.delete(window))
 }

@@ -1,3 +1,4 @@
+import type { FileState } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
 import { isFolder } from './templates/templateLocation'
 import { fitImage, shapesOf, shapesVersion } from './utility/clipboardContent'
@@ -15,14 +16,7 @@ import type {
   OpenDialogOptions,
   StoreName,
 } from './utility/remoteFunctions'
-import {
-  answerDialog,
-  listFoldersFor,
-  makeFolderFor,
-  showErrorBox,
-  showMessageBox,
-  showOpenDialog,
-} from './windows/dialog'
+import { answerDialog, dialogIn, showErrorBox, showMessageBox } from './windows/dialog'
 import { askToSave } from './windows/editorWindow'
 import {
   failWindow,
@@ -30,9 +24,11 @@ import {
   reportRefusedSetting,
   showUnhandledError,
 } from './windows/failure'
+import { listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
+const isFlag = (value: unknown): value is boolean => typeof value === 'boolean'
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
 const isAnything = (_value: unknown): _value is unknown => true
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -51,6 +47,8 @@ const isMessageBox = (value: unknown): value is MessageBoxOptions =>
   value['buttons'].every(isText)
 const isOpenDialog = (value: unknown): value is OpenDialogOptions =>
   isRecord(value) && ['undefined', 'string'].includes(typeof value['defaultPath'])
+const isFileState = (value: unknown): value is FileState | null =>
+  value === null || (isRecord(value) && isNumber(value['size']) && isNumber(value['changed']))
 const isContent = (value: unknown): value is ClipboardContent => isRecord(value) && isText(value['value'])
 
 /** Offers pages the functions of the main process: this list is all that they can reach. */
@@ -88,8 +86,18 @@ function offerDialogs(): void {
   )
   windowFunction('showOpenDialogSync', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
-  windowFunction('listFolders', [isText], listFoldersFor)
-  windowFunction('makeFolder', [isText], makeFolderFor)
+  // Only a dialog may look around on the disk.
+  windowFunction('listFolders', [isText, isFlag], (window, path, orAbove) => {
+    dialogIn(window)
+    return listFolders(path, orAbove)
+  })
+  windowFunction('makeFolder', [isText, isText], (window, folder, name) => {
+    dialogIn(window)
+    return makeFolder(folder, name)
+  })
+  windowFunction('saveFile', [isText, isText, isFileState], (window, ...choice) =>
+    dialogIn(window).writer?.save(window, ...choice),
+  )
   windowFunction('askToSave', [], askToSave)
   windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
     showUnhandledError(title, stack, window),

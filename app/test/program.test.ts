@@ -49,7 +49,7 @@ test.skipIf(!display)(
 )
 
 test.skipIf(!display)('unsaved work and existing files are replaced only after a question', async () => {
-  const { program, editor, answer, findPage } = await runWithPages()
+  const { program, editor, context, answer, findPage } = await runWithPages()
   const files = mkdtempSync(join(home, 'cases'))
   const isDrawn = () => editor.locator('[kvr-agent="street"]').isVisible()
   const openFile = (path: string) => editor.locator('input[type=file]').first().setInputFiles(path)
@@ -59,8 +59,7 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
     const offered = await until(() => field.inputValue())
     if (name) await field.fill(name)
     await field.press('Enter').catch(() => {})
-    await until(() => chooser.isClosed())
-    return offered
+    return { offered, isSaved: () => until(() => chooser.isClosed()) }
   }
   const street = join(files, 'Case 12.svg')
   writeFileSync(join(files, 'other.svg'), diagramOf(box(100)))
@@ -71,18 +70,20 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
   expect(await isDrawn()).toBe(true)
   await openFile(join(files, 'other.svg'))
   await answer('Save')
-  expect(await save(join(files, 'Case 12'))).toBe('diagram.svg')
+  expect((await save(join(files, 'Case 12'))).offered).toBe('diagram.svg')
   await until(async () => !(await isDrawn()))
   const stored = readFileSync(street, 'utf8')
   expect(stored).toContain('kvr-agent="street"')
 
-  await editor.getByRole('button', { name: 'Save', exact: true }).click()
-  expect(await save('Case 12')).toBe('other.svg')
+  await editor.getByRole('button', { name: 'Save', exact: true }).dblclick()
+  expect((await save('Case 12')).offered).toBe('other.svg')
   await answer('Cancel')
-  expect(await save()).toBe('Case 12.svg')
-  expect(readFileSync(street, 'utf8')).toBe(stored)
+  const { offered, isSaved } = await save()
+  expect([offered, readFileSync(street, 'utf8')]).toEqual(['Case 12', stored])
   await answer('Replace')
-  await until(() => readFileSync(street, 'utf8') !== stored)
+  await isSaved()
+  expect(readFileSync(street, 'utf8')).not.toBe(stored)
+  expect(context.pages()).toEqual([editor])
   program.child.kill('SIGTERM')
   expect(await program.code).toBe(0)
 })

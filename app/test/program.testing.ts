@@ -40,7 +40,7 @@ export async function runWithPages(args: string[] = [], openEditor = async () =>
   await openEditor()
   await until(() => program.log.includes('Editor window 1 ready.'))
   const [address] = /ws:\S+/.exec(readFileSync(output, 'utf8'))!
-  const [context] = (await chromium.connectOverCDP(address, { timeout: PATIENCE })).contexts()
+  const [context] = (await chromium.connectOverCDP(address, { timeout: PATIENCE, isLocal: true })).contexts()
   context!.setDefaultTimeout(PATIENCE)
   const findPage = (name: string) => until(() => context!.pages().find((page) => page.url().includes(name)))
   const answer = async (name: string) => {

@@ -231,9 +231,12 @@ export class DiagramEditorWeb {
     this.safely(() => markStored(revision))
   }
 
-  /** What the host notes on the open diagram's file. Another diagram has another record, undo brings it back. */
+  /**
+   * What the host notes on the open diagram's file; while one is given out for saving, on that one's. Another
+   * diagram has another record, undo brings it back.
+   */
   getFileRecord(): FileRecord | undefined {
-    return this.safely(() => kavri.diagramManager.fileRecord)
+    return this.safely(() => EditorOutput.savedFileRecord ?? kavri.diagramManager.fileRecord)
   }
 
   exportImage(

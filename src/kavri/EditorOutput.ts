@@ -1,3 +1,4 @@
+import type { FileRecord } from './command/snapshot'
 import { exportImage, store } from './editor/documents/store'
 import { fittedDocument } from './editor/print/fittedPrint'
 import { print } from './editor/print/printFrame'
@@ -24,6 +25,8 @@ const toOptions = (options: unknown) =>
 
 /** What leaves the editor on paper or as a file. None of it marks the diagram as stored. */
 class EditorOutputService extends HostService {
+  /** Of the diagram that is just being given out for saving: the user may have another one open by then. */
+  savedFileRecord: FileRecord | undefined
   private exportDialog: ExportImageOptionsDialog | undefined
   private printDialog: PrintOptionsDialog | undefined
 
@@ -97,10 +100,13 @@ class EditorOutputService extends HostService {
   /** Work must be savable offline: without a new picture of the map the last one is kept. */
   saveDiagram(options: OutputOptions): void {
     this.checkInitialized()
+    const { fileRecord } = kavri.diagramManager
     const complete = () => publish(Topic.editorOperationComplete)
     const save = (text = '') => {
       complete()
+      this.savedFileRecord = fileRecord
       download(text, `${nls.core.diagramFileName}.svg`, 'image/svg+xml')
+      this.savedFileRecord = undefined
     }
     // A slow service keeps the user waiting for its picture.
     publish(Topic.editorOperationInProgress)

@@ -20,6 +20,8 @@ export interface BridgeStart {
 declare global {
   /** Called by the main process: delivers a message, answers with the result of the page's handler. */
   var shellReceive: (name: string, ...data: unknown[]) => unknown
+  /** Called by the main process: a file whose path the page asks for. */
+  var shellFile: (id: string) => File | undefined
 }
 
 const start = askAndWait('/window/start', null) as BridgeStart
@@ -80,17 +82,49 @@ function tell(event: 'focus' | 'navigationBlocked'): void {
 
 window.addEventListener('focus', () => tell('focus'))
 
+const handedFiles = new Map<string, File>()
+
+globalThis.shellFile = (id) => handedFiles.get(id)
+
+/** Where a file lies that the user has chosen or dropped; empty where that can't be known. */
+export async function findPath(file: File): Promise<string> {
+  const id = crypto.randomUUID()
+  handedFiles.set(id, file)
+  try {
+    return `${await ask('/window/file', id)}`
+  } finally {
+    handedFiles.delete(id)
+  }
+}
+
+/** What tells whether a file on the disk is still as it was. */
+export interface FileState {
+  size: number
+  /** When it was last changed, in whole milliseconds. */
+  changed: number
+}
+
+export interface SavedFile {
+  path: string
+  /** As it was written; absent where only the browser knows. */
+  state?: FileState
+}
+
 /** A file that is about to be saved. */
 export interface Saving {
   /** The name to offer for it. */
   name: string
-  /** Hears the path of the file, or nothing when it wasn't written. */
-  onEnd?(path: string | undefined): Promise<void>
+  /** The folder to offer; without one it is the folder used last. */
+  folder?: string
+  /** Of the file of that name, when it is the saved one's own: as long as it is so, it is replaced unasked. */
+  state?: FileState
+  /** Hears of the file; of nothing when it wasn't written. */
+  onEnd?(saved: SavedFile | undefined, file: Blob): Promise<void>
 }
 
-let describeSaving = (_file: Blob, name: string): Saving => ({ name })
+let describeSaving = (name: string): Saving => ({ name })
 
-/** @param describe is called for each file that the page gives out, with the name that the page gives it */
+/** @param describe is called the moment that the page gives out a file, with the name that the page gives it */
 export function onSave(describe: typeof describeSaving): void {
   describeSaving = describe
 }
@@ -108,14 +142,14 @@ navigation.addEventListener('navigate', (event) => {
 
 /** Tells the program of the file first: it names the file and learns what becomes of it. */
 async function handOver(givenAddress: string, givenName: string): Promise<void> {
+  const { onEnd, ...offer } = describeSaving(givenName)
   const file = await (await fetchAddress(givenAddress)).blob()
-  const { name, onEnd } = describeSaving(file, givenName)
   const address = URL.createObjectURL(file)
   savedFiles.add(address)
-  const path = (await ask('/download', { address, name, type: file.type })) as string | null
+  const saved = (await ask('/download', { address, type: file.type, ...offer })) as SavedFile | null
   URL.revokeObjectURL(address)
   savedFiles.delete(address)
-  await onEnd?.(path ?? undefined)
+  await onEnd?.(saved ?? undefined, file)
 }
 
 on('bridge-save-file', (address: string, name: string) => {

@@ -164,10 +164,11 @@ export class Browser {
       await browser.send('Target.closeTarget', { targetId })
   }
 
-  private answerBridge({ url, window }: PageRequest): PageResponse {
+  private async answerBridge({ url, body, window }: PageRequest): Promise<PageResponse> {
     const event = url.pathname.split('/')[2]
     if (!(window instanceof BrowserWindow)) return { status: 403 }
     if (event === 'focus' || event === 'navigationBlocked') window.emit(event)
+    if (event === 'file') return { body: JSON.stringify(await window.findPath(JSON.parse(body.toString()))) }
     if (event !== 'start') return {}
     const { product, developerTools } = this.options
     const start: BridgeStart = { ...window.getStart(), product, developerTools: developerTools !== false }

@@ -150,6 +150,13 @@ export class BrowserWindow implements ShellWindow {
     return this.session.evaluate(`shellReceive(...${JSON.stringify([name, ...data])})`)
   }
 
+  /** Where a file lies that the page holds out under this name. */
+  async findPath(id: string): Promise<string> {
+    const expression = `shellFile(${JSON.stringify(id)})`
+    const { result } = await this.session.send('Runtime.evaluate', { expression })
+    return (await this.session.send('DOM.getFileInfo', { objectId: result.objectId! })).path
+  }
+
   /** The browser reports that the window is gone. */
   onDestroyed(): void {
     this.destroyed = true

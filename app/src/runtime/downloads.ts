@@ -1,26 +1,26 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { SavedFile, Saving } from './bridge'
 import type { PageRequest, PageResponse, Routes } from './routes'
 import type { Session } from './session'
 import type { ShellWindow } from './shellWindow'
 
 /** A file that a page gives out for saving. Its content stays in the page, whatever its size. */
-export interface Download {
-  name: string
+export interface Download extends Pick<Saving, 'name' | 'folder' | 'state'> {
   /** MIME type. */
   type: string
   window: ShellWindow
   /**
    * Lets the user choose in the browser's dialog where the file goes. Fails when it can't be written there.
-   * @returns the file's path; nothing after "Cancel"
+   * @returns nothing after "Cancel"
    */
-  save(suggestedName: string): Promise<string | undefined>
+  save(suggestedName: string): Promise<SavedFile | undefined>
   /** The content; only where the browser's dialog is of no use. */
   read(): Promise<Buffer>
 }
 
-type Handler = (download: Download) => Promise<string | undefined>
+type Handler = (download: Download) => Promise<SavedFile | undefined>
 
 interface Ending {
   /** Absent when nothing was written. */
@@ -61,7 +61,7 @@ export class Downloads {
     })
   }
 
-  /** @param handler answers the path under which the file was written; the page keeps the file until then */
+  /** @param handler answers where the file was written; the page keeps the file until then */
   onDownload(handler: Handler): void {
     this.handler = handler
   }
@@ -79,16 +79,18 @@ export class Downloads {
 
   private async receive({ method, body, window }: PageRequest): Promise<PageResponse> {
     if (method !== 'POST' || !window) return { status: 403 }
-    const { address, name, type } = JSON.parse(body.toString())
+    const { address, name, type, folder, state } = JSON.parse(body.toString())
     const download = (suggestedName: string) => this.download(window, `${address}`, suggestedName)
-    const path = await this.handler({
+    const saved = await this.handler({
       name: `${name}`,
       type: `${type}`,
+      folder,
+      state,
       window,
       async save(suggestedName) {
         const { path, reports } = await download(suggestedName)
         if (path === undefined && !isCancelled(reports)) throw new Error('The file could not be written.')
-        return path
+        return path === undefined ? undefined : { path }
       },
       async read() {
         const { path } = await download('file')
@@ -100,7 +102,7 @@ export class Downloads {
         }
       },
     })
-    return { body: JSON.stringify(path ?? null) }
+    return { body: JSON.stringify(saved ?? null) }
   }
 
   private async download(window: ShellWindow, address: string, suggestedName: string): Promise<Ending> {

@@ -1,3 +1,4 @@
+import type { FileState } from '../runtime/bridge'
 import type { Globals } from './globals'
 import type { LogLevel } from './log'
 
@@ -26,9 +27,20 @@ export interface OpenDialogOptions {
 
 export interface FolderList {
   path: string
-  parent: string
   folders: string[]
   files: string[]
+}
+
+/** What the user is told in place of what he wanted. */
+export interface Problem {
+  problem: string
+}
+
+/** Another file is in the place of the one to be saved. */
+export interface Replacement {
+  found: FileState
+  message: string
+  detail: string
 }
 
 /** A picture or shapes, as the engine hands them over and takes them. */
@@ -85,8 +97,11 @@ export interface RemoteFunctions {
 
   /** Ends the dialog in whose window it is called. */
   answerDialog(answer: unknown): void
-  listFolders(path: string): FolderList
-  makeFolder(path: string): FolderList
+  /** @param orAbove look into the nearest folder above where this one can't be read */
+  listFolders(path: string, orAbove: boolean): FolderList | Problem
+  makeFolder(folder: string, name: string): FolderList | Problem
+  /** Ends the dialog once the file is written. @param replaceable what the user has agreed to lose */
+  saveFile(folder: string, name: string, replaceable: FileState | null): Problem | Replacement | undefined
   /** Asks whether the diagram is to be saved before it goes. */
   askToSave(): 'save' | 'close' | 'stay'
   isFolder(path: string): boolean

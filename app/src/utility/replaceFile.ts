@@ -13,6 +13,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 
 const WRITABLE = 0o222
 
@@ -42,7 +43,8 @@ export function replaceFile(
 ): void {
   const old = statSync(filePath, { throwIfNoEntry: false })
   const target = old ? realpathSync(filePath) : filePath
-  const temporary = `${target}.${randomUUID()}.tmp`
+  // The name of the file may be as long as names can be.
+  const temporary = join(dirname(target), `${randomUUID()}.tmp`)
   // Only a new file: a link of that name could lead to any other one.
   const file = openSync(temporary, 'wx', mode)
   try {

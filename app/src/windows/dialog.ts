@@ -1,32 +1,54 @@
-import { existsSync, mkdirSync, readdirSync } from 'node:fs'
-import { basename, dirname, extname, resolve } from 'node:path'
+import type { FileState } from '../runtime/bridge'
 import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
-import { log } from '../utility/log'
-import { getDocumentsPath } from '../utility/paths'
-import type { FolderList, MessageBoxOptions, OpenDialogOptions } from '../utility/remoteFunctions'
+import type { MessageBoxOptions, RemoteFunctions } from '../utility/remoteFunctions'
 import { create } from './window'
 
-const CHOOSER_SIZE = { width: 560, height: 460, useContentSize: true }
+interface Dialog {
+  answer(value: unknown): void
+  /** In a dialog that saves a file. */
+  writer?: FileWriter
+}
 
-/** The open dialogs, with what takes their answer. */
-const answers = new Map<string, (answer: unknown) => void>()
+export interface FileWriter {
+  /** Writes the file, which ends the dialog. @param replaceable what the user has agreed to lose */
+  save(
+    window: ShellWindow,
+    folder: string,
+    name: string,
+    replaceable: FileState | null,
+  ): Promise<ReturnType<RemoteFunctions['saveFile']>>
+}
+
+const dialogs = new Map<string, Dialog>()
 
 /** @returns the answer that the dialog's page gives; nothing when it is closed without one */
-async function ask(page: string, data: unknown, size: object, parent?: ShellWindow): Promise<unknown> {
+export async function ask(
+  page: string,
+  data: unknown,
+  size: object,
+  parent?: ShellWindow,
+  writer?: FileWriter,
+): Promise<unknown> {
   const window = await create({ page, data, parent, modal: true, ...size })
   const answer = await new Promise((resolve) => {
-    answers.set(window.id, resolve)
+    dialogs.set(window.id, { answer: resolve, writer })
     window.on('closed', () => resolve(undefined))
   })
-  answers.delete(window.id)
+  dialogs.delete(window.id)
   if (!window.isDestroyed()) await window.destroy()
   return answer
 }
 
+export function dialogIn(window: ShellWindow): Dialog {
+  const dialog = dialogs.get(window.id)
+  if (!dialog) throw new Error('No dialog is open in this window.')
+  return dialog
+}
+
 /** A page that is a dialog has its user's answer. */
 export function answerDialog(window: ShellWindow, answer: unknown): void {
-  answers.get(window.id)?.(answer)
+  dialogs.get(window.id)?.answer(answer)
 }
 
 export async function showMessageBox(
@@ -48,84 +70,4 @@ export async function showErrorBox(title: string, content: string, parent?: Shel
     { type: 'error', buttons: [i18n('OK')], title, message: title, detail: content },
     parent,
   )
-}
-
-/** Lets the user choose a folder. */
-export async function showOpenDialog(
-  options: OpenDialogOptions,
-  parent?: ShellWindow,
-): Promise<string[] | undefined> {
-  const start = listFolders(options.defaultPath || getDocumentsPath())
-  const data = { ...options, start }
-  const answer = await ask('folderChooser.page.html', data, CHOOSER_SIZE, parent)
-  return typeof answer === 'string' ? [answer] : undefined
-}
-
-/** Where the last file was saved. */
-let savingFolder: string | undefined
-
-/** Lets the user choose where a file goes. One that exists is only answered after a question. */
-export async function showSaveDialog(proposal: string, parent: ShellWindow): Promise<string | undefined> {
-  const extension = extname(proposal)
-  const extensions = extension === '.jpg' ? ['.jpg', '.jpeg'] : [extension]
-  let fileName = proposal
-  for (;;) {
-    const start = listFolders(savingFolder ?? getDocumentsPath())
-    const data = { title: i18n('Save'), buttonLabel: i18n('Save'), start, fileName, extensions }
-    const answer = await ask('folderChooser.page.html', data, CHOOSER_SIZE, parent)
-    if (typeof answer !== 'string') return undefined
-    const path = extensions.includes(extname(answer).toLowerCase()) ? answer : answer + extension
-    if (existsSync(dirname(path))) savingFolder = dirname(path)
-    fileName = basename(path)
-    if (!existsSync(path) || (await askToReplace(path, parent))) return path
-  }
-}
-
-async function askToReplace(path: string, parent: ShellWindow): Promise<boolean> {
-  const { response } = await showMessageBox(
-    {
-      type: 'warning',
-      buttons: [i18n('Replace'), i18n('Cancel')],
-      defaultId: 1,
-      message: i18n('Replace "%s"?', basename(path)),
-      detail: i18n('A file with this name exists already. What it holds will be lost.'),
-    },
-    parent,
-  )
-  return response === 0
-}
-
-/** What is in a folder; for one that can't be read, in the nearest one above that can. */
-function listFolders(path: string): FolderList {
-  const folder = resolve(path)
-  const parent = dirname(folder)
-  try {
-    const entries = readdirSync(folder, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
-    const names = (wanted: boolean) =>
-      entries
-        .filter((entry) => entry.isDirectory() === wanted)
-        .map(({ name }) => name)
-        .sort()
-    return { path: folder, parent, folders: names(true), files: names(false) }
-  } catch {
-    return folder === parent ? { path: folder, parent, folders: [], files: [] } : listFolders(parent)
-  }
-}
-
-/** Only the folder chooser may look around on the disk. */
-export function listFoldersFor(window: ShellWindow, path: string): FolderList {
-  if (!answers.has(window.id)) throw new Error('No dialog is open in this window.')
-  return listFolders(path)
-}
-
-/** Makes a folder, and answers what is in it; where none can be made, what is around it. */
-export function makeFolderFor(window: ShellWindow, path: string): FolderList {
-  const around = listFoldersFor(window, dirname(path))
-  try {
-    mkdirSync(path)
-    return listFolders(path)
-  } catch (error) {
-    log.error(error)
-    return around
-  }
 }

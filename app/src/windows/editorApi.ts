@@ -45,8 +45,11 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   eraseDiagram(): void
   getRevision(): number
   markStored(revision: number): void
-  /** Of the open diagram; undo and redo bring it back with theirs. What is put into it stays there. */
-  getFileRecord(): { name?: string }
+  /**
+   * Of the open diagram, or of the one that is just being given out for saving. Undo and redo bring it back with
+   * theirs. What is put into it stays there.
+   */
+  getFileRecord(): { name?: string; opened?: File }
   load(diagram: string, onSuccess: (version: number) => void, onError: OnError): void
   loadMobileCasebook(archive: Uint8Array, onSuccess: (version: number) => void, onError: OnError): void
   lookupVINs(vehicles: unknown, onSuccess: (completed: unknown) => void, onError: OnError): void

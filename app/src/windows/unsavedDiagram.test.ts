@@ -8,6 +8,7 @@ const answers = vi.hoisted(() => [] as string[])
 
 vi.mock('../runtime/bridge', () => ({
   on: (name: string, listener: unknown) => Object.assign(bridge, { [name]: listener }),
+  findPath: async () => '',
   onSave: (describe: unknown) => Object.assign(bridge, { describe }),
 }))
 vi.mock('../page/log', () => ({ log: { error: console.error } }))
@@ -23,7 +24,7 @@ let record = {}
 /** The file that the editor gave out last, and what became of it. */
 let file: Blob
 let saving: Saving
-const describe = (type: string, name: string) => ask('describe', new Blob([], { type }), name) as Saving
+const describe = (name: string) => ask('describe', name) as Saving
 
 beforeEach(() => {
   Object.assign(diagram, { text: '', isDirty: false })
@@ -39,9 +40,9 @@ beforeEach(() => {
     executeCommandEx(command, _done, _failed, option) {
       if (command === 'saveDiagram') {
         file = new Blob([textOf(option)], { type: 'image/svg+xml' })
-        saving = ask('describe', file, 'diagram.svg') as Saving
+        saving = describe('diagram.svg')
       } else if (Object(ask('loadFromFile', option)).doDefault) {
-        record = {}
+        record = { opened: option }
         draw((option as File).name)
         ask('diagramFileLoaded')
       }
@@ -58,10 +59,10 @@ test.each([
   draw('street')
   const written = ask('save-diagram')
   draw(drawnMeanwhile)
-  await saving.onEnd!(path)
+  await saving.onEnd!(path === undefined ? undefined : { path }, file)
   expect([await written, await file.text()]).toEqual([path !== undefined, 'street with measurements'])
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
-  expect(describe('image/svg+xml', 'diagram.svg').name).toBe(path ? 'b.svg' : 'diagram.svg')
+  expect(describe('diagram.svg').name).toBe(path ? 'b.svg' : 'diagram.svg')
 })
 
 const open = async (name: string) => {
@@ -73,8 +74,8 @@ const open = async (name: string) => {
 test('a file that the user has opened is saved until it is changed, and keeps its name', async () => {
   expect(await open('Case 12.ujbx')).toBe('Case 12.ujbx')
   expect(await ask('has-unsaved-diagram')).toBe(false)
-  expect(describe('image/svg+xml', 'diagram.svg').name).toBe('Case 12.svg')
-  expect(describe('image/png', 'image.png').name).toBe('image.png')
+  expect(describe('diagram.svg').name).toBe('Case 12.svg')
+  expect(describe('image.png').name).toBe('image.png')
   draw('street and car')
   expect(await ask('has-unsaved-diagram')).toBe(true)
 })
@@ -96,6 +97,6 @@ test.each([
   answers.push('save')
   await open('b.svg')
   expect(diagram.text).toBe('street')
-  await saving.onEnd!(path)
+  await saving.onEnd!(path === undefined ? undefined : { path }, file)
   await vi.waitFor(() => expect(diagram.text).toBe(left))
 })

@@ -1,6 +1,6 @@
 import { log } from '../page/log'
 import { asyncFunction } from '../page/remote'
-import { on, onSave } from '../runtime/bridge'
+import { type FileState, findPath, on, onSave, type SavedFile } from '../runtime/bridge'
 import type { Editor } from './editorApi'
 
 const askToSave = asyncFunction('askToSave')
@@ -16,8 +16,25 @@ const CHOSEN_OPACITY = /^<g (?=[^>]*kvr-role="map")[^>]*?(?<= )(opacity="(?!0\.8
 /** What this program notes in the record of the diagram's file. */
 interface DiagramFile {
   name?: string
+  /** Absent where it can't be known. */
+  folder?: string
+  /** Of the file as the diagram was read from it or written to it last. Absent while it has none of its own. */
+  state?: FileState
+  opened?: File
   /** What the file holds, map pictures aside. */
   saved?: Promise<string | undefined>
+}
+
+function placeOf(path: string): { name: string; folder?: string } {
+  const end = path.lastIndexOf(path.startsWith('/') ? '/' : '\\')
+  return { name: path.slice(end + 1), folder: end < 0 ? undefined : path.slice(0, end) || '/' }
+}
+
+/** Where the file lies, and how it is before it is read. */
+async function findPlace(file: File): Promise<Pick<DiagramFile, 'folder' | 'state'>> {
+  const state = { size: file.size, changed: file.lastModified }
+  const { folder } = placeOf(await findPath(file).catch(() => ''))
+  return folder === undefined ? {} : { folder, state }
 }
 
 /** What the user has made. The map's picture follows the view and the network: only its opacity counts. */
@@ -29,7 +46,9 @@ const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPA
  */
 export function guardUnsavedDiagram(editor: Editor): void {
   const fileOf = (): DiagramFile => editor.getFileRecord()
+  /** The file that the editor is to load now. */
   let opened: File | undefined
+  const places = new WeakMap<File, Pick<DiagramFile, 'folder' | 'state'>>()
   let endSave: ((written: boolean) => void) | undefined
 
   const readText = () =>
@@ -58,6 +77,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
 
   const open = async (file: File) => {
     if (!(await mayReplace())) return
+    places.set(file, await findPlace(file))
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
   }
@@ -71,21 +91,29 @@ export function guardUnsavedDiagram(editor: Editor): void {
   editor.on('diagramFileLoaded', () => {
     const record = fileOf()
     record.saved = readText().catch(() => undefined)
-    record.name = opened && `${opened.name.replace(/\.\w{3,4}$/, '')}.svg`
+    const { opened: file } = record
+    if (!file) return
+    const isDiagram = /\.svg$/i.test(file.name)
+    record.name = isDiagram ? file.name : `${file.name.replace(/\.\w{3,4}$/, '')}.svg`
+    const { folder, state } = places.get(file) ?? {}
+    record.folder = folder
+    if (isDiagram) record.state = state
   })
 
-  onSave((file, name) => {
-    if (!file.type.startsWith('image/svg+xml')) return { name }
+  onSave((name) => {
+    if (!name.endsWith('.svg')) return { name }
     // The user may have another diagram open when this one has been written.
     const record = fileOf()
     return {
       name: record.name ?? name,
-      async onEnd(path) {
-        if (path !== undefined) {
-          record.saved = file.text().then(workIn)
-          record.name = path.split(/[\\/]/).at(-1)
+      folder: record.folder,
+      state: record.state,
+      async onEnd(written?: SavedFile, file?: Blob) {
+        if (written) {
+          Object.assign(record, placeOf(written.path), { state: written.state })
+          record.saved = file?.text().then(workIn)
         }
-        endSave?.(path !== undefined)
+        endSave?.(written !== undefined)
       },
     }
   })

@@ -8,6 +8,8 @@ import type { Metadata } from '../utility/UtilitySerialize'
 export interface FileRecord {
   /** With its ending, without its folder. Absent for a diagram that is in no file. */
   name?: string
+  /** The file that the diagram was opened from. */
+  opened?: File
 }
 
 /** The whole state of the document. It is never changed and can be restored any number of times. */

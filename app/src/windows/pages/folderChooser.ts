@@ -1,38 +1,84 @@
-import { utility } from '../../page/application'
+import { dialog, i18n, utility } from '../../page/application'
 import { close, find, startDialogPage } from '../../page/dialogPage'
 import { asyncFunction } from '../../page/remote'
-import type { FolderList, OpenDialogOptions } from '../../utility/remoteFunctions'
+import type { FileState } from '../../runtime/bridge'
+import type { FolderList, OpenDialogOptions, Problem } from '../../utility/remoteFunctions'
 
 const answerDialog = asyncFunction('answerDialog')
 const listFolders = asyncFunction('listFolders')
 const makeFolder = asyncFunction('makeFolder')
+const saveFile = asyncFunction('saveFile')
+
+/** Milliseconds after which the user hears that a folder doesn't answer. */
+const PATIENCE = 2000
 
 startDialogPage()
 
 interface Choice extends OpenDialogOptions {
-  start: FolderList
+  /** The one to begin with. */
+  folder: string
+  /** Where it can't be read, the nearest one above will do. */
+  orAbove: boolean
   /** Proposed for a file that is to be saved; without one a folder is chosen. */
   fileName?: string
   /** Of the files to show. */
-  extensions?: string[]
+  endings?: string[]
 }
 
-const { title, buttonLabel, start, fileName, extensions = [] } = utility.data as Choice
+const { title, buttonLabel, orAbove, fileName, endings = [], ...choice } = utility.data as Choice
 const path = find<HTMLInputElement>('path')
 const name = find<HTMLInputElement>('name')
-let current = start
+/** The folder that is shown. */
+let { folder } = choice
+let files: string[] = []
+/** Takes the name of a folder that is being made. */
+let newFolder: HTMLInputElement | undefined
 
 if (title) document.title = title
 if (buttonLabel) find('choose').textContent = buttonLabel
 
+function say(problem = ''): void {
+  find('problem').textContent = problem
+}
+
+/** What the user waits for. */
+let last: Promise<unknown> | undefined
+/** A second click on the button does nothing, until the user hears that the disk doesn't answer. */
+let isChoosing = false
+
+/** Says so when the disk lets one wait. @returns nothing when the user has turned to something else meanwhile */
+async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: T } | undefined> {
+  last = answer
+  say()
+  const silent = () => {
+    if (last !== answer) return
+    isChoosing = false
+    say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place))
+  }
+  const timer = setTimeout(silent, PATIENCE)
+  const result = { answer: await answer.finally(() => clearTimeout(timer)) }
+  return last === answer ? result : undefined
+}
+
+/** @returns whether the folder is there and shown */
+async function look(list: Promise<FolderList | Problem>, place: string): Promise<boolean> {
+  const seen = await waitFor(list, place)
+  if (!seen) return false
+  if ('problem' in seen.answer) say(seen.answer.problem)
+  else show(seen.answer)
+  return !('problem' in seen.answer)
+}
+
 function show(list: FolderList): void {
-  current = list
-  path.value = list.path
-  const files = list.files.filter((file) => extensions.some((end) => file.toLowerCase().endsWith(end)))
+  folder = path.value = list.path
+  newFolder = undefined
+  files = list.files.filter((file) => endings.some((ending) => file.toLowerCase().endsWith(ending)))
+  const hadFocus = find('folders').contains(document.activeElement)
   find('folders').replaceChildren(
-    ...list.folders.map((folder) => itemOf(folder, 'folder', () => open(pathOf(folder)))),
-    ...files.map((file) => itemOf(file, 'file', () => (name.value = file))),
+    ...list.folders.map((entry) => itemOf(entry, 'folder', () => open(`${folder}/${entry}`))),
+    ...files.map((file) => itemOf(file, 'file', () => chooseName(file))),
   )
+  if (hadFocus) focusAnswer()
 }
 
 function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
@@ -44,41 +90,82 @@ function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
   return item
 }
 
-function pathOf(entry: string): string {
-  const separator = /[\\/]$/.test(current.path) ? '' : current.path.includes('\\') ? '\\' : '/'
-  return current.path + separator + entry
+function chooseName(file: string): void {
+  name.value = file
+  focusAnswer()
 }
 
-async function open(folder: string): Promise<void> {
-  show(await listFolders(folder))
-}
+const open = (wanted: string) => look(listFolders(wanted, false), wanted)
+
+/** What is typed as a path counts from the folder that is shown. */
+const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${folder}/${path.value}`)
 
 /** A field at the head of the list takes the new folder's name. */
 function askForFolder(): void {
+  last = undefined
+  newFolder?.parentElement?.remove()
   const item = document.createElement('li')
-  const field = item.appendChild(document.createElement('input'))
+  const field = (newFolder = item.appendChild(document.createElement('input')))
   field.ariaLabel = find('new').textContent
-  field.addEventListener('keydown', async ({ key }) => {
-    const folder = field.value.trim()
-    if (key === 'Enter' && folder !== '') show(await makeFolder(pathOf(folder)))
+  field.addEventListener('keydown', (event) => {
+    if (event.key === 'Enter') makeTyped()
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    newFolder = undefined
+    item.remove()
+    focusAnswer()
   })
   find('folders').prepend(item)
   field.focus()
 }
 
+/** @returns whether there is no folder left to make */
+async function makeTyped(): Promise<boolean> {
+  const wanted = newFolder?.value.trim()
+  return !wanted || look(makeFolder(folder, wanted), `${folder}/${wanted}`)
+}
+
+// What comes late must not take the place of what is being typed.
+path.addEventListener('input', () => {
+  last = undefined
+})
 find('new').addEventListener('click', askForFolder)
-find('up').addEventListener('click', () => open(current.parent))
+find('up').addEventListener('click', () => open(`${folder}/..`))
 find('form').addEventListener('submit', (event) => {
   event.preventDefault()
-  open(path.value)
+  openTyped()
 })
 find('cancel').addEventListener('click', close)
 
+/** What is still being typed counts first. */
 async function choose(): Promise<void> {
-  if (path.value !== current.path) await open(path.value)
-  if (fileName === undefined) return void answerDialog(current.path)
-  const chosen = name.value.trim()
-  if (chosen !== '') answerDialog(chosen.startsWith('/') ? chosen : pathOf(chosen))
+  if (isChoosing) return
+  isChoosing = true
+  try {
+    if (path.value !== folder && !(await openTyped())) return
+    if (!(await makeTyped())) return
+    if (fileName === undefined) await answerDialog(folder)
+    // Blanks belong to a name that there is, and not to one that is typed.
+    else await save([fileName, ...files].includes(name.value) ? name.value : name.value.trim())
+  } finally {
+    isChoosing = false
+  }
+}
+
+async function save(chosen: string, replaceable: FileState | null = null): Promise<void> {
+  const { answer } = (await waitFor(saveFile(folder, chosen, replaceable), folder)) ?? {}
+  if (!answer) return
+  if ('problem' in answer) return say(answer.problem)
+  const { message, detail, found } = answer
+  const buttons = [i18n('Replace'), i18n('Cancel')]
+  const { response } = await dialog.showMessageBox({
+    type: 'warning',
+    buttons,
+    defaultId: 1,
+    message,
+    detail,
+  })
+  if (response === 0) await save(chosen, found)
 }
 
 find('choose').addEventListener('click', choose)
@@ -86,11 +173,13 @@ name.addEventListener('keydown', ({ key }) => {
   if (key === 'Enter') choose()
 })
 
-show(start)
-if (fileName === undefined) find('choose').focus()
-else {
+const focusAnswer = () => (fileName === undefined ? find('choose') : name).focus()
+
+path.value = folder
+look(listFolders(folder, orAbove), folder)
+if (fileName !== undefined) {
   name.hidden = find('new').hidden = false
   name.value = fileName
-  name.focus()
-  name.setSelectionRange(0, fileName.lastIndexOf('.'))
 }
+focusAnswer()
+name.setSelectionRange(0, fileName?.lastIndexOf('.') ?? 0)

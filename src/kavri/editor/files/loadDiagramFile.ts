@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
@@ -9,9 +10,11 @@ import { extensionOf, readBytes } from './reading'
 
 type Route = (file: File) => Promise<void>
 
-function load(text: string): Promise<void> {
+function load(file: File, text: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const loaded = () => {
+      // Several files may be on their way: the one that is read first is loaded first.
+      kavri.diagramManager.fileRecord.opened = file
       publish(Topic.diagramFileLoaded)
       resolve()
     }
@@ -22,16 +25,16 @@ function load(text: string): Promise<void> {
   })
 }
 
-const loadDiagram: Route = async (file) => load(await file.text())
-const loadMobileCasebook: Route = async (file) => load(readMobileCasebook(await readBytes(file)))
-const loadWorkbook: Route = async (file) => load(readWorkbook(await readBytes(file)))
+const loadDiagram: Route = async (file) => load(file, await file.text())
+const loadMobileCasebook: Route = async (file) => load(file, readMobileCasebook(await readBytes(file)))
+const loadWorkbook: Route = async (file) => load(file, readWorkbook(await readBytes(file)))
 /** A data address tells that the host has to convert it. */
-const loadOlderDiagram: Route = async (file) => load(await readDataAddress(file))
+const loadOlderDiagram: Route = async (file) => load(file, await readDataAddress(file))
 
 /** Tries what the file may be. What nobody here knows is left to the host; when that fails too, both reasons show. */
 const loadAnyFile: Route = async (file) => {
   const diagram = readDiagramOfArchive(await readBytes(file))
-  if (diagram !== undefined) return load(diagram)
+  if (diagram !== undefined) return load(file, diagram)
   const convert = (asDiagram: unknown) =>
     loadOlderDiagram(file).catch((error) =>
       showLoadFailure(file.name, toError(error).message, toError(asDiagram).message),

@@ -1,0 +1,57 @@
+import { mkdirSync, readdirSync, statSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
+import type { FileState } from '../runtime/bridge'
+import type { FolderList } from './remoteFunctions'
+import { writeOutput } from './replaceFile'
+
+/** What became of a file that is to be written: it was, or another one is in its place. */
+export type WriteResult = { written: FileState } | { found: FileState }
+
+/** All that is done with folders and files that the user has chosen. It may take for ever. */
+export const diskTasks = {
+  isFolder: (path: string) => statSync(path).isDirectory(),
+
+  listFolder,
+
+  /** For a folder that nobody has chosen yet: the nearest one above that can be read. */
+  listNearest(path: string): FolderList {
+    try {
+      return listFolder(path)
+    } catch (error) {
+      if (path === dirname(path)) throw error
+      return diskTasks.listNearest(dirname(path))
+    }
+  },
+
+  makeFolder(path: string): FolderList {
+    mkdirSync(path)
+    return listFolder(path)
+  },
+
+  /** @param known the state of the file that may be replaced; without one there may be none */
+  async write(path: string, content: Uint8Array, known?: FileState): Promise<WriteResult> {
+    const found = stateOf(path)
+    if (found && (found.size !== known?.size || found.changed !== known.changed)) return { found }
+    await writeOutput(path, Buffer.from(content))
+    return { written: stateOf(path)! }
+  },
+}
+
+export type DiskTasks = typeof diskTasks
+
+function listFolder(path: string): FolderList {
+  const entries = readdirSync(path, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
+  const names = (wanted: boolean) =>
+    entries
+      .filter((entry) => entry.isDirectory() === wanted)
+      .map(({ name }) => name)
+      .sort()
+  return { path: resolve(path), folders: names(true), files: names(false) }
+}
+
+/** Pages know whole milliseconds, cut off. */
+function stateOf(path: string): FileState | undefined {
+  const file = statSync(path, { throwIfNoEntry: false, bigint: true })
+  if (file?.isDirectory()) throw Object.assign(new Error(`${path} is a folder.`), { code: 'EISDIR' })
+  return file && { size: Number(file.size), changed: Number(file.mtimeNs / 1_000_000n) }
+}

@@ -1,0 +1,29 @@
+import { dirname } from 'node:path'
+import { messageOf } from '../utility/configFile'
+import { i18n } from '../utility/i18n'
+
+const noAccess = (path: string) => i18n('You have no access to "%s", or it is write-protected.', path)
+const taken = (path: string) => i18n('There is already a folder or file "%s".', path)
+const noRoom = () => i18n('There is no room left on this disk.')
+
+const TEXTS: Record<string, (path: string) => string> = {
+  EACCES: noAccess,
+  EPERM: noAccess,
+  EROFS: noAccess,
+  EEXIST: taken,
+  EISDIR: taken,
+  ENOSPC: noRoom,
+  EDQUOT: noRoom,
+  ENAMETOOLONG: () => i18n('This name is too long.'),
+}
+
+/**
+ * Why the user can't have what he wants of the disk.
+ * @param path of a folder to look into, or of what was to be made
+ */
+export function describeProblem(error: unknown, path: string, isNew: boolean): string {
+  const { code = '' } = error as NodeJS.ErrnoException
+  if (code === 'ENOENT' || code === 'ENOTDIR')
+    return i18n('There is no folder "%s".', isNew ? dirname(path) : path)
+  return TEXTS[code]?.(path) ?? messageOf(error)
+}

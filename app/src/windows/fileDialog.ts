@@ -1,0 +1,151 @@
+import { basename, dirname, join, resolve } from 'node:path'
+import type { FileState, SavedFile, Saving } from '../runtime/bridge'
+import type { ShellWindow } from '../runtime/shellWindow'
+import { constants } from '../utility/constants'
+import { onDisk } from '../utility/disk'
+import { getLocale, i18n } from '../utility/i18n'
+import { log } from '../utility/log'
+import { getDocumentsPath } from '../utility/paths'
+import type { FolderList, OpenDialogOptions, Problem, Replacement } from '../utility/remoteFunctions'
+import { answerDialog, ask, type FileWriter } from './dialog'
+import { describeProblem } from './diskProblem'
+
+const CHOOSER = 'folderChooser.page.html'
+const CHOOSER_SIZE = { width: 560, height: 460, useContentSize: true }
+/** The page tells its user sooner that a folder doesn't answer. */
+const LONGEST_LOOK = 60 * constants.ONE_SECOND
+
+/** Lets the user choose a folder. */
+export async function showOpenDialog(
+  options: OpenDialogOptions,
+  parent?: ShellWindow,
+): Promise<string[] | undefined> {
+  const data = { ...options, folder: options.defaultPath || getDocumentsPath(), orAbove: true }
+  const answer = await ask(CHOOSER, data, CHOOSER_SIZE, parent)
+  return typeof answer === 'string' ? [answer] : undefined
+}
+
+export interface FileToSave extends Pick<Saving, 'name' | 'folder' | 'state'> {
+  /** What its name may end in, in small letters. The first one is added to a name without any of them. */
+  endings: string[]
+  read(): Promise<Buffer>
+}
+
+/** Nothing when the file is written. */
+type SaveAnswer = Problem | Replacement | undefined
+
+/** Where the last file was saved. */
+let lastFolder: string | undefined
+
+/** Lets the user choose where a file goes, and writes it there. The dialog stays until that is done. */
+export async function showSaveDialog(file: FileToSave, parent: ShellWindow): Promise<SavedFile | undefined> {
+  const folder = file.folder ?? lastFolder
+  const data = {
+    title: i18n('Save'),
+    buttonLabel: i18n('Save'),
+    folder: folder ?? getDocumentsPath(),
+    orAbove: folder === undefined,
+    fileName: file.name,
+    endings: file.endings,
+  }
+  const writer = new Writer(file)
+  const saved = (await ask(CHOOSER, data, CHOOSER_SIZE, parent, writer)) as SavedFile | undefined
+  writer.giveUp()
+  if (saved) lastFolder = dirname(saved.path)
+  return saved
+}
+
+/** Writes the file where the user says in the dialog. */
+class Writer implements FileWriter {
+  private running: { path: string; answer: Promise<SaveAnswer>; end: AbortController } | undefined
+
+  constructor(private readonly file: FileToSave) {}
+
+  save(
+    window: ShellWindow,
+    folder: string,
+    name: string,
+    replaceable: FileState | null,
+  ): Promise<SaveAnswer> {
+    const path = findPath(folder, name, this.file.endings)
+    if (path === undefined) return Promise.resolve({ problem: i18n('Enter a name for the file.') })
+    if (this.running?.path === path) return this.running.answer
+    this.giveUp()
+    const end = new AbortController()
+    const answer = this.write(window, path, end.signal, replaceable).finally(() => {
+      if (this.running?.end === end) this.running = undefined
+    })
+    this.running = { path, answer, end }
+    return answer
+  }
+
+  /** A folder that hangs is given up for another one. */
+  giveUp(): void {
+    this.running?.end.abort()
+    this.running = undefined
+  }
+
+  private async write(
+    window: ShellWindow,
+    path: string,
+    signal: AbortSignal,
+    replaceable: FileState | null,
+  ): Promise<SaveAnswer> {
+    const { folder, name, state, read } = this.file
+    const own = folder !== undefined && path === join(folder, name) ? state : undefined
+    try {
+      const result = await onDisk(signal, 'write', path, await read(), replaceable ?? own)
+      if ('found' in result) return describeReplacement(path, result.found, own !== undefined)
+      answerDialog(window, { path, state: result.written })
+      return undefined
+    } catch (error) {
+      log.error(error)
+      return { problem: describeProblem(error, path, true) }
+    }
+  }
+}
+
+/** @returns nothing for a text that names no file */
+export function findPath(folder: string, name: string, endings: string[]): string | undefined {
+  const last = name.split('/').at(-1)!.toLowerCase()
+  if (['', '.', '..', ...endings].includes(last)) return undefined
+  return resolve(folder, endings.some((ending) => last.endsWith(ending)) ? name : name + endings[0])
+}
+
+function describeReplacement(path: string, found: FileState, isOwn: boolean): Replacement {
+  const loss = isOwn
+    ? i18n('This file was changed after you opened or saved it. That change will be lost.')
+    : i18n('A file with this name exists already. What it holds will be lost.')
+  const detail = `${loss}\n\n${dirname(path)}\n${i18n('Last changed: %s', formatTime(found.changed))}`
+  return { found, message: i18n('Replace "%s"?', basename(path)), detail }
+}
+
+function formatTime(time: number): string {
+  const format = { dateStyle: 'long', timeStyle: 'short' } as const
+  try {
+    return new Date(time).toLocaleString(getLocale(), format)
+  } catch {
+    // Settings may name a language that there isn't.
+    return new Date(time).toLocaleString(undefined, format)
+  }
+}
+
+export function listFolders(path: string, orAbove: boolean): Promise<FolderList | Problem> {
+  return look(orAbove ? 'listNearest' : 'listFolder', resolve(path))
+}
+
+export async function makeFolder(folder: string, name: string): Promise<FolderList | Problem> {
+  if (name.includes('/')) return { problem: i18n('The name of a folder cannot contain "/".') }
+  return look('makeFolder', join(folder, name))
+}
+
+async function look(
+  task: 'listNearest' | 'listFolder' | 'makeFolder',
+  path: string,
+): Promise<FolderList | Problem> {
+  try {
+    return await onDisk(AbortSignal.timeout(LONGEST_LOOK), task, path)
+  } catch (error) {
+    return { problem: describeProblem(error, path, task === 'makeFolder') }
+  }
+}

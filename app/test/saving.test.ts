@@ -1,0 +1,176 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { diagramOf, display, runWithPages, until } from './program.testing'
+import { home } from './settings.testing'
+
+/** Each order takes seconds: all of them are for those who change how files are saved. */
+const EVERY_ORDER = import.meta.env['VITE_EVERY_ORDER'] !== undefined
+
+/** The engine's global, in the page. */
+declare const kavri: {
+  diagramManager: {
+    fileRecord: { seen?: boolean }
+    host: { executeCommand(name: string): void }
+    viewport: Element
+  }
+  transactor: {
+    addTextBoxWithPastedText(text: string, place: number): void
+    templateSelect(text: string): void
+    getEnableUndo(): boolean
+    getEnableRedo(): boolean
+  }
+}
+
+/** Each file has its text, and in it the case that it belongs to. */
+function readFiles(root: string): Map<string, string> {
+  const paths = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((path) => path.includes('.'))
+  return new Map(paths.map((path) => [join(root, path), readFileSync(join(root, path), 'utf8')]))
+}
+
+const caseIn = (text: string) => /Case\d+/.exec(text)?.[0]
+
+/** Works as the program's user does, who answers no question about a file by habit. */
+class User {
+  private readonly root = mkdtempSync(join(home, 'cases'))
+  /** Where the cases lie that have been saved. */
+  private readonly files = new Map<string, string>()
+  private count = 0
+
+  constructor(
+    private readonly editor: Page,
+    private readonly findPage: (name: string) => Promise<Page>,
+    private readonly answer: (name: string) => Promise<void>,
+    private readonly pages: () => Page[],
+  ) {}
+
+  async begin(...path: string[]): Promise<void> {
+    mkdirSync(dirname(join(this.root, ...path)), { recursive: true })
+    await this.erase()
+    await this.save(join(this.root, ...path))
+  }
+
+  draw(text: string): Promise<void> {
+    return this.editor.evaluate((mark) => kavri.transactor.addTextBoxWithPastedText(mark, 1), text)
+  }
+
+  async erase(): Promise<void> {
+    await this.editor.evaluate(() => kavri.diagramManager.host.executeCommand('eraseAndStartOver'))
+    await this.draw(`Case${++this.count}`)
+  }
+
+  async template(): Promise<void> {
+    await this.editor.evaluate((text) => kavri.transactor.templateSelect(text), diagramOf(''))
+    await this.draw(`Case${++this.count}`)
+  }
+
+  async load(...path: string[]): Promise<void> {
+    await this.editor.evaluate(() => void (kavri.diagramManager.fileRecord.seen = true))
+    await this.editor
+      .locator('input[type=file]')
+      .first()
+      .setInputFiles(join(this.root, ...path))
+    const isLoaded = () => this.editor.evaluate(() => !kavri.diagramManager.fileRecord.seen)
+    if ((await this.next(isLoaded)) === 'question') await this.answer("Don't Save")
+    await until(isLoaded)
+  }
+
+  /** Goes back, or on, to another case when there is one. */
+  async turn(command: 'undo' | 'redo'): Promise<void> {
+    await this.editor.evaluate((name) => {
+      const read = () => /Case\d+/.exec(kavri.diagramManager.viewport.textContent!)?.[0]
+      const canGo = () => kavri.transactor[name === 'undo' ? 'getEnableUndo' : 'getEnableRedo']()
+      const before = read()
+      while (canGo() && (read() === before || read() === undefined))
+        kavri.diagramManager.host.executeCommand(name)
+    }, command)
+    if (!(await this.openCase())) await this.erase()
+  }
+
+  openCase = async () =>
+    caseIn((await this.editor.evaluate(() => kavri.diagramManager.viewport.textContent)) ?? '')
+
+  /** Presses Save and Enter, and looks at all files. A new case gets a name of its own. */
+  async save(newPath?: string): Promise<void> {
+    await this.draw(`Change${++this.count}`)
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    await this.confirm(newPath)
+  }
+
+  async confirm(newPath = join(this.root, 'Smith', `new ${++this.count}.svg`)): Promise<void> {
+    const current = (await this.openCase())!
+    const before = readFiles(this.root)
+    const own = this.files.get(current)
+    const chooser = await this.findPage('folderChooser')
+    const name = chooser.getByLabel('File name')
+    const folder = await until(() => chooser.getByLabel('Folder', { exact: true }).inputValue())
+    const offered = join(folder, await name.inputValue())
+    const press = async () => {
+      await name.press('Enter').catch(() => {})
+      return this.next(() => chooser.isClosed())
+    }
+    if (own) expect([current, offered]).toEqual([current, own])
+    else {
+      expect(offered).toMatch(/\/diagram\.svg$/)
+      if (existsSync(offered)) {
+        expect(await press()).toBe('question')
+        const question = await this.findPage('messageBox')
+        const detail = await until(() => question.locator('#detail').textContent())
+        expect(detail).toContain(folder)
+        await this.answer('Cancel')
+      }
+      await name.fill(newPath)
+    }
+    expect(await press()).toBe('done')
+    const path = own ?? newPath
+    this.files.set(current, path)
+    const after = readFiles(this.root)
+    expect(after.get(path)).not.toBe(before.get(path))
+    expect(caseIn(after.get(path)!)).toBe(current)
+    for (const files of [before, after]) files.delete(path)
+    expect(after).toEqual(before)
+  }
+
+  private async next(isDone: () => boolean | Promise<boolean>): Promise<'question' | 'done'> {
+    return until(async () => {
+      if (this.pages().some((page) => page.url().includes('messageBox'))) return 'question'
+      return (await isDone()) && 'done'
+    }) as Promise<'question' | 'done'>
+  }
+}
+
+test.skipIf(!display)(
+  'each case is saved in its own file, in whatever order one works',
+  async () => {
+    const { program, editor, context, findPage, answer } = await runWithPages()
+    await editor.getByText('Start a New Diagram').waitFor()
+    const user = new User(editor, findPage, answer, () => context.pages())
+    for (const path of ['Jones/diagram.svg', 'Smith/diagram.svg', 'Smith/Lee.SVG']) await user.begin(path)
+    const ways = [
+      () => user.load('Jones/diagram.svg'),
+      () => user.load('Smith/diagram.svg'),
+      () => user.load('Smith/Lee.SVG'),
+      () => user.erase(),
+      () => user.template(),
+      () => user.turn('undo'),
+      () => user.turn('redo'),
+    ]
+    const isTried = (first: number, second: number) =>
+      EVERY_ORDER || second === 5 || (first + second) % ways.length === 0
+    for (const [first, go] of ways.entries())
+      for (const [second, goOn] of ways.entries()) {
+        if (!isTried(first, second)) continue
+        await go()
+        await goOn()
+        await user.save()
+      }
+    await user.load('Jones/diagram.svg')
+    await user.draw('The last change')
+    program.child.kill('SIGTERM')
+    await answer('Save')
+    await user.confirm()
+    expect(await program.code).toBe(0)
+  },
+  EVERY_ORDER ? 3_600_000 : undefined,
+)
