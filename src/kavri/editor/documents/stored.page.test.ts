@@ -136,13 +136,24 @@ test.each(Object.entries(diagrams))('%s', async (path, text) => {
   await expect(outcome.join('\n')).toMatchFileSnapshot(path.replace('.svg', '.txt'))
 })
 
-test('every kind of shape is among them', () => {
-  const seen = new Set<string>()
+test('every kind of shape is among them, also as it is stored now', () => {
+  const kinds = new Set<string>()
+  const [stored, now] = [new Set<string>(), new Set<string>()]
   for (const text of Object.values(diagrams)) {
     load(text, () => {})
     for (const part of document.querySelectorAll(`${LAYERS} *`))
-      if (hasAgent(part)) seen.add(agentClassName(part))
+      if (hasAgent(part)) kinds.add(agentClassName(part))
+    for (const version of versionsIn(text)) stored.add(version)
+    for (const version of versionsIn(storedText(EVERYTHING))) now.add(version)
   }
-  const missing = registeredShapes().filter((name) => !seen.has(`kavri.shape.${name}`))
+  const missing = registeredShapes().filter((name) => !kinds.has(`kavri.shape.${name}`))
   expect(missing.filter((name) => !NOT_STORED.includes(name))).toEqual([])
+  expect([...now].filter((version) => !stored.has(version))).toEqual([])
 })
+
+/** Such as "axial 3". */
+const versionsIn = (text: string) =>
+  Array.from(
+    text.matchAll(/ kvr-agent="(\w+)"[^>]*><metadata [^>]*nversion="(\d+)"/g),
+    ([, agent, version]) => `${agent} ${version}`,
+  )
