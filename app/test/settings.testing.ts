@@ -16,3 +16,16 @@ Object.assign(process.env, {
 })
 
 afterAll(() => rmSync(home, { recursive: true, force: true }))
+
+const NOBODY = 65534
+
+/** An administrator, who may run the tests too, can write everything; nobody can't. */
+export async function asNobody(work: () => unknown): Promise<void> {
+  const isAdministrator = process.getuid?.() === 0
+  if (isAdministrator) process.seteuid!(NOBODY)
+  try {
+    await work()
+  } finally {
+    if (isAdministrator) process.seteuid!(0)
+  }
+}

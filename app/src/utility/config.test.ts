@@ -10,7 +10,7 @@ import {
 } from 'node:fs'
 import { join } from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { home } from '../../test/settings.testing'
+import { asNobody, home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
 import { damagedFiles, initialize, migrateAndUpgradeConfigFile, parseContents } from './configFile'
 import { getUserDataPath } from './paths'
@@ -114,12 +114,12 @@ test('a store changes one value and sees what another program wrote', () => {
   expect(readdirSync(join(path, '..'))).toEqual(['config.json'])
 })
 
-test.skipIf(process.getuid?.() === 0 || process.platform === 'win32')(
+test.skipIf(process.platform === 'win32')(
   'a folder without the right to write is reported with the path',
-  () => {
+  async () => {
     const folder = newFolder()
     chmodSync(folder, 0o500)
-    expect(() => new Store(join(folder, 'config.json')).set('a', 1)).toThrow(folder)
+    await asNobody(() => expect(() => new Store(join(folder, 'config.json')).set('a', 1)).toThrow(folder))
   },
 )
 
