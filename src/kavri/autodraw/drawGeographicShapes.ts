@@ -172,7 +172,7 @@ class Sketch {
     return this.commands
   }
 
-  private drawStreets({ streets: items }: ItemLists): void {
+  private drawStreets({ streets: items, crosswalks }: ItemLists): void {
     const joined = joinStreets(
       items.flatMap((item) => {
         const { width } = createWay(item, [])
@@ -184,7 +184,10 @@ class Sketch {
         format(nls.errorMessages.tooManyStreets, { count: joined.length, max: this.streetLimit }),
       )
     this.streets = joined
-    const { streets, transitions } = connectStreets(joined)
+    const { streets, transitions } = connectStreets(
+      joined,
+      crosswalks.flatMap(({ path }) => this.piecesOf(path)),
+    )
     const firstKey = this.nextKey
     for (const street of streets) {
       const { gpaAxis } = street
@@ -193,9 +196,9 @@ class Sketch {
         : createStreetShapeWithInfo(street)
       const shape = this.add(element, layerName.base, {
         [kvrMeta.key]: this.nextKey++,
-        ...(street.name && { [kvrMeta.txtPosnAxisPct]: street.namePlace }),
+        [kvrMeta.txtPosnAxisPct]: street.namePlace,
       })
-      if (label(shape, street.name)) {
+      if (street.namePlace !== undefined && label(shape, street.name)) {
         const name = asLabelled(shape.node)?.getTextAgent()
         name?.setMetadata(kvrMeta.txtRotRule, txtRotRule.noInvert)
         name?.setTextSize(TEXT_SIZE)

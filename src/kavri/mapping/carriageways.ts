@@ -12,8 +12,10 @@ const STUB = 240
 const STRAIGHT = 60
 /** Inches that they reach into it: where two pavements only touch, the ground shines through. */
 const OVERLAP = 6
-/** Inches: on a shorter way from there to their own lines they would swerve. */
+/** Inches: on a shorter way from there to their own lines they would swerve. Twice that is the longest. */
 const TAPER = 600
+/** Inches that the room for them may lack where they are back on their own lines. */
+const NEARLY = 24
 /** Inches along a road in which it may go aside by one. */
 const SWERVE = 15
 /** Inches that part the directions at least. */
@@ -133,6 +135,7 @@ export function setSideBySide({ road, right, left }: Split): void {
   const ahead = headingOf(leaving(road)) + 180
   const { x, y } = pointOf(road)
   const need = (right.street.width + left.street.width) / 2
+  const isFork = right.isStart === left.isStart
   const lines = new Map([right, left].map((end) => [end, leaving(end)]))
   const set = (end: End, other: End, degrees: number) => {
     const line = lines.get(end)!
@@ -146,13 +149,14 @@ export function setSideBySide({ road, right, left }: Split): void {
         ),
     )
     const length = lengthOf(line)
-    const hasRoom = (at: number) => {
-      const point = pathOf(line).getPointAtLength(at)
-      return beside.getPointClosest(point)!.distance(point) >= need
-    }
-    const steps = Array.from({ length: TAPER / STEP }, (_, i) => TAPER + i * STEP)
-    const own = steps.find((at) => at < length && hasRoom(at)) ?? TAPER
-    const rest = pointsOf(pathOf(line).stretch(Math.min(own, length / 2), length))
+    const rooms = Array.from({ length: TAPER / STEP }, (_, i) => {
+      const at = TAPER + i * STEP
+      const point = pathOf(line).getPointAtLength(Math.min(at, length))
+      return { at, room: Math.min(need, beside.getPointClosest(point)!.distance(point)) }
+    })
+    const most = Math.max(...rooms.map(({ room }) => room))
+    const own = rooms.find(({ room }) => room > most - NEARLY)!.at
+    const rest = pointsOf(pathOf(line).stretch(Math.min(own, isFork ? length - CRUMB : length / 2), length))
     end.street.line = end.isStart ? [first, next, ...rest] : [first, next, ...rest].toReversed()
   }
   set(right, left, ahead - 90)

@@ -115,27 +115,3 @@ export function roomAt(end: End, from: number, streets: readonly Way[]): number 
     )
   return Math.max(from, Math.min(length, ...rooms))
 }
-
-/** Fractions of a street at which its name may lie; the first is the usual one. */
-const NAME_PLACES = [0.3, 0.5, 0.7]
-/** Inches from the middle of a name to a street that crosses; more is no better. */
-const NAME_ROOM = 720
-
-/** The fraction of the street at which a name lies beside its junctions, not in one. */
-export function placeOfName({ line }: Way, others: readonly Way[]): number {
-  const path = pathOf(line)
-  const rooms = NAME_PLACES.map((along) => {
-    const { ptAlign: point, rotateDeg } = path.getAlignmentAtLength(along * path.getLength())!
-    const distances = others.flatMap((other) => {
-      const crossing = pathOf(other.line)
-      const { left, right, bottom, top } = crossing.getBoundingBox()!
-      const isFar = Math.max(left - point.x, point.x - right, bottom - point.y, point.y - top) > NAME_ROOM
-      if (isFar) return []
-      const at = crossing.getOffsetsToPoint(point)!.fromStart
-      const turn = Math.abs(sinDeg(crossing.getAlignmentAtLength(at)!.rotateDeg - rotateDeg))
-      return turn < sinDeg(FORK_DEGREES) ? [] : crossing.getPointAtLength(at).distance(point)
-    })
-    return Math.min(NAME_ROOM, ...distances)
-  })
-  return NAME_PLACES[rooms.indexOf(Math.max(...rooms))]
-}

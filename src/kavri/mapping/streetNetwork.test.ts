@@ -281,7 +281,7 @@ test.each([
     `Road 3> -200,0 0,0
      Road 2> 0,0 300,0
      Road 1> 0,0 60,12 90,60`,
-    ['Road 3 -200,0 0,0', 'Road 2 0,-6 5,-6 75,0 300,0', 'Road 1 0,12 5,12 58,12 60,12 90,60'],
+    ['Road 3 -200,0 0,0', 'Road 2 0,-6 5,-6 75,0 300,0', 'Road 1 0,12 5,12 65,19 90,60'],
   ],
   [
     'what passes on a bridge is no junction',
@@ -339,12 +339,36 @@ test.each([
   expect(network(ways)).toEqual(expected)
 })
 
+/** Fractions of the streets at which their names lie. */
+const placesOfNames = (lines: Record<string, string>, crosswalks: string[] = []) =>
+  connectStreets(
+    Object.entries(lines).map(([name, line]) => way(line, { name: name.replace(/\d/, '') })),
+    crosswalks.map(lineOf),
+  ).streets.map(({ namePlace }) => namePlace)
+
 test.each([
-  ['meets no other', [], 0.3],
-  ['is crossed near its end', ['1700,-900 1700,900'], 0.3],
-  ['is crossed where names lie', ['600,-900 600,900'], 0.7],
-  ['has another one beside it', ['0,300 2000,300'], 0.3],
-])('the name of a street that %s lies beside the junction', (_, others, place) => {
-  const { streets } = connectStreets([way('0,0 2000,0', { name: 'A' }), ...others.map((line) => way(line))])
-  expect(streets[0].namePlace).toBe(place)
+  ['meets no other', [], [], 0.3],
+  ['is crossed near its end', ['1700,-900 1700,900'], [], 0.3],
+  ['is crossed where names lie', ['600,-900 600,900'], [], 0.7],
+  ['has another one beside it', ['0,300 2000,300'], [], 0.3],
+  ['has a crosswalk where names lie', [], ['600,-200 600,200'], 0.7],
+  [
+    'has crosswalks and junctions all along',
+    ['600,-900 600,900', '1400,-900 1400,900'],
+    ['1000,-200 1000,200'],
+    0.1,
+  ],
+])('the name of a street that %s lies clear of them', (_, others, crosswalks, place) => {
+  const lines = Object.fromEntries(others.map((line, i) => [`Side ${i}`, line]))
+  expect(placesOfNames({ Main: '0,0 2000,0', ...lines }, crosswalks)[0]).toBe(place)
+})
+
+test('of a road that runs through a junction, only the longer side has the name', () => {
+  const lines = { Main1: '-1500,0 0,0', Main2: '0,0 2000,0', Cross: '0,-2000 0,2000' }
+  expect(placesOfNames(lines)).toEqual([undefined, 0.3, 0.3])
+})
+
+test('a long road is named again after 400 ft, and its two carriageways once', () => {
+  const lines = { Main1: '0,0 9000,0', Main2: '9000,400 0,400', Main3: '9100,0 19000,0' }
+  expect(placesOfNames(lines)).toEqual([0.3, undefined, 0.3])
 })

@@ -22,14 +22,14 @@ import {
   type End,
   headingOf,
   leaving,
-  placeOfName,
   pointOf,
   REACH,
   roomAt,
   sideOf,
   turnBetween,
 } from './junctions'
-import { between, lengthOf, mirrored, pathOf, pointsOf, ROUNDING } from './polyline'
+import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
+import { placeNames } from './streetNames'
 
 const MOST_BEND_DEGREES = 40
 /** Round a sharper corner a street has no outer edge. */
@@ -42,8 +42,8 @@ const SHORTEST_TAPER = 600
 export interface NetworkStreet {
   gpaAxis: GeomPolyArc
   name: string | undefined
-  /** Fraction of the axis. */
-  namePlace: number
+  /** Fraction of the axis; none when the name isn't written on this street. */
+  namePlace: number | undefined
   laneCount: number | undefined
   hints: StreetHints
 }
@@ -89,7 +89,10 @@ interface Joint {
 }
 
 /** Puts transitions between the streets that meet end to end, and trims these to make room. */
-export function connectStreets(joined: readonly Way[]): {
+export function connectStreets(
+  joined: readonly Way[],
+  crosswalks: readonly Polyline[] = [],
+): {
   streets: NetworkStreet[]
   transitions: NetworkTransition[]
 } {
@@ -111,14 +114,14 @@ export function connectStreets(joined: readonly Way[]): {
     if (transition) transitions.push(transition)
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
+  const names = placeNames(streets, crosswalks)
   return {
     streets: streets.map((street) => {
       const { line, name, laneCount, hints, sections, isClosed } = street
-      const others = name ? streets.filter((other) => other !== street) : []
       return {
         gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
         name,
-        namePlace: placeOfName(street, others),
+        namePlace: names.get(street),
         laneCount,
         hints: { ...hints, ...levelHints(sections) },
       }
