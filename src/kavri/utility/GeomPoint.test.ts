@@ -160,6 +160,15 @@ describe('matrix', () => {
     expect(plain(Matrix.parse(expected))).toBe(expected)
   })
 
+  test('a long text takes time for its letters, not for all pairs of them', () => {
+    const blanks = ' '.repeat(1_000_000)
+    const start = performance.now()
+    for (const text of [`${blanks}x`, `scale(2)${blanks}x`, `scale${blanks}x`, `${blanks},${blanks}x`])
+      expect(Matrix.parse(text)).toEqual(Matrix.identity)
+    expect(Matrix.parse(`${blanks}scale(2)${blanks},${blanks}scale(2)`).a).toBe(4)
+    expect(performance.now() - start).toBeLessThan(10_000)
+  })
+
   test('inverse leads back', () => {
     const matrix = Matrix.rotation(30, pt(1e5, 7)).scale(2, -3).translate(4, 5)
     expectPoint(matrix.inverse().apply(matrix.apply(pt(3, 9))), 3, 9)

@@ -12,7 +12,8 @@ export interface AffineMatrix {
   f: number
 }
 
-const TRANSFORM = /\s*,?\s*([a-zA-Z]+)\s*\(([^()]*)\)\s*/y
+/** Blanks before an item belong to the one before it: two places for them would be tried in all combinations. */
+const TRANSFORM = /(?:,\s*)?([a-zA-Z]+)\s*\(([^()]*)\)\s*/y
 const NUMBER = /[-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?/g
 
 /** An affine transform in doubles. It never changes: every operation returns a new one. */
@@ -128,7 +129,7 @@ interface TransformItem {
 
 /** The items of a transform attribute, in order; none when any of it can't be read. */
 export function parseTransformItems(text: string | null | undefined): TransformItem[] {
-  const plain = text?.replace(/px/gi, '').trimEnd() ?? ''
+  const plain = text?.replace(/px/gi, '').trim() ?? ''
   const items: TransformItem[] = []
   TRANSFORM.lastIndex = 0
   while (TRANSFORM.lastIndex < plain.length) {

@@ -37,3 +37,15 @@ test.each([
   const wrapped = wrapText(text, width, maxLines, (part) => part.length)
   expect(wrapped.map((line) => line.replaceAll('\u00A0', ' '))).toEqual(lines)
 })
+
+test('on long lines, few of the places where they could end are measured', () => {
+  let letters = 0
+  const measure = (part: string) => {
+    letters += part.length
+    return part.length
+  }
+  const text = 'lorem '.repeat(20_000)
+  for (const width of [1, 1e6])
+    expect(wrapText(text, width, 2, measure).join(' ').length).toBeCloseTo(text.length, -1)
+  expect(letters).toBeLessThan(100 * text.length)
+})

@@ -30,20 +30,20 @@ function wordsOf(line: string): string[] {
 
 /** Each line takes what fits into the width, and at least one word. */
 function fillLines(tokens: readonly string[], width: number, measure: Measure): string[] {
-  return breakLines(tokens, (line, token) => {
-    if (measure(line + token) <= width) return 'goesOn'
-    return line ? 'endsBefore' : 'endsWith'
-  })
+  return breakLines(tokens, (line) => measure(line) <= width, false)
 }
 
 /** Each line ends with the word that reaches beyond the length. */
 function balanceLines(tokens: readonly string[], length: number, measure: Measure): string[] {
-  return breakLines(tokens, (line, token) => (measure(line + token) <= length ? 'goesOn' : 'endsWith'))
+  return breakLines(tokens, (line) => measure(line) <= length, true)
 }
 
-type Place = (line: string, token: string) => 'goesOn' | 'endsBefore' | 'endsWith'
-
-function breakLines(tokens: readonly string[], place: Place): string[] {
+/** @param takesLast whether the word that doesn't fit any more belongs to the line all the same */
+function breakLines(
+  tokens: readonly string[],
+  fits: (line: string) => boolean,
+  takesLast: boolean,
+): string[] {
   const lines: string[] = []
   let line = ''
   let i = 0
@@ -56,18 +56,16 @@ function breakLines(tokens: readonly string[], place: Place): string[] {
     skipSpaces()
   }
   while (i < tokens.length) {
-    const token = tokens[i]
-    if (token === hardLineBreak) {
+    if (tokens[i] === hardLineBreak) {
       i++
       endLine()
       continue
     }
-    const result = place(line, token)
-    if (result !== 'endsBefore') {
-      line += token
-      i++
-    }
-    if (result === 'goesOn') continue
+    const count = countFitting(tokens, i, fits)
+    line = tokens.slice(i, i + count).join('')
+    i += count
+    if (i === tokens.length || tokens[i] === hardLineBreak) continue
+    if (takesLast || !line) line += tokens[i++]
     endLine()
     // A line that is full at a line break ends there only once.
     if (tokens[i] === hardLineBreak) {
@@ -76,4 +74,23 @@ function breakLines(tokens: readonly string[], place: Place): string[] {
     }
   }
   return line || !lines.length ? [...lines, toDrawnLine(line)] : lines
+}
+
+/**
+ * How many tokens fit on the line that starts there. To measure a text takes time for each of its letters,
+ * so a long line is tried in steps that double, and then halve.
+ */
+function countFitting(tokens: readonly string[], start: number, fits: (line: string) => boolean): number {
+  let [count, step, isGrowing] = [0, 1, true]
+  let line = ''
+  while (step >= 1) {
+    const more = tokens.slice(start + count, start + count + step)
+    const isWhole = more.length === step && !more.includes(hardLineBreak)
+    if (isWhole && fits(line + more.join(''))) {
+      line += more.join('')
+      count += step
+    } else isGrowing = false
+    step = isGrowing ? step * 2 : step / 2
+  }
+  return count
 }

@@ -1,31 +1,31 @@
 import { isEditorId } from '../editorIds'
 import { isAddress } from './allowed'
+import { countFilterSteps } from './filterSteps'
 
 /** Deeper than any drawing: much more, and whoever walks through the elements runs out of stack. */
 export const DEEPEST = 500
 /** More than any drawing makes by references. A few lines of copies of copies would make billions. */
 const MOST_COPIES = 50_000
+/** As many elements are drawn while one step of a filter goes over all pixels. */
+const FILTER_STEP = 400
 
 const ADDRESS = /url\(\s*["']?#([^"')]*)/gi
+const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
 
-/** What an element refers to: the original of a copy, a pattern, a mask, a marker. */
-interface Reference {
-  name: string
-  id: string
-}
+/** The attributes by which elements refer to others: to the original of a copy, a pattern, a mask, a marker. */
+export type Referring = ReadonlyMap<Element, string[]>
 
 /**
  * Counts the elements as the page would multiply them. References to the editor's own elements, which
  * the count can't see, are taken out on the way.
  */
-export function expandsTooFar(root: Element, referring: ReadonlyMap<Element, string[]>): boolean {
+export function expandsTooFar(root: Element, referring: Referring): boolean {
   if (referring.size === 0) return false
   const references = new Map(Array.from(referring, ([from, names]) => [from, readReferences(from, names)]))
-  const named = new Map<string, Element[]>()
-  for (const element of [root, ...root.querySelectorAll('[id]')]) {
-    if (named.has(element.id)) named.get(element.id)!.push(element)
-    else named.set(element.id, [element])
-  }
+  const named = findNamed(root)
+  // What the page does with them is up to what they are, not to the attribute or style that names them.
+  const isOf = (type: string) => (id: string) => named.get(id)?.some(({ localName }) => localName === type)
+  const [isMarker, isFilter] = [isOf('marker'), isOf('filter')]
 
   const sizes = new Map<string, number>()
   const sizeOfId = (id: string, depth: number): number => {
@@ -39,34 +39,86 @@ export function expandsTooFar(root: Element, referring: ReadonlyMap<Element, str
     }
     return sizes.get(id)!
   }
-  const sizeOf = (element: Element, depth: number): number =>
-    depth > DEEPEST
-      ? Number.POSITIVE_INFINITY
-      : 1 +
-        sum(element.children, (child) => sizeOf(child, depth + 1)) +
-        sum(references.get(element) ?? [], ({ id }) => sizeOfId(id, depth))
+  const sizeOfReferences = (element: Element, depth: number) =>
+    sum(references.get(element) ?? [], (id) => {
+      const size = sizeOfId(id, depth)
+      return isMarker(id) ? size * Math.max(1, cornersOf(element)) : size
+    })
+  const sizeOf = (element: Element, depth: number): number => {
+    if (depth > DEEPEST) return Number.POSITIVE_INFINITY
+    const own = element.localName === 'filter' ? FILTER_STEP * countFilterSteps(element) : 1
+    const size =
+      own + sum(element.children, (child) => sizeOf(child, depth + 1)) + sizeOfReferences(element, depth)
+    // Each filter widens what the ones around it have to go over.
+    return references.get(element)?.some(isFilter) ? 2 * size : size
+  }
+
+  const corners = new Map<Element, number>()
+  /** Where the shape, or the shapes in a group, would get a marker. */
+  const cornersOf = (element: Element, depth = 0): number => {
+    if (depth > DEEPEST) return 0
+    if (!corners.has(element)) {
+      corners.set(element, 0)
+      const copied = element.localName === 'use' ? (references.get(element) ?? []) : []
+      const inside = [...element.children, ...copied.flatMap((id) => named.get(id) ?? [])]
+      corners.set(element, countCorners(element) + sum(inside, (part) => cornersOf(part, depth + 1)))
+    }
+    return corners.get(element)!
+  }
 
   let copies = 0
-  for (const [element, all] of references) {
-    const size = sum(all, ({ id }) => sizeOfId(id, 0))
-    if (element.localName === 'use') copies += size
+  for (const [element, ids] of references) {
+    const size = ids.some(isFilter) ? sizeOf(element, 0) : sizeOfReferences(element, 0)
+    if (element.localName === 'use' || ids.some(isFilter) || ids.some(isMarker)) copies += size
     if (Math.max(size, copies) > MOST_COPIES) return true
   }
   return false
+}
+
+/** By their ids. Of several with the same one, the page may take any in the end. */
+export function findNamed(root: Element): Map<string, Element[]> {
+  const named = new Map<string, Element[]>()
+  for (const element of [root, ...root.querySelectorAll('[id]')]) {
+    if (named.has(element.id)) named.get(element.id)!.push(element)
+    else named.set(element.id, [element])
+  }
+  return named
+}
+
+/** Takes out what a drawing can do without: its filters and markers. */
+export function dropEffects(referring: Referring): void {
+  for (const element of referring.keys())
+    for (const name of ['filter', ...MARKERS]) {
+      element.removeAttribute(name)
+      if (element.hasAttribute('style')) (element as SVGElement).style.removeProperty(name)
+    }
 }
 
 export function refersToSomething(name: string, value: string): boolean {
   return isAddress(name) ? value.startsWith('#') : value.includes('#') && /url\(/i.test(value)
 }
 
-function readReferences(element: Element, names: readonly string[]): Reference[] {
-  const all = names.flatMap((name) => {
+function readReferences(element: Element, names: readonly string[]): string[] {
+  return names.flatMap((name) => {
     const value = element.getAttribute(name) ?? ''
-    const ids = isAddress(name) ? [value.slice(1)] : Array.from(value.matchAll(ADDRESS), ([, id]) => id)
-    return ids.map((id) => ({ name, id: decoded(id.trim()) }))
+    const found = isAddress(name) ? [value.slice(1)] : Array.from(value.matchAll(ADDRESS), ([, id]) => id)
+    const ids = found.map((id) => decoded(id.trim()))
+    if (!ids.some(isEditorId)) return ids
+    element.removeAttribute(name)
+    return []
   })
-  for (const { name, id } of all) if (isEditorId(id)) element.removeAttribute(name)
-  return all.filter(({ name }) => element.hasAttribute(name))
+}
+
+/** What the copy shows: more than one element where several have the id. */
+export function findOriginals(copy: Element, named: ReadonlyMap<string, Element[]>): readonly Element[] {
+  const name = copy.getAttributeNames().find(isAddress)
+  return (name && named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))) || []
+}
+
+function countCorners(element: Element): number {
+  if (element.localName === 'line') return 2
+  const numbers = (element.getAttribute('d') ?? element.getAttribute('points'))?.match(/[\d.]+/g)
+  return (numbers?.length ?? 0) / 2
 }
 
 function decoded(id: string): string {

@@ -2,7 +2,7 @@ import { Namespace } from '../../tenum'
 import { parseXml } from '../UtilityXml'
 import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
 import { drawFineDashesPlain } from './dashes'
-import { DEEPEST, expandsTooFar, refersToSomething } from './expansion'
+import { DEEPEST, dropEffects, expandsTooFar, refersToSomething } from './expansion'
 
 /**
  * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
@@ -14,7 +14,10 @@ export function parseSvg(text: unknown): SVGElement | null {
   if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
   cleanDrawing(root, referring)
-  if (expandsTooFar(root, referring)) return null
+  if (expandsTooFar(root, referring)) {
+    dropEffects(referring)
+    if (expandsTooFar(root, referring)) return null
+  }
   for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
   flattenText(root)
   drawFineDashesPlain(root)

@@ -145,6 +145,16 @@ test.each([
   ['<line x2="60000" stroke-dasharray="0.5,0.5"/>', false],
   ['<polygon points="0,0 3000,0 3000,9" stroke-dasharray=".1"/>', false],
   ['<path pathLength="1" d="M0,0L1,0" stroke-dasharray="0.00001"/>', false],
+  ['<line x1="12px" x2="10in" stroke-dasharray="0.0005PX"/>', false],
+  ['<line x2="99" stroke-dasharray="0.00001em"/>', false],
+  ['<line x2="9" vector-effect="non-scaling-stroke" stroke-dasharray="1"/>', false],
+  ['<text font-size="99" stroke-dasharray="0.0005">Main St</text>', false],
+  ['<g stroke-dasharray="0.0005"><use href="#a"/></g><defs><path id="a" d="M0,0L100,0"/></defs>', false],
+  ['<line x1="-12px" x2="16.5px" stroke-dasharray="2"/>', true],
+  [
+    '<g stroke-dasharray="2"><rect width="9"/><text font-size="1e9" stroke-width="0">Main St</text></g>',
+    true,
+  ],
   // A mile of dots on a line of one inch.
   ['<line x2="63360" stroke-dasharray="2,2"/>', true],
   ['<g stroke-dasharray="1 2"><circle r="100"/></g>', true],
@@ -152,4 +162,40 @@ test.each([
 ])('%s keeps its dashes: %s', (text, isKept) => {
   const dashed = parseSvg(wrap(text))!.querySelector('[stroke-dasharray]')!
   expect(dashed.getAttribute('stroke-dasharray') !== 'none').toBe(isKept)
+})
+
+test('dashes of a style count as the page reads them, and so do many lines together', () => {
+  const style = 'opacity: 0.5; /* 99 */ STROKE-dasharray: 0.0005px !important'
+  const line = parseSvg(wrap(`<rect width="9" height="9" stroke-dasharray="4" style="${style}"/>`))!
+    .firstElementChild!
+  expect([line.getAttribute('style'), line.getAttribute('stroke-dasharray')]).toEqual([
+    'opacity: 0.5;',
+    'none',
+  ])
+  const lines = parseSvg(wrap('<path d="M0,0L9999,0" stroke-dasharray="0.5"/>'.repeat(1000)))!
+  expect(lines.querySelectorAll('[stroke-dasharray="0.5"]').length).toBeLessThan(100)
+})
+
+const filterOf = (steps: string) => `<filter id="f">${steps}</filter><g style="opacity: 1; filter: url(#f)"/>`
+const blur = '<feGaussianBlur stdDeviation="2"/>'
+const marked = (parts: number, corners: number) =>
+  `<marker id="m">${'<path d="M0,0h1"/>'.repeat(parts)}</marker>
+  <g marker-mid="url(#m)"><path d="M0,0${'L1,1'.repeat(corners)}"/></g>`
+
+test.each([
+  [
+    'a halo',
+    filterOf(`${blur.repeat(3)}<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>`),
+    true,
+  ],
+  ['200 blurs', filterOf(blur.repeat(200)), false],
+  ['40 steps that use the one before twice', filterOf('<feBlend mode="screen"/>'.repeat(40)), false],
+  ['a filter far beyond its shape', filterOf(blur).replace('>', ' width="3000" height="9000%">'), false],
+  ['filters in filters', filterOf(blur) + '<g filter="url(#f)">'.repeat(30) + '</g>'.repeat(30), false],
+  ['an arrow at each corner', marked(3, 1000), true],
+  ['a large marker on a long line', marked(1000, 1000), false],
+])('%s: drawn plain if it takes too long', (_, text, isKept) => {
+  const drawing = parseSvg(wrap(text))!
+  expect(/ marker-mid=|filter: url/.test(content(drawing)!)).toBe(isKept)
+  expect(drawing.querySelector('g')).not.toBeNull()
 })

@@ -1,0 +1,41 @@
+/** A filter that reaches further beyond its shape has as many more pixels to go over. */
+const USUAL_AREA = 10
+/** Inches, where a filter's region is given in the drawing instead of in sizes of the shape. */
+const LARGE_SHAPE = 10_000
+
+const WITH_TWO_INPUTS = /^fe(Blend|Composite|DisplacementMap)$/
+const SOURCE = /^(Source|Background|Fill|Stroke)[A-Z]/
+
+/** The page goes back to the source for each input: steps that use the one before twice double the work. */
+export function countFilterSteps(filter: Element): number {
+  const known = new Map<string, number>()
+  let last = 0
+  const stepsTo = (input: string | null) => {
+    if (!input) return last
+    return SOURCE.test(input) ? 0 : (known.get(input) ?? last)
+  }
+  for (const step of filter.children) {
+    if (!step.localName.startsWith('fe')) continue
+    last = inputsOf(step).reduce((sum, input) => sum + stepsTo(input), 1)
+    const result = step.getAttribute('result')
+    if (result) known.set(result, last)
+  }
+  return last * Math.max(1, areaOf(filter) / USUAL_AREA)
+}
+
+function inputsOf(step: Element): (string | null)[] {
+  if (step.localName === 'feMerge') return Array.from(step.children, (node) => node.getAttribute('in'))
+  return WITH_TWO_INPUTS.test(step.localName)
+    ? [step.getAttribute('in'), step.getAttribute('in2')]
+    : [step.getAttribute('in')]
+}
+
+function areaOf(filter: Element): number {
+  const unit = filter.getAttribute('filterUnits') === 'userSpaceOnUse' ? LARGE_SHAPE : 1
+  const [width, height] = ['width', 'height'].map((name) => {
+    const text = filter.getAttribute(name) ?? '120%'
+    const size = Math.abs(Number.parseFloat(text))
+    return text.includes('%') ? size / 100 : size / unit
+  })
+  return width! * height! || 0
+}
