@@ -1,4 +1,4 @@
-import { id } from '../tenum'
+import { CSS, id, kvrAttr, NoColor, svgAttr, TransparentColor } from '../tenum'
 
 const FRAME: string[] = [
   id.svgroot,
@@ -15,14 +15,34 @@ export function isEditorId(name: string): boolean {
   return SHAPE.test(name) || name.startsWith(id.layerRoot) || FRAME.includes(name)
 }
 
+const DEFINITION = /^(clipPath|mask|filter|marker|pattern|symbol|linearGradient|radialGradient)$/
+
 /** Others refer to it by its id, which therefore is stored. */
 export function isDefinition(element: Element): boolean {
-  return element.localName === 'clipPath' || element.parentElement?.closest('defs') != null
+  return DEFINITION.test(element.localName) || element.parentElement?.closest('defs') != null
 }
 
-/** In a shape from outside, such an id would be taken for that of the editor's own element. */
-export function removeEditorIds(shape: Element): void {
+/**
+ * In a shape from outside, the names by which the editor knows its own elements would have it taken for one of
+ * them: shown otherwise than on paper, or left out of the file.
+ */
+export function removeEditorMarks(shape: Element): void {
   for (const part of shape.querySelectorAll('[id^="kvr-"], [id^="kavri"]')) {
     if (isEditorId(part.id) || !isDefinition(part)) part.removeAttribute('id')
   }
+  const marked = `[${kvrAttr.serialize}], [${kvrAttr.damaged}], [class]`
+  for (const part of [shape, ...shape.querySelectorAll(marked)]) {
+    part.removeAttribute(kvrAttr.serialize)
+    part.removeAttribute(kvrAttr.damaged)
+    if (!keepsClass(part)) part.removeAttribute('class')
+  }
+}
+
+/** The style sheet makes it as wide as the pointer needs it. Old lassos have a class that says nothing. */
+function keepsClass(part: Element): boolean {
+  const [name, stroke, opacity] = ['class', svgAttr.stroke, svgAttr.strokeOpacity].map((attribute) =>
+    part.getAttribute(attribute),
+  )
+  const isUnseen = opacity === '0' || stroke === NoColor || stroke === TransparentColor
+  return name === CSS.lassoLineClass || (name === CSS.selectionLineClass && isUnseen)
 }

@@ -11,7 +11,7 @@ import {
   Topic,
 } from '../../tenum'
 import { publish } from '../../topic'
-import { removeEditorIds } from '../../utility/editorIds'
+import { removeEditorMarks } from '../../utility/editorIds'
 import { ParentChildTarget } from '../../utility/ParentChildTarget'
 import type { NumberedError } from '../../utility/Utility'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
@@ -113,7 +113,7 @@ function fillLayer(manager: DiagramManager, name: LayerName, stored: StoredDiagr
 function takesOver(manager: DiagramManager, child: Element, upgrade: boolean): boolean {
   if (!hasAgent(child)) return false
   child.id = manager.getNextShapeId()
-  removeEditorIds(child)
+  removeEditorMarks(child)
   return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
 }
 

@@ -252,3 +252,22 @@ test('storing leaves nothing behind in the page', () => {
   storedText({ image: true })
   expect(document.body.outerHTML).toBe(page)
 })
+
+test("a file can't use the editor's own marks: what is on the screen is on paper and in the file", () => {
+  const { body } = document
+  body.classList.add('kavriEditor')
+  onTestFinished(() => body.classList.remove('kavriEditor'))
+  const marks = [
+    'class="hidden"',
+    'data-kvr-serialize="false"',
+    'class="kvr-selection-line"',
+    'class="kavriDndTarget"',
+  ]
+  const shapes = marks.map((mark, i) => cluster(`<rect x="${i}" y="0" width="9" height="9" ${mark}/>`))
+  const whole = `<g kvr-agent="cluster" data-kvr-serialize="false" class="hidden"><rect kvr-role="core" x="90" width="9" height="9"/></g>`
+  const layer = '<g kvr-agent="layer"><metadata slayer="base" nversion="2"/>'
+  const text = storedText().replace(layer, layer + shapes.join('') + whole)
+  expect(kavri.diagramManager.diagramLoad(text)).toBe(true)
+  expect(live()).not.toMatch(/class="(hidden|kavriDndTarget|kvr-selection-line)"/)
+  expect(storedText().match(/width="9"/g)).toHaveLength(5)
+})

@@ -1,6 +1,6 @@
 import { kavri } from '../../kavri'
 import { agentName, kvrAttr, layerName, Namespace } from '../../tenum'
-import { removeEditorIds } from '../editorIds'
+import { removeEditorMarks } from '../editorIds'
 import { parseSvg } from '../parseSvg'
 import { hashCode } from '../Utility/values'
 import { cleanText } from '../xmlText'
@@ -27,7 +27,7 @@ export function deserializeShapes(text: string): SVGElement[] {
     shape.remove()
     // The drawing declares it, and stored texts would repeat it.
     shape.removeAttribute('xmlns')
-    removeEditorIds(shape)
+    removeEditorMarks(shape)
   }
   return shapes
 }
