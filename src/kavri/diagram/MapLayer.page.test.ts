@@ -9,6 +9,7 @@ import {
   until,
   useStandIn,
 } from '../../dev/standIn/page.testing'
+import { toLegible } from '../editor/documents/legible'
 import { storeForPrint } from '../editor/print/storedForPrint'
 import { kavri } from '../kavri'
 import type { MapRequest } from '../mapping/services'
@@ -16,6 +17,8 @@ import { agentOf } from '../shape/agents'
 import { kvrMeta, Topic } from '../tenum'
 import { publish } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
+import { parseSvg } from '../utility/parseSvg'
+import { testShapes } from './shapes.testing'
 
 let standIn: ReturnType<typeof useStandIn>
 beforeEach(() => {
@@ -216,4 +219,18 @@ test('a picture with a location aligns to the map, and the map to it', async () 
   kavri.transactor.selectedShapesOffset(500, 0)
   kavri.transactor.alignMapToSelectedShape()
   expect(map().getDiagramPoint(45, -90)).toMatchObject({ x: expect.closeTo(500, 1), y: expect.closeTo(0, 1) })
+})
+
+test('on paper and in pictures nothing covers the line that names the source', async () => {
+  const { editor, store } = await showMap()
+  editor.executeCommand('setMapOpacity', 0.2)
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  const stored = await store()
+  const drawing = parseSvg(toLegible(stored, false))!
+  const line = drawing.querySelector('[kvr-role=attributionText]')!
+  expect([line.textContent, line.getAttribute('opacity')]).toEqual([expect.stringContaining('Esri'), null])
+  const covers = (shape: Element) =>
+    line.compareDocumentPosition(shape) & Node.DOCUMENT_POSITION_FOLLOWING && !line.contains(shape)
+  expect([...drawing.querySelectorAll('rect, path, image')].filter(covers)).toEqual([])
+  expect(await store()).toBe(stored)
 })

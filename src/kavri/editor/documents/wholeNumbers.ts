@@ -1,11 +1,12 @@
 import { whileOffScreen } from '../../diagram/OutputCopy'
-import { meets } from '../../shape/base/box'
+import { meets, toBox } from '../../shape/base/box'
 import { writeAttributes } from '../../shape/elements'
 import { MARKERS_ROLE } from '../../shape/measurement/markerParts'
-import { agentName, kvrAttr, layerName, role, TransparentColor } from '../../tenum'
+import { agentName, Color, kvrAttr, layerName, NoColor, role, TransparentColor } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import { type Frame, readFrame } from '../print/frame'
 
 /** The line that names the source of the map. */
@@ -82,10 +83,17 @@ function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean
   const texts = findTexts(drawing)
   const shown = pages.reduce((all, page) => all.AccumRect(page), pages[0].clone())
   const isWhole = (box: GeomRect) => pages.some((page) => page.IsRectInside(shrunk(box)))
-  const cut = texts.filter(({ box }) => shown.DoesIntersect(shrunk(box)) && !isWhole(box))
-  for (const text of cut) {
+  const origin = drawing.getBoundingClientRect()
+  const cut = texts
+    .filter(({ box }) => !isWhole(box))
+    .map((text) => ({ text, companion: findCompanion(text.element, origin) }))
+    .filter(
+      ({ text, companion: { point } }) =>
+        shown.DoesIntersect(shrunk(text.box)) || (point && shown.IsPtInside(point)),
+    )
+  for (const { text, companion } of cut) {
     const { element, box } = text
-    const { point, lines = [], arrow } = findCompanion(element, drawing.getBoundingClientRect())
+    const { point, lines = [], arrow } = companion
     const isClear = (place: GeomRect) =>
       !texts.some((other) => other !== text && other.box.DoesIntersect(place)) &&
       !lines.some(([from, to]) => meets([from, to, to], place))
@@ -96,7 +104,7 @@ function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean
     ]
     const place = places.find(isClear) ?? places[0]
     if (place) {
-      moveElement(element, place.left - box.left, place.bottom - box.bottom)
+      moveText(element, place.left - box.left, place.bottom - box.bottom)
       text.box = place
     } else if (isPart && isNumber(element)) {
       element.remove()
@@ -138,10 +146,16 @@ function insidePages(
   return ways.map(([dx, dy]) => place.clone().OffsetRect(dx, dy))
 }
 
-function moveElement(element: SVGElement, dx: number, dy: number): void {
+/** It brings a light ground along, for whatever it comes to lie on. */
+function moveText(element: SVGElement, dx: number, dy: number): void {
   const { a, b, c, d } = (element.parentNode as SVGGraphicsElement).getScreenCTM()!
   const { x, y } = new Matrix(a, b, c, d, 0, 0).inverse().apply({ x: dx, y: dy })
-  element.setAttribute('transform', `translate(${x} ${y}) ${element.getAttribute('transform') ?? ''}`)
+  const transform = `translate(${x} ${y}) ${element.getAttribute('transform') ?? ''}`
+  element.setAttribute('transform', transform)
+  const ground = createSvgElement('rect')
+  const box = toBox(new GeomRect((element as SVGGraphicsElement).getBBox()))
+  writeAttributes(ground, { ...box, transform, fill: Color.white, 'fill-opacity': 1, stroke: NoColor })
+  element.before(ground)
 }
 
 function findTexts(drawing: SVGElement): Text[] {

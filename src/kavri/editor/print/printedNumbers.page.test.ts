@@ -7,6 +7,8 @@ import { getPrintablePage } from '../../pane/print'
 import { toScaleFactor } from '../../pane/print/lengths'
 import { validPageLayouts } from '../../pane/print/pageLayout'
 import { agentOf, shapesIn } from '../../shape/agents'
+import { Axial } from '../../shape/basic/axial'
+import { createAxialShape } from '../../shape/basic/axial/create'
 import {
   addAngle,
   addReferencePoints,
@@ -30,7 +32,7 @@ import { viewsDocument } from './viewsPrint'
 const LETTER = 0
 const A4 = 7
 /** Pixels of the tested paintings for each one on paper. */
-const FINE = 3
+const FINE = 2
 /** Pixels that a page has more than it is said to have. */
 const SLACK = 4
 
@@ -52,6 +54,15 @@ function addPoints(): void {
   kavri.diagramManager.setActiveLayer('measurement')
   const markers = [measured('12', 240, 60), measured('knife 3', 60, 400), measured('47', -200, -100)]
   change(addXY(), 'Markers', { markers })
+}
+function addLongName(): void {
+  kavri.diagramManager.setActiveLayer('measurement')
+  change(addXY(), 'Markers', { markers: [measured('12 shell casing by the kitchen door', 100, 20)] })
+}
+function addLine(): void {
+  const line = createAxialShape('line', new GeomPoint(0, 0), new GeomPoint(360, 0))
+  kavri.transactor.shapeAddOrdered(line)
+  agentOf(line, Axial).setShowLength(true)
 }
 function addStations(): void {
   kavri.diagramManager.setActiveLayer('measurement')
@@ -80,6 +91,8 @@ const addTape = () =>
 const KINDS: Record<string, [add: () => void, numbers: string[]]> = {
   'a room': [addRoom, ['31 ft 6 in', '13 ft 6 in']],
   'X-Y points': [addPoints, ['12', 'knife 3', '47', 'Y+', 'X-']],
+  'a long name': [addLongName, ['12 shell casing by the kitchen door']],
+  'a measured line': [addLine, ['30 ft']],
   stations: [addStations, ['108', 'W', 'E']],
   'an angle': [addAngles, ['300°', 'Angle 16']],
   'triangulated points': [addTriangulated, ['A', 'B', '15', '16']],
@@ -192,10 +205,11 @@ async function inkOf(
 
 const isWhole = (part: number) => part > 0.99 && part < 1.01
 
-/** The texts that are whole on some sheet. */
-async function wholeTexts(sheets: Sheet[]): Promise<string[]> {
-  const parts = await Promise.all(sheets.map(paintedParts))
-  return parts.flat().flatMap(([text, part]) => (isWhole(part) ? text : []))
+/** None is cut off, and these are among them. */
+async function expectWhole(sheets: Sheet[], numbers: readonly string[]): Promise<void> {
+  const parts = (await Promise.all(sheets.map(paintedParts))).flat().filter(([, part]) => part > 0.01)
+  expect(parts.filter(([, part]) => !isWhole(part))).toEqual([])
+  expect(parts.map(([text]) => text)).toEqual(expect.arrayContaining([...numbers]))
 }
 
 const output = { includeFieldMeasurements: true }
@@ -215,7 +229,7 @@ describe.each(Object.entries(KINDS))('%s', (_name, [add, numbers]) => {
     add()
     for (const scale of [undefined, toScaleFactor(5), toScaleFactor(40)]) {
       const sheets = await sheetsOf(await scaledDocument(paged(paper, scale), output))
-      expect(await wholeTexts(sheets)).toEqual(expect.arrayContaining(numbers))
+      await expectWhole(sheets, numbers)
       document.querySelector('#paper')!.remove()
     }
   })
@@ -223,8 +237,8 @@ describe.each(Object.entries(KINDS))('%s', (_name, [add, numbers]) => {
   test('in a picture, and on the page before those of the views, each number is whole', async () => {
     add()
     const sheets = await sheetsOf(await viewsDocument(paged(LETTER), output))
-    expect(await wholeTexts(sheets)).toEqual(expect.arrayContaining(numbers))
-    expect(await wholeTexts([await pictureWith(output)])).toEqual(expect.arrayContaining(numbers))
+    await expectWhole(sheets, numbers)
+    await expectWhole([await pictureWith(output)], numbers)
   })
 })
 
@@ -259,11 +273,7 @@ describe.each([
     document.querySelector('#paper')!.remove()
     const view = { ...output, viewKey }
     const sheets = await sheetsOf(await scaledDocument(paged(LETTER), view))
-    for (const shown of [[byViews!], sheets, [await pictureWith(view)]]) {
-      const parts = (await Promise.all(shown.map(paintedParts))).flat()
-      expect(parts.filter(([, part]) => part > 0.01 && !isWhole(part))).toEqual([])
-      expect(parts.map(([text]) => text)).toEqual(expect.arrayContaining(numbers))
-    }
+    for (const shown of [[byViews!], sheets, [await pictureWith(view)]]) await expectWhole(shown, numbers)
   })
 })
 
