@@ -58,22 +58,38 @@ const WITHOUT_FRAME = [
  * changed.
  */
 export function keepNumbersWhole(drawing: SVGElement, pages: readonly Frame[], isPart: boolean): boolean {
+  return whileMeasured(drawing, false, (toPixels) => settle(drawing, pages.map(toPixels), isPart))
+}
+
+/** The first of the areas in which the drawing has no text; else the first of all. */
+export function findFreeArea<Area extends Frame>(drawing: SVGElement, areas: readonly Area[]): Area {
+  return whileMeasured(drawing, areas[0], (toPixels) => {
+    const texts = findTexts(drawing)
+    const isFree = (area: Frame) => !texts.some(({ box }) => box.DoesIntersect(toPixels(area)))
+    return areas.find(isFree) ?? areas[0]
+  })
+}
+
+/** Lays the drawing out where nobody sees it, unless it has nothing to measure. */
+function whileMeasured<Result>(
+  drawing: SVGElement,
+  otherwise: Result,
+  measure: (toPixels: (frame: Frame) => GeomRect) => Result,
+): Result {
   const { left, top, width, height } = readFrame(drawing)
-  if (!(width > 0 && height > 0 && drawing.querySelector('text'))) return false
+  if (!(width > 0 && height > 0 && drawing.querySelector('text'))) return otherwise
   const scale = MEASURED_SIZE / Math.max(width, height)
-  const sheets = pages.map(
-    (page) =>
-      new GeomRect({
-        x: (page.left - left) * scale,
-        y: (page.top - top) * scale,
-        width: page.width * scale,
-        height: page.height * scale,
-      }),
-  )
+  const toPixels = (frame: Frame) =>
+    new GeomRect({
+      x: (frame.left - left) * scale,
+      y: (frame.top - top) * scale,
+      width: frame.width * scale,
+      height: frame.height * scale,
+    })
   const size = ['width', 'height'].map((name) => [name, drawing.getAttribute(name)])
   writeAttributes(drawing, { width: width * scale, height: height * scale })
   try {
-    return whileOffScreen(drawing as SVGSVGElement, () => settle(drawing, sheets, isPart))
+    return whileOffScreen(drawing as SVGSVGElement, () => measure(toPixels))
   } finally {
     writeAttributes(drawing, Object.fromEntries(size))
   }

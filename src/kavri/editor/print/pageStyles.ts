@@ -1,5 +1,6 @@
 import { formatPageDimension, type PrintablePage } from '../../pane/print/PaperSizes'
 import { headerStyles } from './header'
+import { labelStyles } from './pageLabel'
 import { reportStyles } from './report'
 
 export const BORDER = '0.003in solid black'
@@ -14,10 +15,7 @@ div > svg { display: block; }`
 export const pagesStyles = (page: PrintablePage) => `${plainPage}
 #pages > div.page { position: relative; break-after: page; }
 #pages > div.page:last-child { break-after: auto; }
-#pages > div.page > svg { position: absolute; inset: 0; margin: auto; }
-#pages .label {
-  position: absolute; top: 1px; left: 2px; padding: 3px; background: white; print-color-adjust: exact;
-}
+#pages > div.page > svg { position: absolute; inset: 0; margin: auto; }${labelStyles}
 @media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }
 ${reportStyles}${headerStyles}`
 

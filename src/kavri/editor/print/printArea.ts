@@ -4,9 +4,9 @@ import { GeomRect } from '../../utility/GeomRect'
 import { type OutputOptions, PRINT_RESOLUTION } from './storedForPrint'
 
 /** Texts of their usual size, and how small they may get where the paper is full. */
-const TEXT_SIZES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4]
+const TEXT_SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6, 0.55, 0.5, 0.45, 0.4]
 /** Pixels around what is drawn: lines have a width. */
-const EDGE = 2
+const EDGE = 1
 
 /**
  * What to print at a scale. The pages were counted for texts that grow and shrink with the drawing; on paper

@@ -1,4 +1,5 @@
 import '../../shape/allShapes'
+import '../../theme/kavri.css'
 import { render } from 'lit-html'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { openTestDrawing } from '../../diagram/drawing.testing'
@@ -240,6 +241,18 @@ describe.each(Object.entries(KINDS))('%s', (_name, [add, numbers]) => {
     await expectWhole(sheets, numbers)
     await expectWhole([await pictureWith(output)], numbers)
   })
+})
+
+test('the scale stands in a corner without a number', async () => {
+  kavri.diagramManager.setActiveLayer('measurement')
+  const corners = [measured('12', -380, 580), measured('3', 380, -580)]
+  change(addXY(), 'Markers', { markers: corners })
+  const options = { ...(paged(LETTER) as object), printScale: true, formattedScale: '1 in = 9 ft' } as never
+  await sheetsOf(await scaledDocument(options, output))
+  const [scale, page] = ['.label', '.page'].map((name) =>
+    document.querySelector(name)!.getBoundingClientRect(),
+  )
+  expect([scale!.right - page!.right, scale!.top - page!.top].map(Math.round)).toEqual([-2, 1])
 })
 
 /** Around the shapes, at so many inches from what can be measured of them. */

@@ -7,6 +7,7 @@ import { makeLegible } from '../documents/legible'
 import { type Frame, fitToPixels, readFrame } from './frame'
 import { headerBlock } from './header'
 import { cutIntoPages, type Slice } from './pageGrid'
+import { pageLabel } from './pageLabel'
 import { BORDER, pagesStyles } from './pageStyles'
 import { choosePrintArea } from './printArea'
 import type { PrintDocument } from './printFrame'
@@ -60,6 +61,15 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   )
   const isChanged = makeLegible(picture, pages, kavri.diagramManager.showsPart(output))
   const drawing = { ...frame, address: toAddress(isChanged ? serializeSvg(picture) : text) }
+  const firstPage = {
+    left: frame.left - columns[0].offset,
+    top: frame.top - rows[0].offset,
+    width: pageWidth,
+    height: pageHeight - taken,
+  }
+  const label = options.printScale
+    ? pageLabel([options.formattedScale ?? ''], picture, firstPage, scaleFactor)
+    : nothing
   const cells = rows.flatMap((row, r) =>
     columns.map(
       (column, c): Cell => ({
@@ -83,7 +93,7 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
     content: html`<div id="pages">
         ${cells.map(
           (cell) => html`<div class="page" style=${boxStyle(page.getPrintWidth(), page.getPrintHeight())}>
-            ${above(cell)} ${drawingPart(cell, drawing, options, cell.isFirstRow ? headerHeight : 0)}
+            ${above(cell)} ${drawingPart(cell, drawing, options, cell.isFirstRow ? headerHeight : 0, label)}
           </div>`,
         )}
       </div>
@@ -103,8 +113,9 @@ const boxStyle = (width: number, height: number) =>
 function drawingPart(
   cell: Cell,
   { address, width, height }: Drawing,
-  { page, scaleFactor, printBorders, printScale, formattedScale }: PagedOptions,
+  { page, scaleFactor, printBorders }: PagedOptions,
   taken: number,
+  label: TemplateResult | typeof nothing,
 ): TemplateResult {
   const { row, column } = cell
   const onPaper = (length: number) => `${length * scaleFactor}in`
@@ -124,7 +135,7 @@ function drawingPart(
     >
       <image href=${address} width=${width} height=${height} />
     </svg>
-    ${isFirst && printScale ? html`<div class="label">${formattedScale}</div>` : nothing}
+    ${isFirst ? label : nothing}
   </div>`
 }
 

@@ -6,8 +6,9 @@ import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSize
 import type { Size } from '../../pane/print/pageLayout'
 import type { ViewState } from '../../shape/roles'
 import { makeLegible } from '../documents/legible'
-import { fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
+import { type Frame, fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
 import { headerBlock } from './header'
+import { pageLabel } from './pageLabel'
 import { pagesStyles } from './pageStyles'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport } from './report'
@@ -35,10 +36,12 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
     makeLegible(drawing, [readFrame(drawing)], view !== undefined)
     const bothSides = (2 * border) / PIXELS_PER_INCH
     const scaleFactor = fitToScale(drawing, { width: width - bothSides, height: height - bothSides })
-    const lines = [view?.name, printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(Boolean)
+    const lines = [view?.name ?? '', printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(
+      Boolean,
+    )
     return html`${header ? headerBlock(header) : nothing}
       <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">
-        ${drawing} ${lines.length ? html`<div class="label">${lines.map((line) => html`<div>${line}</div>`)}</div>` : nothing}
+        ${drawing} ${lines.length ? pageLabel(lines, drawing, around(drawing, { width, height }, scaleFactor), scaleFactor) : nothing}
       </div>`
   }
   // No view has the key 0.
@@ -57,6 +60,13 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
       </div>
       ${includeFieldMeasurements ? fieldMeasurementReport(stored.info.fieldMeasurements) : nothing}`,
   }
+}
+
+/** The page in the units of the drawing, which lies in its middle. */
+function around(drawing: SVGElement, page: Size, scaleFactor = 1): Frame {
+  const { left, top, width, height } = readFrame(drawing)
+  const [across, down] = [page.width / scaleFactor, page.height / scaleFactor]
+  return { left: left - (across - width) / 2, top: top - (down - height) / 2, width: across, height: down }
 }
 
 /** Makes the drawing as large as the page allows at a scale that can be told, and answers that scale. */

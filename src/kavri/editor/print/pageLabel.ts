@@ -1,0 +1,43 @@
+import { html, type TemplateResult } from 'lit-html'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { getMaxTextLength } from '../../utility/UtilityText/measure'
+import { findFreeArea } from '../documents/wholeNumbers'
+import { type Frame, PIXELS_PER_INCH } from './frame'
+
+/** Pixels. */
+const FONT_SIZE = 16
+const LINE_HEIGHT = 20
+const PADDING = 12
+
+export const labelStyles = `
+#pages .label {
+  position: absolute; top: 1px; left: 2px; padding: 3px; background: white; print-color-adjust: exact;
+}
+#pages .label.right { left: auto; right: 2px; }
+#pages .label.bottom { top: auto; bottom: 1px; }`
+
+/**
+ * Tells name and scale in the top left corner of the page, or in another one when that would cover a text of the
+ * drawing. The page is given in the units of the drawing.
+ */
+export function pageLabel(
+  lines: readonly string[],
+  drawing: SVGElement,
+  page: Frame,
+  scaleFactor = 0,
+): TemplateResult {
+  const ruler = createSvgElement('text')
+  ruler.setAttribute('font-size', String(FONT_SIZE))
+  const toUnits = (pixels: number) => pixels / PIXELS_PER_INCH / scaleFactor
+  const width = toUnits(getMaxTextLength(lines, ruler) + PADDING)
+  const height = toUnits(lines.length * LINE_HEIGHT + PADDING)
+  const [right, bottom] = [page.left + page.width - width, page.top + page.height - height]
+  const corners = [
+    { corner: '', left: page.left, top: page.top },
+    { corner: 'right', left: right, top: page.top },
+    { corner: 'bottom', left: page.left, top: bottom },
+    { corner: 'right bottom', left: right, top: bottom },
+  ].map((place) => ({ ...place, width, height }))
+  const { corner } = scaleFactor ? findFreeArea(drawing, corners) : corners[0]
+  return html`<div class="label ${corner}">${lines.map((line) => html`<div>${line}</div>`)}</div>`
+}
