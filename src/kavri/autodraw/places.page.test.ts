@@ -18,6 +18,8 @@ const PLACES = [
   ['berlin-blocks', 52.473346, 13.43971, 643, 938],
 ] as const
 
+const FOOT = 12
+
 const cases = PLACES.flatMap((place) =>
   ['OSM', 'VectorTile'].map((source, index) => ({ place, source, index })),
 )
@@ -52,7 +54,7 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   const isPaved = (x: number, y: number) => pavements.some((path) => path.isPointInFill(new DOMPoint(x, y)))
   // Where two carriageways begin, the narrow median between them may lie on the line of a way.
   const paved = samples.filter(({ x, y }) =>
-    [0, 24, -24].some((aside) => isPaved(x + aside, y) || isPaved(x, y + aside)),
+    [0, FOOT, -FOOT].some((aside) => isPaved(x + aside, y) || isPaved(x, y + aside)),
   )
   expect(paved.length / samples.length).toBeGreaterThan(0.99)
   const labels = kavri.diagramManager
@@ -61,7 +63,7 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   const names = ways.filter(({ name, axis }) => name && axis.getLength() > 600).map(({ name }) => name)
   expect(labels).toEqual(expect.arrayContaining(names))
 
-  expect(paintedFaults().filter((fault) => fault.startsWith('an edge'))).toEqual([])
+  expect(paintedFaults(FOOT).filter((fault) => fault.startsWith('an edge'))).toEqual([])
 
   const stored = await store()
   editor.executeCommand('undo')

@@ -18,8 +18,10 @@ const TAPER = 600
 const NEARLY = 24
 /** Inches along a road in which it may go aside by one. */
 const SWERVE = 15
-/** Inches that part the directions at least. */
-const MEDIAN = 12
+/** Inches between carriageways that lie beside each other: their edge lines hide so much ground. */
+const MEDIAN = 3
+/** A gap of fewer inches is no median. */
+const GAP = 36
 /** Roads that run beside each other differ by fewer degrees. */
 const SLANT_DEGREES = 15
 /** Inches: points beside a bend are no nearer to each other. */
@@ -204,6 +206,7 @@ function moveAside(way: Way, other: Way): Polyline {
     return toLeft ? { at, toLeft } : []
   })
   if (pushes.length === 0) return way.line
+  const own = new Map(pushes.map(({ at, toLeft }) => [at, toLeft]))
   const fading = (from: number) =>
     pushes
       .map(
@@ -211,7 +214,7 @@ function moveAside(way: Way, other: Way): Polyline {
       )
       .reduce((most, toLeft) => (Math.abs(toLeft) > Math.abs(most) ? toLeft : most))
   return withoutNeedless(
-    withoutHooks(offsets.map((at) => path.getAlignmentAtLength(at, fading(at))!.ptAlign)),
+    withoutHooks(offsets.map((at) => path.getAlignmentAtLength(at, own.get(at) ?? fading(at))!.ptAlign)),
   )
 }
 
@@ -222,7 +225,7 @@ function withoutHooks(line: Polyline): Polyline {
   return [...kept, lastOf(line)]
 }
 
-/** Inches to the left that make room for the other one; none where it doesn't run beside the way. */
+/** Inches to the left that bring it beside the other one; none where that is farther away, or doesn't run along. */
 function pushAt(way: Way, other: Way, at: number): number {
   const { ptAlign: point, rotateDeg } = pathOf(way.line).getAlignmentAtLength(at)!
   const from = pathOf(other.line).getPointClosest(point)!
@@ -235,7 +238,8 @@ function pushAt(way: Way, other: Way, at: number): number {
   if (Math.abs(ahead) > Math.abs(toLeft) / 3 || slant > sinDeg(SLANT_DEGREES)) return 0
   const need = (way.width + other.width) / 2 + MEDIAN
   const share = other.width / (way.width + other.width)
-  return Math.sign(toLeft) * share * Math.max(0, need - Math.abs(toLeft))
+  const apart = need - Math.abs(toLeft)
+  return apart > -GAP ? Math.sign(toLeft) * share * apart : 0
 }
 
 /** Leaves out the points that lie on the line between the others. */

@@ -317,16 +317,22 @@ test.each([
     ],
   ],
   [
-    'carriageways that lie over each other by 2 ft move 3 ft apart, the narrower one by more',
+    'carriageways that lie over each other by 2 ft move beside each other, the narrower one by more',
     `Road 3> 0,0 400,0
      Road 2> 400,28 0,28`,
-    ['Road 3 0,-1 400,-1', 'Road 2 400,30 0,30'],
+    ['Road 3 0,-1 400,-1', 'Road 2 400,29 0,29'],
+  ],
+  [
+    'carriageways with a gap of 2 ft close it',
+    `Road 3> 0,0 400,0
+     Road 2> 400,32 0,32`,
+    ['Road 3 0,1 400,1', 'Road 2 400,31 0,31'],
   ],
   [
     'where the other one has ended, a carriageway comes back within 15 ft for each foot',
     `Road 4> 0,0 200,0
      Road 4> 600,37 0,37`,
-    ['Road 4 0,-6 200,-6', 'Road 4 600,37 300,37 210,43 0,43'],
+    ['Road 4 0,-6 200,-6', 'Road 4 600,37 295,37 210,43 0,43'],
   ],
   [
     'carriageways of unknown lanes have those of the road',

@@ -9,7 +9,7 @@ import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { findCorners } from './layouts.testing'
 
-/** Inches between the places that are looked at. */
+/** Inches between the places that are looked at, if nothing else is wanted. */
 const STEP = 53
 /** Inches to both sides of a line in which pavement is looked for: under it, a gap of any width counts. */
 const ASIDE = [9, 3, ...Array.from({ length: 20 }, (_, i) => i / 10)]
@@ -19,10 +19,10 @@ const AT_END = 1
 /** A place on a path, and the points beside it. */
 type Spot = (aside?: number, ahead?: number) => GeomPoint
 
-function spotsOn(path: SVGPathElement): Spot[] {
+function spotsOn(path: SVGPathElement, step: number): Spot[] {
   const length = path.getTotalLength()
   const spots: Spot[] = []
-  for (let at = Math.min(STEP / 2, length / 2); at < length - 1; at += STEP) {
+  for (let at = Math.min(step / 2, length / 2); at < length - 1; at += step) {
     const [a, b] = [path.getPointAtLength(at), path.getPointAtLength(at + 1)]
     const [dx, dy] = [b.x - a.x, b.y - a.y]
     // Otherwise the path jumps here, or turns a corner.
@@ -82,11 +82,13 @@ function crossings() {
  * Every edge of the pavement has a line, except at open ends; no border lies inside the pavement, except
  * on a bridge; nothing of a street shows beneath a bridge. Places are in feet.
  */
-export function paintedFaults(): string[] {
-  return kavri.diagramManager.findShapesByAgentName(agentName.streetSurface).flatMap(faultsOn)
+export function paintedFaults(step = STEP): string[] {
+  return kavri.diagramManager
+    .findShapesByAgentName(agentName.streetSurface)
+    .flatMap((surface) => faultsOn(surface, step))
 }
 
-function faultsOn(surface: SVGElement): string[] {
+function faultsOn(surface: SVGElement, step: number): string[] {
   const type = agentOf<StreetSurface>(surface).getSurfaceType()
   const isOnSurface = (shape: StreetShape | CurbReturnShape) => shape.getSurfaceType() === type
   const streets = kavri.diagramManager
@@ -111,7 +113,7 @@ function faultsOn(surface: SVGElement): string[] {
     ASIDE.every((aside) => [-2, 0, 2].every((ahead) => test(spot(aside, ahead)) && test(spot(-aside, ahead))))
   const faults: string[] = []
   const report = (fault: string, paths: readonly SVGPathElement[], isWrong: (spot: Spot) => boolean) => {
-    const point = paths.flatMap(spotsOn).find(isWrong)?.()
+    const point = paths.flatMap((path) => spotsOn(path, step)).find(isWrong)?.()
     if (point) faults.push(`${fault} at ${Math.round(point.x / 12)},${Math.round(point.y / 12)}`)
   }
 
