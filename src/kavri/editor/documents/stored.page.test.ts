@@ -21,7 +21,12 @@ const LAYERS = '#kvr-diagram > g[kvr-agent]:not([kvr-agent="gridLayer"])'
 /** They are there only while a street is drawn. */
 const NOT_STORED: readonly string[] = [agentName.streetLines, agentName.streetRoundabout]
 const WIDTHS = ['Width', 'LaneWidthDefault', 'LineWidth'] as const
-const EVERYTHING = { includeFieldMeasurements: true, includeViews: true }
+/** Measurements are as large as the whole output asks for. */
+const EVERYTHING = {
+  includeFieldMeasurements: true,
+  includeViews: true,
+  zoomTo: { left: -1000, top: 1000, width: 3000, height: 2000 },
+}
 
 /** The drawing itself, a tag in each line. */
 const linesOf = (text: string) => text.slice(text.indexOf('<g kvr-agent="mapLayer"')).split(/(?<=>)\s*(?=<)/)
