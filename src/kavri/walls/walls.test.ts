@@ -7,6 +7,7 @@ import { type DimensionChoice, dimensionsOf, faceDimensions } from './dimensions
 import { droppedWallAxis, readDropOptions, wallCopyOptions } from './drops'
 import { faceLength, interiorSide } from './faces'
 import { guidesOf, nearestGuide } from './guides'
+import { lineTurned } from './lines'
 import { Plan } from './Plan'
 import { wallsAlong } from './perimeter'
 import { at, axesOf, openingOf, planOf, ROOM } from './plans.testing'
@@ -121,6 +122,33 @@ describe('faces', () => {
   ])('a typed length %s', (_, run, index, length, expected) => {
     const plan = planOf(run)
     expect(axesOf(withFaceLength(plan, plan.walls[index], true, length))).toEqual(expected)
+  })
+
+  /** Of two flats: the wall between them, and partitions that end on it from either side, drawn either way. */
+  const HOUSE = ['0,0 300,0 300,200 0,200 0,0', '100,0 100,200']
+  const COURT = ['0,0 400,0 400,300 300,300 300,100 100,100 100,300 0,300 0,0', '50,0 50,300']
+
+  test.each([
+    ['to an inner wall', [...HOUSE, '0,80 100,80'], 84, '90,0 90,200'],
+    ['from an inner wall', [...HOUSE, '100,80 0,80'], 84, '90,0 90,200'],
+    ['on its other side', [...HOUSE, '100,80 300,80'], 184, '110,0 110,200'],
+    ['with another one opposite', [...HOUSE, '0,80 100,80', '100,80 300,80'], 184, '110,0 110,200'],
+    ['beside a courtyard', [...COURT, '50,150 100,150'], 34, '60,0 60,300'],
+  ])('a typed length of a partition %s moves that, and no outer wall', (_, runs, length, expected) => {
+    for (const degrees of [0, 90, 210]) {
+      const turn = (plan: Plan) =>
+        new Plan(plan.walls.map((wall) => ({ ...wall, axis: lineTurned(wall.axis, degrees, at(0, 0)) })))
+      const plan = turn(planOf(...runs))
+      const partition = plan.walls.at(-1)!
+      const changed = withFaceLength(plan, partition, true, length)!
+      expect(faceLength(changed, changed.wall(partition.key)!, true)).toBeCloseTo(length, 2)
+      const outline = runs[0].split(' ').length - 1
+      expect(axesOf(changed)!.slice(0, outline)).toEqual(axesOf(plan)!.slice(0, outline))
+      const [moved] = turn(planOf(expected)).walls
+      const inner = changed.walls[outline].axis
+      expect(inner.ptStart.distance(moved.axis.ptStart)).toBeLessThan(0.01)
+      expect(inner.ptStop.distance(moved.axis.ptStop)).toBeLessThan(0.01)
+    }
   })
 })
 

@@ -92,7 +92,9 @@ export function withTypedEnds(data: PerimeterDrawData, plan = data.plan): Plan {
     const typed = entries.get(key)?.typed
     const isFree = [true, false].some((atStart) => !result.connectionsAt(key, atStart).length)
     const isShown = typed && isFree
-    return (isShown && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)) || result
+    return (
+      (isShown && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length, false)) || result
+    )
   }, plan)
 }
 
@@ -108,7 +110,7 @@ export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (pla
     settings.plan.walls.every(({ key }) => changed.wall(key)!.axis.isEqual(plan.wall(key)!.axis))
   return plan.walls.reduce((result, { key }) => {
     const { typed } = data.entryOf(key)
-    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)
+    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length, false)
     return exact && keeps(exact) && isAllowed(exact) ? exact : result
   }, plan)
 }
