@@ -118,6 +118,7 @@ export const kvrMeta = frozen({
   data: 'data',
   showData: 'showData',
   showDataText: 'showDataText',
+  labelBehindData: 'labelBehindData',
   vin: 'vin',
   showVin: 'showVin',
   cachedVertices: 'cachedVertices',

@@ -6,6 +6,7 @@ import {
   type PartTurn,
   type ViewScale,
 } from '../../symbols/aspects'
+import { dataText, readRows } from '../../symbols/rows'
 import { agentName, kvrAttr, kvrMeta, role, svgAttr } from '../../tenum'
 import { deserializeMetadata, serializeMetadata } from '../../utility/UtilitySerialize'
 import { symbolTextToSvgShape } from '../../utility/UtilitySvg'
@@ -45,7 +46,8 @@ const KEPT_METADATA = [
   kvrMeta.showResizeHandles,
   kvrMeta.evidenceItemAssocArray,
 ]
-const VEHICLE_DATA = [kvrMeta.data, kvrMeta.showData, kvrMeta.showDataText, kvrMeta.vin, kvrMeta.showVin]
+const VEHICLE_DATA = [kvrMeta.data, kvrMeta.showData, kvrMeta.vin, kvrMeta.showVin]
+const DATA_AS_LABEL = [kvrMeta.showDataText, kvrMeta.labelBehindData]
 /** What aspects that can't show it keep for the next. */
 const WAITING = { turns: 'turns', lengthwise: 'lengthwiseScale' }
 const KEPT_ATTRIBUTES = [svgAttr.stroke, svgAttr.strokeWidth, svgAttr.opacity, svgAttr.display]
@@ -107,7 +109,10 @@ function replaceSymbol(symbol: AspectSymbol, next: AspectSymbol, commands: Shape
 /** What the next aspect takes over. */
 function describe(symbol: AspectSymbol) {
   const text = symbol.getTextAgent()
-  const keys = [...KEPT_METADATA, ...(symbol.getMetadata(kvrMeta.data) ? VEHICLE_DATA : [])]
+  const rows = readRows(symbol.getMetadata(kvrMeta.data))
+  // A cluster doesn't know that its label is the data, and may have got another.
+  const showsData = isMultiPart(symbol) || symbol.getTextContent() === dataText(rows)
+  const keys = [...KEPT_METADATA, ...(rows.length ? VEHICLE_DATA : []), ...(showsData ? DATA_AS_LABEL : [])]
   return {
     isMultiPart: isMultiPart(symbol),
     placement: symbol.coreAgent.getTransformMatrix(),

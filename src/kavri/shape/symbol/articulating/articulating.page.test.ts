@@ -330,6 +330,32 @@ describe('vehicle data', () => {
     expect(label()).toEqual(['Ford F150', true])
   })
 
+  test('a label that the data text has covered comes back with it gone, in each of several vehicles', () => {
+    const labels = ['Unit 1\n"A & B"', 'Unit 2', '']
+    const cars = labels.map((label, i) => {
+      const car = placeSymbol(CAR)
+      car.setData([row('Make', `Ford ${i}`)])
+      car.setTextContent(label)
+      return car.node
+    })
+    const shown = () => inLayer().map((shape) => agentOf<Articulating>(shape).getTextContent())
+    kavri.diagramManager.shapesSelect([cars[0].id])
+    set('ShowVehicleDataText', true)
+    kavri.diagramManager.shapesSelect(cars.map(({ id }) => id))
+    set('ShowVehicleDataText', true)
+    expect(shown()).toEqual(['Ford 0', 'Ford 1', 'Ford 2'])
+    kavri.transactor.templateSelect(storedText(), 0)
+    kavri.diagramManager.shapesSelect([inLayer()[0].id])
+    set('ShowVehicleDataText', false)
+    kavri.diagramManager.shapesSelectAll()
+    set('ShowVehicleDataText', false)
+    expect(shown()).toEqual(labels)
+    kavri.transactor.transactionUndo()
+    expect(shown()).toEqual([labels[0], 'Ford 1', 'Ford 2'])
+    kavri.transactor.transactionRedo()
+    expect([shown(), storedText()]).toEqual([labels, expect.not.stringContaining('labelBehindData')])
+  })
+
   test('a dropped vehicle of the case gives a vehicle its name, rows and paint, and a cluster its name', () => {
     const data = encodeURIComponent(JSON.stringify([row('Color', 'red')]))
     const [car, cluster] = [CAR, singlePart({})].map((text) => placeSymbol(text))
@@ -435,6 +461,25 @@ describe('aspects', () => {
     expect(storedText()).toBe(stored)
     for (const _ of fills) kavri.transactor.transactionRedo()
     expect(storedText()).toBe(after)
+  })
+
+  test('a label waits behind the data text in all of them, and one typed in between takes its place', () => {
+    const goRound = (typed?: string) => {
+      set('ShowVehicleDataText', true)
+      for (const aspect of [CAR_ASPECTS.Car_Under, CAR_ASPECTS.Car_Side]) {
+        show(aspect)
+        if (typed && aspect === CAR_ASPECTS.Car_Under) kavri.transactor.selectedShapesUpdateText(typed)
+      }
+      return [selected().getShowVehicleDataText(), selected().getTextContent()]
+    }
+    placeSymbol(CAR).setTextContent('Unit 1')
+    for (const data of ['', 'Ford']) {
+      if (data) set('Data', [{ name: 'Make', value: data, show: true }])
+      expect(goRound()).toEqual([true, data])
+      set('ShowVehicleDataText', false)
+      expect(selected().getTextContent()).toBe('Unit 1')
+    }
+    expect(goRound('Unit 2')).toEqual([false, 'Unit 2'])
   })
 
   test('after a half turn the label still stands above', () => {

@@ -131,15 +131,18 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
       }))
     }
 
-    // ── The rows as the label.
+    // ── The rows as the label. That of the user waits behind them.
 
     getShowVehicleDataText() {
       return this.getMetadata(kvrMeta.showDataText) === true
     }
     setShowVehicleDataText(isShown: boolean) {
+      if (isShown === this.getShowVehicleDataText()) return
+      const label = isShown ? this.getTextContent() : this.getMetadata<string>(kvrMeta.labelBehindData)
       this.setMetadata(kvrMeta.showDataText, isShown)
+      this.setMetadata(kvrMeta.labelBehindData, (isShown && label) || undefined)
       if (isShown) this.refreshTextPlacement()
-      else this.setTextContent('')
+      else this.setTextContent(label ?? '')
     }
     /** A label of the user takes its place. */
     override updateText(text: string, point?: { x: number; y: number }) {
