@@ -60,20 +60,22 @@ export const converting = {
     })
   },
 
-  /** The street takes the place of the line that it was drawn as, or of a street with another surface. */
+  /** The street takes the place of the line that it was drawn as, or of the same street with another surface. */
   replaceSelectedShapeWithStreet(surface: SurfaceType): void {
     const shape = this.getOnlySelected()
     const before = asStreet(shape?.node)
-    const path = before?.axis ?? shape?.getComponent(role.core)
-    if (!shape || !path) return
+    const path = shape?.getComponent(role.core)
+    if (!shape || !(before || path)) return
     this.run(TransactionType.shapeChange, () => {
-      const street = createStreetShapeWithAxis(path, surface)
+      const street = before?.clone() ?? createStreetShapeWithAxis(path!, surface)
       street.id = shape.getId()
       const agent = asStreet(street)!
       agent.setMetadata(kvrMeta.surfaceType, surface)
-      const lanes = before?.getLaneCount()
-      if (lanes) agent.setLaneCount(lanes)
-      const text = asLabelled(shape.node)?.getTextContent()
+      if (before) {
+        agent.applyMedianEndcaps([])
+        agent.alignComponentsToStreetAxis()
+      }
+      const text = before ? undefined : asLabelled(shape.node)?.getTextContent()
       const deletions = deleteShapes([shape])
       kavri.diagramManager.shapeAddOrdered(street)
       if (text) asLabelled(street)?.setTextContent(text)

@@ -1,13 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing } from '../../../diagram/drawing.testing'
+import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
-import { areasOf, isStripe } from '../../../streets/components'
+import { areasOf, crossSectionOf, isStripe } from '../../../streets/components'
 import { DividerType, DrawStatus, type SurfaceType, surfaceType } from '../../../tenum'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { serializeMetadata } from '../../../utility/UtilitySerialize'
 import { createSvgElement } from '../../../utility/UtilitySvg'
 import '../../allShapes'
 import { agentOf } from '../../agents'
+import type { AttributeName } from '../../attributes'
 import { createOffsetArc } from '../../basic/offsetArc/create'
 import { createPolyLine } from '../../basic/polyArc/create'
 import type { Street } from '.'
@@ -43,6 +44,36 @@ test('a street draws its stripes in order, those of a divider double', () => {
 
 test('a road without pavement shows its borders', () => {
   expect(linesOf(add(surfaceType.gravel))).toEqual(['M0,144 L1200,144', 'M0,-144 L1200,-144'])
+})
+
+test('another surface leaves the street as it was set, but for the lines that only pavement has', () => {
+  const set = (attributeName: AttributeName, value: unknown) =>
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
+  const selected = () => agentOf<Street>(kavri.diagramManager.getSelectedShapes()[0])
+  const crossing = createPolyLine([new GeomPoint(600, -900), new GeomPoint(700, 900)])!
+  kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(crossing, surfaceType.paved))
+  kavri.diagramManager.shapeSelectById(add().getId())
+  set('LaneWidthDefault', 108)
+  set('DividerType', DividerType.painted)
+  kavri.transactor.onDropCommand(selected().node, 'laneadd', 'shoulders', new GeomPoint(100, 0))
+  set('PrimaryColor', '#ff0000')
+  kavri.transactor.selectedShapesUpdateText('Main Street')
+  set('TextSize', 31)
+  const look = () => ({
+    section: crossSectionOf(selected().getComponents()).map((one) => ({ ...one, hiddenSegments: undefined })),
+    color: selected().getPrimaryColor(),
+    name: [selected().getTextContent(), selected().getTextSize(), selected().getTextAgent()!.getCenter()],
+  })
+  const [before, stored, lines] = [look(), storedText(), linesOf(selected())]
+  for (const surface of [surfaceType.gravel, surfaceType.dirt]) {
+    kavri.transactor.replaceSelectedShapeWithStreet(surface)
+    expect([selected().getSurfaceType(), look()]).toEqual([surface, before])
+    expect(linesOf(selected())).toEqual(['M0,216 L1200,216', 'M0,-216 L1200,-216'])
+  }
+  kavri.transactor.replaceSelectedShapeWithStreet(surfaceType.paved)
+  expect([look(), linesOf(selected())]).toEqual([before, lines])
+  for (let step = 0; step < 3; step++) kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(stored)
 })
 
 test.each([
