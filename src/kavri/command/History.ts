@@ -17,7 +17,7 @@ export class History {
   /** The newest entry that is applied: those before it are undone. -1 without entries. */
   nLastExecuted = -1
 
-  constructor({ nMaxSize = 100, nMinSize = 10, maxTotalWeight = 5000 }: HistoryLimits = {}) {
+  constructor({ nMaxSize = 100, nMinSize = 25, maxTotalWeight = 5000 }: HistoryLimits = {}) {
     this.nMaxSize = nMaxSize
     this.nMinSize = nMinSize
     this.maxTotalWeight = maxTotalWeight

@@ -24,6 +24,8 @@ export class ShapeChange extends _ShapeCommandBase {
   action: string | ShapeAction
   args?: readonly unknown[]
   undoAction?: () => void
+  /** The shape follows another one that is changed, as crosswalks do their street, and goes on with that change. */
+  isFollowing = false
   savedShape: SVGElement | null = null
   savedState: unknown
   /** While it is undone: the shape as the change had left it. */
@@ -69,6 +71,9 @@ export class ShapeChange extends _ShapeCommandBase {
     this.changedShape = null
   }
 
+  override canMerge(other: _CommandBase): boolean {
+    return this.isFollowing && other instanceof ShapeChange && other.isFollowing && this.canMergeShape(other)
+  }
   override merge(other: _CommandBase): void {
     if (this.getShape() && this.canMerge(other)) this.args = (other as ShapeChange).args
   }

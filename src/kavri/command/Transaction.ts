@@ -5,6 +5,7 @@ import { asLayer } from '../shape/roles'
 import { agentName, kvrAttr, type TransactionKind, TransactionType } from '../tenum'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
+import { _ShapeCommandBase } from './_ShapeCommandBase'
 import { Journal } from './Journal'
 import { ShapeAdd } from './ShapeAdd'
 import { ShapeDelete } from './ShapeDelete'
@@ -110,18 +111,30 @@ export class Transaction {
     if (selected.length) kavri.diagramManager.shapesSelect(selected)
   }
 
+  /** Whether the later edit goes on with this one: the same changes of the same shapes. */
   canMergeCommands(other: Transaction): boolean {
-    const last = this.commands.at(-1)
-    return other.commands.length === 1 && last !== undefined && last.canMerge(other.commands[0])
+    const ids = new Set(other.commands.map(idOf))
+    return this.findContinued(other) !== undefined && this.commands.every((command) => ids.has(idOf(command)))
   }
 
-  /** Takes in the later edit when its one command continues the last one here, or by force. */
+  /** The commands here with which those of the later edit go on; nothing when one has none. */
+  private findContinued({ commands }: Transaction): _CommandBase[] | undefined {
+    const found: _CommandBase[] = []
+    for (const [i, command] of commands.entries()) {
+      const sameAgain = this.commands.at(i - commands.length)
+      const one = sameAgain?.canMerge(command)
+        ? sameAgain
+        : this.commands.findLast((one) => one.canMerge(command))
+      if (!one) return undefined
+      found.push(one)
+    }
+    return found.length ? found : undefined
+  }
+
+  /** Takes in a later edit that goes on with this one, or any by force. */
   merge(other: Transaction, force: boolean): boolean {
-    if (this.canMergeCommands(other)) {
-      this.commands.at(-1)!.merge(other.commands[0])
-      this.mergeJoined(other.joined)
-    } else if (force) this.continueWith(other)
-    else return false
+    if (!force && !this.canMergeCommands(other)) return false
+    this.continueWith(other)
     this.isDirtying ||= other.isDirtying
     this.textSize = [this.textSize[0], other.textSize[1]]
     this.streetRecompute ||= other.streetRecompute
@@ -130,18 +143,16 @@ export class Transaction {
   }
 
   /** Many small steps of a drag, on several shapes, mustn't pile up. */
-  private continueWith({ commands, joined }: Transaction): void {
-    const last = this.commands.slice(-commands.length)
-    const isSameAgain =
-      last.length === commands.length && last.every((command, i) => command.canMerge(commands[i]))
-    if (isSameAgain) {
-      for (const [i, command] of commands.entries()) last[i].merge(command)
-      this.mergeJoined(joined)
+  private continueWith(other: Transaction): void {
+    const continued = this.findContinued(other)
+    if (continued) {
+      for (const [i, command] of other.commands.entries()) continued[i].merge(command)
+      this.mergeJoined(other.joined)
       return
     }
     if (this.joined) this.commands.push(this.joined)
-    for (const command of commands) this.commandAdd(command)
-    this.joined = joined
+    for (const command of other.commands) this.commandAdd(command)
+    this.joined = other.joined
   }
 
   private mergeJoined(joined: StreetsJoined | null): void {
@@ -223,6 +234,8 @@ export class Transaction {
     return this.weight
   }
 }
+
+const idOf = (command: _CommandBase) => (command instanceof _ShapeCommandBase ? command.idShape : undefined)
 
 function findGridOrigin(): string | undefined {
   return kavri.diagramManager.getMeasurementLayer().getGridOrigin()

@@ -1,12 +1,18 @@
 import '../shape/allShapes'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { openTestDrawing, steps } from '../diagram/drawing.testing'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { openTestDrawing, steps, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import type { AttributeName } from '../shape/attributes'
+import { createPolyLine } from '../shape/basic/polyArc/create'
+import { createCrosswalkShape } from '../shape/road/crosswalk/create'
+import { createStreetShapeWithAxis } from '../shape/road/street/create'
 import { samples } from '../shape/samples.testing'
+import { CAR, placeSymbol } from '../shape/symbol/samples.testing'
 import type { ShapeAgent } from '../shape/types'
 import { diagramDirtyState, Topic, TransactionType } from '../tenum'
 import { subscribe } from '../topic'
+import { GeomPoint } from '../utility/GeomPoint'
 import { _CommandBase } from './_CommandBase'
 import { ShapeChange } from './ShapeChange'
 import { ShapeChangeAttribute } from './ShapeChangeAttribute'
@@ -58,9 +64,62 @@ test('changes of two shapes, or that must not merge, stay apart', () => {
   expect(steps() - drawn).toBe(3)
 })
 
+describe('the same edit of the same shapes goes on as one step', () => {
+  const set = (attributeName: AttributeName, values: unknown[]) => () => {
+    for (const value of values)
+      kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
+  }
+  const write = () => {
+    for (const text of ['P', 'Pa', 'Par']) kavri.transactor.selectedShapesUpdateText(text)
+  }
+  const grow = () => {
+    for (const value of [50, 51, 52])
+      kavri.transactor.changeDimensionSelectedShapes({ dimensionName: 'width', value })
+  }
+  const addCars = () =>
+    ['Unit 1', 'Unit 2', ''].map((label, i) => {
+      const car = placeSymbol(CAR, 300 * i)
+      car.setTextContent(label)
+      return car.node
+    })
+  const addMixed = () => [...addCars(), samples['tool rect'](), samples.label()]
+  const addStreets = () => {
+    const streets = [0, 900].map((y) =>
+      createStreetShapeWithAxis(createPolyLine([new GeomPoint(0, y), new GeomPoint(900, y)])!, 'paved'),
+    )
+    const crosswalk = createCrosswalkShape({ x: 400, y: -100 }, { x: 400, y: 100 })
+    for (const shape of [...streets, crosswalk]) kavri.transactor.shapeAddOrdered(shape)
+    return streets
+  }
+
+  test.each([
+    ['cars are labelled', addCars, write],
+    ['shapes of several kinds are labelled', addMixed, write],
+    ['shapes of several kinds get wider', addMixed, grow],
+    ['streets get wider lanes', addStreets, set('LaneWidthDefault', [121, 122, 123])],
+    ['one street with a crosswalk does', () => addStreets().slice(0, 1), set('LaneWidthDefault', [99, 98])],
+  ])('%s', (_, add, edit) => {
+    const shapes = add()
+    kavri.diagramManager.shapesSelect(shapes.map(({ id }) => id))
+    const [count, before] = [steps(), storedText()]
+    edit()
+    expect(steps() - count).toBe(1)
+    const after = storedText()
+    expect(after).not.toBe(before)
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(before)
+    kavri.transactor.transactionRedo()
+    expect(storedText()).toBe(after)
+    if (shapes.length === 1) return
+    kavri.diagramManager.shapesSelect([shapes.at(-1)!.id])
+    edit()
+    expect(steps() - count).toBe(2)
+  })
+})
+
 test.each([
   ['by number', 1, 150, 100],
-  ['by weight', 1000, 30, 10],
+  ['by weight', 1000, 30, 25],
 ])('old steps are dropped %s', (_, weight, count, expected) => {
   for (let step = 0; step < count; step++) {
     kavri.transactor.run(TransactionType.shapeChange, () => [new Weight(weight)])

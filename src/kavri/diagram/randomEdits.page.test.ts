@@ -1,9 +1,9 @@
-import { afterEach, beforeAll, test, vi } from 'vitest'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { kavri } from '../kavri'
 import { id, kvrAttr, Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
-import { openTestDrawing, storedText } from './drawing.testing'
+import { openTestDrawing, steps, storedText } from './drawing.testing'
 import { fetchLibrary } from './libraryDrops.testing'
 import { Chance, randomEdits } from './randomEdits.testing'
 import { staleRecord } from './streets/keptNet.testing'
@@ -131,3 +131,21 @@ test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
   { timeout: 600_000 },
   (seed) => play(seed, EDITS),
 )
+
+test('after any 25 steps undo brings the first one back', { timeout: 600_000 }, () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  for (let seed = FROM; seed < FROM + SEEDS; seed++) {
+    openTestDrawing()
+    const chance = new Chance(seed)
+    const edit = () => {
+      vi.setSystemTime(Date.now() + chance.upTo(3000))
+      randomEdits[chance.of(Object.keys(randomEdits))](chance)
+    }
+    while (!steps()) edit()
+    const first = storedText()
+    kavri.transactor.transactionHistory.transactionsDeleteAll()
+    while (steps() < 25) edit()
+    while (kavri.transactor.getEnableUndo()) kavri.transactor.transactionUndo()
+    expect(storedText() === first, `seed ${seed}`).toBe(true)
+  }
+})

@@ -31,6 +31,7 @@ import { GeomSize } from '../utility/GeomSize'
 import { serializeShapes } from '../utility/UtilitySvg'
 import { storedText } from './drawing.testing'
 import { dropFromLibrary, libraryAtHand } from './libraryDrops.testing'
+import { useSomeField } from './pageEdits.testing'
 import { pullStopLine } from './streets/stopLines.testing'
 
 /** A repeatable source of chance. */
@@ -122,6 +123,14 @@ function onSelection(edit: (transactor: typeof kavri.transactor, chance: Chance)
     kavri.diagramManager.shapesSelect(chosen.map((shape) => shape.id))
     edit(kavri.transactor, chance)
   }
+}
+
+/** Of one kind they have all their pages in common. */
+function selectSeveral(chance: Chance): void {
+  const shapes = shapesAtHand()
+  const kind = chance.upTo(4) < 3 && shapes.length ? agentOf(chance.of(shapes)).getPropertyUI() : undefined
+  const chosen = shapes.filter((shape) => !kind || agentOf(shape).getPropertyUI() === kind)
+  kavri.diagramManager.shapesSelect(chosen.slice(0, 5).map(({ id }) => id))
 }
 
 /** An edit of what a click on the selected shape picks. */
@@ -297,6 +306,14 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const key = chance.of(['a', ' ', 'Enter', 'Backspace'])
     t.selectedShapeKeyPress(new KeyboardEvent('keypress', { key }))
   }),
+  'use a property page': (chance) => {
+    selectSeveral(chance)
+    useSomeField(chance)
+  },
+  'use another page': (chance) => {
+    selectSeveral(chance)
+    useSomeField(chance)
+  },
   'show handles': onSelection((t) => t.selectedShapeToggleResizeHandles()),
   outline: onSelection((t) => t.selectedShapeShowOutlineOnly()),
   'size all text': onDocument((t, chance) => (chance.upTo(2) < 1 ? t.textMakeLarger() : t.textMakeSmaller())),

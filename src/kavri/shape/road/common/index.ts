@@ -412,9 +412,11 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   /** The same, not executed yet. */
   protected crosswalkCommands() {
     const id = this.getId()
-    return playing(asCrosswalk, this.findParticipatingCrosswalks()).map((crosswalk) =>
-      changeCommand(crosswalk, (agent) => agent.snapToStreet(id)),
-    )
+    return playing(asCrosswalk, this.findParticipatingCrosswalks()).map((crosswalk) => {
+      const command = changeCommand(crosswalk, (agent) => agent.snapToStreet(id))
+      command.isFollowing = true
+      return command
+    })
   }
   /** The commands of an edit that changes the outline. */
   protected changeOutline(edit: (street: this) => unknown): ShapeCommand[] {
