@@ -4,9 +4,6 @@ import type { _CommandBase } from './_CommandBase'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 import { replaceShape } from './replaceShape'
 
-/** Changes of one attribute join one undo step for this long after the first of them. */
-const MERGE_MILLISECONDS = 1500
-
 /** Runs on the shape's agent as `this`. False means that the shape refuses the change. */
 export type ShapeAction = (this: ShapeAgent, ...args: never[]) => unknown
 
@@ -82,10 +79,6 @@ export class ShapeChange extends _ShapeCommandBase {
     return (
       this.idShape === other.idShape && JSON.stringify(this.savedState) === JSON.stringify(other.savedState)
     )
-  }
-
-  canMergeTime(other: _CommandBase): boolean {
-    return Math.abs(this.time - other.time) < MERGE_MILLISECONDS
   }
 
   protected save(agent: ShapeAgent): void {

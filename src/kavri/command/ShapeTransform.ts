@@ -1,4 +1,5 @@
 import { agentOf } from '../shape/agents'
+import type { _CommandBase } from './_CommandBase'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 import { replaceShape } from './replaceShape'
 
@@ -7,6 +8,8 @@ export interface ShapeTransformOptions {
   /** A copy of the element from before the change, and the agent's state then. */
   preTransformShape: SVGElement
   preTransformState?: unknown
+  /** Goes on with the same change of the shape from a moment before. */
+  isMergeable?: boolean
 }
 
 /**
@@ -18,11 +21,18 @@ export class ShapeTransform extends _ShapeCommandBase {
   preTransformState: unknown
   postTransformShape: SVGElement | null = null
   postTransformState: unknown
+  isMergeable: boolean
 
-  constructor({ idShape, preTransformShape, preTransformState }: ShapeTransformOptions) {
+  constructor({ idShape, preTransformShape, preTransformState, isMergeable = false }: ShapeTransformOptions) {
     super(idShape)
+    this.isMergeable = isMergeable
     this.preTransformShape = preTransformShape
     this.preTransformState = preTransformState
+  }
+
+  override canMerge(other: _CommandBase): boolean {
+    const isSame = other instanceof ShapeTransform && other.idShape === this.idShape
+    return isSame && this.isMergeable && other.isMergeable && this.canMergeTime(other)
   }
 
   undo(): void {

@@ -17,6 +17,8 @@ export class Transaction {
   readonly commands: _CommandBase[] = []
   /** What joining the streets has changed besides; it comes after the commands. */
   joined: StreetsJoined | null = null
+  /** Of the commands, those that record which corners and pavements have come and gone with that. */
+  private readonly byJoining = new Set<_CommandBase>()
   /** Whether the diagram had to be stored before the edit. */
   wasDirty: boolean
   isDirtying = false
@@ -113,18 +115,22 @@ export class Transaction {
 
   /** Whether the later edit goes on with this one: the same changes of the same shapes. */
   canMergeCommands(other: Transaction): boolean {
-    const ids = new Set(other.commands.map(idOf))
-    return this.findContinued(other) !== undefined && this.commands.every((command) => ids.has(idOf(command)))
+    const ids = new Set(other.edits.map(idOf))
+    return this.findContinued(other) !== undefined && this.edits.every((command) => ids.has(idOf(command)))
+  }
+
+  /** Without those that only record what joining the streets has done. */
+  private get edits(): _CommandBase[] {
+    return this.commands.filter((command) => !this.byJoining.has(command))
   }
 
   /** The commands here with which those of the later edit go on; nothing when one has none. */
-  private findContinued({ commands }: Transaction): _CommandBase[] | undefined {
+  private findContinued({ edits }: Transaction): _CommandBase[] | undefined {
+    const own = this.edits
     const found: _CommandBase[] = []
-    for (const [i, command] of commands.entries()) {
-      const sameAgain = this.commands.at(i - commands.length)
-      const one = sameAgain?.canMerge(command)
-        ? sameAgain
-        : this.commands.findLast((one) => one.canMerge(command))
+    for (const [i, edit] of edits.entries()) {
+      const sameAgain = own.at(i - edits.length)
+      const one = sameAgain?.canMerge(edit) ? sameAgain : own.findLast((one) => one.canMerge(edit))
       if (!one) return undefined
       found.push(one)
     }
@@ -145,13 +151,21 @@ export class Transaction {
   /** Many small steps of a drag, on several shapes, mustn't pile up. */
   private continueWith(other: Transaction): void {
     const continued = this.findContinued(other)
-    if (continued) {
+    if (continued && !other.byJoining.size) {
       for (const [i, command] of other.commands.entries()) continued[i].merge(command)
       this.mergeJoined(other.joined)
       return
     }
-    if (this.joined) this.commands.push(this.joined)
+    // Corners that have come or gone since need the streets as they were then.
+    if (this.joined) {
+      this.commands.push(this.joined)
+      this.byJoining.add(this.joined)
+    }
+    continued?.forEach(({ time }, i) => {
+      other.edits[i].time = time
+    })
     for (const command of other.commands) this.commandAdd(command)
+    for (const command of other.byJoining) this.byJoining.add(command)
     this.joined = other.joined
   }
 
@@ -171,11 +185,11 @@ export class Transaction {
   trackCurbReturnAddDelete(added: readonly SVGElement[], deleted: readonly SVGElement[]): void {
     for (const shape of added) {
       if (this.has(ShapeAdd, shape.id)) continue
-      this.commands.push(new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() }))
+      this.track(new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() }))
     }
     for (const shape of deleted) {
       if (this.has(ShapeDelete, shape.id)) continue
-      this.commands.push(
+      this.track(
         new ShapeDelete({
           idShape: shape.id,
           svgShape: shape,
@@ -207,11 +221,16 @@ export class Transaction {
         if (svgShape.isConnected) continue
         const idNextShape = above.find((shape) => shape.isConnected)?.id
         const layerName = asLayer(layer)!.getLayerName()
-        this.commands.push(new ShapeDelete({ idShape: svgShape.id, svgShape, idNextShape, layerName }))
+        this.track(new ShapeDelete({ idShape: svgShape.id, svgShape, idNextShape, layerName }))
       }
       const added = findAll().filter((shape) => !before.some(({ svgShape }) => svgShape === shape))
       this.trackCurbReturnAddDelete(added, [])
     }
+  }
+
+  private track(command: _CommandBase): void {
+    this.commands.push(command)
+    this.byJoining.add(command)
   }
 
   private has(Kind: typeof ShapeAdd | typeof ShapeDelete, idShape: string): boolean {

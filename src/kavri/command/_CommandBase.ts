@@ -1,3 +1,6 @@
+/** Changes of one attribute join one undo step for this long after the first of them. */
+const MERGE_MILLISECONDS = 1500
+
 /**
  * One step of an edit, already applied when it joins its transaction. It keeps ids and copies, never
  * an element that lies in the document: undo replaces elements.
@@ -33,6 +36,9 @@ export abstract class _CommandBase {
   }
 
   merge(_other: _CommandBase): void {}
+  canMergeTime(other: _CommandBase): boolean {
+    return Math.abs(this.time - other.time) < MERGE_MILLISECONDS
+  }
 
   getWeight(): number {
     return 1

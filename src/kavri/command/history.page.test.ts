@@ -1,5 +1,5 @@
 import '../shape/allShapes'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openTestDrawing, steps, storedText } from '../diagram/drawing.testing'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
@@ -83,10 +83,15 @@ describe('the same edit of the same shapes goes on as one step', () => {
       return car.node
     })
   const addMixed = () => [...addCars(), samples['tool rect'](), samples.label()]
+  const street = (...ends: [number, number][]) =>
+    createStreetShapeWithAxis(createPolyLine(ends.map(([x, y]) => new GeomPoint(x, y)))!, 'paved')
+  const addCrossing = () => {
+    const streets = [street([0, 0], [900, 0]), street([500, -900], [600, 900])]
+    for (const shape of streets) kavri.transactor.shapeAddOrdered(shape)
+    return streets
+  }
   const addStreets = () => {
-    const streets = [0, 900].map((y) =>
-      createStreetShapeWithAxis(createPolyLine([new GeomPoint(0, y), new GeomPoint(900, y)])!, 'paved'),
-    )
+    const streets = [0, 900].map((y) => street([0, y], [900, y]))
     const crosswalk = createCrosswalkShape({ x: 400, y: -100 }, { x: 400, y: 100 })
     for (const shape of [...streets, crosswalk]) kavri.transactor.shapeAddOrdered(shape)
     return streets
@@ -97,8 +102,11 @@ describe('the same edit of the same shapes goes on as one step', () => {
     ['shapes of several kinds are labelled', addMixed, write],
     ['shapes of several kinds get wider', addMixed, grow],
     ['streets get wider lanes', addStreets, set('LaneWidthDefault', [121, 122, 123])],
+    ['streets that cross get more lanes', addCrossing, set('LaneCount', [3, 4, 5, 6, 7])],
     ['one street with a crosswalk does', () => addStreets().slice(0, 1), set('LaneWidthDefault', [99, 98])],
   ])('%s', (_, add, edit) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
     const shapes = add()
     kavri.diagramManager.shapesSelect(shapes.map(({ id }) => id))
     const [count, before] = [steps(), storedText()]

@@ -53,6 +53,7 @@ class Walk {
     randomEdits[name](chance)
     const moved = movedStopLines(stopLines)
     if (moved.length) this.fail(moved.join('\n'))
+    if (this.applied > applied + 1) this.fail('what a user does once can only be undone in several steps')
     const isRecorded = kavri.diagramManager.revision !== revision || this.applied !== applied
     if (isRecorded) this.steps[this.applied] = { name, text: storedText() }
     else this.expectText(storedText())

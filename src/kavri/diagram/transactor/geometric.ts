@@ -132,13 +132,19 @@ export const geometric = {
 } satisfies ThisType<Transactor>
 
 /** Changes the shapes as one undo step, or none of them when one would leave the canvas. */
-function transform(transactor: Transactor, type: TransactionKind, changes: Changes): void {
+function transform(
+  transactor: Transactor,
+  type: TransactionKind,
+  changes: Changes,
+  isMergeable = false,
+): void {
   transactor.run(type, () => {
     const commands = Array.from(changes, ([agent, change]) => {
       const command = new ShapeTransform({
         idShape: agent.getId(),
         preTransformShape: agent.cloneShape(),
         preTransformState: agent.getState(),
+        isMergeable,
       })
       change()
       return command
@@ -168,7 +174,9 @@ function transformSelected(
   )
   try {
     const changes = Array.from(plan(participants))
-    transform(transactor, type, new Map(changes.filter(([agent]) => agent.supportsFullShapeEditorOps())))
+    const allowed = new Map(changes.filter(([agent]) => agent.supportsFullShapeEditorOps()))
+    // An angle is typed, and a button for it can be held.
+    transform(transactor, type, allowed, kind === transformType.rotateAbsolute)
   } finally {
     for (const agent of selected) agent.endTransform()
   }
