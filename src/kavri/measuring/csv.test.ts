@@ -67,6 +67,7 @@ test.each<[string, Uom, number]>([
   ['-3.14', 'feetAndTenths', -37.2],
   ['"1,200"', 'feetAndInches', 14400],
 ])('X %s in %s', (cell, uom, inches) => {
+  Measurement.setCurrentUom(uom)
   const { markers } = checkImport(rowsOf(`1.10,${cell},0,007`), [...ID_X_Y, '4'], uom, frame, true)
   expect(markers).toEqual([{ markerId: '1.10', description: '007', x: expect.closeTo(inches, 4), y: 0 }])
 })
@@ -138,14 +139,25 @@ test.each<[Uom, Uom]>([
   expect(markers?.map(({ x }) => x)).toEqual(inches.map((length) => expect.closeTo(length, 9)))
 })
 
-test.each<[Uom, Uom, string]>([
-  ['feetAndQuarterInches', 'feetAndInches', '4 ft 10 1/2 in'],
-  ['feetAndEighthInches', 'feetAndTenths', '4 ft 10 1/2 in'],
-  ['feetAndInches', 'feetAndInches', '4 ft 11 in'],
-])('4.875 ft in a diagram of %s', (uom, unitOfFile, expected) => {
+test.each<[Uom, Uom, string, string]>([
+  ['feetAndQuarterInches', 'feetAndInches', '4.875', '4 ft 10 1/2 in'],
+  ['feetAndEighthInches', 'feetAndTenths', '4.875', '4 ft 10 1/2 in'],
+  ['feetAndEighthInches', 'meters', '1.235', '4 ft 5/8 in'],
+  ['feetAndInches', 'feetAndInches', '4.875', '4 ft 11 in'],
+  ['feetAndInches', 'feetAndTenths', '3.14', '3 ft 2 in'],
+  ['feetAndTenths', 'feetAndInches', '4.87', '4.9 ft'],
+  ['meters', 'feetAndInches', '4.87', '1.48 m'],
+  ['meters', 'feetAndTenths', '2.93 m', '2.93 m'],
+])('a diagram of %s takes from a file of %s %s as %s', (uom, unitOfFile, cell, expected) => {
   Measurement.setCurrentUom(uom)
-  const { distances } = checkImport([['1', '4.875', '0']], ID_X_Y, unitOfFile, frame, true)
+  const { distances } = checkImport([['1', cell, '0']], ID_X_Y, unitOfFile, frame, true)
   expect(formatDistance(distances[0].x)).toBe(expected)
+})
+
+test('centimetres outlast a diagram of whole inches', () => {
+  const { distances } = checkImport([['1', '-2.00', '3.05']], ID_X_Y, 'meters', frame, true)
+  Measurement.setCurrentUom('meters')
+  expect([distances[0].x, distances[0].y].map(formatDistance)).toEqual(['-2.00 m', '3.05 m'])
 })
 
 test('a role moves to the column that is given it, and an ID is needed', () => {

@@ -125,10 +125,10 @@ export interface ImportCheck {
   distances: Record<'x' | 'y', number>[]
 }
 
-/** Feet are taken as finely as the diagram has them, though its own unit isn't among those of files. */
+/** The diagram's own steps; but where those are coarser, metres keep their centimetres. */
 function stepsFor(uom: Uom): Uom {
-  const { currentUom } = Measurement
-  return uom !== 'meters' && /(Quarter|Eighth)Inches$/.test(currentUom) ? currentUom : uom
+  const { currentUom, getMinimumStandardUnits } = Measurement
+  return uom === 'meters' && getMinimumStandardUnits(uom) < getMinimumStandardUnits() ? uom : currentUom
 }
 
 /** The points of the rows, for the measurement that stands in the frame. */
@@ -157,12 +157,12 @@ export function checkImport(
   const read = hasDecimalCommas ? readWithComma : readNumber
   const steps = stepsFor(uom)
   const markers = data.map((cells, row) => {
-    const numbers = { x: read(cells[columns.x], steps), y: read(cells[columns.y], steps) }
+    const numbers = { x: read(cells[columns.x], uom), y: read(cells[columns.y], uom) }
     const marker = {
       markerId: cells[idColumn] ?? '',
       ...(descriptionColumn >= 0 && { description: cells[descriptionColumn] ?? '' }),
-      x: toInches(numbers.x, steps),
-      y: toInches(numbers.y, steps),
+      x: toInches(numbers.x, uom, steps),
+      y: toInches(numbers.y, uom, steps),
     }
     check.distances.push(marker)
     const problems = xyProblems(frame, marker)

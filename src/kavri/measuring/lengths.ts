@@ -10,9 +10,10 @@ export function toDisplay(inches: number): number {
   return signed(inches, (size) => Number(Measurement.convertFromStandardUnits(size).toPrecision(15)))
 }
 
-/** Inches of feet or metres, at the unit's step. */
-export function toInches(value: number, uom: Uom = Measurement.currentUom): number {
-  return signed(value, (size) => Measurement.convertToStandardUnits(size, uom))
+/** Inches of feet or metres, at the step of that unit or another. */
+export function toInches(value: number, uom: Uom = Measurement.currentUom, steps = uom): number {
+  const { convertToStandardUnits, roundStandardUnits } = Measurement
+  return signed(value, (size) => roundStandardUnits(convertToStandardUnits(size, uom, false), steps))
 }
 
 /** Empty for what is no number. */
