@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { CrosswalkStripeType } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import { allCorners, type Band } from './band'
-import { background, type CrosswalkStyle, type Painted, paint } from './paint'
+import { background, type CrosswalkStyle, type Painted, paint, slantOf } from './paint'
 
 const band: Band = { line: new GeomLine({ x: 0, y: 0 }, { x: 240, y: 0 }), width: 64, reach: allCorners(120) }
 const style: CrosswalkStyle = {
@@ -56,16 +56,26 @@ describe('stripes', () => {
 })
 
 test('the background lies under the stripes, and is never turned inside out', () => {
-  const endAngles = allCorners(0)
-  const under = (outsideWidth: number) => background(band, { outsideWidth, endAngles })
-  expect([under(8), under(300)]).toEqual([
+  expect([background(band, 8), background(band, 300)]).toEqual([
     { x: 4, y: -32, width: 232, height: 64 },
     { x: 0, y: -32, width: 240, height: 64 },
   ])
 })
 
-test('the background is cut along slanted borders', () => {
-  const reach = { topLeft: 152, topRight: 88, bottomLeft: 88, bottomRight: 152 }
-  const slanted = background({ ...band, reach }, { outsideWidth: 8, endAngles: allCorners(45) })
-  expect(String(slanted)).toBe('-28,32,36,-32,268,-32,204,32')
+test.each([
+  ['along slanted borders', [152, 88, 88, 152], '-28,32 36,-32 268,-32 204,32'],
+  ['along borders that are not parallel', [152, 100, 88, 152], '-28,32 36,-32 268,-32 216,32'],
+  ['along a border on the left only', [152, 120, 120, 120], '-28,32 4,-32 236,-32 236,32'],
+])('the background is cut %s', (_, [topLeft, topRight, bottomLeft, bottomRight], expected) => {
+  const slanted = { ...band, reach: { topLeft, topRight, bottomLeft, bottomRight } }
+  const { stretch, lean, shift, outline } = slantOf(slanted, { outsideWidth: 8, endAngles: allCorners(45) })!
+  const { x, y, width, height } = background(slanted, 8)
+  const corners = outline ?? [
+    { x, y: y + height },
+    { x, y },
+    { x: x + width, y },
+    { x: x + width, y: y + height },
+  ]
+  const painted = corners.map((one) => `${Math.round(stretch * one.x + lean * one.y + shift)},${one.y}`)
+  expect(painted.join(' ')).toBe(expected)
 })

@@ -28,6 +28,9 @@ export type Painted =
   /** Dashes of the width along the line; only what lies in the outline is seen. */
   | { kind: 'dashes'; outline: GeomPoint[]; line: GeomLine; width: number }
 
+/** Inches by which the borders may miss being parallel. */
+const PARALLEL = 0.01
+
 /** Tangent of the angle by which zebra bars lean. */
 const LEAN = Math.tan(Math.PI / 9)
 
@@ -40,24 +43,47 @@ export function levelBox({ line, width }: Pick<Band, 'line' | 'width'>): Box {
   return { x: center.x - length / 2, y: center.y - width / 2, width: length, height: width }
 }
 
-/** What lies under the stripes: from one to the other, also where their ends run along a slanted border. */
-export function background(
+/** What lies under the stripes. */
+export function background(band: Pick<Band, 'line' | 'width'>, outsideWidth: number): Box {
+  const box = levelBox(band)
+  const inset = insetOf(band, outsideWidth)
+  return { ...box, x: box.x + inset, width: box.width - 2 * inset }
+}
+
+const insetOf = ({ line }: Pick<Band, 'line'>, outsideWidth: number) =>
+  outsideWidth > line.getLength() ? 0 : outsideWidth / 2
+
+/** How the background becomes slanted, to lie between borders that the crosswalk doesn't meet squarely. */
+export interface Slant {
+  /** The first and the third member of a matrix, and the fifth: the others are those of the identity. */
+  stretch: number
+  lean: number
+  shift: number
+  /** The background, before it is slanted, without what would reach over a border that isn't parallel. */
+  outline?: GeomPoint[]
+}
+
+export function slantOf(
   band: Band,
   { outsideWidth, endAngles }: Pick<CrosswalkStyle, 'outsideWidth' | 'endAngles'>,
-): Box | GeomPoint[] {
-  const box = levelBox(band)
-  const inset = outsideWidth > box.width ? 0 : outsideWidth / 2
+): Slant | undefined {
+  const { x, y, width, height } = background(band, outsideWidth)
+  if (!Object.values(endAngles).some(Boolean) || !(width > 0 && height > 0)) return undefined
   const { topLeft, topRight, bottomLeft, bottomRight } = band.reach
-  if (!Object.values(endAngles).some(Boolean))
-    return { ...box, x: box.x + inset, width: box.width - 2 * inset }
-  const { x, y } = band.line.getMidPoint()
-  const half = band.width / 2
-  return [
-    new GeomPoint(x - topLeft + inset, y + half),
-    new GeomPoint(x - bottomLeft + inset, y - half),
-    new GeomPoint(x + bottomRight - inset, y - half),
-    new GeomPoint(x + topRight - inset, y + half),
+  const inset = insetOf(band, outsideWidth)
+  const middle = band.line.getMidPoint().x
+  const [upper, lower] = [topLeft + topRight, bottomLeft + bottomRight].map((length) => length - 2 * inset)
+  const stretch = Math.max(upper, lower) / width
+  const lean = (bottomLeft - topLeft) / height
+  const shift = middle - topLeft + inset - stretch * x - lean * (y + height)
+  if (Math.abs(upper - lower) < PARALLEL) return { stretch, lean, shift }
+  const outline = [
+    new GeomPoint(x, y + height),
+    new GeomPoint(x, y),
+    new GeomPoint(x + lower / stretch, y),
+    new GeomPoint(x + upper / stretch, y + height),
   ]
+  return { stretch, lean, shift, outline }
 }
 
 export function paint(band: Band, style: CrosswalkStyle): Painted[] {

@@ -133,3 +133,28 @@ test('the stored dashes are still cut along the borders', () => {
   const masks = Array.from(text.matchAll(/url\(#(crosswalk[^)]*)\)/g), ([, name]) => name)
   expect(masks.map((name) => text.includes(`<clipPath id="${name}"`))).toEqual([true, true])
 })
+
+test.each([
+  ['straight', [-900, -450, 900, 450]],
+  ['bent', [-900, -450, 20, 10, 900, 900]],
+])(
+  'a slanted one keeps its transparency in a rectangle, also from a file that has a path there: %s',
+  (_, at) => {
+    const points = at.flatMap((x, i) => (i % 2 ? [] : { x, y: at[i + 1] }))
+    add(createStreetShapeWithAxis(createPolyLine(points)!, 'paved'))
+    addCrosswalk(0)
+    set('Transparency', 25)
+    const stripes = () => crosswalk().node.querySelector('[kvr-role=crosswalkStripes]')!
+    const under = () => stripes().firstElementChild as SVGGraphicsElement
+    expect(under().localName).toBe('rect')
+    const text = storedText()
+
+    const path = createSvgElement('path')
+    path.setAttribute('fill-opacity', '0.75')
+    for (const mask of stripes().querySelectorAll('clipPath')) mask.remove()
+    under().replaceWith(path)
+    kavri.diagramManager.diagramLoad(storedText())
+    expect(crosswalk().getTransparency()).toBe(25)
+    expect(storedText()).toBe(text)
+  },
+)

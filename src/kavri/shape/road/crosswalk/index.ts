@@ -42,7 +42,7 @@ import { asStreetLayer, asStreetOrTransition } from '../roles'
 import { dragByHandle, ENDS, makeHandle } from './handles'
 import { MAX_STRIPE_WIDTH, OUTSIDE_STRIPE_WIDTH, usualBars, WIDTH } from './limits'
 import { writeLines } from './lines'
-import { createStripes } from './stripes'
+import { createBackground, createStripes } from './stripes'
 
 const { shapeAdd, shapePaste, shapeDrag, shapeDrawComplete, shapeHandleDrag, shapeChange } = TransactionType
 const MOVES: readonly number[] = [shapeAdd, shapePaste, shapeDrag, shapeDrawComplete]
@@ -75,7 +75,13 @@ export class Crosswalk extends Base {
     return true
   }
   override initExisting(): boolean {
-    return [role.coreWidth, role.coreTop, role.coreBottom].every((name) => this.getComponent(name))
+    const isWhole = [role.coreWidth, role.coreTop, role.coreBottom].every((name) => this.getComponent(name))
+    // For a time, slanted ones were stored with a path there.
+    if (isWhole && this.background?.localName === 'path')
+      this.background.replaceWith(
+        ...createBackground(this.getBand(), this.getStyle(), this.getBackgroundOpacity()),
+      )
+    return isWhole
   }
 
   override newShapeDrawTo(): void {

@@ -5,6 +5,7 @@ import {
   type CrosswalkStyle,
   type Painted,
   paint,
+  slantOf,
 } from '../../../streets/crosswalk/paint'
 import { role, strokePattern, svgAttr } from '../../../tenum'
 import type { GeomPoint } from '../../../utility/GeomPoint'
@@ -28,12 +29,25 @@ export interface StripeColors {
 export function createStripes(band: Band, style: CrosswalkStyle, colors: StripeColors): SVGGElement {
   const group = createSvgElement('g', role.crosswalkStripes)
   writeAttributes(group, { [svgAttr.transform]: turnOf(band) })
-  const outline = background(band, style)
-  const under = Array.isArray(outline) ? createArea(outline) : createRect(outline)
-  setShapeStrokeNone(under)
-  writeAttributes(under, { [svgAttr.fillOpacity]: colors.backgroundOpacity })
-  group.append(under, ...paint(band, style).flatMap((part) => createPart(part, colors.stripes)))
+  group.append(
+    ...createBackground(band, style, colors.backgroundOpacity),
+    ...paint(band, style).flatMap((part) => createPart(part, colors.stripes)),
+  )
   return group
+}
+
+/** First a rectangle: readers take the transparency from it. */
+export function createBackground(band: Band, style: CrosswalkStyle, opacity: string | null): SVGElement[] {
+  const under = createRect(background(band, style.outsideWidth))
+  setShapeStrokeNone(under)
+  const { stretch, lean, shift, outline } = slantOf(band, style) ?? {}
+  const mask = outline && createMask(outline)
+  writeAttributes(under, {
+    [svgAttr.transform]: stretch && `matrix(${stretch},0,${lean},1,${shift},0)`,
+    [svgAttr.clipPath]: mask && `url(#${mask.id})`,
+    [svgAttr.fillOpacity]: opacity,
+  })
+  return mask ? [under, mask] : [under]
 }
 
 function turnOf({ line }: Band): string | undefined {
@@ -65,11 +79,7 @@ function createPart(part: Painted, color: string): SVGElement[] {
 
 /** The mask cuts the outermost dashes along the borders of the street. */
 function createDashes({ outline, line, width }: Painted & { kind: 'dashes' }, color: string): SVGElement[] {
-  const mask = createSvgElement('clipPath')
-  const shape = createArea(outline)
-  setShapeStrokeNone(shape)
-  mask.append(shape)
-  setSelfHashId(DASH_MASK, mask)
+  const mask = createMask(outline)
   const dashes = createArea([line.ptStart, line.ptStop])
   writeAttributes(dashes, {
     [svgAttr.strokeWidth]: width,
@@ -79,4 +89,13 @@ function createDashes({ outline, line, width }: Painted & { kind: 'dashes' }, co
     [svgAttr.strokeDashArray]: getStrokePattern(strokePattern.dots, width),
   })
   return [mask, dashes]
+}
+
+function createMask(outline: readonly GeomPoint[]): SVGElement {
+  const mask = createSvgElement('clipPath')
+  const shape = createArea(outline)
+  setShapeStrokeNone(shape)
+  mask.append(shape)
+  setSelfHashId(DASH_MASK, mask)
+  return mask
 }
