@@ -274,6 +274,24 @@ test.each([
 })
 
 test.each([
+  ['to the left', 2, 'M100,10 L200,10 | lanes 4', ['12>34', '0>10', '-12>-14']],
+  ['to the right', 2, 'M100,-10 L200,-10 | lanes 4', ['12>14', '0>-10', '-12>-34']],
+  ['which runs the other way', 2, 'M200,10 L100,10 | lanes 4', ['12>34', '0>10', '-12>-14']],
+  ['far aside', 2, 'M100,40 L200,40 | lanes 4', ['12>64', '0>40', '-12>16']],
+  ['with lane lines', 4, 'M100,10 L200,10 | lanes 6', ['24>46', '12>34', '0>10', '-12>-2', '-24>-26']],
+  ['with a median', 2, 'M100,10 L200,10 | lanes 4 | grass', ['12>40', '-12>-20']],
+])('the line between opposing traffic goes on in a wider street aside: %s', (_, lanes, other, expected) => {
+  const streets = drawStreets(`M-200,0 L-100,0 | lanes ${lanes}`, other)
+  for (const chosen of [streets, streets.toReversed()]) {
+    kavri.diagramManager.shapesSelect(chosen.map((street) => street.getId()))
+    kavri.transactor.selectedStreetsConnect()
+    joinAll()
+    expect(stripeEnds()).toEqual(expected)
+    kavri.transactor.transactionUndo()
+  }
+})
+
+test.each([
   ['other lanes', (street: Street) => street.setLaneCount(4), ['12>24', '0>0', '-12>-24']],
   ['a lane more', (street: Street) => street.addTravelLane(new GeomPoint(0, 0)), ['12>18', '0>6', '-12>-18']],
   ['a median', (street: Street) => street.setDividerType(DividerType.grass), ['12>18', '-12>-18']],

@@ -213,8 +213,8 @@ class Matching {
   }
 
   /**
-   * The lines between opposing traffic meet where streets in line are first joined, or get other lanes, and
-   * stay together. Towards a divider such a line ends.
+   * The lines between opposing traffic meet where streets are first joined, or get other lanes, and stay
+   * together. Towards a divider such a line ends.
    */
   joinCentreLines(): void {
     const [from, to] = [this.start, this.stop].map(centreLineOf)
@@ -224,13 +224,17 @@ class Matching {
       const haveMet = connections.some(
         (one) => one.stripeStartKey === from.key && one.stripeStopKey === to.key,
       )
-      if (haveMet || (isNew && Math.abs(this.aside) <= ASIDE)) this.connect(from, to)
+      if (haveMet || isNew) this.connect(from, to)
       return
     }
     const ending = from ?? to
     const hasDivider = [this.startRegions, this.stopRegions].some(findDivider)
     const goesOn = connections.some((one) => (from ? one.stripeStartKey : one.stripeStopKey) === ending?.key)
     if (ending && hasDivider && (isNew || !goesOn)) this.taken.add(ending)
+  }
+  private hasCentreLine(): boolean {
+    const [from, to] = [this.start, this.stop].map(centreLineOf)
+    return this.connections.some((one) => one.stripeStartKey === from?.key && one.stripeStopKey === to?.key)
   }
   /** Whether one of the streets has changed across since the last pass, not only moved. */
   private hasOtherLanes(): boolean {
@@ -261,8 +265,12 @@ class Matching {
   joinInside(): void {
     const { startStripes, stopStripes, aside } = this
     const inner = stopStripes.slice(1, -1)
+    // Beside a centre line that goes on, lane lines stay on their side of it.
+    const isBeside = Math.abs(aside) > ASIDE && this.hasCentreLine()
     const joinTo = (from: StripeRecord, candidates: StripeRecord[]) => {
-      const to = candidates.find((stripe) => !this.taken.has(stripe))
+      const to = candidates.find(
+        (stripe) => !this.taken.has(stripe) && (!isBeside || this.canConnect(from, stripe)),
+      )
       if (to) this.connect(from, to)
     }
     const joinFirst = (from: StripeRecord) => joinTo(from, inner)
