@@ -32,7 +32,7 @@ import { serializeShapes } from '../utility/UtilitySvg'
 import { storedText } from './drawing.testing'
 import { dropFromLibrary, libraryAtHand } from './libraryDrops.testing'
 import { useSomeField } from './pageEdits.testing'
-import { pullStopLine } from './streets/stopLines.testing'
+import { layAcross, pullStopLine } from './streets/stopLines.testing'
 
 /** A repeatable source of chance. */
 export class Chance {
@@ -228,6 +228,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     if (handle) agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
     kavri.diagramManager.touchEnd()
   }),
+  'lay a street across': layAcross,
   'pull a stop line': (chance) => {
     const street = chance.of(shapesAtHand().filter((shape) => asStreet(shape)?.getIntersectionAreas().length))
     if (street) pullStopLine(asStreet(street)!, chance)

@@ -1,11 +1,15 @@
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { createPolyLine } from '../../shape/basic/polyArc/create'
 import type { Street } from '../../shape/road/street'
+import { createStreetShapeWithAxis } from '../../shape/road/street/create'
 import type { IntersectionAreaRecord, StripeSetback } from '../../streets/records'
-import { agentName, HandleBehavior, TransactionType } from '../../tenum'
+import { agentName, HandleBehavior, surfaceType, TransactionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
+import { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import type { Chance } from '../randomEdits.testing'
+import { findCorners } from './layouts.testing'
 
 interface Crossing {
   /** Inches along the street. */
@@ -91,4 +95,18 @@ export function pullStopLine(street: Street, chance: Chance): void {
     new Map([[id, state]]),
     TransactionType.shapeHandleDrag,
   )
+}
+
+/** For tests: a street through a corner of others, or from there: often all of them meet. */
+export function layAcross(chance: Chance): void {
+  const corner = chance.of(findCorners())?.getPointApex() ?? new GeomPoint()
+  const [x, y, heading] = [
+    chance.around(corner.x, 150),
+    chance.around(corner.y, 150),
+    chance.upTo(2 * Math.PI),
+  ]
+  const ends = [chance.of([0, -900]), 900].map(
+    (along) => new GeomPoint(x + along * Math.cos(heading), y + along * Math.sin(heading)),
+  )
+  kavri.transactor.shapeAddOrdered(createStreetShapeWithAxis(createPolyLine(ends)!, surfaceType.paved))
 }

@@ -2,7 +2,12 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
 import { staleRecord } from '../../../diagram/streets/keptNet.testing'
-import { movedStopLines, pullStopLine, readStopLines } from '../../../diagram/streets/stopLines.testing'
+import {
+  layAcross,
+  movedStopLines,
+  pullStopLine,
+  readStopLines,
+} from '../../../diagram/streets/stopLines.testing'
 import { kavri } from '../../../kavri'
 import { crossSectionOf, isDivider, isShoulder, isStripe, regionsOf } from '../../../streets/components'
 import type { StripeLine } from '../../../streets/records'
@@ -73,6 +78,14 @@ const edits: Readonly<Record<string, (street: Street, chance: Chance) => void>> 
   'drag one more': dragHandle,
   'pull a stop line': pullStopLine,
   'pull another': pullStopLine,
+  'pull a third': pullStopLine,
+  'lay one across': (_, chance) => void (streets().length < 5 && layAcross(chance)),
+  'lay another across': (_, chance) => void (streets().length < 5 && layAcross(chance)),
+  delete(street) {
+    if (streets().length < 3) return
+    street.pick({})
+    kavri.transactor.selectedShapesDelete()
+  },
   ...Object.fromEntries(
     Object.entries(TOOLS).map(([command, tools]) => [
       command,
