@@ -63,7 +63,10 @@ export function movedStopLines(before: StopLines): string[] {
     if (edited.has(id) || last?.course !== course) return []
     return crossings.flatMap((now) => {
       const [was, ...others] = last.crossings.filter((one) => meet(one, now))
-      if (!was || others.length || crossings.some((one) => one !== now && meet(one, was))) return []
+      if (!was || others.length) return []
+      // Where a street that crosses twice was turned, the corners may have gone to the other crossing.
+      const isLeft = crossings.some((one) => one !== now && (meet(one, was) || one.area.key === was.area.key))
+      if (isLeft) return []
       const [a, b] = [was.area, now.area]
       const pairs = [
         a.edgeStart && b.edgeStart ? [a.stripeSetbacksStart, b.stripeSetbacksStart] : [],
@@ -99,7 +102,7 @@ export function pullStopLine(street: Street, chance: Chance): void {
 
 /** For tests: a street through a corner of others, or from there: often all of them meet. */
 export function layAcross(chance: Chance): void {
-  const corner = chance.of(findCorners())?.getPointApex() ?? new GeomPoint()
+  const corner = chance.of(findCorners())?.getPointApex() ?? new GeomPoint(0, 0)
   const [x, y, heading] = [
     chance.around(corner.x, 150),
     chance.around(corner.y, 150),
