@@ -8,6 +8,8 @@ export const DEEPEST = 500
 const MOST_COPIES = 50_000
 /** As many elements are drawn while one step of a filter goes over all pixels. */
 const FILTER_STEP = 400
+/** The same for a picture of its own that decides what is seen of another. */
+const MASK = 50
 
 const ADDRESS = /url\(\s*["']?#([^"')]*)/gi
 const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
@@ -25,7 +27,7 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
   const named = findNamed(root)
   // What the page does with them is up to what they are, not to the attribute or style that names them.
   const isOf = (type: string) => (id: string) => named.get(id)?.some(({ localName }) => localName === type)
-  const [isMarker, isFilter] = [isOf('marker'), isOf('filter')]
+  const [isMarker, isFilter, isMask] = [isOf('marker'), isOf('filter'), isOf('mask')]
 
   const sizes = new Map<string, number>()
   const sizeOfId = (id: string, depth: number): number => {
@@ -46,9 +48,10 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
     })
   const sizeOf = (element: Element, depth: number): number => {
     if (depth > DEEPEST) return Number.POSITIVE_INFINITY
-    const own = element.localName === 'filter' ? FILTER_STEP * countFilterSteps(element) : 1
     const size =
-      own + sum(element.children, (child) => sizeOf(child, depth + 1)) + sizeOfReferences(element, depth)
+      ownSizeOf(element) +
+      sum(element.children, (child) => sizeOf(child, depth + 1)) +
+      sizeOfReferences(element, depth)
     // Each filter widens what the ones around it have to go over.
     return references.get(element)?.some(isFilter) ? 2 * size : size
   }
@@ -69,7 +72,8 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
   let copies = 0
   for (const [element, ids] of references) {
     const size = ids.some(isFilter) ? sizeOf(element, 0) : sizeOfReferences(element, 0)
-    if (element.localName === 'use' || ids.some(isFilter) || ids.some(isMarker)) copies += size
+    const isPaintedAnew = [isFilter, isMarker, isMask].some((isSuch) => ids.some(isSuch))
+    if (element.localName === 'use' || isPaintedAnew) copies += size
     if (Math.max(size, copies) > MOST_COPIES) return true
   }
   return false
@@ -113,6 +117,11 @@ function readReferences(element: Element, names: readonly string[]): string[] {
 export function findOriginals(copy: Element, named: ReadonlyMap<string, Element[]>): readonly Element[] {
   const name = copy.getAttributeNames().find(isAddress)
   return (name && named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))) || []
+}
+
+function ownSizeOf(element: Element): number {
+  if (element.localName === 'filter') return FILTER_STEP * countFilterSteps(element)
+  return element.localName === 'mask' ? MASK : 1
 }
 
 function countCorners(element: Element): number {

@@ -123,13 +123,15 @@ test.each([
   ['copies of copies', wrap(copies(9))],
   ['the same behind a decoy', wrap(`<g id="l3"/><g id="l6"/>${copies(9)}`)],
   ['masks of masks', wrap(copies(9, (id) => `<rect mask="url(#${id})"/>`))],
+  ['thousands of masked shapes', wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(3000)}`)],
   ['a ring of copies', wrap('<g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g>')],
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()
 })
 
-test('a thousand copies are a drawing', () => {
+test('a hundred masked shapes and a thousand copies are a drawing', () => {
+  expect(parseSvg(wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(100)}`))).not.toBeNull()
   expect(parseSvg(wrap(copies(3)))).not.toBeNull()
 })
 
