@@ -7,7 +7,7 @@ export const DEEPEST = 500
 /** More than any drawing makes by references. A few lines of copies of copies would make billions. */
 const MOST_COPIES = 50_000
 /** As many elements are drawn while one step of a filter goes over all pixels. */
-const FILTER_STEP = 400
+const FILTER_STEP = 1000
 /** The same for a picture of its own that decides what is seen of another. */
 const MASK = 50
 

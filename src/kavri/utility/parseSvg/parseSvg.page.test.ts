@@ -186,8 +186,10 @@ const marked = (parts: number, corners: number) =>
 
 test.each([
   [
-    'a halo',
-    filterOf(`${blur.repeat(3)}<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>`),
+    'the halo of the text that names a map',
+    filterOf(`<feColorMatrix/><feColorMatrix result="light"/>
+      ${[0, 1, 2].map((i) => `<feGaussianBlur in="light" result="${i}"/>`).join('')}
+      <feMerge>${[0, 0, 0, 1, 2, 'SourceGraphic'].map((name) => `<feMergeNode in="${name}"/>`).join('')}</feMerge>`),
     true,
   ],
   ['200 blurs', filterOf(blur.repeat(200)), false],
