@@ -5,6 +5,7 @@ import { deleteShapes } from '../diagram/transactor/arrange'
 import { kavri } from '../kavri'
 import { isBelowBridge } from '../mapping/crosswalks'
 import { createWay, joinStreets, type Way } from '../mapping/joinStreets'
+import type { Stretch } from '../mapping/laneLines'
 import { joinOutlines, type Label, spreadLabels } from '../mapping/outlines'
 import { crop, type Polyline } from '../mapping/polyline'
 import {
@@ -23,6 +24,7 @@ import { agentOf } from '../shape/agents'
 import { createAxialShapeWithAxis } from '../shape/basic/axial/create'
 import { createClosedPolyArcShapeWithAxis, createLoop } from '../shape/basic/closedPolyArc/create'
 import { createCrosswalkShape } from '../shape/road/crosswalk/create'
+import { Street } from '../shape/road/street'
 import { createStreetShapeWithInfo, createStreetWithLanes } from '../shape/road/street/create'
 import { createStreetTransitionShape } from '../shape/road/streetTransition/create'
 import { asLabelled, asSymbolWithData } from '../shape/roles'
@@ -31,11 +33,14 @@ import { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
 import { createLinearSymbolWithAxis } from '../shape/symbol/linear/create'
 import type { ShapeAgent } from '../shape/types'
+import { stripesOf } from '../streets/components'
+import { createPattern } from '../streets/patternSections'
 import {
   kvrMeta,
   type LayerName,
   Limits,
   layerName,
+  stripePattern,
   TransactionType,
   TransparentColor,
   txtRotRule,
@@ -194,6 +199,7 @@ class Sketch {
       const element = gpaAxis.isClosed
         ? createStreetWithLanes(createLoop(gpaAxis.arrSegments), street)
         : createStreetShapeWithInfo(street)
+      hideLines(element, street.withoutLines)
       const shape = this.add(element, layerName.base, {
         [kvrMeta.key]: this.nextKey++,
         [kvrMeta.txtPosnAxisPct]: street.namePlace,
@@ -375,4 +381,21 @@ function label(shape: ShapeAgent, name: unknown): boolean {
   if (!isNonEmptyString(name)) return false
   asLabelled(shape.node)?.setTextContent(name)
   return true
+}
+
+/** Only the lines between lanes: the edges stay. */
+function hideLines(street: SVGElement, stretches: readonly Stretch[]): void {
+  if (stretches.length === 0) return
+  agentOf(street, Street).changeComponents((components) => {
+    for (const { primary } of stripesOf(components).slice(1, -1)) {
+      const [line] = primary.patterns
+      primary.patterns = [
+        ...(stretches[0].start > 0 ? [line] : []),
+        ...stretches.flatMap(({ start, end }) => [
+          { ...createPattern(stripePattern.invisible), startPct: start },
+          ...(end < 1 ? [{ ...line, startPct: end }] : []),
+        ]),
+      ]
+    }
+  })
 }

@@ -115,3 +115,31 @@ export function roomAt(end: End, from: number, streets: readonly Way[]): number 
     )
   return Math.max(from, Math.min(length, ...rooms))
 }
+
+/** Where other streets cross or meet the way at an angle, in inches along it. */
+export function crossingsOf(way: Way, streets: readonly Way[]): { at: number; other: Way }[] {
+  const path = pathOf(way.line)
+  const length = path.getLength()
+  const box = path.getBoundingBox()!.InflateRect(REACH, REACH)
+  return streets
+    .filter(
+      (other) =>
+        other !== way &&
+        pathOf(other.line).getBoundingBox()!.InflateRect(other.width, other.width).DoesIntersect(box),
+    )
+    .flatMap((other) => {
+      const its = pathOf(other.line)
+      // An end that was moved aside still lies in the other street.
+      const ends = [0, length].filter((at) => {
+        const point = path.getPointAtLength(at)
+        return its.getPointClosest(point)!.distance(point) < other.width / 2
+      })
+      return [...meetings(way, other).map(([at]) => at), ...ends]
+        .filter((at) => {
+          const { ptAlign, rotateDeg } = path.getAlignmentAtLength(at)!
+          const degrees = its.getAlignmentAtLength(its.getOffsetsToPoint(ptAlign)!.fromStart)!.rotateDeg
+          return Math.abs(sinDeg(degrees - rotateDeg)) > sinDeg(FORK_DEGREES)
+        })
+        .map((at) => ({ at, other }))
+    })
+}

@@ -378,3 +378,22 @@ test('a long road is named again after 400 ft, and its two carriageways once', (
   const lines = { Main1: '0,0 9000,0', Main2: '9000,400 0,400', Main3: '9100,0 19000,0' }
   expect(placesOfNames(lines)).toEqual([0.3, undefined, 0.3])
 })
+
+test.each([
+  [
+    'between the carriageways of the road that it crosses',
+    ['A> 900,-900 900,900', 'A> 1300,900 1300,-900'],
+    [],
+    [0.45, 0.65],
+  ],
+  ['between the streets of a narrow block', ['A 900,-900 900,900', 'B 1300,900 1300,-900'], [], undefined],
+  ['from a crosswalk to the junction', ['A 900,-900 900,900'], ['700,-200 700,200'], [0.35, 0.45]],
+  ['at a crosswalk far from the junction', ['A 900,-900 900,900'], ['200,-200 200,200'], undefined],
+])('lane lines %s', (_, others, crosswalks, hidden) => {
+  const sides = others.map((text) => {
+    const [name, ...line] = text.split(' ')
+    return way(line.join(' '), { name: name[0], hints: name.endsWith('>') ? { oneway: true } : {} })
+  })
+  const { streets } = connectStreets([way('0,0 2000,0'), ...sides], crosswalks.map(lineOf))
+  expect(streets[0].withoutLines.map(({ start, end }) => [start, end])).toEqual(hidden ? [hidden] : [])
+})

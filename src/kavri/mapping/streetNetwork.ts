@@ -28,6 +28,7 @@ import {
   sideOf,
   turnBetween,
 } from './junctions'
+import { type Stretch, stretchesWithoutLines } from './laneLines'
 import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
 import { placeNames } from './streetNames'
 
@@ -46,6 +47,7 @@ export interface NetworkStreet {
   namePlace: number | undefined
   laneCount: number | undefined
   hints: StreetHints
+  withoutLines: Stretch[]
 }
 
 /** The streets are given by their indexes; `End` is true where it meets the start of the street. */
@@ -122,6 +124,10 @@ export function connectStreets(
         gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
         name,
         namePlace: names.get(street),
+        withoutLines: stretchesWithoutLines(street, streets, crosswalks).filter(
+          ({ start, end }) =>
+            !sidesOf(transitions, street).some(({ side }) => (side.isStart ? start <= 0 : end >= 1)),
+        ),
         laneCount,
         hints: { ...hints, ...levelHints(sections) },
       }
