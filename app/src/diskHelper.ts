@@ -8,7 +8,7 @@ process.on('message', async ([name, ...values]: [keyof DiskTasks, ...unknown[]])
   try {
     process.send!({ result: await (diskTasks[name] as Task)(...values) })
   } catch (error) {
-    const { message, code } = error as NodeJS.ErrnoException
-    process.send!({ message, code })
+    const { message, code, path } = error as NodeJS.ErrnoException
+    process.send!({ message, code, path })
   }
 })

@@ -1,6 +1,5 @@
 import type { FileState } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
-import { isFolder } from './templates/templateLocation'
 import { fitImage, shapesOf, shapesVersion } from './utility/clipboardContent'
 import { config } from './utility/config'
 import { exitCodes } from './utility/constants'
@@ -24,7 +23,7 @@ import {
   reportRefusedSetting,
   showUnhandledError,
 } from './windows/failure'
-import { listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
+import { isFolder, listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'

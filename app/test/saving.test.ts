@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
@@ -132,6 +133,23 @@ class User {
     expect(after).toEqual(before)
   }
 
+  /** A pipe that nobody reads lets one wait for ever, as a share does that has gone. */
+  async giveUpHangingPlace(): Promise<void> {
+    const pipe = join(this.root, 'pipe.svg')
+    execFileSync('mkfifo', [pipe])
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    const name = chooser.getByLabel('File name')
+    const offered = await until(() => name.inputValue())
+    await name.fill(pipe)
+    await name.press('Enter')
+    await this.answer('Replace')
+    await chooser.getByText('does not answer yet').waitFor()
+    await name.fill(offered)
+    rmSync(pipe)
+    await this.confirm()
+  }
+
   private async next(isDone: () => boolean | Promise<boolean>): Promise<'question' | 'done'> {
     return until(async () => {
       if (this.pages().some((page) => page.url().includes('messageBox'))) return 'question'
@@ -156,8 +174,9 @@ test.skipIf(!display)(
       () => user.turn('undo'),
       () => user.turn('redo'),
     ]
+    const [undo, redo] = [5, 6]
     const isTried = (first: number, second: number) =>
-      EVERY_ORDER || second === 5 || (first + second) % ways.length === 0
+      EVERY_ORDER || second === undo || (first === undo && second === redo)
     for (const [first, go] of ways.entries())
       for (const [second, goOn] of ways.entries()) {
         if (!isTried(first, second)) continue
@@ -166,6 +185,8 @@ test.skipIf(!display)(
         await user.save()
       }
     await user.load('Jones/diagram.svg')
+    await user.draw('Change')
+    await user.giveUpHangingPlace()
     await user.draw('The last change')
     program.child.kill('SIGTERM')
     await answer('Save')

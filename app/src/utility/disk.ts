@@ -10,6 +10,7 @@ interface Answer {
   result?: unknown
   message?: string
   code?: string
+  path?: string
 }
 
 /** A helper that has nothing to do. */
@@ -34,8 +35,8 @@ export async function onDisk<N extends keyof DiskTasks>(
     const answer = once(helper, 'message', listening)
     const end = once(helper, 'exit', listening).then(() => [{ message: 'The helper has ended.' }])
     helper.send([name, ...values])
-    const [{ result, message, code }] = (await Promise.race([answer, end])) as [Answer]
-    if (message !== undefined) throw Object.assign(new Error(message), { code })
+    const [{ result, message, ...details }] = (await Promise.race([answer, end])) as [Answer]
+    if (message !== undefined) throw Object.assign(new Error(message), details)
     return result as Awaited<ReturnType<DiskTasks[N]>>
   } finally {
     answered.abort()

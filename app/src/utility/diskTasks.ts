@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, statSync } from 'node:fs'
+import { mkdirSync, readdirSync, readlinkSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
 import type { FolderList } from './remoteFunctions'
@@ -32,6 +32,7 @@ export const diskTasks = {
   async write(path: string, content: Uint8Array, known?: FileState): Promise<WriteResult> {
     const found = stateOf(path)
     if (found && (found.size !== known?.size || found.changed !== known.changed)) return { found }
+    if (!found) refuseDeadLink(path)
     await writeOutput(path, Buffer.from(content))
     return { written: stateOf(path)! }
   },
@@ -47,6 +48,17 @@ function listFolder(path: string): FolderList {
       .map(({ name }) => name)
       .sort()
   return { path: resolve(path), folders: names(true), files: names(false) }
+}
+
+/** It leads to a share that isn't mounted: there the file is to lie, and not in the place of the link. */
+function refuseDeadLink(link: string): void {
+  let target: string
+  try {
+    target = resolve(dirname(link), readlinkSync(link))
+  } catch {
+    return
+  }
+  throw Object.assign(new Error(`${link} leads to ${target}.`), { code: 'ENOENT', path: target })
 }
 
 /** Pages know whole milliseconds, cut off. */

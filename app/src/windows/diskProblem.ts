@@ -20,10 +20,11 @@ const TEXTS: Record<string, (path: string) => string> = {
 /**
  * Why the user can't have what he wants of the disk.
  * @param path of a folder to look into, or of what was to be made
+ * @param isNew it was to be made
  */
 export function describeProblem(error: unknown, path: string, isNew: boolean): string {
-  const { code = '' } = error as NodeJS.ErrnoException
+  const { code = '', path: missing = path } = error as NodeJS.ErrnoException
   if (code === 'ENOENT' || code === 'ENOTDIR')
-    return i18n('There is no folder "%s".', isNew ? dirname(path) : path)
+    return i18n('There is no folder "%s".', isNew ? dirname(missing) : path)
   return TEXTS[code]?.(path) ?? messageOf(error)
 }

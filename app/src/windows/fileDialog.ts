@@ -130,6 +130,15 @@ function formatTime(time: number): string {
   }
 }
 
+/** Also not a folder that doesn't answer. */
+export async function isFolder(path: string): Promise<boolean> {
+  try {
+    return await onDisk(AbortSignal.timeout(5 * constants.ONE_SECOND), 'isFolder', path)
+  } catch {
+    return false
+  }
+}
+
 export function listFolders(path: string, orAbove: boolean): Promise<FolderList | Problem> {
   return look(orAbove ? 'listNearest' : 'listFolder', resolve(path))
 }

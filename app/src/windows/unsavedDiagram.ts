@@ -76,8 +76,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
   }
 
   const open = async (file: File) => {
-    if (!(await mayReplace())) return
     places.set(file, await findPlace(file))
+    if (!(await mayReplace())) return
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
   }

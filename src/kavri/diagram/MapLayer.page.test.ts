@@ -138,6 +138,22 @@ test.each([
   },
 )
 
+test('a diagram that waits for its map is saved as itself, whatever is open by then', async () => {
+  const { editor } = await showMap(sourceOf(standIn, 'OSM'))
+  const record = editor.getFileRecord()
+  await standIn.behave({ mode: 'stall' })
+  editor.set('requestTimeout', 700)
+  const given = new Promise((resolve) =>
+    vi
+      .spyOn(HTMLAnchorElement.prototype, 'click')
+      .mockImplementationOnce(() => resolve(editor.getFileRecord())),
+  )
+  editor.executeCommand('saveDiagram', {})
+  editor.executeCommand('eraseAndStartOver')
+  expect(editor.getFileRecord()).not.toBe(record)
+  expect(await given).toBe(record)
+})
+
 test('without a network, paper and pictures show the last map and name its source; without one they say what to do', async () => {
   const { editor, errors, nextMapUpdate } = await showMap(sourceOf(standIn, 'OSM'))
   const picture = mapImage()!.getAttribute('xlink:href')!

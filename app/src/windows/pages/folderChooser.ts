@@ -38,7 +38,8 @@ if (title) document.title = title
 if (buttonLabel) find('choose').textContent = buttonLabel
 
 function say(problem = ''): void {
-  find('problem').textContent = problem
+  // Within an Arabic sentence a path still runs from left to right.
+  find('problem').textContent = problem.replace(/"(\/.*)"/, '"\u2066$1\u2069"')
 }
 
 /** What the user waits for. */
@@ -71,14 +72,16 @@ async function look(list: Promise<FolderList | Problem>, place: string): Promise
 
 function show(list: FolderList): void {
   folder = path.value = list.path
-  newFolder = undefined
   files = list.files.filter((file) => endings.some((ending) => file.toLowerCase().endsWith(ending)))
-  const hadFocus = find('folders').contains(document.activeElement)
+  const focused = document.activeElement as HTMLElement
   find('folders').replaceChildren(
+    // What is being typed stays.
+    ...(newFolder ? [newFolder.parentElement!] : []),
     ...list.folders.map((entry) => itemOf(entry, 'folder', () => open(`${folder}/${entry}`))),
     ...files.map((file) => itemOf(file, 'file', () => chooseName(file))),
   )
-  if (hadFocus) focusAnswer()
+  if (focused.isConnected) focused.focus()
+  else focusAnswer()
 }
 
 function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
@@ -102,7 +105,6 @@ const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${f
 
 /** A field at the head of the list takes the new folder's name. */
 function askForFolder(): void {
-  last = undefined
   newFolder?.parentElement?.remove()
   const item = document.createElement('li')
   const field = (newFolder = item.appendChild(document.createElement('input')))
@@ -121,8 +123,13 @@ function askForFolder(): void {
 
 /** @returns whether there is no folder left to make */
 async function makeTyped(): Promise<boolean> {
-  const wanted = newFolder?.value.trim()
-  return !wanted || look(makeFolder(folder, wanted), `${folder}/${wanted}`)
+  const field = newFolder
+  const wanted = field?.value.trim()
+  if (!wanted) return true
+  newFolder = undefined
+  const isMade = await look(makeFolder(folder, wanted), `${folder}/${wanted}`)
+  if (!isMade && field?.isConnected) newFolder = field
+  return isMade
 }
 
 // What comes late must not take the place of what is being typed.
