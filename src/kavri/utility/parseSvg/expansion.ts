@@ -36,7 +36,7 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
       sizes.set(id, Number.POSITIVE_INFINITY)
       sizes.set(
         id,
-        sum(named.get(id) ?? [], (element) => sizeOf(element, depth + 1)),
+        sum(named.get(id) ?? [], (element) => costOf(element) + sizeOf(element, depth + 1)),
       )
     }
     return sizes.get(id)!
@@ -49,9 +49,7 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
   const sizeOf = (element: Element, depth: number): number => {
     if (depth > DEEPEST) return Number.POSITIVE_INFINITY
     const size =
-      ownSizeOf(element) +
-      sum(element.children, (child) => sizeOf(child, depth + 1)) +
-      sizeOfReferences(element, depth)
+      1 + sum(element.children, (child) => sizeOf(child, depth + 1)) + sizeOfReferences(element, depth)
     // Each filter widens what the ones around it have to go over.
     return references.get(element)?.some(isFilter) ? 2 * size : size
   }
@@ -119,9 +117,10 @@ export function findOriginals(copy: Element, named: ReadonlyMap<string, Element[
   return (name && named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))) || []
 }
 
-function ownSizeOf(element: Element): number {
+/** Of what is done with a definition where something refers to it; where it lies it costs nothing. */
+function costOf(element: Element): number {
   if (element.localName === 'filter') return FILTER_STEP * countFilterSteps(element)
-  return element.localName === 'mask' ? MASK : 1
+  return element.localName === 'mask' ? MASK : 0
 }
 
 function countCorners(element: Element): number {

@@ -1,4 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
+import { addAttribution } from '../../diagram/mapPicture'
+import { GeomRect } from '../GeomRect'
 import { parseSvg } from '.'
 
 const wrap = (content: string, prolog = '') =>
@@ -128,6 +130,14 @@ test.each([
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()
+})
+
+test('the halo of the text that names a map stays when its diagram is read', () => {
+  const layer = document.createElementNS('http://www.w3.org/2000/svg', 'g')
+  const rect = new GeomRect({ x: 0, y: 0 }, { x: 1000, y: 1000 })
+  addAttribution(layer, { rect, inchesPerPixel: 1, pxPerPt: 1 }, '© Maps')
+  const read = parseSvg(wrap(new XMLSerializer().serializeToString(layer)))!
+  expect(read.querySelector('g[filter]')).not.toBeNull()
 })
 
 test('a hundred masked shapes and a thousand copies are a drawing', () => {
