@@ -107,7 +107,7 @@ export class LayoutPage extends Widget implements TabPage {
     this.refresh()
   }
 
-  /** A scale that was typed for one drawing says nothing about the next. */
+  /** A scale that was typed for one drawing or view says nothing about the next. */
   forgetScale(): void {
     if (this.isScaleTyped) this.wanted = { pages: 1 }
   }

@@ -74,13 +74,13 @@ export class PrintOptionsDialog extends ConfirmDialog {
 
   /** Without a view key the whole diagram is to be printed, and its views are offered. */
   show(completionCallback: OnChosen, viewKey?: number): Promise<boolean> {
+    const { generation } = kavri.diagramManager
+    if (generation !== this.generation || (viewKey || 0) !== (this.viewKey || 0)) this.layout?.forgetScale()
+    this.generation = generation
     this.viewKey = viewKey
     this.onExecute = () => completionCallback(true, this.getOptions())
     this.onCancel = () => completionCallback(false)
     publish(Topic.closePropertyUI)
-    const { generation } = kavri.diagramManager
-    if (generation !== this.generation) this.layout?.forgetScale()
-    this.generation = generation
     const { contents } = this
     contents.includeMeasurements.set('value', UserSettings.getSetting('includeFieldMeasurementsPrint'), false)
     contents.showViews(this.viewKey ? [] : kavri.diagramManager.getViewDefs())

@@ -120,7 +120,7 @@ test('a typed scale outlasts other contents; where it takes more pages, the user
   expect(await print()).toMatchObject({ scaleFactor: 1 / 20 })
 })
 
-test('another drawing is fitted to the page again', async () => {
+test('another drawing or view is fitted to the page again', async () => {
   await show()
   node('kvr-print-layout-page-tab').click()
   await type('kvr-print-ratio', '20 ft')
@@ -131,6 +131,12 @@ test('another drawing is fitted to the page again', async () => {
   kavri.diagramManager.generation = Symbol()
   await show()
   // 130 in on 7.444 in of paper
+  expect((await print()).formattedScale).toBe('1 in = 1 ft 5.47 in')
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  await type('kvr-print-ratio', '20 ft')
+  await print()
+  await show(1)
   expect((await print()).formattedScale).toBe('1 in = 1 ft 5.47 in')
 })
 
