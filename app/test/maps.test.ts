@@ -99,7 +99,7 @@ test.skipIf(!display)('whether a diagram with a map is saved does not depend on 
   await editor.evaluate(() => {
     const send = window.fetch
     window.fetch = async (path, init) =>
-      path === '/download' ? new Response('"/saved.svg"') : send(path, init)
+      path === '/download' ? Response.json({ path: '/saved.svg' }) : send(path, init)
   })
   expect(await editor.evaluate(() => shellReceive('save-diagram'))).toBe(true)
 
