@@ -39,8 +39,9 @@ export class PrintOptionsDialog extends ConfirmDialog {
   private readonly tabs = new Tabs()
   private viewKey: number | undefined
   private size: Size | undefined
-  /** The drawing that was to be printed last. */
+  /** The drawing that was to be printed last, and its view; 0 for the whole of it. */
   private generation: symbol | undefined
+  private shownView = 0
 
   constructor(options: DialogOptions = {}) {
     super({ ...options, buttonOk: labels.print, buttonCancel: labels.cancel })
@@ -75,15 +76,18 @@ export class PrintOptionsDialog extends ConfirmDialog {
   /** Without a view key the whole diagram is to be printed, and its views are offered. */
   show(completionCallback: OnChosen, viewKey?: number): Promise<boolean> {
     const { generation } = kavri.diagramManager
-    if (generation !== this.generation || (viewKey || 0) !== (this.viewKey || 0)) this.layout?.forgetScale()
+    const views = kavri.diagramManager.getViewDefs()
+    const shownView = (viewKey ?? views.find(({ isPrimary }) => isPrimary)?.key) || 0
+    if (generation !== this.generation || shownView !== this.shownView) this.layout?.forgetScale()
     this.generation = generation
+    this.shownView = shownView
     this.viewKey = viewKey
     this.onExecute = () => completionCallback(true, this.getOptions())
     this.onCancel = () => completionCallback(false)
     publish(Topic.closePropertyUI)
     const { contents } = this
     contents.includeMeasurements.set('value', UserSettings.getSetting('includeFieldMeasurementsPrint'), false)
-    contents.showViews(this.viewKey ? [] : kavri.diagramManager.getViewDefs())
+    contents.showViews(viewKey ? [] : views)
     this.refreshLayout()
     this.refreshTabs()
     this.tabs.selectPage(contents)

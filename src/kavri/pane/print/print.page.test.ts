@@ -8,7 +8,12 @@ import { Measurement } from '../../utility/Measurement'
 import '../../theme/kavri.css'
 import { PrintOptionsDialog } from '.'
 
-const diagram = { width: 120, height: 120, isEmpty: false, views: [] as { key: number; name: string }[] }
+const diagram = {
+  width: 120,
+  height: 120,
+  isEmpty: false,
+  views: [] as { key: number; name: string; isPrimary?: boolean }[],
+}
 const answers: unknown[][] = []
 let dialog: PrintOptionsDialog
 
@@ -120,7 +125,7 @@ test('a typed scale outlasts other contents; where it takes more pages, the user
   expect(await print()).toMatchObject({ scaleFactor: 1 / 20 })
 })
 
-test('another drawing or view is fitted to the page again', async () => {
+test('another drawing is fitted to the page again', async () => {
   await show()
   node('kvr-print-layout-page-tab').click()
   await type('kvr-print-ratio', '20 ft')
@@ -132,12 +137,24 @@ test('another drawing or view is fitted to the page again', async () => {
   await show()
   // 130 in on 7.444 in of paper
   expect((await print()).formattedScale).toBe('1 in = 1 ft 5.47 in')
+})
+
+test.each([
+  ['a view', () => show(1)],
+  [
+    'another primary view',
+    () => {
+      diagram.views = [{ key: 1, name: 'Kitchen', isPrimary: true }]
+      return show()
+    },
+  ],
+])('after a typed scale, %s is fitted to the page', async (_, showOther) => {
   await show()
   node('kvr-print-layout-page-tab').click()
   await type('kvr-print-ratio', '20 ft')
   await print()
-  await show(1)
-  expect((await print()).formattedScale).toBe('1 in = 1 ft 5.47 in')
+  await showOther()
+  expect((await print()).formattedScale).toBe('1 in = 1 ft 4.13 in')
 })
 
 test.each([
