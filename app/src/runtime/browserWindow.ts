@@ -18,6 +18,8 @@ export class BrowserWindow implements ShellWindow {
   private windowId = 0
   private destroyed = false
   private hidden = false
+  /** The window will appear with its content. */
+  private isAwaited: boolean
   private state: WindowState = 'normal'
   private maximized = false
   private seen: Bounds = { x: 0, y: 0, width: 0, height: 0 }
@@ -34,6 +36,7 @@ export class BrowserWindow implements ShellWindow {
     private readonly options: WindowOptions,
   ) {
     this.timer.unref()
+    this.isAwaited = options.appearsDrawn === true
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.refuseToClose()
     })
@@ -45,7 +48,7 @@ export class BrowserWindow implements ShellWindow {
       // A page may only refuse to close once its user has done something in it.
       if (options.asksBeforeClosing) session.evaluate('0').catch(() => {})
       if (options.useContentSize) this.fitContent().catch(() => {})
-      if (options.appearsDrawn) this.show().catch(() => {})
+      this.appear()
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
   }
@@ -55,14 +58,14 @@ export class BrowserWindow implements ShellWindow {
     // The page answers these only once it has its document.
     for (const method of ['Page.enable', 'Inspector.enable'] as const)
       this.session.send(method).catch(() => {})
+    // First of all, for it is on the screen already.
+    if (this.isAwaited) this.hidden = await this.native.hide(this.id)
     const found = await this.browser.send('Browser.getWindowForTarget', { targetId: this.id })
     this.windowId = found.windowId
     this.state = found.bounds.windowState ?? 'normal'
     await this.place(found.bounds)
-    if (!this.options.appearsDrawn) return
-    this.hidden = await this.native.hide(this.id)
     // A dialog that stayed unseen would lock its parent for ever.
-    setTimeout(() => !this.destroyed && this.show().catch(() => {}), LONGEST_UNSEEN).unref()
+    if (this.isAwaited) setTimeout(() => this.appear(), LONGEST_UNSEEN).unref()
   }
 
   /** What the bridge of the page asks for first. */
@@ -86,7 +89,16 @@ export class BrowserWindow implements ShellWindow {
     return !this.destroyed && !this.hidden && this.state !== 'minimized'
   }
 
+  /** The page has been drawn, or has taken too long. */
+  private appear(): void {
+    if (!this.isAwaited || this.destroyed) return
+    this.isAwaited = false
+    this.focus().catch(() => {})
+  }
+
+  /** A window whose page isn't drawn yet appears by itself. */
   async show(): Promise<void> {
+    if (this.isAwaited) return
     if (this.hidden) await this.native.show(this.id)
     this.hidden = false
     if (this.state === 'minimized') await this.setState('normal')
@@ -100,7 +112,7 @@ export class BrowserWindow implements ShellWindow {
 
   async focus(): Promise<void> {
     await this.show()
-    await this.session.send('Page.bringToFront')
+    if (!this.isAwaited) await this.session.send('Page.bringToFront')
   }
 
   async maximize(): Promise<void> {
