@@ -268,6 +268,13 @@ describe.each([
     expect(lengths[4]).toBeGreaterThan(24)
   })
 
+  test.each([10, 20, 30])('the last wall beside a bay window stays, of %s inches', (last) => {
+    const [side, width] = [150 * Math.SQRT2, 360 + 2 * last]
+    const typed = [side, 60, side, last, 140, width, 140]
+    const lengths = measure(zip([0, 0.5, 1, 0.5, 1.5, 2.5, 3.5], typed), false)
+    expect(lengths).toEqual([...typed, last].map((length) => expect.closeTo(length, 2)))
+  })
+
   test.each([false, true])('but for those that can not close (exterior: %s)', (isExterior) => {
     const walls = zip([0, 1, 2, 3], [240, 150, 236, 145])
     expect(measure(walls, isExterior)).toEqual(closeTo(240, 150, 240, 150))

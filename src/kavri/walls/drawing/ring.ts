@@ -15,6 +15,8 @@ const LEAST_BEND = 15
 /** Degrees: typed lengths count for more than the rough aim of an oblique wall. */
 const MOST_TURN = 12
 const LEAST_TURN = 0.01
+/** Inches that all the lengths of a room may be off together. */
+const MISREAD = 2
 /** Degrees by which an oblique wall may be off, for it is aimed in such steps. */
 const AIM_STEP = 5
 
@@ -32,7 +34,19 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   const [before, last] = walls.slice(-2)
   if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
   const withoutLast = fitWalls(data, plan.without(last.key))
-  return withoutLast && closesNearly(withoutLast, data) ? withoutLast.plan : ring?.plan
+  const isRemainder = withoutLast && closesNearly(withoutLast, data) && !(ring && endsSquarely(ring.plan))
+  return isRemainder ? withoutLast.plan : ring?.plan
+}
+
+/** Whether the last one is a wall of its own: what oblique ones leave open hardly ever lies like that. */
+function endsSquarely({ walls }: Plan): boolean {
+  const [before, { axis, depth }] = walls.slice(-2)
+  const { cx, cy } = axis.ptStop.subtract(axis.ptStart)
+  const isInLine = [before, walls[0]].some((wall) => {
+    const bend = bendBetween(axis, wall.axis)
+    return Math.min(bend, 180 - bend) < LEAST_BEND
+  })
+  return axis.getLength() > 1.5 * depth && Math.min(Math.abs(cx), Math.abs(cy)) < MISREAD && !isInLine
 }
 
 /** Whether a wall behind them would only bridge what typed lengths leave open until all corners are known. */
