@@ -15,6 +15,10 @@ export class OpenRowsDialog extends ConfirmDialog {
       buttonCancel: texts.dropRows,
     })
     this.cancelButton.onClick = () => this.answer(true)
+    // The browser would take back what was typed last, which is in the rows behind the question.
+    this.listen<KeyboardEvent>(this.domNode, 'keydown', (event) => {
+      if ((event.ctrlKey || event.metaKey) && /^[zy]$/i.test(event.key)) event.preventDefault()
+    })
   }
 
   show(rows: readonly string[], onAnswer: (isDropped: boolean) => void): void {

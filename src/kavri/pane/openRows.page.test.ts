@@ -217,3 +217,14 @@ test.each(['tab', 'ground'])('Delete on the %s of the page leaves the measuremen
   await type('{Delete}')
   expect(points()).toEqual(['1 skid 120/60'])
 })
+
+test('undoing in the question takes back nothing that is typed behind it', async () => {
+  const distances = () =>
+    Array.from(dialog().domNode.querySelectorAll<HTMLInputElement>('[role=row] input'), ({ value }) => value)
+  await type(`{Tab}hub cap{Tab}10'6"{Tab}12`)
+  const typed = distances()
+  await type('{Escape}')
+  await expect.element(question()).toBeVisible()
+  await type('{Control>}z{/Control}')
+  expect(distances()).toEqual(typed)
+})
