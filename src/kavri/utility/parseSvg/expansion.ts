@@ -9,7 +9,9 @@ const MOST_COPIES = 50_000
 /** As many elements are drawn while one step of a filter goes over all pixels. */
 const FILTER_STEP = 1000
 /** The same for a picture of its own that decides what is seen of another. */
-const MASK = 50
+const MASK = 10
+/** Of symbols in one drawing that use the same id, each for its own part. */
+const KINDS = 20
 
 const ADDRESS = /url\(\s*["']?#([^"')]*)/gi
 const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
@@ -36,7 +38,7 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
       sizes.set(id, Number.POSITIVE_INFINITY)
       sizes.set(
         id,
-        sum(named.get(id) ?? [], (element) => costOf(element) + sizeOf(element, depth + 1)),
+        largest(named.get(id) ?? [], (element) => costOf(element) + sizeOf(element, depth + 1)),
       )
     }
     return sizes.get(id)!
@@ -48,10 +50,10 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
     })
   const sizeOf = (element: Element, depth: number): number => {
     if (depth > DEEPEST) return Number.POSITIVE_INFINITY
-    const size =
-      1 + sum(element.children, (child) => sizeOf(child, depth + 1)) + sizeOfReferences(element, depth)
-    // Each filter widens what the ones around it have to go over.
-    return references.get(element)?.some(isFilter) ? 2 * size : size
+    const inside = sum(element.children, (child) => sizeOf(child, depth + 1))
+    // Each filter widens what the ones in it have to go over.
+    const isWidened = references.get(element)?.some(isFilter)
+    return 1 + (isWidened ? 2 * inside : inside) + sizeOfReferences(element, depth)
   }
 
   const corners = new Map<Element, number>()
@@ -77,12 +79,16 @@ export function expandsTooFar(root: Element, referring: Referring): boolean {
   return false
 }
 
-/** By their ids. Of several with the same one, the page may take any in the end. */
+/**
+ * By their ids. Of several with the same one, the page may take any in the end. Those that copies of a symbol
+ * bring along are all alike: one stands for them.
+ */
 export function findNamed(root: Element): Map<string, Element[]> {
   const named = new Map<string, Element[]>()
   for (const element of [root, ...root.querySelectorAll('[id]')]) {
-    if (named.has(element.id)) named.get(element.id)!.push(element)
-    else named.set(element.id, [element])
+    const others = named.get(element.id)
+    if (!others) named.set(element.id, [element])
+    else if (!others.slice(-KINDS).some((other) => other.isEqualNode(element))) others.push(element)
   }
   return named
 }
@@ -141,4 +147,10 @@ function sum<Item>(items: Iterable<Item>, count: (item: Item) => number): number
   let total = 0
   for (const item of items) total += count(item)
   return total
+}
+
+function largest<Item>(items: Iterable<Item>, count: (item: Item) => number): number {
+  let most = 0
+  for (const item of items) most = Math.max(most, count(item))
+  return most
 }

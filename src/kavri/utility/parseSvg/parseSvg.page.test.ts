@@ -125,7 +125,7 @@ test.each([
   ['copies of copies', wrap(copies(9))],
   ['the same behind a decoy', wrap(`<g id="l3"/><g id="l6"/>${copies(9)}`)],
   ['masks of masks', wrap(copies(9, (id) => `<rect mask="url(#${id})"/>`))],
-  ['thousands of masked shapes', wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(3000)}`)],
+  ['thousands of masked shapes', wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(6000)}`)],
   ['a ring of copies', wrap('<g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g>')],
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
@@ -140,8 +140,10 @@ test('the halo of the text that names a map stays when its diagram is read', () 
   expect(read.querySelector('g[filter]')).not.toBeNull()
 })
 
-test('a hundred masked shapes and a thousand copies are a drawing', () => {
-  expect(parseSvg(wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(100)}`))).not.toBeNull()
+test('a thousand masked shapes, copies, and symbols that bring their own parts are a drawing', () => {
+  expect(parseSvg(wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(1000)}`))).not.toBeNull()
+  const symbol = `<g><mask id="a"><path/></mask><g id="b" mask="url(#a)"><path/></g><use href="#b"/></g>`
+  expect(parseSvg(wrap(symbol.repeat(1000)))).not.toBeNull()
   expect(parseSvg(wrap(copies(3)))).not.toBeNull()
 })
 
