@@ -288,13 +288,28 @@ export function withFaceLength(
   const resized = plan.withAxis(key, withEnd(axis, movesStart, end), true)
   if (!bound) return resized.rejoined()
   const other = plan.wall(bound.key)!
-  if (!isEndToEnd(bound) || !isInLine(plan, wall, bound))
-    return dragWall(plan, other, end.subtract(endOf(axis, movesStart)), undefined)?.plan
+  if (!isEndToEnd(bound) || !isInLine(plan, wall, bound)) {
+    const offset = end.subtract(endOf(axis, movesStart))
+    return straightRun(plan, bound.key).reduce<Plan | undefined>(
+      (result, key) => result && dragWall(result, result.wall(key)!, offset, undefined)?.plan,
+      plan,
+    )
+  }
   // A wall that goes straight on can't push this one: it gives way at their joint.
   const keepsLength = other.axis.getLength() + excess > 1
   return keepsLength
     ? resized.withAxis(other.key, withEnd(other.axis, bound.at === 0, end), true).rejoined()
     : undefined
+}
+
+/** With those that go straight on from it: together they are one wall to the user. */
+function straightRun(plan: Plan, key: number, found: number[] = []): number[] {
+  found.push(key)
+  for (const one of plan.connectionsOf(key)) {
+    const goesOn = isEndToEnd(one) && isInLine(plan, plan.wall(key)!, one)
+    if (goesOn && !found.includes(one.key)) straightRun(plan, one.key, found)
+  }
+  return found
 }
 
 /** The wall that bounds it there; one that goes straight on only when there is no other. */

@@ -124,6 +124,29 @@ describe('faces', () => {
     expect(axesOf(withFaceLength(plan, plan.walls[index], true, length))).toEqual(expected)
   })
 
+  test.each([
+    ['at their joint', '100,200 100,0'],
+    ['on the middle of one', '50,200 50,0'],
+    ['as part of the outline', '0,200 0,0'],
+  ])('a typed length moves all parts of an outer wall that ends it %s', (_, run) => {
+    const outline = '0,0 100,0 200,0 300,0 300,200 0,200'
+    for (const degrees of [0, 90, 210]) {
+      const plan = planOf(outline, run, '200,200 200,0')
+      const turn = ({ walls }: Plan) =>
+        new Plan(walls.map((wall) => ({ ...wall, axis: lineTurned(wall.axis, degrees, at(0, 0)) })))
+      const [before, key] = [turn(plan), 6]
+      const changed = withFaceLength(before, before.wall(key)!, true, 174)!
+      expect(faceLength(changed, changed.wall(key)!, true)).toBeCloseTo(174, 2)
+      const expected = turn(
+        planOf(outline.replaceAll(',0', ',20'), run.replace(',0', ',20'), '200,200 200,20'),
+      )
+      changed.walls.forEach(({ axis }, i) => {
+        expect(axis.ptStart.distance(expected.walls[i].axis.ptStart)).toBeLessThan(0.01)
+        expect(axis.ptStop.distance(expected.walls[i].axis.ptStop)).toBeLessThan(0.01)
+      })
+    }
+  })
+
   /** Of two flats: the wall between them, and partitions that end on it from either side, drawn either way. */
   const HOUSE = ['0,0 300,0 300,200 0,200 0,0', '100,0 100,200']
   const COURT = ['0,0 400,0 400,300 300,300 300,100 100,100 100,300 0,300 0,0', '50,0 50,300']
