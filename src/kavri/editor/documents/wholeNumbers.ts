@@ -2,7 +2,7 @@ import { whileOffScreen } from '../../diagram/OutputCopy'
 import { meets, toBox } from '../../shape/base/box'
 import { writeAttributes } from '../../shape/elements'
 import { MARKERS_ROLE } from '../../shape/measurement/markerParts'
-import { agentName, Color, kvrAttr, layerName, NoColor, role, TransparentColor } from '../../tenum'
+import { agentName, Color, kvrAttr, layerName, NoColor, role } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
@@ -42,14 +42,18 @@ const layerNamed = (name: string) => `g:has(> metadata[slayer="${name}"])`
 const withAgent = (name: string) => `[${kvrAttr.agent}="${name}"]`
 const MEASUREMENTS = [layerName.topmost, layerName.measurement].map(layerNamed).join()
 const TEXT_GROUP = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
-/** What stands in a frame of its own stays there. */
-const WITHOUT_FRAME = [
+/** The letters of a symbol are part of it. */
+const MOVABLE = [
   MEASUREMENTS,
-  ATTRIBUTION,
+  TEXT_GROUP,
   withAgent(agentName.axial),
   withAgent(agentName.measuringTape),
-  `${withAgent(agentName.cluster)}[stroke="${TransparentColor}"][fill="${TransparentColor}"]`,
 ].join()
+/** They move with their box. The line to what they tell about stays. */
+const CALLOUT = [agentName.callout, agentName.gridCallout].map(withAgent).join()
+const CALLOUT_LINE = [role.core, role.visibleCore, role.startTerminator, role.stopTerminator]
+  .map((name) => `[${kvrAttr.role}="${name}"]`)
+  .join()
 
 /**
  * A number that the edge of a page cuts off is another number. It moves to where it is whole: to the other
@@ -96,7 +100,7 @@ function whileMeasured<Result>(
 }
 
 function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean): boolean {
-  const texts = findTexts(drawing)
+  const texts = findTexts(drawing, !isPart)
   const shown = pages.reduce((all, page) => all.AccumRect(page), pages[0].clone())
   const isWhole = (box: GeomRect) => pages.some((page) => page.IsRectInside(shrunk(box)))
   const origin = drawing.getBoundingClientRect()
@@ -113,14 +117,15 @@ function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean
     const isClear = (place: GeomRect) =>
       !texts.some((other) => other !== text && other.box.DoesIntersect(place)) &&
       !lines.some(([from, to]) => meets([from, to, to], place))
-    const mayMove = element.closest(WITHOUT_FRAME) && (!isPart || shown.IsRectInside(shrunk(box)))
+    const isMovable = element.closest(MOVABLE) || element.matches(CALLOUT)
+    const mayMove = isMovable && (!isPart || shown.IsRectInside(shrunk(box)))
     const places = [
       ...(point ? aroundPoint(box, point, pages) : []),
       ...(mayMove ? insidePages(box, pages) : []),
     ]
     const place = places.find(isClear) ?? places[0]
     if (place) {
-      moveText(element, place.left - box.left, place.bottom - box.bottom)
+      for (const part of partsOf(element)) move(part, place.left - box.left, place.bottom - box.bottom)
       text.box = place
     } else if (isPart && isNumber(element)) {
       element.remove()
@@ -162,32 +167,45 @@ function insidePages(
   return ways.map(([dx, dy]) => place.clone().OffsetRect(dx, dy))
 }
 
-/** It brings a light ground along, for whatever it comes to lie on. */
-function moveText(element: SVGElement, dx: number, dy: number): void {
+/** A text without a box brings a light ground along, for whatever it comes to lie on. */
+function move(element: SVGElement, dx: number, dy: number): void {
   const { a, b, c, d } = (element.parentNode as SVGGraphicsElement).getScreenCTM()!
   const { x, y } = new Matrix(a, b, c, d, 0, 0).inverse().apply({ x: dx, y: dy })
   const transform = `translate(${x} ${y}) ${element.getAttribute('transform') ?? ''}`
   element.setAttribute('transform', transform)
+  if (element.parentElement?.matches(CALLOUT)) return
   const ground = createSvgElement('rect')
   const box = toBox(new GeomRect((element as SVGGraphicsElement).getBBox()))
   writeAttributes(ground, { ...box, transform, fill: Color.white, 'fill-opacity': 1, stroke: NoColor })
   element.before(ground)
 }
 
-function findTexts(drawing: SVGElement): Text[] {
+function partsOf(element: SVGElement): SVGElement[] {
+  if (!element.matches(CALLOUT)) return [element]
+  return Array.from(element.querySelectorAll<SVGElement>(`:scope > :not(metadata, ${CALLOUT_LINE})`))
+}
+
+function findTexts(drawing: SVGElement, withBoxes = false): Text[] {
   const origin = drawing.getBoundingClientRect()
   const texts = Array.from(drawing.querySelectorAll<SVGElement>('text')).filter(
     (text) => !text.closest('defs'),
   )
-  const elements = new Set(texts.map((text) => text.closest<SVGElement>(TEXT_GROUP) ?? text))
+  const toOwner = (text: SVGElement) =>
+    (withBoxes && text.closest<SVGElement>(CALLOUT)) || text.closest<SVGElement>(TEXT_GROUP) || text
+  const elements = new Set(texts.map(toOwner))
   return Array.from(elements).flatMap((element) => {
-    const { x, y, width, height } = element.getBoundingClientRect()
-    return width ? { element, box: new GeomRect({ x: x - origin.x, y: y - origin.y, width, height }) } : []
+    const box = new GeomRect()
+    for (const part of partsOf(element)) {
+      const { x, y, width, height } = part.getBoundingClientRect()
+      if (width) box.AccumRect(new GeomRect({ x: x - origin.x, y: y - origin.y, width, height }))
+    }
+    return box.Width() ? { element, box } : []
   })
 }
 
 /** What the shapes draw beside their texts. */
 function findCompanion(element: Element, origin: PointLike): Companion {
+  if (element.matches(CALLOUT)) return {}
   const group = element.parentElement!
   const index = Array.from(group.children).indexOf(element)
   const numbers = (path: Element) =>

@@ -10,6 +10,7 @@ import { validPageLayouts } from '../../pane/print/pageLayout'
 import { agentOf, shapesIn } from '../../shape/agents'
 import { Axial } from '../../shape/basic/axial'
 import { createAxialShape } from '../../shape/basic/axial/create'
+import { createRectangle } from '../../shape/basic/closed/create'
 import {
   addAngle,
   addReferencePoints,
@@ -20,7 +21,10 @@ import {
 } from '../../shape/measurement/samples.testing'
 import { createMeasuringTapeShape } from '../../shape/measurement/tape/create'
 import { createViewShape } from '../../shape/measurement/view/create'
+import type { WithText } from '../../shape/mixins/_MixinText'
+import { drawWith, samples } from '../../shape/samples.testing'
 import { addBuilding } from '../../shape/structure/samples.testing'
+import type { ShapeAgent } from '../../shape/types'
 import { Namespace, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
@@ -241,6 +245,21 @@ describe.each(Object.entries(KINDS))('%s', (_name, [add, numbers]) => {
     await expectWhole(sheets, numbers)
     await expectWhole([await pictureWith(output)], numbers)
   })
+})
+
+test.each([
+  ['a callout', 220, () => drawWith('callout'), []],
+  ['a text box with a frame', 160, () => drawWith('textBox'), []],
+  ['a car and its data', 100, () => samples['car with data']!(), ['Make', 'Ford']],
+])('%s on the seam of two pages: each text is whole on one of them', async (_name, middle, add, texts) => {
+  const shape = agentOf<ShapeAgent & WithText>(add())
+  shape.setStrokeColor('#0000FF')
+  shape.setTextContent('Unit 12 at 147 ft')
+  for (const x of [middle - 400, middle + 390])
+    kavri.transactor.shapeAddOrdered(createRectangle({ x, y: 0 }, 10, 10))
+  const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+  expect(sheets).toHaveLength(2)
+  await expectWhole(sheets, ['Unit 12 at 147 ft', ...texts])
 })
 
 test('the scale stands in a corner without a number', async () => {
