@@ -271,6 +271,17 @@ describe('the finger that has begun leads, whatever a palm does', () => {
     expect([boxes(), editor.getActiveObserverName()]).toEqual([[dragged], 'ready'])
   })
 
+  test('but a palm that came to rest first leaves the drag to the pen', async () => {
+    await touch('touchStart', [palm])
+    await press([350, 240])
+    await move([370, 240])
+    await touch('touchMove', [[600, 500]])
+    await move([390, 240])
+    await release([390, 240])
+    await touch('touchEnd', [])
+    expect([boxes(), editor.getActiveObserverName()]).toEqual([[dragged], 'ready'])
+  })
+
   test('and what begins as a pinch draws nothing', async () => {
     EditorState.executeCommand('draw_rect')
     await touch('touchStart', [[100, 100]])

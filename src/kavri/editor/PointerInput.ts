@@ -62,7 +62,10 @@ export class PointerInput {
     // The page may have moved the drawing without a word.
     publish(Topic.resize)
     this.deliverRelease()
-    if (this.isBystander(event) && !this.canPinch(event)) return
+    if (this.isBystander(event)) {
+      if (this.isAfterPalm(event)) this.forgetPalm()
+      else if (!this.canPinch(event)) return
+    }
     this.switcher.modes.contextMenu.closeContextMenu()
     this.touches.set(event)
     if (this.touches.isPinch) {
@@ -90,6 +93,17 @@ export class PointerInput {
   private canPinch({ pointerType }: PointerEvent): boolean {
     const isFree = !this.hasMoved || this.isReady || this.switcher.activeName === 'pan'
     return isFree && pointerType === 'touch' && this.press?.pointerType === 'touch'
+  }
+
+  /** A hand comes to rest before its pen does, and has begun nothing. */
+  private isAfterPalm({ pointerType }: PointerEvent): boolean {
+    const isAtRest = this.isReady && !this.hasMoved && this.press?.pointerType === 'touch'
+    return isAtRest && pointerType !== 'touch'
+  }
+
+  private forgetPalm(): void {
+    clearTimeout(this.tapHoldTimer)
+    this.touches.lift(this.press!)
   }
 
   /** What the first finger has begun to pan or press is given up. */
