@@ -100,8 +100,8 @@ function whileMeasured<Result>(
 }
 
 function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean): boolean {
-  const texts = findTexts(drawing, !isPart)
   const shown = pages.reduce((all, page) => all.AccumRect(page), pages[0].clone())
+  const texts = findTexts(drawing, shown)
   const isWhole = (box: GeomRect) => pages.some((page) => page.IsRectInside(shrunk(box)))
   const origin = drawing.getBoundingClientRect()
   const cut = texts
@@ -185,22 +185,28 @@ function partsOf(element: SVGElement): SVGElement[] {
   return Array.from(element.querySelectorAll<SVGElement>(`:scope > :not(metadata, ${CALLOUT_LINE})`))
 }
 
-function findTexts(drawing: SVGElement, withBoxes = false): Text[] {
+/** Callouts that lie in the given area are taken as a whole. */
+function findTexts(drawing: SVGElement, shown?: GeomRect): Text[] {
   const origin = drawing.getBoundingClientRect()
-  const texts = Array.from(drawing.querySelectorAll<SVGElement>('text')).filter(
-    (text) => !text.closest('defs'),
-  )
-  const toOwner = (text: SVGElement) =>
-    (withBoxes && text.closest<SVGElement>(CALLOUT)) || text.closest<SVGElement>(TEXT_GROUP) || text
-  const elements = new Set(texts.map(toOwner))
-  return Array.from(elements).flatMap((element) => {
+  const boxOf = (element: SVGElement) => {
     const box = new GeomRect()
     for (const part of partsOf(element)) {
       const { x, y, width, height } = part.getBoundingClientRect()
       if (width) box.AccumRect(new GeomRect({ x: x - origin.x, y: y - origin.y, width, height }))
     }
-    return box.Width() ? { element, box } : []
-  })
+    return box
+  }
+  const toOwner = (text: SVGElement) => {
+    const callout = shown && text.closest<SVGElement>(CALLOUT)
+    if (callout && shown.IsRectInside(shrunk(boxOf(callout)))) return callout
+    return text.closest<SVGElement>(TEXT_GROUP) ?? text
+  }
+  const texts = Array.from(drawing.querySelectorAll<SVGElement>('text')).filter(
+    (text) => !text.closest('defs'),
+  )
+  return Array.from(new Set(texts.map(toOwner)), (element) => ({ element, box: boxOf(element) })).filter(
+    ({ box }) => box.Width(),
+  )
 }
 
 /** What the shapes draw beside their texts. */
