@@ -150,6 +150,32 @@ class User {
     await this.confirm()
   }
 
+  /** Folder and button follow each other sooner than the disk shows the folder. */
+  async saveInHaste(...names: string[]): Promise<void> {
+    const current = (await this.openCase())!
+    const folder = dirname(this.files.get(current)!)
+    for (const newFolder of names) {
+      await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+      const chooser = await this.findPage('folderChooser')
+      await chooser.getByLabel('File name').fill('hasty.svg')
+      if (newFolder) {
+        await chooser.getByRole('button', { name: 'New Folder' }).click()
+        await chooser.getByRole('textbox', { name: 'New Folder' }).fill(newFolder)
+      }
+      const expected = join(folder, newFolder, 'hasty.svg')
+      expect(existsSync(expected)).toBe(false)
+      await chooser.evaluate((isNew) => {
+        const enter = new KeyboardEvent('keydown', { key: 'Enter' })
+        if (isNew) document.activeElement!.dispatchEvent(enter)
+        else document.getElementById('up')!.click()
+        setTimeout(() => document.getElementById('choose')!.click())
+      }, newFolder !== '')
+      await until(() => chooser.isClosed())
+      expect(caseIn(readFileSync(expected, 'utf8'))).toBe(current)
+      this.files.set(current, expected)
+    }
+  }
+
   private async next(isDone: () => boolean | Promise<boolean>): Promise<'question' | 'done'> {
     return until(async () => {
       if (this.pages().some((page) => page.url().includes('messageBox'))) return 'question'
@@ -187,6 +213,7 @@ test.skipIf(!display)(
     await user.load('Jones/diagram.svg')
     await user.draw('Change')
     await user.giveUpHangingPlace()
+    await user.saveInHaste('Lee', '')
     await user.draw('The last change')
     program.child.kill('SIGTERM')
     await answer('Save')

@@ -65,6 +65,29 @@ test.each([
   expect(describe('diagram.svg').name).toBe(path ? 'b.svg' : 'diagram.svg')
 })
 
+test('a diagram that undo brings back is unsaved once another one has taken the place of its file', async () => {
+  const writtenTo = async (path: string) => {
+    ask('save-diagram')
+    await saving.onEnd!({ path, state: { size: 1, changed: 1 } }, file)
+    return record
+  }
+  draw('Jones')
+  const jones = await writtenTo('/a.svg')
+  record = {}
+  draw('Smith')
+  await writtenTo('/b.svg')
+  const isJonesUnsaved = () => {
+    record = jones
+    Object.assign(diagram, { text: 'Jones', isDirty: false })
+    return ask('has-unsaved-diagram')
+  }
+  expect(await isJonesUnsaved()).toBe(false)
+  record = {}
+  draw('Smith')
+  await writtenTo('/a.svg')
+  expect(await isJonesUnsaved()).toBe(true)
+})
+
 const open = async (name: string) => {
   ask('loadFromFile', new File([], name))
   await new Promise((resolve) => setTimeout(resolve))

@@ -49,6 +49,9 @@ export function guardUnsavedDiagram(editor: Editor): void {
   /** The file that the editor is to load now. */
   let opened: File | undefined
   const places = new WeakMap<File, Pick<DiagramFile, 'folder' | 'state'>>()
+  /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
+  const contents = new Map<string, DiagramFile['saved']>()
+  const pathOf = ({ folder, name }: DiagramFile) => `${folder}/${name}`
   let endSave: ((written: boolean) => void) | undefined
 
   const readText = () =>
@@ -56,8 +59,11 @@ export function guardUnsavedDiagram(editor: Editor): void {
       editor.store({ ...WHOLE_DIAGRAM, keepMap: true, keepDrawing: true }, resolve, reject, true),
     ).then(workIn)
 
-  const hasUnsavedDiagram = async () =>
-    editor.isDiagramDirty() && (await fileOf().saved) !== (await readText())
+  const hasUnsavedDiagram = async () => {
+    const record = fileOf()
+    const held = record.state ? contents.get(pathOf(record)) : record.saved
+    return (editor.isDiagramDirty() || held !== record.saved) && (await held) !== (await readText())
+  }
 
   const save = () =>
     new Promise<boolean>((resolve, reject) => {
@@ -97,7 +103,9 @@ export function guardUnsavedDiagram(editor: Editor): void {
     record.name = isDiagram ? file.name : `${file.name.replace(/\.\w{3,4}$/, '')}.svg`
     const { folder, state } = places.get(file) ?? {}
     record.folder = folder
-    if (isDiagram) record.state = state
+    if (!isDiagram || !state) return
+    record.state = state
+    contents.set(pathOf(record), record.saved)
   })
 
   onSave((name) => {
@@ -112,6 +120,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
         if (written) {
           Object.assign(record, placeOf(written.path), { state: written.state })
           record.saved = file?.text().then(workIn)
+          contents.set(pathOf(record), record.saved)
         }
         endSave?.(written !== undefined)
       },

@@ -98,7 +98,18 @@ function chooseName(file: string): void {
   focusAnswer()
 }
 
-const open = (wanted: string) => look(listFolders(wanted, false), wanted)
+/** The folder that the user has just chosen. It counts before the disk has shown it. */
+let turning: Promise<boolean> | undefined
+
+function turnTo(list: Promise<FolderList | Problem>, place: string): Promise<boolean> {
+  const turn = look(list, place).finally(() => {
+    if (turning === turn) turning = undefined
+  })
+  turning = turn
+  return turn
+}
+
+const open = (wanted: string) => turnTo(listFolders(wanted, false), wanted)
 
 /** What is typed as a path counts from the folder that is shown. */
 const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${folder}/${path.value}`)
@@ -110,7 +121,7 @@ function askForFolder(): void {
   const field = (newFolder = item.appendChild(document.createElement('input')))
   field.ariaLabel = find('new').textContent
   field.addEventListener('keydown', (event) => {
-    if (event.key === 'Enter') makeTyped()
+    if (event.key === 'Enter') settleFolder()
     if (event.key !== 'Escape') return
     event.stopPropagation()
     newFolder = undefined
@@ -121,20 +132,22 @@ function askForFolder(): void {
   field.focus()
 }
 
-/** @returns whether there is no folder left to make */
-async function makeTyped(): Promise<boolean> {
+/** @returns whether there is no folder left to open or to make */
+async function settleFolder(): Promise<boolean> {
+  if (!turning && path.value !== folder) openTyped()
+  while (turning) if (!(await turning)) return false
   const field = newFolder
   const wanted = field?.value.trim()
   if (!wanted) return true
   newFolder = undefined
-  const isMade = await look(makeFolder(folder, wanted), `${folder}/${wanted}`)
+  const isMade = await turnTo(makeFolder(folder, wanted), `${folder}/${wanted}`)
   if (!isMade && field?.isConnected) newFolder = field
   return isMade
 }
 
 // What comes late must not take the place of what is being typed.
 path.addEventListener('input', () => {
-  last = undefined
+  last = turning = undefined
 })
 find('new').addEventListener('click', askForFolder)
 find('up').addEventListener('click', () => open(`${folder}/..`))
@@ -144,13 +157,15 @@ find('form').addEventListener('submit', (event) => {
 })
 find('cancel').addEventListener('click', close)
 
+let lastPress: symbol | undefined
+
 /** What is still being typed counts first. */
 async function choose(): Promise<void> {
-  if (isChoosing) return
+  const press = Symbol()
+  lastPress = press
+  if (!(await settleFolder()) || press !== lastPress || isChoosing) return
   isChoosing = true
   try {
-    if (path.value !== folder && !(await openTyped())) return
-    if (!(await makeTyped())) return
     if (fileName === undefined) await answerDialog(folder)
     // Blanks belong to a name that there is, and not to one that is typed.
     else await save([fileName, ...files].includes(name.value) ? name.value : name.value.trim())
