@@ -20,7 +20,9 @@ const diagrams = import.meta.glob<string>('./stored/*.svg', { query: '?raw', imp
 const LAYERS = '#kvr-diagram > g[kvr-agent]:not([kvr-agent="gridLayer"])'
 /** They are there only while a street is drawn. */
 const NOT_STORED: readonly string[] = [agentName.streetLines, agentName.streetRoundabout]
-const WIDTHS = ['Width', 'LaneWidthDefault', 'LineWidth'] as const
+const WIDTHS = ['Width', 'LaneWidthDefault', 'StallWidth', 'TreadWidth', 'LineWidth'] as const
+/** What the user has typed, which isn't all painted. */
+const TYPED = ['Name', 'Data', 'Markers', 'Measurements'] as const
 /** Measurements are as large as the whole output asks for. */
 const EVERYTHING = {
   includeFieldMeasurements: true,
@@ -40,15 +42,27 @@ function without(lines: readonly string[], others: readonly string[]): string[] 
   })
 }
 
+const allShapes = () =>
+  Array.from(document.querySelectorAll<SVGElement>(`${LAYERS} > [id^="kvr-s-"]`), (shape) =>
+    agentOf<ShapeAgent>(shape),
+  )
+
 /** Widens each shape, and pulls a wall away: for that they have to understand all that was stored of them. */
 function editAll(): void {
-  for (const { id } of document.querySelectorAll(`${LAYERS} > [id^="kvr-s-"]`)) {
-    const agent = agentOf<ShapeAgent>(kavri.diagramManager.findById(id)!)
+  for (const agent of allShapes()) {
     if (agent instanceof Structure) pullFirstWall(agent)
     const width = WIDTHS.find((name) => attributeSetter(agent, name))
     if (width) attributeSetter(agent, width)!.call(agent, 1.5 * Number(readAttribute(agent, width)))
   }
   joinAll()
+}
+
+function typed(): string[] {
+  return allShapes().flatMap((agent) =>
+    TYPED.map((name) => [name, readAttribute(agent, name)] as const)
+      .filter(([, value]) => value)
+      .map(([name, value]) => `${name}: ${JSON.stringify(value)}`),
+  )
 }
 
 /** To one side: the walls that it is joined to follow. */
@@ -136,6 +150,7 @@ test.each(Object.entries(diagrams))('%s', async (path, text) => {
     '',
     'Painted after an edit of each shape:',
     ...painted(),
+    ...typed(),
     '',
   ]
   await expect(outcome.join('\n')).toMatchFileSnapshot(path.replace('.svg', '.txt'))
