@@ -3,6 +3,7 @@ import { startMapEditor, until, useStandIn } from '../../dev/standIn/page.testin
 import { kavri } from '../kavri'
 import type { GeographicShapes } from '../mapping/record'
 import { agentOf, shapesIn } from '../shape/agents'
+import type { Street } from '../shape/road/street'
 import { asSymbolWithData } from '../shape/roles'
 import type { GeomRect } from '../utility/GeomRect'
 
@@ -142,6 +143,37 @@ test('a ramp opens into its road also where another begins there, on the same br
   })
   // At 1600 in, the ramp's edges would lie 210 and 354 in to the right, and the road's edge is at 364 in.
   expect([...linesAt({ y: 1600 }, 200, 216), ...linesAt({ y: 1600 }, 345, 360)]).toEqual([])
+})
+
+test('lane lines end at the crosswalks of a crossing, and are whole again when the cross street is deleted', async () => {
+  const { editor, add } = start()
+  // One crosswalk is slanted; the streets are two lanes wide.
+  await add({
+    streets: [
+      { name: 'Main', laneCount: '3', path: pathOf('-3000,0 3000,0') },
+      { name: 'Side', laneCount: '2', path: pathOf('0,-3000 0,3000') },
+    ],
+    crosswalks: [{ path: pathOf('-500,-300 -500,300') }, { path: pathOf('400,-300 500,300') }],
+  })
+  const streetCalled = (name: string) =>
+    shapesOf('base').find(({ node }) => node.textContent.trim() === name) as Street
+  const gaps = () =>
+    streetCalled('Main')
+      .getStripes()
+      .slice(1, -1)
+      .map(({ hiddenSegments = [] }) =>
+        hiddenSegments.flatMap(({ startOffset, stopOffset }) => [startOffset, stopOffset].map(Math.round)),
+      )
+  const ends = [
+    [2500, 3462],
+    [2500, 3438],
+  ]
+  expect(gaps()).toEqual(ends)
+  kavri.diagramManager.shapesSelect([streetCalled('Side').getId()])
+  kavri.transactor.selectedShapesDelete()
+  expect(gaps()).toEqual([[], []])
+  editor.executeCommand('undo')
+  expect(gaps()).toEqual(ends)
 })
 
 test('each of many marks stands at its place with its own name', async () => {

@@ -22,6 +22,8 @@ const SWERVE = 15
 const MEDIAN = 3
 /** A gap of fewer inches is no median. */
 const GAP = 36
+/** Inches for which carriageways lie beside each other at least: those across a junction don't. */
+const ALONG = 240
 /** Roads that run beside each other differ by fewer degrees. */
 const SLANT_DEGREES = 15
 /** Inches: points beside a bend are no nearer to each other. */
@@ -205,7 +207,7 @@ function moveAside(way: Way, other: Way): Polyline {
     const toLeft = pushAt(way, other, at)
     return toLeft ? { at, toLeft } : []
   })
-  if (pushes.length === 0) return way.line
+  if (pushes.length === 0 || pushes.at(-1)!.at - pushes[0].at < ALONG) return way.line
   const own = new Map(pushes.map(({ at, toLeft }) => [at, toLeft]))
   const fading = (from: number) =>
     pushes

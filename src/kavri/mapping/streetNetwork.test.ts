@@ -335,6 +335,13 @@ test.each([
     ['Road 4 0,-6 200,-6', 'Road 4 600,37 295,37 210,43 0,43'],
   ],
   [
+    'carriageways that end on opposite sides of a crossing stay where the map has them',
+    `Road 4> -400,0 0,0
+     Road 4> 400,30 0,30
+     Cross 2 0,-200 0,200`,
+    ['Road 4 -400,0 0,0', 'Road 4 400,30 0,30', 'Cross 2 0,-200 0,200'],
+  ],
+  [
     'carriageways of unknown lanes have those of the road',
     `Road 2 -200,0 0,0
      Out > 0,0 60,-20 300,-20
