@@ -167,11 +167,32 @@ export function dragWall(plan: Plan, wall: Wall, offset: Offset, proximity: Prox
     if (!point) return undefined
     const atStart = connection.positionPct === 0
     if (isEnd(connection.at)) result = withEndAt(result, other.key, connection.at === 0, point)
+    for (const { key, at } of goingOn(plan, wall, connection, point))
+      result = withEndAt(result, key, at === 0, point.clone())
     if (tracks.length === 1) axis = lineMoved(axis, point.subtract(endOf(axis, atStart)))
     axis = withEnd(axis, atStart, point)
   }
   const dragged = result.withAxis(wall.key, axis, false)
   return { plan: followMiddle(dragged, wall.key).rejoined(), guides: used }
+}
+
+/** Walls that go straight on from the neighbour behind this joint, as far as they reach. */
+function goingOn(
+  plan: Plan,
+  wall: Wall,
+  { key, positionPct }: WallConnection,
+  joint: GeomPoint,
+): WallConnection[] {
+  const isWithNeighbour = (one: WallConnection) =>
+    plan.connectionsOf(key).some((other) => other.key === one.key && isInLine(plan, plan.wall(key)!, other))
+  const reaches = ({ key, at }: WallConnection) => {
+    const { axis } = plan.wall(key)!
+    const far = endOf(axis, at === 1)
+    return far.angleBetweenDeg(endOf(axis, at === 0), joint) < LEAST_BEND && far.distance(joint) > 1
+  }
+  return plan
+    .connectionsAt(wall.key, positionPct === 0)
+    .filter((one) => one.key !== key && isEnd(one.at) && isWithNeighbour(one) && reaches(one))
 }
 
 /** Along its one neighbour; a free wall that is level or upright moves only across itself. */

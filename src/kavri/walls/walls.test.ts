@@ -147,6 +147,17 @@ describe('faces', () => {
     }
   })
 
+  test.each([
+    [244, '250,0', '250,200'],
+    [344, '350,0', '350,200'],
+  ])('a typed length of %s inches leaves no gap to the annex', (length, top, bottom) => {
+    const house = (corner: string, other: string) =>
+      planOf(`0,0 ${corner} ${other} 0,200 0,0`, `${corner} 500,0 500,200 ${other}`)
+    const plan = house('300,0', '300,200')
+    const changed = withFaceLength(plan, plan.walls[0], true, length)
+    expect(axesOf(changed)).toEqual(axesOf(house(top, bottom)))
+  })
+
   /** Of two flats: the wall between them, and partitions that end on it from either side, drawn either way. */
   const HOUSE = ['0,0 300,0 300,200 0,200 0,0', '100,0 100,200']
   const COURT = ['0,0 400,0 400,300 300,300 300,100 100,100 100,300 0,300 0,0', '50,0 50,300']
