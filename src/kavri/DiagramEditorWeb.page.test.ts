@@ -196,6 +196,8 @@ test('refused settings leave the former ones in force', () => {
   editor.set('uom', 'feetAndInches')
   expect(() => editor.set('userSettings', { uom: 'furlongs', dimInactiveLayer: false })).toThrow('furlongs')
   expect([editor.get('userSettings'), editor.get('uom')]).toEqual([former, 'feetAndInches'])
+  expect(() => editor.set('userSettingDefaults', { uom: 'furlongs' })).toThrow('furlongs')
+  editor.set('userSettings', {})
   editor.set('userSettings', { uom: 'feetAndInches' })
 })
 

@@ -3,7 +3,7 @@ import { diagramDirtyState, Topic } from '../tenum'
 import { publish } from '../topic'
 import { currentUom, type Uom } from '../utility/Measurement'
 import { UserSettings } from '../utility/UserSettings'
-import { setUnitOfMeasure } from './unitOfMeasure'
+import { checkUnit, setUnitOfMeasure } from './unitOfMeasure'
 
 type Owner = 'userSettings' | 'userSettingDefaults'
 type Settings = (typeof kavri)[Owner]
@@ -35,6 +35,9 @@ export const getUserSettings = (owner: Owner): object => structuredClone(kavri[o
 /** Takes the settings of the user, or the host's defaults for what the user hasn't set. Refused, the former stay. */
 export function setUserSettings(owner: Owner, settings: unknown, isStarted: boolean): void {
   UserSettings.validate(settings)
+  // One that another setting covers would be taken for now, and stand in the way later.
+  const { uom } = settings as Settings & object
+  if (uom) checkUnit(uom)
   const [former, formerUom] = [kavri[owner], currentUom]
   try {
     install(owner, structuredClone(settings) as Settings, isStarted)
