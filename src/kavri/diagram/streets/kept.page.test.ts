@@ -114,6 +114,23 @@ test.each([
   }
 })
 
+test.each([
+  ['M0,-60 L0,60', 'M10,-60 L10,60'],
+  ['M0,0 L0,60', 'M10,60 L10,0'],
+])('a stop line goes along with the street that it lies before: %s and %s', (first, second) => {
+  const [road, , side] = drawStreets('M-100,0 L100,0', first, second)
+  setBack(road, 120, 180)
+  joinAll()
+  expect(stopLines(road)).toEqual([120, 180])
+  moveStreet(side.getId(), 60, 0)
+  expect(stopLines(road)).toEqual([120, 180])
+  moveStreet(side.getId(), 420, 0)
+  const [before, , , behind] = stopLines(road)
+  expect([before, behind]).toEqual([120, 180])
+  moveStreet(side.getId(), -480, 0)
+  expect(stopLines(road)).toEqual([120, 180])
+})
+
 test('a side street that is copied and dragged away leaves its crossing as it was', () => {
   const [, side] = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
   measure(streets())

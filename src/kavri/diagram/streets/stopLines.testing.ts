@@ -27,8 +27,9 @@ interface Lines {
 export type StopLines = ReadonlyMap<string, Lines>
 
 function crossingOn(axis: GeomPolyArc, area: IntersectionAreaRecord): Crossing {
-  const at = (edge?: string) => edge && axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!.fromStart
-  return { from: at(area.edgeStart) || 0, to: at(area.edgeStop) || axis.getLength(), area }
+  const at = (edge: string) => axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!.fromStart
+  const { edgeStart, edgeStop } = area
+  return { from: edgeStart ? at(edgeStart) : 0, to: edgeStop ? at(edgeStop) : axis.getLength(), area }
 }
 
 export function readStopLines(): StopLines {

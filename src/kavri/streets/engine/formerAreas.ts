@@ -49,7 +49,9 @@ export function findFormer(
     const same = own[i]
     if (same) return { same, start: same, stop: same, shown: same }
     const known = findSame(covered, area)
-    const [start, stop] = [starts.get(area), stops.get(area)]
+    const lineAt = (side: Side, found: typeof starts) =>
+      rest.find((one) => isSameEdge(one, area, side)) ?? found.get(area)
+    const [start, stop] = [lineAt('start', starts), lineAt('stop', stops)]
     const former = {
       start: start ?? known ?? covered.find((one) => shareCorner(one, area, 'start')),
       stop: stop ?? known ?? covered.find((one) => shareCorner(one, area, 'stop')),
@@ -125,11 +127,17 @@ function inTurns({ axis, isClosed }: NetStreet, [from, to]: Place): Place[] {
   return turns.map((turn) => [from + turn, to + turn])
 }
 
+const cornersAt = (area: AreaKeys, side: Side) =>
+  side === 'start' ? [area.startB1key, area.startB2key] : [area.stopB1key, area.stopB2key]
+
 function shareCorner(a: AreaKeys, b: AreaKeys, side: Side): boolean {
-  const [one, other] = [a, b].map((area) =>
-    side === 'start' ? [area.startB1key, area.startB2key] : [area.stopB1key, area.stopB2key],
-  )
-  return one.some((key) => key && other.includes(key))
+  const other = cornersAt(b, side)
+  return cornersAt(a, side).some((key) => key && other.includes(key))
+}
+
+/** Where a crossing is pulled apart, a line goes along with the street that it ends before. */
+function isSameEdge(a: AreaKeys, b: AreaKeys, side: Side): boolean {
+  return shareCorner(a, b, side) && cornersAt(a, side).every((key) => cornersAt(b, side).includes(key))
 }
 
 /** Areas are the same as long as the same curb returns bound them. */
