@@ -131,6 +131,17 @@ test.each([
   expect(stopLines(road)).toEqual([120, 180])
 })
 
+test('a street with lines of its own that is moved beside a crossing changes none there', () => {
+  const [road, , side] = drawStreets('M-100,0 L100,0', 'M0,-60 L0,60', 'M50,-60 L50,60')
+  setBack(road, 120, 180)
+  road.changeComponents((components) => {
+    for (const setback of areasOf(components)[1].stripeSetbacksStop ?? []) setback.offset = 48
+  })
+  joinAll()
+  moveStreet(side.getId(), -480, 0)
+  expect(stopLines(road)).toEqual([120, 180])
+})
+
 test('a side street that is copied and dragged away leaves its crossing as it was', () => {
   const [, side] = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
   measure(streets())

@@ -50,7 +50,7 @@ export function findFormer(
     if (same) return { same, start: same, stop: same, shown: same }
     const known = findSame(covered, area)
     const lineAt = (side: Side, found: typeof starts) =>
-      rest.find((one) => isSameEdge(one, area, side)) ?? found.get(area)
+      found.get(area) ?? rest.find((one) => isSameEdge(one, area, side))
     const [start, stop] = [lineAt('start', starts), lineAt('stop', stops)]
     const former = {
       start: start ?? known ?? covered.find((one) => shareCorner(one, area, 'start')),
