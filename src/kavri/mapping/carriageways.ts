@@ -141,25 +141,29 @@ export function setSideBySide({ road, right, left }: Split): void {
   const need = (right.street.width + left.street.width) / 2
   const isFork = right.isStart === left.isStart
   const lines = new Map([right, left].map((end) => [end, leaving(end)]))
+  const median = isFork ? 0 : MEDIAN
   const set = (end: End, other: End, degrees: number) => {
     const line = lines.get(end)!
     const beside = pathOf(lines.get(other)!)
     const aside = other.street.width / 2
-    const [first, next] = [-OVERLAP, STRAIGHT].map(
-      (along) =>
+    const [first, next] = [
+      [-OVERLAP, aside],
+      [STRAIGHT, aside + median / 2],
+    ].map(
+      ([along, across]) =>
         new GeomPoint(
-          x + aside * cosDeg(degrees) + along * cosDeg(ahead),
-          y + aside * sinDeg(degrees) + along * sinDeg(ahead),
+          x + across * cosDeg(degrees) + along * cosDeg(ahead),
+          y + across * sinDeg(degrees) + along * sinDeg(ahead),
         ),
     )
     const length = lengthOf(line)
     const rooms = Array.from({ length: TAPER / STEP }, (_, i) => {
       const at = TAPER + i * STEP
       const point = pathOf(line).getPointAtLength(Math.min(at, length))
-      return { at, room: Math.min(need, beside.getPointClosest(point)!.distance(point)) }
+      return { at, room: Math.min(need + median, beside.getPointClosest(point)!.distance(point)) }
     })
     const most = Math.max(...rooms.map(({ room }) => room))
-    const own = rooms.find(({ room }) => room > most - NEARLY)!.at
+    const own = rooms.find(({ room }) => room > most - (isFork ? NEARLY : 1))!.at
     const rest = pointsOf(pathOf(line).stretch(Math.min(own, isFork ? length - CRUMB : length / 2), length))
     end.street.line = end.isStart ? [first, next, ...rest] : [first, next, ...rest].toReversed()
   }

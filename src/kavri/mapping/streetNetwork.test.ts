@@ -359,6 +359,21 @@ const placesOfNames = (lines: Record<string, string>, crosswalks: string[] = [])
     crosswalks.map(lineOf),
   ).streets.map(({ namePlace }) => namePlace)
 
+test('between a crossing and the median of a road that splits there, a line parts the directions', () => {
+  const ways = ['-400,0 0,0', '0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']
+  const hints = [{}, { oneway: true }, { oneway: true }, {}]
+  const feet = (line: string) => line.replace(/-?\d+/g, (length) => String(12 * Number(length)))
+  const { streets } = connectStreets(
+    ways.map((line, i) => way(feet(line), { laneCount: i ? 2 : 4, hints: hints[i] })),
+  )
+  const [, away, back] = streets.map(({ gpaAxis }) => gpaAxis)
+  const gaps = [10, 20, 30, 40, 50].map((at) => {
+    const point = away.getPointAtLength(12 * at)
+    return back.getPointClosest(point)!.distance(point) - 2 * 144
+  })
+  expect(Math.min(...gaps)).toBeGreaterThan(2)
+})
+
 test.each([
   ['meets no other', [], [], 0.3],
   ['is crossed near its end', ['1700,-900 1700,900'], [], 0.3],
