@@ -164,16 +164,35 @@ class User {
       }
       const expected = join(folder, newFolder, 'hasty.svg')
       expect(existsSync(expected)).toBe(false)
-      await chooser.evaluate((isNew) => {
-        const enter = new KeyboardEvent('keydown', { key: 'Enter' })
-        if (isNew) document.activeElement!.dispatchEvent(enter)
-        else document.getElementById('up')!.click()
-        setTimeout(() => document.getElementById('choose')!.click())
-      }, newFolder !== '')
+      await chooser.evaluate(
+        (button) => {
+          document.getElementById(button)!.click()
+          setTimeout(() => document.getElementById('choose')!.click())
+        },
+        newFolder ? 'new' : 'up',
+      )
       await until(() => chooser.isClosed())
       expect(caseIn(readFileSync(expected, 'utf8'))).toBe(current)
       this.files.set(current, expected)
     }
+  }
+
+  /** In other dialogs a single click opens nothing. */
+  async doubleClick(folder: string): Promise<void> {
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    const name = chooser.getByLabel('File name')
+    const item = chooser.getByRole('button', { name: folder })
+    await item.hover()
+    await name.fill('new.svg')
+    for (const clickCount of [1, 2]) {
+      await chooser.mouse.down({ clickCount })
+      await chooser.mouse.up({ clickCount })
+      await item.waitFor({ state: 'hidden' })
+    }
+    expect(await name.inputValue()).toBe('new.svg')
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
   }
 
   private async next(isDone: () => boolean | Promise<boolean>): Promise<'question' | 'done'> {
@@ -214,6 +233,7 @@ test.skipIf(!display)(
     await user.draw('Change')
     await user.giveUpHangingPlace()
     await user.saveInHaste('Lee', '')
+    await user.doubleClick('Lee')
     await user.draw('The last change')
     program.child.kill('SIGTERM')
     await answer('Save')

@@ -89,7 +89,10 @@ function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
   const button = item.appendChild(document.createElement('button'))
   button.textContent = text
   button.className = kind
-  button.addEventListener('click', onClick)
+  // Where a double click opened a folder, its second half would hit what lies in there.
+  button.addEventListener('click', ({ detail }) => {
+    if (detail < 2) onClick()
+  })
   return item
 }
 
@@ -116,6 +119,8 @@ const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${f
 
 /** A field at the head of the list takes the new folder's name. */
 function askForFolder(): void {
+  // Some take the button for the way to make the folder that they have named.
+  if (newFolder?.value.trim()) return void settleFolder()
   newFolder?.parentElement?.remove()
   const item = document.createElement('li')
   const field = (newFolder = item.appendChild(document.createElement('input')))
