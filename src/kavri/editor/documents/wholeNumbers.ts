@@ -1,4 +1,3 @@
-import { whileOffScreen } from '../../diagram/OutputCopy'
 import { meets, toBox } from '../../shape/base/box'
 import { writeAttributes } from '../../shape/elements'
 import { MARKERS_ROLE } from '../../shape/measurement/markerParts'
@@ -6,6 +5,7 @@ import { agentName, Color, kvrAttr, layerName, NoColor, role } from '../../tenum
 import type { PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
+import { whileOffScreen } from '../../utility/offScreen'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { type Frame, readFrame } from '../print/frame'
 

@@ -14,22 +14,31 @@ const MASK = 10
 const KINDS = 20
 
 const ADDRESS = /url\(\s*["']?#([^"')]*)/gi
-const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
+export const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
 
 /** The attributes by which elements refer to others: to the original of a copy, a pattern, a mask, a marker. */
 export type Referring = ReadonlyMap<Element, string[]>
 
 /**
  * Counts the elements as the page would multiply them. References to the editor's own elements, which
- * the count can't see, are taken out on the way.
+ * the count can't see, are taken out on the way. The filters of some elements may be known to be soon painted.
  */
-export function expandsTooFar(root: Element, referring: Referring): boolean {
+export function expandsTooFar(
+  root: Element,
+  referring: Referring,
+  lightlyFiltered: ReadonlySet<Element> = new Set(),
+): boolean {
   if (referring.size === 0) return false
-  const references = new Map(Array.from(referring, ([from, names]) => [from, readReferences(from, names)]))
   const named = findNamed(root)
   // What the page does with them is up to what they are, not to the attribute or style that names them.
   const isOf = (type: string) => (id: string) => named.get(id)?.some(({ localName }) => localName === type)
   const [isMarker, isFilter, isMask] = [isOf('marker'), isOf('filter'), isOf('mask')]
+  const references = new Map(
+    Array.from(referring, ([from, names]) => {
+      const ids = readReferences(from, names)
+      return [from, lightlyFiltered.has(from) ? ids.filter((id) => !isFilter(id)) : ids]
+    }),
+  )
 
   const sizes = new Map<string, number>()
   const sizeOfId = (id: string, depth: number): number => {
@@ -93,10 +102,10 @@ export function findNamed(root: Element): Map<string, Element[]> {
   return named
 }
 
-/** Takes out what a drawing can do without: its filters and markers. */
-export function dropEffects(referring: Referring): void {
-  for (const element of referring.keys())
-    for (const name of ['filter', ...MARKERS]) {
+/** Takes out what a drawing can do without: filters or markers. */
+export function dropEffects(elements: Iterable<Element>, names: readonly string[]): void {
+  for (const element of elements)
+    for (const name of names) {
       element.removeAttribute(name)
       if (element.hasAttribute('style')) (element as SVGElement).style.removeProperty(name)
     }
@@ -106,7 +115,7 @@ export function refersToSomething(name: string, value: string): boolean {
   return isAddress(name) ? value.startsWith('#') : value.includes('#') && /url\(/i.test(value)
 }
 
-function readReferences(element: Element, names: readonly string[]): string[] {
+export function readReferences(element: Element, names: readonly string[]): string[] {
   return names.flatMap((name) => {
     const value = element.getAttribute(name) ?? ''
     const found = isAddress(name) ? [value.slice(1)] : Array.from(value.matchAll(ADDRESS), ([, id]) => id)
@@ -143,13 +152,13 @@ function decoded(id: string): string {
   }
 }
 
-function sum<Item>(items: Iterable<Item>, count: (item: Item) => number): number {
+export function sum<Item>(items: Iterable<Item>, count: (item: Item) => number): number {
   let total = 0
   for (const item of items) total += count(item)
   return total
 }
 
-function largest<Item>(items: Iterable<Item>, count: (item: Item) => number): number {
+export function largest<Item>(items: Iterable<Item>, count: (item: Item) => number): number {
   let most = 0
   for (const item of items) most = Math.max(most, count(item))
   return most

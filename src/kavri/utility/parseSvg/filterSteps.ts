@@ -16,11 +16,21 @@ export function countFilterSteps(filter: Element): number {
   }
   for (const step of filter.children) {
     if (!step.localName.startsWith('fe')) continue
-    last = inputsOf(step).reduce((sum, input) => sum + stepsTo(input), 1)
+    last = inputsOf(step).reduce((sum, input) => sum + stepsTo(input), weightOf(step))
     const result = step.getAttribute('result')
     if (result) known.set(result, last)
   }
   return last * Math.max(1, areaOf(filter) / USUAL_AREA)
+}
+
+/** Some go over each pixel's neighbours one by one, or over the whole picture again and again. */
+function weightOf(step: Element): number {
+  const read = (name: string) =>
+    (step.getAttribute(name) ?? '').split(/[\s,]+/).map((text) => Number(text) || 0)
+  if (step.localName === 'feMorphology') return 1 + 3 * Math.max(...read('radius'))
+  if (step.localName === 'feConvolveMatrix') return Math.max(1, read('kernelMatrix').length)
+  if (step.localName === 'feTurbulence') return 5 * Math.max(1, ...read('numOctaves'))
+  return 1
 }
 
 function inputsOf(step: Element): (string | null)[] {

@@ -2,7 +2,8 @@ import { Namespace } from '../../tenum'
 import { parseXml } from '../UtilityXml'
 import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
 import { drawFineDashesPlain } from './dashes'
-import { DEEPEST, dropEffects, expandsTooFar, refersToSomething } from './expansion'
+import { DEEPEST, dropEffects, expandsTooFar, MARKERS, type Referring, refersToSomething } from './expansion'
+import { dropDearFilters } from './filterAreas'
 
 /**
  * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
@@ -14,14 +15,26 @@ export function parseSvg(text: unknown): SVGElement | null {
   if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
   cleanDrawing(root, referring)
-  if (expandsTooFar(root, referring)) {
-    dropEffects(referring)
-    if (expandsTooFar(root, referring)) return null
-  }
+  if (expandsTooFar(root, referring) && !drawPlainer(root, referring)) return null
   for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
   flattenText(root)
   drawFineDashesPlain(root)
   return root as SVGElement
+}
+
+/** Drops the effects that take too long. Gives whether the rest can be painted. */
+function drawPlainer(root: Element, referring: Referring): boolean {
+  const all = new Set(referring.keys())
+  if (expandsTooFar(root, referring, all)) {
+    dropEffects(all, MARKERS)
+    if (expandsTooFar(root, referring, all)) return false
+  }
+  const light = dropDearFilters(root, referring)
+  if (expandsTooFar(root, referring, light)) {
+    for (const element of light) all.delete(element)
+    dropEffects(all, ['filter'])
+  }
+  return true
 }
 
 function isTooDeep(element: Element, depth = 0): boolean {

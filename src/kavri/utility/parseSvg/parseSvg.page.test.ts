@@ -136,8 +136,10 @@ test('the halo of the text that names a map stays when its diagram is read', () 
   const layer = document.createElementNS('http://www.w3.org/2000/svg', 'g')
   const rect = new GeomRect({ x: 0, y: 0 }, { x: 1000, y: 1000 })
   addAttribution(layer, { rect, inchesPerPixel: 1, pxPerPt: 1 }, '© Maps')
-  const read = parseSvg(wrap(new XMLSerializer().serializeToString(layer)))!
-  expect(read.querySelector('g[filter]')).not.toBeNull()
+  const map = new XMLSerializer().serializeToString(layer)
+  const shadow = '<filter id="s"><feDropShadow/></filter><rect width="9" height="9" filter="url(#s)"/>'
+  for (const others of ['', shadow.repeat(100), shadow.replaceAll('9', '1000').repeat(100)])
+    expect(parseSvg(wrap(others + map))!.querySelector('g[filter]')).not.toBeNull()
 })
 
 test('a thousand masked shapes, copies, and symbols that bring their own parts are a drawing', () => {
@@ -206,12 +208,42 @@ test.each([
   ],
   ['200 blurs', filterOf(blur.repeat(200)), false],
   ['40 steps that use the one before twice', filterOf('<feBlend mode="screen"/>'.repeat(40)), false],
+  ['lines made thicker by far', filterOf('<feMorphology operator="dilate" radius="50"/>'), false],
   ['a filter far beyond its shape', filterOf(blur).replace('>', ' width="3000" height="9000%">'), false],
-  ['filters in filters', filterOf(blur) + '<g filter="url(#f)">'.repeat(30) + '</g>'.repeat(30), false],
   ['an arrow at each corner', marked(3, 1000), true],
   ['a large marker on a long line', marked(1000, 1000), false],
 ])('%s: drawn plain if it takes too long', (_, text, isKept) => {
   const drawing = parseSvg(wrap(text))!
   expect(/ marker-mid=|filter: url/.test(content(drawing)!)).toBe(isKept)
   expect(drawing.querySelector('g')).not.toBeNull()
+})
+
+test('small shadows stay however many there are, and the filters over the whole drawing go first', () => {
+  const shadow = `<feGaussianBlur in="SourceAlpha"/><feOffset result="a"/>
+    <feMerge><feMergeNode in="a"/><feMergeNode in="SourceGraphic"/></feMerge>`
+  const vehicle = (i: number, region = '') =>
+    `<g transform="translate(${300 * (i % 20)},${300 * Math.floor(i / 20)})"><filter id="s" ${region}>${shadow}</filter>
+      <g class="small" filter="url(#s)"><rect width="200" height="80"/></g></g>`
+  const wide = '<rect class="wide" width="6000" height="4500" filter="url(#s)"/>'
+  const count = (text: string) => {
+    const drawing = parseSvg(wrap(text))!
+    return ['small', 'wide'].map((name) => drawing.querySelectorAll(`.${name}[filter]`).length)
+  }
+  const vehicles = (region?: string) => Array.from({ length: 300 }, (_, i) => vehicle(i, region)).join('')
+  expect(count(vehicles())).toEqual([300, 0])
+  expect(count(vehicles('filterUnits="userSpaceOnUse" x="-9" y="-9" width="220" height="100"'))).toEqual([
+    300, 0,
+  ])
+  expect(count(`<g display="none">${vehicles()}</g>`)).toEqual([300, 0])
+  const [small, large] = count(wide.repeat(200) + vehicles())
+  expect(small).toBe(300)
+  expect(large).toBeLessThan(20)
+  const enlarged = `<defs><g id="v">${vehicle(0)}</g></defs>${'<use href="#v" transform="scale(30)"/>'.repeat(200)}`
+  expect(count(enlarged + vehicles())).toEqual([300, 0])
+})
+
+test('of filters in filters, each of which doubles the work, a few stay', () => {
+  const filters = `${'<g filter="url(#f)">'.repeat(30)}<rect width="9" height="9"/>${'</g>'.repeat(30)}`
+  const drawing = parseSvg(wrap(`<filter id="f">${blur}</filter>${filters}`))!
+  expect(drawing.querySelectorAll('g[filter]').length).toBeLessThan(8)
 })
