@@ -1,6 +1,5 @@
 import type { _CommandBase } from '../command/_CommandBase'
 import { ShapeAdd } from '../command/ShapeAdd'
-import { ShapeTransform } from '../command/ShapeTransform'
 import { asDrawingLayer } from '../diagram/layers'
 import { deleteShapes } from '../diagram/transactor/arrange'
 import { kavri } from '../kavri'
@@ -34,8 +33,9 @@ import { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
 import { createLinearSymbolWithAxis } from '../shape/symbol/linear/create'
 import type { ShapeAgent } from '../shape/types'
-import { areasOf } from '../streets/components'
-import { draggedSetback, type SetbackPlace, setbackPlaces } from '../streets/setbacks'
+import type { EndLines } from '../streets/engine/net'
+import type { IntersectionAreaRecord, StripeSetback } from '../streets/records'
+import { type AreaSide, draggedSetback, type SetbackPlace, setbackPlaces } from '../streets/setbacks'
 import {
   kvrMeta,
   type LayerName,
@@ -91,13 +91,6 @@ export function drawGeographicShapes(
     if (additions.length > 0) settleTextSize()
     return [...deletions, ...additions]
   })
-  // Where the lane lines end is known once the streets are joined. It belongs to the same undo step.
-  transactor.setForceMerge(true)
-  try {
-    transactor.run(TransactionType.shapeAdd, () => sketch.endLines())
-  } finally {
-    transactor.setForceMerge(false)
-  }
   return sketch.leftOut
 }
 
@@ -147,7 +140,6 @@ class Sketch {
   private readonly templates = new Map<string, SVGElement | null>()
   /** Points, lines and areas outside the area. */
   leftOut = 0
-  private readonly withoutLines = new Map<Street, readonly Stretch[]>()
   private crosswalks: readonly Polyline[] = []
   /** As the map has them. */
   private streets: readonly Way[] = []
@@ -199,17 +191,20 @@ class Sketch {
     this.streets = joined
     this.crosswalks = crosswalks.flatMap(({ path }) => this.piecesOf(path))
     const { streets, transitions } = connectStreets(joined, this.crosswalks)
+    const crossings = this.crosswalks.map(createGeomPolyArcFromPoints)
     const firstKey = this.nextKey
     for (const street of streets) {
       const { gpaAxis } = street
       const element = gpaAxis.isClosed
         ? createStreetWithLanes(createLoop(gpaAxis.arrSegments), street)
         : createStreetShapeWithInfo(street)
-      const shape = this.add<Street>(element, layerName.base, {
-        [kvrMeta.key]: this.nextKey++,
-        [kvrMeta.txtPosnAxisPct]: street.namePlace,
-      })
-      if (street.withoutLines.length > 0) this.withoutLines.set(shape, street.withoutLines)
+      const metadata = { [kvrMeta.key]: this.nextKey++, [kvrMeta.txtPosnAxisPct]: street.namePlace }
+      const { withoutLines } = street
+      const endLines: EndLines | undefined =
+        withoutLines.length > 0
+          ? (area) => endLinesAt(agentOf<Street>(element), area, withoutLines, crossings)
+          : undefined
+      const shape = this.add(element, layerName.base, metadata, undefined, endLines)
       if (street.namePlace !== undefined && label(shape, street.name)) {
         const name = asLabelled(shape.node)?.getTextAgent()
         name?.setMetadata(kvrMeta.txtRotRule, txtRotRule.noInvert)
@@ -224,11 +219,6 @@ class Sketch {
       const metadata = { hints: transition.trimHints, [kvrMeta.key]: this.nextKey++ }
       this.add(createStreetTransitionShape({ ...transition, ...keys }), layerName.base, metadata)
     }
-  }
-
-  endLines(): _CommandBase[] {
-    const crosswalks = this.crosswalks.map(createGeomPolyArcFromPoints)
-    return [...this.withoutLines].map(([street, stretches]) => endLines(street, stretches, crosswalks))
   }
 
   private drawSymbols({ symbols }: ItemLists): void {
@@ -374,6 +364,7 @@ class Sketch {
     name: LayerName,
     metadata: object = {},
     offset?: PointLike,
+    endLines?: EndLines,
   ): Agent {
     const { diagramManager } = kavri
     diagramManager.shapeAddToLayerOrdered(shape, diagramManager.getLayer(name)!, offset?.x, offset?.y)
@@ -382,7 +373,7 @@ class Sketch {
     agent.beginMetaDataTransaction()
     for (const [key, value] of Object.entries(marks)) agent.setMetadata(key, value)
     agent.endMetaDataTransaction()
-    this.commands.push(new ShapeAdd({ idShape: shape.id, layerName: name }))
+    this.commands.push(new ShapeAdd({ idShape: shape.id, layerName: name, endLines }))
     return agent
   }
 }
@@ -398,16 +389,12 @@ function label(shape: ShapeAgent, name: unknown): boolean {
  * The lines between lanes end at these stretches, as if the user had dragged their ends there: what is deleted
  * or moved later takes its gap along.
  */
-function endLines(
+function endLinesAt(
   street: Street,
+  area: IntersectionAreaRecord,
   stretches: readonly Stretch[],
   crosswalks: readonly GeomPolyArc[],
-): _CommandBase {
-  const change = new ShapeTransform({
-    idShape: street.getId(),
-    preTransformShape: street.cloneShape(),
-    preTransformState: street.getState(),
-  })
+): IntersectionAreaRecord {
   const axis = street.getAxisPath()
   const length = axis.getLength()
   // A slanted crosswalk has a place of its own on each line.
@@ -424,15 +411,18 @@ function endLines(
     }
     return undefined
   }
-  street.changeComponents((components) => {
-    for (const area of areasOf(components))
-      for (const place of setbackPlaces(street, area)) {
-        const aim = aimOf(place)
-        const dragged = aim && draggedSetback(street, area, place, [aim.x - place.end.x, aim.y - place.end.y])
-        const setbacks = (place.side === 0 ? area.stripeSetbacksStart : area.stripeSetbacksStop) ?? []
-        const index = setbacks.findIndex(({ key }) => key === place.stripeKey)
-        if (dragged) setbacks[index] = dragged
-      }
+  const moved = setbackPlaces(street, area).flatMap((place) => {
+    const aim = aimOf(place)
+    const dragged = aim && draggedSetback(street, area, place, [aim.x - place.end.x, aim.y - place.end.y])
+    return dragged ? { side: place.side, dragged } : []
   })
-  return change
+  const withMoved = (setbacks: readonly StripeSetback[] | undefined, side: AreaSide) =>
+    setbacks?.map(
+      (one) => moved.find((other) => other.side === side && other.dragged.key === one.key)?.dragged ?? one,
+    )
+  return {
+    ...area,
+    stripeSetbacksStart: withMoved(area.stripeSetbacksStart, 0),
+    stripeSetbacksStop: withMoved(area.stripeSetbacksStop, 1),
+  }
 }

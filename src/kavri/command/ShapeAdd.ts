@@ -1,11 +1,22 @@
 import { kavri } from '../kavri'
+import type { EndLines } from '../streets/engine/net'
 import type { _CommandBase } from './_CommandBase'
 import { _PresenceBase } from './_PresenceBase'
 
+interface ShapeAddOptions {
+  idShape: string
+  layerName?: string | null
+  endLines?: EndLines
+}
+
 /** A shape that has been added. */
 export class ShapeAdd extends _PresenceBase {
-  constructor({ idShape, layerName }: { idShape: string; layerName?: string | null }) {
+  /** For a street that comes with ends of its lane lines. */
+  readonly endLines?: EndLines
+
+  constructor({ idShape, layerName, endLines }: ShapeAddOptions) {
     super(idShape)
+    this.endLines = endLines
     this.layerName = layerName || kavri.diagramManager.getActiveLayerName()
   }
 

@@ -1,3 +1,4 @@
+import { ShapeAdd } from '../../command/ShapeAdd'
 import type { Transaction } from '../../command/Transaction'
 import { agentOf } from '../../shape/agents'
 import type { CurbReturnShape } from '../../shape/road/curbReturn'
@@ -10,9 +11,16 @@ import { agentName, kvrAttr, kvrMeta } from '../../tenum'
  */
 export function changesOf({ commands }: Transaction, newKeys: readonly number[]): StreetChanges {
   const isKnown = commands.length > 0 && commands.every((command) => 'idShape' in command)
-  return isKnown
-    ? { changed: [...newKeys, ...commands.flatMap((command) => streetKeysOf(command.getShape()))] }
-    : {}
+  if (!isKnown) return {}
+  const endLines = commands.flatMap((command) =>
+    command instanceof ShapeAdd && command.endLines
+      ? streetKeysOf(command.getShape()).map((key) => [key, command.endLines!] as const)
+      : [],
+  )
+  return {
+    changed: [...newKeys, ...commands.flatMap((command) => streetKeysOf(command.getShape()))],
+    endLines: new Map(endLines),
+  }
 }
 
 function streetKeysOf(shape: SVGElement | null): number[] {

@@ -184,7 +184,12 @@ export interface BreakLineProposal {
 export interface StreetChanges {
   /** Keys of what was changed; nothing when everything counts as changed. */
   changed?: readonly number[]
+  /** For new streets whose lane lines don't all end where they usually do. */
+  endLines?: ReadonlyMap<number, EndLines>
 }
+
+/** Answers the area of the street with other distances at which its lane lines end. */
+export type EndLines = (area: IntersectionAreaRecord) => IntersectionAreaRecord
 
 /** What the drawing must become. */
 export interface StreetPlan {

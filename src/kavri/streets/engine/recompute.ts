@@ -1,9 +1,11 @@
+import type { IntersectionAreaRecord } from '../records'
 import { indexOfCorners } from './cornerIndex'
 import { coveredOn } from './covered'
 import { divideStreet } from './divideStreet'
 import { joinCorners } from './joinCorners'
 import {
   type CurbReturn,
+  type EndLines,
   type NetStreet,
   type StreetChanges,
   type StreetNet,
@@ -13,6 +15,7 @@ import {
 import { Places } from './places'
 import { planStreet } from './planStreet'
 import { scopeOf } from './scope'
+import { setbacksAt } from './setbacks'
 import { withSlantedEnds } from './slantedEnds'
 
 /** Joins the streets that an edit concerns. Nothing is written: the plan says what the drawing must become. */
@@ -35,7 +38,12 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
     return all
   }
   const divided = new Map(
-    streets.map((street) => [street, divideStreet(net, street, places, { byKey, gone, isSettled })]),
+    streets.map((street) => {
+      const found = divideStreet(net, street, places, { byKey, gone, isSettled })
+      const endLines = changes.endLines?.get(street.key)
+      const areas = endLines ? found.areas.map((area) => withEnds(net, street, area, endLines)) : found.areas
+      return [street, { ...found, areas }]
+    }),
   )
   const areasAlong = (street: NetStreet) => divided.get(street)?.areas ?? street.areas
   const extended = corners.filter(({ stripes }) => stripes.some(({ extendedInfo }) => extendedInfo))
@@ -61,6 +69,21 @@ export function recompute(given: StreetNet, changes: StreetChanges): StreetPlan 
     })),
     breakLines: [...divided.values()].flatMap(({ lines }) => lines),
     nextKey: net.nextKey + added.length,
+  }
+}
+
+function withEnds(
+  net: StreetNet,
+  street: NetStreet,
+  area: IntersectionAreaRecord,
+  endLines: EndLines,
+): IntersectionAreaRecord {
+  const ended = endLines(area)
+  const { edgeStart, edgeStop, stripeSetbacksStart, stripeSetbacksStop } = ended
+  return {
+    ...ended,
+    stripeSetbacksStart: setbacksAt(net, street, stripeSetbacksStart, edgeStart, -1),
+    stripeSetbacksStop: setbacksAt(net, street, stripeSetbacksStop, edgeStop, 1),
   }
 }
 
