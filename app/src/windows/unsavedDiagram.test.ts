@@ -88,6 +88,18 @@ test('a diagram that undo brings back is unsaved once another one has taken the 
   expect(await isJonesUnsaved()).toBe(true)
 })
 
+test('the file of a diagram that was deleted and drawn anew is no longer replaced unasked', async () => {
+  const state = { size: 1, changed: 1 }
+  draw('Jones')
+  ask('save-diagram')
+  await saving.onEnd!({ path: '/a.svg', state }, file)
+  expect(describe('diagram.svg').state).toEqual(state)
+  Object.assign(record, { isDrawnAnew: true })
+  expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', state: undefined })
+  await saving.onEnd!({ path: '/a.svg', state }, file)
+  expect(describe('diagram.svg').state).toEqual(state)
+})
+
 const open = async (name: string) => {
   ask('loadFromFile', new File([], name))
   await new Promise((resolve) => setTimeout(resolve))

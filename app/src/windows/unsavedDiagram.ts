@@ -21,6 +21,7 @@ interface DiagramFile {
   /** Of the file as the diagram was read from it or written to it last. Absent while it has none of its own. */
   state?: FileState
   opened?: File
+  isDrawnAnew?: boolean
   /** What the file holds, map pictures aside. */
   saved?: Promise<string | undefined>
 }
@@ -115,10 +116,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
     return {
       name: record.name ?? name,
       folder: record.folder,
-      state: record.state,
+      state: record.isDrawnAnew ? undefined : record.state,
       async onEnd(written?: SavedFile, file?: Blob) {
         if (written) {
-          Object.assign(record, placeOf(written.path), { state: written.state })
+          Object.assign(record, placeOf(written.path), { state: written.state, isDrawnAnew: false })
           record.saved = file?.text().then(workIn)
           contents.set(pathOf(record), record.saved)
         }

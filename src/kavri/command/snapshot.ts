@@ -10,6 +10,8 @@ export interface FileRecord {
   name?: string
   /** The file that the diagram was opened from. */
   opened?: File
+  /** All was deleted since the file was read or written, and something drawn: it may be another case. */
+  isDrawnAnew?: boolean
 }
 
 /** The whole state of the document. It is never changed and can be restored any number of times. */

@@ -144,6 +144,21 @@ test('each diagram has a record of its file, which undo and redo bring back with
   expect(fileOf()).toBeUndefined()
 })
 
+test('what is drawn after all was deleted may be another case than that of the file', () => {
+  const draw = () => kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  draw()
+  const record = kavri.diagramManager.fileRecord
+  record.isDrawnAnew = false
+  draw()
+  publish(Topic.shapeSelectAll)
+  publish(Topic.cmdDelete)
+  kavri.transactor.transactionUndo()
+  kavri.transactor.transactionRedo()
+  expect([record.isDrawnAnew, kavri.diagramManager.isDiagramEmpty()]).toEqual([false, true])
+  draw()
+  expect([record.isDrawnAnew, kavri.diagramManager.fileRecord === record]).toEqual([true, true])
+})
+
 /** As much of a view as the layer asks for. */
 class StandInView extends _ShapeBase {
   getKey(): number {

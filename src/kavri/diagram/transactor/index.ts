@@ -102,6 +102,7 @@ export class Transactor {
   /** For an edit that goes on over several events, as a drag that copies. All others use `run`. */
   transactionBegin(): void {
     this.settleTextSize()
+    if (kavri.diagramManager.isDiagramEmpty()) kavri.diagramManager.fileRecord.isDrawnAnew = true
     this._transaction = new Transaction()
   }
 
