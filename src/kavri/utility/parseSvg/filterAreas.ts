@@ -1,15 +1,23 @@
 import { kvrAttr, Namespace, role } from '../../tenum'
 import { placeOffScreen } from '../offScreen'
 import { dropEffects, findNamed, largest, type Referring, readReferences, sum } from './expansion'
-import { countFilterSteps } from './filterSteps'
+import { countFilterSteps, type SeenSize } from './filterSteps'
 
 /** Over the whole drawing, by all its filters together. */
 const MOST_STEPS = 50
 /** Of the drawing. On smaller shapes a step takes no less time. */
 const SMALLEST_AREA = 1 / 200
-const CANVAS_SIZE = 1000
+/** Pixels of a drawing in the window. */
+const SEEN_SIZE = 1000
 
 const LENGTH = /^\d*\.?\d+(px)?$/
+
+/** Areas are shares of the drawing. */
+interface Measured {
+  area: number
+  unitArea: number
+  seen: SeenSize
+}
 
 /**
  * A step takes as long as its shape is large: many small shadows are soon painted, a few over everything
@@ -18,11 +26,13 @@ const LENGTH = /^\d*\.?\d+(px)?$/
  */
 export function dropDearFilters(root: Element, referring: Referring): Set<Element> {
   const filters = findFilters(root, referring)
-  const measure = measureAreas(root, filters)
-  const stepsOf = (element: Element) =>
-    sum(filters.get(element)!, (kinds) =>
-      largest(kinds, (filter) => countFilterSteps(filter) * measure(element, filter)),
+  const measured = measureShapes(root, filters)
+  const stepsOf = (element: Element) => {
+    const shape = measured.get(element)!
+    return sum(filters.get(element)!, (kinds) =>
+      largest(kinds, (filter) => countFilterSteps(filter, shape.seen) * areaOf(filter, shape)),
     )
+  }
   // Each filter doubles the work of those in it.
   const costs = Array.from(filters.keys(), (element): [Element, number] => [
     element,
@@ -34,11 +44,10 @@ export function dropDearFilters(root: Element, referring: Referring): Set<Elemen
   const light = new Set<Element>()
   let total = 0
   for (const [element, cost] of costs.sort((a, b) => rankOf(a) - rankOf(b))) {
-    if (total + cost > MOST_STEPS) dropEffects([element], ['filter'])
-    else {
+    if (total + cost <= MOST_STEPS) {
       total += cost
       light.add(element)
-    }
+    } else dropEffects([element], ['filter'])
   }
   return light
 }
@@ -59,15 +68,13 @@ function findFilters(root: Element, referring: Referring): Map<Element, Element[
   return found
 }
 
-/** Gives the share of the drawing that a filter goes over. */
-function measureAreas(
-  root: Element,
-  filtered: ReadonlyMap<Element, unknown>,
-): (element: Element, filter: Element) => number {
+function measureShapes(root: Element, filtered: ReadonlyMap<Element, unknown>): Map<Element, Measured> {
   const canvas = document.createElementNS(Namespace.svg, 'svg') as SVGSVGElement
-  canvas.setAttribute('width', `${CANVAS_SIZE}`)
-  canvas.setAttribute('height', `${CANVAS_SIZE}`)
+  canvas.setAttribute('width', `${SEEN_SIZE}`)
+  canvas.setAttribute('height', `${SEEN_SIZE}`)
   const copy = root.cloneNode(true) as SVGElement
+  // The page shows nothing of a drawing that says it has no size; the editor does.
+  for (const name of ['width', 'height', 'viewBox']) copy.removeAttribute(name)
   canvas.append(copy)
   const copies = [copy, ...copy.querySelectorAll<SVGElement>('*')]
   // Hidden layers may be shown later.
@@ -76,25 +83,31 @@ function measureAreas(
     if (element.hasAttribute('style')) element.style.removeProperty('display')
   }
   const host = placeOffScreen(canvas)
-  const whole = areaOf(copy)
-  const areas = new Map<Element, { box: number; unit: number }>()
+  const whole = copy.getBoundingClientRect()
+  const wholeArea = whole.width * whole.height
+  const pixels = SEEN_SIZE / Math.max(whole.width, whole.height)
+  const measured = new Map<Element, Measured>()
   for (const [index, element] of [root, ...root.querySelectorAll('*')].entries()) {
     if (!filtered.has(element)) continue
+    const { width, height } = copies[index]!.getBoundingClientRect()
     const { a, b, c, d } = (copies[index] as SVGGraphicsElement).getScreenCTM?.() ?? new DOMMatrix()
-    areas.set(element, { box: areaOf(copies[index]!) / whole, unit: Math.abs(a * d - b * c) / whole })
+    measured.set(element, {
+      area: (width * height) / wholeArea,
+      unitArea: Math.abs(a * d - b * c) / wholeArea,
+      seen: {
+        unit: Math.max(Math.hypot(a, b), Math.hypot(c, d)) * pixels,
+        shape: Math.max(width, height) * pixels,
+      },
+    })
   }
   host.remove()
-  return (element, filter) => {
-    const { box, unit } = areas.get(element)!
-    const area = filter.getAttribute('filterUnits') === 'userSpaceOnUse' ? regionOf(filter) * unit : box
-    // Without a size, anything is possible.
-    return area > 0 ? Math.min(1, Math.max(SMALLEST_AREA, area)) : 1
-  }
+  return measured
 }
 
-function areaOf(element: Element): number {
-  const { width, height } = element.getBoundingClientRect()
-  return width * height
+function areaOf(filter: Element, { area, unitArea }: Measured): number {
+  const share = filter.getAttribute('filterUnits') === 'userSpaceOnUse' ? regionOf(filter) * unitArea : area
+  // Without a size, anything is possible.
+  return share > 0 ? Math.min(1, Math.max(SMALLEST_AREA, share)) : 1
 }
 
 function regionOf(filter: Element): number {

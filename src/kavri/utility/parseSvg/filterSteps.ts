@@ -6,8 +6,16 @@ const LARGE_SHAPE = 10_000
 const WITH_TWO_INPUTS = /^fe(Blend|Composite|DisplacementMap)$/
 const SOURCE = /^(Source|Background|Fill|Stroke)[A-Z]/
 
+/** In pixels, when the whole drawing is seen: of a unit, and of the shape that the filter is on. */
+export interface SeenSize {
+  unit: number
+  shape: number
+}
+
 /** The page goes back to the source for each input: steps that use the one before twice double the work. */
-export function countFilterSteps(filter: Element): number {
+export function countFilterSteps(filter: Element, seen: SeenSize = { unit: 1, shape: 1000 }): number {
+  const isInShapes = filter.getAttribute('primitiveUnits') === 'objectBoundingBox'
+  const pixels = isInShapes ? seen.shape : seen.unit
   const known = new Map<string, number>()
   let last = 0
   const stepsTo = (input: string | null) => {
@@ -16,7 +24,7 @@ export function countFilterSteps(filter: Element): number {
   }
   for (const step of filter.children) {
     if (!step.localName.startsWith('fe')) continue
-    last = inputsOf(step).reduce((sum, input) => sum + stepsTo(input), weightOf(step))
+    last = inputsOf(step).reduce((sum, input) => sum + stepsTo(input), weightOf(step, pixels))
     const result = step.getAttribute('result')
     if (result) known.set(result, last)
   }
@@ -24,10 +32,10 @@ export function countFilterSteps(filter: Element): number {
 }
 
 /** Some go over each pixel's neighbours one by one, or over the whole picture again and again. */
-function weightOf(step: Element): number {
+function weightOf(step: Element, pixels: number): number {
   const read = (name: string) =>
     (step.getAttribute(name) ?? '').split(/[\s,]+/).map((text) => Number(text) || 0)
-  if (step.localName === 'feMorphology') return 1 + 3 * Math.max(...read('radius'))
+  if (step.localName === 'feMorphology') return 1 + pixels * Math.max(...read('radius'))
   if (step.localName === 'feConvolveMatrix') return Math.max(1, read('kernelMatrix').length)
   if (step.localName === 'feTurbulence') return 5 * Math.max(1, ...read('numOctaves'))
   return 1

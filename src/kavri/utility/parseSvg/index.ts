@@ -15,7 +15,9 @@ export function parseSvg(text: unknown): SVGElement | null {
   if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
   cleanDrawing(root, referring)
-  if (expandsTooFar(root, referring) && !drawPlainer(root, referring)) return null
+  // How far such a step reaches is up to the scale of its shape.
+  const isUnsure = root.querySelector('feMorphology') !== null
+  if ((expandsTooFar(root, referring) || isUnsure) && !drawPlainer(root, referring)) return null
   for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
   flattenText(root)
   drawFineDashesPlain(root)

@@ -247,3 +247,18 @@ test('of filters in filters, each of which doubles the work, a few stay', () => 
   const drawing = parseSvg(wrap(`<filter id="f">${blur}</filter>${filters}`))!
   expect(drawing.querySelectorAll('g[filter]').length).toBeLessThan(8)
 })
+
+test('the outline of a text stays, and one that reaches across the drawing is dropped, in whatever units', () => {
+  const isKept = (radius: number, { attributes = '', scale = 1, size = '' } = {}) => {
+    const filter = `<filter id="f" ${attributes}><feMorphology operator="dilate" radius="${radius}"/></filter>`
+    const shape = `<g transform="scale(${scale})"><rect width="${200 / scale}" height="${80 / scale}" filter="url(#f)"/></g>`
+    const text = wrap(filter + shape).replace('<svg', `<svg ${size}`)
+    return parseSvg(text)!.querySelector('rect[filter]') !== null
+  }
+  expect(isKept(2)).toBe(true)
+  expect(isKept(2, { size: 'width="0" viewBox="0 0 0 0"' })).toBe(true)
+  expect(isKept(60)).toBe(false)
+  expect(isKept(60, { size: 'width="0" viewBox="0 0 0 0"' })).toBe(false)
+  expect(isKept(2, { scale: 100 })).toBe(false)
+  expect(isKept(0.4, { attributes: 'primitiveUnits="objectBoundingBox"' })).toBe(false)
+})
