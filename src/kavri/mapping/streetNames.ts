@@ -6,7 +6,7 @@ import type { Way } from './joinStreets'
 import { lengthOf, type Polyline, pathOf } from './polyline'
 
 /** Fractions of a street at which its name may lie, the usual one first. */
-const PLACES = [0.3, 0.7, 0.5, 0.4, 0.6, 0.2, 0.8, 0.1, 0.9]
+const PLACES = [0.3, 0.7, 0.5, 0.4, 0.6, 0.2, 0.8, 0.1, 0.9, 0.35, 0.65, 0.45, 0.55]
 /** Inches, as all lengths here: a letter of a name. Those of some languages are as wide as high. */
 const LETTER = { height: 60, width: 30 }
 const WIDE_LETTERS = /[\u1100-\uffff]/g
@@ -14,6 +14,8 @@ const WIDE_LETTERS = /[\u1100-\uffff]/g
 const HALF_CROSSWALK = 40
 /** From the middle of a name to what it must not touch. */
 const ROOM = 45
+/** Between a name and the lines beside its lane. */
+const FROM_LINES = 12
 /** A name comes again no sooner: of a road that runs through a junction one side is named. */
 const APART = 4800
 
@@ -32,6 +34,22 @@ function spotAt({ line, name = '', width, effectiveLaneCount: lanes }: Way, plac
     const along = (i / count - 1) * half
     return new GeomPoint(ptAlign.x + along * cosDeg(rotateDeg), ptAlign.y + along * sinDeg(rotateDeg))
   })
+}
+
+/** Where the road bends, a name would lie on an edge or a lane line: such places come last. */
+function spotsOn(street: Way, places: readonly number[]): (readonly [number, Spot])[] {
+  const path = pathOf(street.line)
+  const room = (street.width / street.effectiveLaneCount - LETTER.height) / 2 - FROM_LINES
+  const beyondLane = (spot: Spot) => {
+    const aside = spot.map((point) => path.getPointClosest(point)!.distance(point))
+    const middle = middleOf(aside)
+    return Math.max(0, ...aside.map((one) => Math.abs(one - middle) - room))
+  }
+  return places
+    .map((at) => ({ at, spot: spotAt(street, at) }))
+    .map((one) => ({ ...one, beyond: beyondLane(one.spot) }))
+    .sort((a, b) => a.beyond - b.beyond)
+    .map(({ at, spot }) => [at, spot])
 }
 
 function halfLengthOf(name: string): number {
@@ -82,21 +100,12 @@ export function placeNames(streets: readonly Way[], crosswalks: readonly Polylin
     const [length, half] = [lengthOf(street.line), halfLengthOf(street.name!)]
     const fitting = PLACES.filter((at) => Math.min(at, 1 - at) * length > half)
     const others = streets.filter((other) => other !== street).map((other) => roads.get(other)!)
-    place(
-      street,
-      fitting.map((at) => [at, spotAt(street, at)]),
-      [...marks, ...others],
-    )
+    place(street, spotsOn(street, fitting), [...marks, ...others])
   }
   // A short street would have no name at all: it may reach into a junction.
   for (const street of longestFirst)
-    if (!given.some(({ name }) => name === street.name))
-      place(
-        street,
-        PLACES.map((at) => [at, spotAt(street, at)]),
-        marks,
-      )
+    if (!given.some(({ name }) => name === street.name)) place(street, spotsOn(street, PLACES), marks)
   return places
 }
 
-const middleOf = (spot: Spot) => spot[(spot.length - 1) / 2]
+const middleOf = <One>(all: readonly One[]) => all[(all.length - 1) / 2]

@@ -391,6 +391,10 @@ test.each([
   expect(placesOfNames({ Main: '0,0 2000,0', ...lines }, crosswalks)[0]).toBe(place)
 })
 
+test('where a street bends at the usual place of its name, that lies on a straight stretch', () => {
+  expect(placesOfNames({ Main: '0,0 600,0 1600,1000' })).toEqual([0.7])
+})
+
 test('of a road that runs through a junction, only the longer side has the name', () => {
   const lines = { Main1: '-1500,0 0,0', Main2: '0,0 2000,0', Cross: '0,-2000 0,2000' }
   expect(placesOfNames(lines)).toEqual([undefined, 0.3, 0.3])

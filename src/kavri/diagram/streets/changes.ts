@@ -11,14 +11,15 @@ import { agentName, kvrAttr, kvrMeta } from '../../tenum'
  */
 export function changesOf({ commands }: Transaction, newKeys: readonly number[]): StreetChanges {
   const isKnown = commands.length > 0 && commands.every((command) => 'idShape' in command)
-  if (!isKnown) return {}
   const endLines = commands.flatMap((command) =>
     command instanceof ShapeAdd && command.endLines
       ? streetKeysOf(command.getShape()).map((key) => [key, command.endLines!] as const)
       : [],
   )
   return {
-    changed: [...newKeys, ...commands.flatMap((command) => streetKeysOf(command.getShape()))],
+    ...(isKnown && {
+      changed: [...newKeys, ...commands.flatMap((command) => streetKeysOf(command.getShape()))],
+    }),
     endLines: new Map(endLines),
   }
 }
