@@ -159,6 +159,21 @@ test('what is drawn after all was deleted may be another case than that of the f
   expect([record.isDrawnAnew, kavri.diagramManager.fileRecord === record]).toEqual([true, true])
 })
 
+test('undo and redo across an empty drawing may lead to another case than that of the file', () => {
+  const draw = () => kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  const { fileRecord: record } = kavri.diagramManager
+  draw()
+  publish(Topic.shapeSelectAll)
+  publish(Topic.cmdDelete)
+  draw()
+  for (const step of ['transactionUndo', 'transactionRedo'] as const) {
+    record.isDrawnAnew = false
+    kavri.transactor[step]()
+    kavri.transactor[step]()
+    expect([step, record.isDrawnAnew, kavri.diagramManager.isDiagramEmpty()]).toEqual([step, true, false])
+  }
+})
+
 /** As much of a view as the layer asks for. */
 class StandInView extends _ShapeBase {
   getKey(): number {

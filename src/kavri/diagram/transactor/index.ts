@@ -102,8 +102,13 @@ export class Transactor {
   /** For an edit that goes on over several events, as a drag that copies. All others use `run`. */
   transactionBegin(): void {
     this.settleTextSize()
-    if (kavri.diagramManager.isDiagramEmpty()) kavri.diagramManager.fileRecord.isDrawnAnew = true
+    this.noteNewDrawing()
     this._transaction = new Transaction()
+  }
+
+  /** A step from or back to an empty drawing may lead to another case than that of the file. */
+  private noteNewDrawing(): void {
+    if (kavri.diagramManager.isDiagramEmpty()) kavri.diagramManager.fileRecord.isDrawnAnew = true
   }
 
   /** A shape may ask for its first text after it was recorded: that still belongs to its step. */
@@ -193,6 +198,7 @@ export class Transactor {
       this.settleTextSize()
       const transaction = this.transactionHistory.undo()
       if (transaction?.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(transaction)
+      this.noteNewDrawing()
       this.afterStep(silent)
     })
   }
@@ -200,6 +206,7 @@ export class Transactor {
   transactionRedo(): void {
     this.reporting(1170, nls.errorMessages.transactionRedo1170, () => {
       this.settleTextSize()
+      this.noteNewDrawing()
       const transaction = this.transactionHistory.redo()
       if (transaction?.isLayerRecomputeNeeded()) kavri.diagramManager.recomputeLayer(transaction)
       this.afterStep()
