@@ -2,7 +2,7 @@ import type { AxisSection } from '../streets/StreetLike'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { cosDeg, sinDeg } from '../utility/UtilityMath'
 import { LEVELS, type Way } from './joinStreets'
-import { lastOf, lengthOf, type Polyline, pathOf } from './polyline'
+import { lastOf, lengthOf, mayMeet, type Polyline, pathOf } from './polyline'
 
 /** Inches between ends that meet. */
 export const REACH = 36
@@ -71,7 +71,9 @@ export interface Branch {
 
 /** What leaves the point of the other streets. */
 export function branchesAt(point: GeomPoint, streets: readonly Way[]): Branch[] {
+  const place = [point]
   return streets.flatMap((street) => {
+    if (!mayMeet(street.line, place, REACH)) return []
     const path = pathOf(street.line)
     if (path.getPointClosest(point)!.distance(point) > REACH) return []
     const [at, length] = [path.getOffsetsToPoint(point)!.fromStart, path.getLength()]
@@ -120,13 +122,8 @@ export function roomAt(end: End, from: number, streets: readonly Way[]): number 
 export function crossingsOf(way: Way, streets: readonly Way[]): { at: number; other: Way }[] {
   const path = pathOf(way.line)
   const length = path.getLength()
-  const box = path.getBoundingBox()!.InflateRect(REACH, REACH)
   return streets
-    .filter(
-      (other) =>
-        other !== way &&
-        pathOf(other.line).getBoundingBox()!.InflateRect(other.width, other.width).DoesIntersect(box),
-    )
+    .filter((other) => other !== way && mayMeet(way.line, other.line, other.width + REACH))
     .flatMap((other) => {
       const its = pathOf(other.line)
       // An end that was moved aside still lies in the other street.

@@ -29,6 +29,33 @@ export function pathOf(line: Polyline): GeomPolyArc {
   return known
 }
 
+const boxes = new WeakMap<Polyline, Edges>()
+
+function boxOf(line: Polyline): Edges {
+  const known = boxes.get(line)
+  if (known) return known
+  const [xs, ys] = [line.map(({ x }) => x), line.map(({ y }) => y)]
+  const box = {
+    left: Math.min(...xs),
+    right: Math.max(...xs),
+    bottom: Math.min(...ys),
+    top: Math.max(...ys),
+  }
+  boxes.set(line, box)
+  return box
+}
+
+/** Whether the boxes around two lines are no farther apart: a quick answer before the exact one. */
+export function mayMeet(first: Polyline, second: Polyline, reach: number): boolean {
+  const [a, b] = [boxOf(first), boxOf(second)]
+  return (
+    a.left - reach <= b.right &&
+    b.left - reach <= a.right &&
+    a.bottom - reach <= b.top &&
+    b.bottom - reach <= a.top
+  )
+}
+
 /** What lies of the sections in that stretch, measured from its start. */
 export function between(sections: readonly AxisSection[], from: number, to: number): AxisSection[] {
   return sections
