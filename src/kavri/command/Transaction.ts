@@ -187,7 +187,9 @@ export class Transaction {
       if (this.has(ShapeAdd, shape.id)) continue
       this.track(new ShapeAdd({ idShape: shape.id, layerName: agentOf(shape).getParentLayerName() }))
     }
-    for (const shape of deleted) {
+    // An undo puts the topmost back first: each one has its place below the next.
+    const isBelow = (a: Node, b: Node) => a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING
+    for (const shape of deleted.toSorted((a, b) => (isBelow(a, b) ? -1 : 1))) {
       if (this.has(ShapeDelete, shape.id)) continue
       this.track(
         new ShapeDelete({

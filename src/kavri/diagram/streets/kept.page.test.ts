@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
@@ -370,4 +371,21 @@ test('a crosswalk stays on a transition that follows its streets', () => {
   expect(agentOf<Street>(transition).isPointInShape(center)).toBe(true)
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)
+})
+
+test('corners that go with a street come back in their order, in whichever they are found', () => {
+  drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
+  const corners = findCorners().map(({ node }) => node)
+  const [a, b, c, d] = corners
+  for (const found of [
+    [a, b, c, d],
+    [a, c, b, d],
+    [d, b, c, a],
+  ]) {
+    const transaction = new Transaction()
+    transaction.trackCurbReturnAddDelete([], found)
+    for (const corner of found) kavri.diagramManager.shapeDelete(corner)
+    transaction.undo()
+    expect(findCorners().map(({ node }) => node)).toEqual(corners)
+  }
 })
