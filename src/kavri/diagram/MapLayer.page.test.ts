@@ -53,6 +53,20 @@ test('a template that lies nowhere leaves the diagram its place', async () => {
   ])
 })
 
+test('on paper and in pictures nothing covers the line that names the source', async () => {
+  const { editor, store } = await showMap()
+  editor.executeCommand('setMapOpacity', 0.2)
+  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  const stored = await store()
+  const drawing = parseSvg(toLegible(stored, false))!
+  const line = drawing.querySelector('[kvr-role=attributionText]')!
+  expect([line.textContent, line.getAttribute('opacity')]).toEqual([expect.stringContaining('Esri'), null])
+  const covers = (shape: Element) =>
+    line.compareDocumentPosition(shape) & Node.DOCUMENT_POSITION_FOLLOWING && !line.contains(shape)
+  expect([...drawing.querySelectorAll('rect, path, image')].filter(covers)).toEqual([])
+  expect(await store()).toBe(stored)
+})
+
 test('a map is fetched, faded, changed and removed in steps that can be undone', async () => {
   const { editor } = await showMap()
   const state = () => [map().getMapOpacity(), map().getMapConfiguration()?.type]
@@ -235,18 +249,4 @@ test('a picture with a location aligns to the map, and the map to it', async () 
   kavri.transactor.selectedShapesOffset(500, 0)
   kavri.transactor.alignMapToSelectedShape()
   expect(map().getDiagramPoint(45, -90)).toMatchObject({ x: expect.closeTo(500, 1), y: expect.closeTo(0, 1) })
-})
-
-test('on paper and in pictures nothing covers the line that names the source', async () => {
-  const { editor, store } = await showMap()
-  editor.executeCommand('setMapOpacity', 0.2)
-  kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
-  const stored = await store()
-  const drawing = parseSvg(toLegible(stored, false))!
-  const line = drawing.querySelector('[kvr-role=attributionText]')!
-  expect([line.textContent, line.getAttribute('opacity')]).toEqual([expect.stringContaining('Esri'), null])
-  const covers = (shape: Element) =>
-    line.compareDocumentPosition(shape) & Node.DOCUMENT_POSITION_FOLLOWING && !line.contains(shape)
-  expect([...drawing.querySelectorAll('rect, path, image')].filter(covers)).toEqual([])
-  expect(await store()).toBe(stored)
 })
