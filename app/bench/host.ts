@@ -32,7 +32,7 @@ function decode(): Promise<number> {
 /** One long attribute costs the engine next to nothing: what is timed is the way to it and back. */
 const diagram = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
   <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>
-  <rect width="100" height="100" class="${'x'.repeat(20 * MB)}"/></g></g></svg>`
+  <rect width="100" height="100" data-note="${'x'.repeat(20 * MB)}"/></g></g></svg>`
 
 async function drive(folder: string) {
   const [manager, editor] = [await makeEndpoint(join(folder, 'm')), await makeEndpoint(join(folder, 'e'))]
