@@ -132,11 +132,12 @@ test.each([
   ['', undefined, ''],
   ['Case 7.SVG', undefined, 'Case 7'],
   ['Case 7.SVG', 1, 'Case 7 - View 1'],
+  ['diagram.svg', undefined, 'Jones - diagram'],
 ])('the print of "%s", view %s, is named after both', async (name, viewKey, expected) => {
   const editor = openDrawing()
   publish(Topic.cmdAddView)
   publish(Topic.cmdDeactivateView)
-  editor.getFileRecord()!.name = name
+  Object.assign(editor.getFileRecord()!, { name, folder: '/cases/Jones' })
   kavri.printHeaderConfiguration = undefined
   const ownTitle = document.title
   const waiting = printed()

@@ -136,8 +136,11 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
 function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
-  const file = diagramManager.fileRecord.name?.replace(/\.svg$/i, '')
-  return [file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
+  const { name, folder } = diagramManager.fileRecord
+  const file = name?.replace(/\.svg$/i, '')
+  // Who leaves files the name that they are offered tells cases apart by their folders.
+  const caseFolder = file === nls.core.diagramFileName && folder?.split(/[\\/]/).at(-1)
+  return [caseFolder, file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
 }
 
 function savePicture(options: OutputOptions): void {
