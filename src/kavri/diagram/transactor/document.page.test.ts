@@ -43,6 +43,14 @@ test('the active layer is part of the undo steps, but no change of the diagram',
   expect(kavri.diagramManager.isDiagramDirty()).toBe(false)
 })
 
+test('undo brings the drawing back, however often it was erased', () => {
+  kavri.transactor.shapeAddOrdered(testShapes.square(0, 0))
+  const before = storedText()
+  for (let press = 0; press < 40; press++) publish(Topic.cmdEraseAndStartOver)
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
 test('a template takes the place of the drawing, turned, and gives it back', () => {
   const template = storeTemplate(testShapes.rect(0, 0), testShapes.rect(200, 0))
   const zoomed = vi.fn()

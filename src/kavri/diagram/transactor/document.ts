@@ -58,6 +58,9 @@ export const wholeDocument = {
   },
 
   eraseAndStartOver(): void {
+    const newest = this.transactionHistory.getNewestApplied()?.transactionType
+    // A key that is held down erases on and on: undo would forget the drawing.
+    if (newest === TransactionType.eraseAndStartOver && kavri.diagramManager.isDiagramEmpty()) return
     this.run(TransactionType.eraseAndStartOver, () => {
       const command = new EraseAndStartOver()
       command.execute()
