@@ -8,9 +8,22 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { diskTasks } from './diskTasks'
+
+/** Runs once, when the new content is on the disk and not yet in its place. */
+const meanwhile = vi.hoisted(() => ({ run: () => {} }))
+
+vi.mock('node:fs', async (load) => {
+  const fs = await load<typeof import('node:fs')>()
+  const fsyncSync = (file: number) => {
+    fs.fsyncSync(file)
+    meanwhile.run()
+    meanwhile.run = () => {}
+  }
+  return { ...fs, fsyncSync }
+})
 
 let folder: string
 const at = (name: string) => join(folder, name)
@@ -32,6 +45,17 @@ test('a file is replaced only while it is as it was read or written', async () =
   expect(await write('a.svg', 'third', written)).toHaveProperty('found.size', 14)
   expect(readFileSync(at('a.svg'), 'utf8')).toBe('of a colleague')
 })
+
+test.each(['old', undefined])(
+  'a file that a colleague saves meanwhile stays; before it was: %s',
+  async (old) => {
+    const first = old && (await write('a.svg', old))
+    meanwhile.run = () => writeFileSync(at('a.svg'), 'of a colleague')
+    const second = await write('a.svg', 'new', first ? (first as { written: never }).written : undefined)
+    expect(second).toHaveProperty('found.size', 14)
+    expect([readdirSync(folder), readFileSync(at('a.svg'), 'utf8')]).toEqual([['a.svg'], 'of a colleague'])
+  },
+)
 
 test('a name may be as long as the disk allows', async () => {
   const name = `${'事'.repeat(83)}.svg`

@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readlinkSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readlinkSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
 import type { FolderList } from './remoteFunctions'
@@ -30,11 +30,12 @@ export const diskTasks = {
 
   /** @param known the state of the file that may be replaced; without one there may be none */
   async write(path: string, content: Uint8Array, known?: FileState): Promise<WriteResult> {
-    const found = stateOf(path)
-    if (found && (found.size !== known?.size || found.changed !== known.changed)) return { found }
-    if (!found) refuseDeadLink(path)
-    await writeOutput(path, Buffer.from(content))
-    return { written: stateOf(path)! }
+    let other = findOther(path, known)
+    if (other) return { found: other }
+    refuseDeadLink(path)
+    // On a slow share a colleague may save the same file meanwhile.
+    await writeOutput(path, Buffer.from(content), () => !(other = findOther(path, known)))
+    return other ? { found: other } : { written: stateOf(path)! }
   },
 }
 
@@ -50,8 +51,15 @@ function listFolder(path: string): FolderList {
   return { path: resolve(path), folders: names(true), files: names(false) }
 }
 
+/** The file of that name, unless it is the known one. */
+function findOther(path: string, known?: FileState): FileState | undefined {
+  const found = stateOf(path)
+  return found?.size === known?.size && found?.changed === known?.changed ? undefined : found
+}
+
 /** It leads to a share that isn't mounted: there the file is to lie, and not in the place of the link. */
 function refuseDeadLink(link: string): void {
+  if (existsSync(link)) return
   let target: string
   try {
     target = resolve(dirname(link), readlinkSync(link))

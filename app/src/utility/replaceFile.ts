@@ -20,14 +20,19 @@ const WRITABLE = 0o222
 /**
  * Writes a file for the user or a host. A device or a pipe stays what it is, and gets the content; a
  * write-protected file is left alone.
+ * @param mayReplace is asked when only the old file's place is still to be taken
  */
-export async function writeOutput(filePath: string, content: string | Buffer): Promise<void> {
+export async function writeOutput(
+  filePath: string,
+  content: string | Buffer,
+  mayReplace?: () => boolean,
+): Promise<void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
   if (old && !old.isFile()) return writeFile(filePath, content)
   // An administrator may write everything, and in a shared folder a colleague's file could be replaced.
   if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
   if (old) closeSync(openSync(filePath, 'r+'))
-  replaceFile(filePath, content)
+  replaceFile(filePath, content, { mayReplace })
 }
 
 /**
@@ -39,7 +44,11 @@ export async function writeOutput(filePath: string, content: string | Buffer): P
 export function replaceFile(
   filePath: string,
   content: string | Buffer,
-  { mode, flush = true }: { mode?: number; flush?: boolean } = {},
+  {
+    mode,
+    flush = true,
+    mayReplace = () => true,
+  }: { mode?: number; flush?: boolean; mayReplace?: () => boolean } = {},
 ): void {
   const old = statSync(filePath, { throwIfNoEntry: false })
   const target = old ? realpathSync(filePath) : filePath
@@ -55,7 +64,8 @@ export function replaceFile(
     } finally {
       closeSync(file)
     }
-    renameSync(temporary, target)
+    if (mayReplace()) renameSync(temporary, target)
+    else rmSync(temporary)
   } catch (error) {
     rmSync(temporary, { force: true })
     throw error
