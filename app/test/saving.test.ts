@@ -150,6 +150,18 @@ class User {
     await this.confirm()
   }
 
+  /** As where a share is no longer mounted: its folder is there, and empty. */
+  async saveWhereFileHasGone(): Promise<void> {
+    const path = this.files.get((await this.openCase())!)!
+    rmSync(path)
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    await chooser.getByLabel('File name').press('Enter')
+    await chooser.getByText('no longer there').waitFor()
+    expect(existsSync(path)).toBe(false)
+    await this.confirm()
+  }
+
   /** Folder and button follow each other sooner than the disk shows the folder. */
   async saveInHaste(...names: string[]): Promise<void> {
     const current = (await this.openCase())!
@@ -232,6 +244,7 @@ test.skipIf(!display)(
     await user.load('Jones/diagram.svg')
     await user.draw('Change')
     await user.giveUpHangingPlace()
+    await user.saveWhereFileHasGone()
     await user.saveInHaste('Lee', '')
     await user.doubleClick('Lee')
     await user.draw('The last change')

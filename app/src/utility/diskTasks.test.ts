@@ -57,6 +57,12 @@ test.each(['old', undefined])(
   },
 )
 
+test('a file that has gone is not written anew unasked: its share may be unmounted', async () => {
+  await expect(write('a.svg', 'new', { size: 3, changed: 1 })).rejects.toMatchObject({ code: 'GONE' })
+  await expect(write('gone/a.svg', 'new', { size: 3, changed: 1 })).rejects.toMatchObject({ code: 'ENOENT' })
+  expect(readdirSync(folder)).toEqual([])
+})
+
 test('a name may be as long as the disk allows', async () => {
   const name = `${'事'.repeat(83)}.svg`
   await write(name, 'text')

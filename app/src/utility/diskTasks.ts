@@ -33,8 +33,13 @@ export const diskTasks = {
     let other = findOther(path, known)
     if (other) return { found: other }
     refuseDeadLink(path)
-    // On a slow share a colleague may save the same file meanwhile.
-    await writeOutput(path, Buffer.from(content), () => !(other = findOther(path, known)))
+    await writeOutput(path, Buffer.from(content), () => {
+      // An unmounted share leaves an empty folder, which hides what is written there once the share is back.
+      if (known && !stateOf(path)) throw Object.assign(new Error(`${path} has gone.`), { code: 'GONE' })
+      // On a slow share a colleague may save the same file meanwhile.
+      other = findOther(path, known)
+      return !other
+    })
     return other ? { found: other } : { written: stateOf(path)! }
   },
 }

@@ -4,6 +4,8 @@ import { i18n } from '../utility/i18n'
 
 const noAccess = (path: string) => i18n('You have no access to "%s", or it is write-protected.', path)
 const taken = (path: string) => i18n('There is already a folder or file "%s".', path)
+const gone = (path: string) =>
+  i18n('"%s" is no longer there. Its drive may be disconnected. Save again to write it anew.', path)
 const noRoom = () => i18n('There is no room left on this disk.')
 
 const TEXTS: Record<string, (path: string) => string> = {
@@ -11,6 +13,7 @@ const TEXTS: Record<string, (path: string) => string> = {
   EPERM: noAccess,
   EROFS: noAccess,
   EEXIST: taken,
+  GONE: gone,
   EISDIR: taken,
   ENOSPC: noRoom,
   EDQUOT: noRoom,

@@ -100,6 +100,8 @@ class Writer implements FileWriter {
       return undefined
     } catch (error) {
       log.error(error)
+      // Who saves once more has been told.
+      if ((error as NodeJS.ErrnoException).code === 'GONE') this.file.state = undefined
       return { problem: describeProblem(error, path, true) }
     }
   }
