@@ -1,7 +1,8 @@
-import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { appName } from '../src/utility/constants'
+import { appName, appVersion } from '../src/utility/constants'
 import {
   box,
   closeWindow,
@@ -125,6 +126,26 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
     const asked = new Promise((resolve) => context.on('page', () => resolve('asked')))
     program.child.kill('SIGTERM')
     expect(await Promise.race([program.code, asked])).toBe(0)
+  },
+)
+
+test.skipIf(!display)(
+  'a template that never answers, as on a share that has gone, holds nothing up',
+  async () => {
+    const settings = mkdtempSync(join(home, 'shared'))
+    const location = join(settings, 'templates')
+    mkdirSync(location)
+    execFileSync('mkfifo', [join(location, 'hangs.json')])
+    mkdirSync(join(settings, appName))
+    writeFileSync(
+      join(settings, appName, 'config.json'),
+      JSON.stringify({ version: appVersion, templates: { custom: true, location } }),
+    )
+    const program = run([], { XDG_CONFIG_HOME: settings })
+    await until(() => program.log.includes('Editor window 1 ready.'))
+    expect(program.log).toContain(`Using templates in ${location}`)
+    program.child.kill('SIGTERM')
+    expect(await program.code).toBe(0)
   },
 )
 

@@ -6,7 +6,8 @@ import { log } from '../utility/log'
 import { Queue } from '../utility/promise'
 import { replaceFile } from '../utility/replaceFile'
 import { digestOf, type Source } from './templateFile'
-import { parseTemplateRecord, type TemplateRecord, type TemplateSummary } from './templateRecord'
+import { look } from './templateLocation'
+import type { TemplateRecord, TemplateSummary } from './templateRecord'
 
 const INDEX = 'index.json'
 const EARTH_RADIUS_IN_METRES = 6_371_008.8
@@ -78,7 +79,7 @@ export class TemplateDatabase {
     } catch (error) {
       // A second program that follows another folder clears away the copies that it doesn't know.
       if (!entry.source) throw error
-      return parseTemplateRecord(await readFile(entry.source.path, 'utf8'))?.templateSvg
+      return (await look('readTemplate', entry.source.path))?.templateSvg
     }
   }
 

@@ -1,16 +1,11 @@
-import { readdir, readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { messageOf } from '../utility/configFile'
 import { log } from '../utility/log'
 import type { TemplateDatabase } from './TemplateDatabase'
-import { idOf, isTemplateFile, sourceAt } from './templateFile'
-import { parseTemplateRecord } from './templateRecord'
+import { idOf, isOlder, type Source } from './templateFile'
+import { look, withinLimit } from './templateLocation'
 
 /** Shared folders send no events. */
 const MS_BETWEEN_SCANS = 2000
-/** Fewer than Node has threads for files: a share that hangs must leave some to the rest of the program. */
-const FILES_AT_ONCE = 3
-const OLDER_TEMPLATE = /\.(ujdt|ruv|qlo|wyt|pxa|ikr|hvd|ozn)$/i
 
 /** Keeps the database in step with a folder. It only reads the folder. */
 export class TemplateScanner {
@@ -20,7 +15,7 @@ export class TemplateScanner {
   private readonly broken = new Map<string, string>()
   private timer: NodeJS.Timeout | undefined
   private scanning = Promise.resolve()
-  private stopped = false
+  private readonly end = new AbortController()
 
   constructor(
     private readonly folder: string,
@@ -31,26 +26,27 @@ export class TemplateScanner {
   async start(): Promise<void> {
     this.scanning = this.database.change(() => this.scan())
     await this.scanning
-    if (!this.stopped) this.timer = setTimeout(() => this.start(), MS_BETWEEN_SCANS).unref()
+    if (!this.end.signal.aborted) this.timer = setTimeout(() => this.start(), MS_BETWEEN_SCANS).unref()
   }
 
   stop(): Promise<void> {
-    this.stopped = true
+    this.end.abort()
     clearTimeout(this.timer)
     return this.scanning
   }
 
   private async scan(): Promise<void> {
     try {
-      const names = await readdir(this.folder)
+      const sources = await this.look('listTemplates', this.folder)
       this.complaints.delete(this.folder)
-      for (const name of names.filter((each) => OLDER_TEMPLATE.test(each)))
-        this.complain(join(this.folder, name), 'It is an older template, which needs the drawing service.')
-      const paths = names.filter(isTemplateFile).map((name) => join(this.folder, name))
-      this.forgetAllBut(new Set(paths))
-      await Promise.all(Array.from({ length: FILES_AT_ONCE }, () => this.readAll(paths)))
+      for (const { path } of sources.filter(isOlder))
+        this.complain(path, 'It is an older template, which needs the drawing service.')
+      const templates = sources.filter((source) => !isOlder(source))
+      this.forgetAllBut(new Set(templates.map(({ path }) => path)))
+      for (const source of templates)
+        await this.read(source).catch((error) => this.complain(source.path, messageOf(error)))
     } catch (error) {
-      this.complain(this.folder, messageOf(error))
+      if (!this.end.signal.aborted) this.complain(this.folder, messageOf(error))
     }
   }
 
@@ -59,20 +55,19 @@ export class TemplateScanner {
       if (source && !paths.has(source.path)) this.database.deleteTemplate(summary.templateId)
   }
 
-  private async readAll(waiting: string[]): Promise<void> {
-    for (let path = waiting.pop(); path && !this.stopped; path = waiting.pop())
-      await this.read(path).catch((error) => this.complain(path, messageOf(error)))
-  }
-
-  private async read(path: string): Promise<void> {
+  private async read(source: Source): Promise<void> {
+    const { path, stamp } = source
     const id = idOf(path)
-    const source = await sourceAt(path)
-    if ([this.database.getTemplate(id)?.source?.stamp, this.broken.get(path)].includes(source.stamp)) return
-    const record = parseTemplateRecord(await readFile(path, 'utf8'))
+    if ([this.database.getTemplate(id)?.source?.stamp, this.broken.get(path)].includes(stamp)) return
+    const record = await this.look('readTemplate', path)
     if (record) return this.database.putTemplate(id, record, source)
-    this.broken.set(path, source.stamp)
+    this.broken.set(path, stamp)
     this.database.deleteTemplate(id)
     this.complain(path, 'It holds no template.')
+  }
+
+  private look<N extends 'listTemplates' | 'readTemplate'>(name: N, path: string) {
+    return look(name, path, AbortSignal.any([this.end.signal, withinLimit()]))
   }
 
   private complain(path: string, reason: string): void {

@@ -1,10 +1,13 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { readFile, rm, stat } from 'node:fs/promises'
+import { readdir, readFile, rm, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { replaceFile } from '../utility/replaceFile'
 import { parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
+// What is done in the folder of the templates. Other modules ask for it by way of `utility/diskTasks.ts`.
+
 const EXTENSION = /\.json$/i
+const OLDER_TEMPLATE = /\.(ujdt|ruv|qlo|wyt|pxa|ikr|hvd|ozn)$/i
 
 /** A template's file as it was last seen. */
 export interface Source {
@@ -13,7 +16,7 @@ export interface Source {
   stamp: string
 }
 
-export const isTemplateFile = (name: string) => EXTENSION.test(name) && !name.startsWith('.')
+export const isOlder = ({ path }: Source) => OLDER_TEMPLATE.test(path)
 
 export const digestOf = (text: string) => createHash('sha1').update(text).digest('hex')
 
@@ -23,9 +26,20 @@ export function idOf(path: string): string {
   return /^[\w-]+\.json$/.test(name) ? name.replace(EXTENSION, '') : digestOf(name)
 }
 
-export async function sourceAt(path: string): Promise<Source> {
+async function sourceAt(path: string): Promise<Source> {
   const { mtimeMs, size, ino } = await stat(path)
   return { path, stamp: `${mtimeMs} ${size} ${ino}` }
+}
+
+/** The stamp of a file that can't be looked at is empty. */
+export async function list(folder: string): Promise<Source[]> {
+  const names = (await readdir(folder)).filter((name) => !name.startsWith('.'))
+  return Promise.all(
+    names
+      .filter((name) => EXTENSION.test(name) || OLDER_TEMPLATE.test(name))
+      .map((name) => join(folder, name))
+      .map((path) => sourceAt(path).catch(() => ({ path, stamp: '' }))),
+  )
 }
 
 /** Nothing for a file that somebody else has removed or spoilt. A folder that is away is a failure. */
@@ -44,8 +58,6 @@ export function create(record: TemplateRecord, folder: string, id: string = rand
 }
 
 export async function update(record: TemplateRecord, path: string): Promise<Source> {
-  // A share that hangs holds up this template, not the program.
-  await stat(join(path, '..'))
   replaceFile(path, `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`)
   return sourceAt(path)
 }

@@ -1,23 +1,39 @@
-import { mkdir, stat } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { dirname, join, sep } from 'node:path'
 import { messageOf } from '../utility/configFile'
 import { appName, constants } from '../utility/constants'
+import { onDisk } from '../utility/disk'
+import { type DiskTasks, diskTasks } from '../utility/diskTasks'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { appPath, getDocumentsPath, getUserDataPath } from '../utility/paths'
-import { timeout } from '../utility/promise'
 
 /** A share that is gone may take a minute to say so. */
 const MS_FOR_AN_ANSWER = 5 * constants.ONE_SECOND
+/** Gives up what is done with a share that has gone meanwhile. */
+export const withinLimit = () => AbortSignal.timeout(60 * constants.ONE_SECOND)
 
 /** Holds one folder of templates for each locale. */
 export const builtInRoot = join(appPath, constants.TEMPLATE_FOLDER_NAME, constants.ZUV_TEMPLATE_FOLDER_NAME)
 
+export const isBuiltIn = (path?: string) => `${path}${sep}`.startsWith(builtInRoot + sep)
+
+type Looking = 'isFolder' | 'listTemplates' | 'readTemplate'
+
+/** Reads what belongs to templates. Only the program's own are known to lie on a disk that answers. */
+export async function look<N extends Looking>(
+  name: N,
+  path: string,
+  signal = withinLimit(),
+): Promise<Awaited<ReturnType<DiskTasks[N]>>> {
+  if (!isBuiltIn(path)) return onDisk(signal, name, ...([path] as Parameters<DiskTasks[N]>))
+  return await (diskTasks[name] as (path: string) => ReturnType<DiskTasks[N]>)(path)
+}
+
 /** @returns why the path is no folder; nothing when it is one */
 export async function checkTemplateLocation(path: string): Promise<string | undefined> {
   try {
-    const found = await timeout(stat(path), MS_FOR_AN_ANSWER, 'It does not answer')
-    return found.isDirectory() ? undefined : `${path} is not a directory.`
+    const found = await look('isFolder', path, AbortSignal.timeout(MS_FOR_AN_ANSWER))
+    return found ? undefined : `${path} is not a directory.`
   } catch (error) {
     if (['ENOENT', 'ENOTDIR'].includes(`${(error as NodeJS.ErrnoException).code}`))
       return `Directory ${path} does not exist.`
@@ -30,7 +46,7 @@ export const isFolder = async (path: string) => (await checkTemplateLocation(pat
 /** Creates the folder when it is missing. */
 export async function getDefaultTemplateLocation(): Promise<string> {
   const path = join(await getTemplatesBasePath(), appName, constants.TEMPLATE_FOLDER_NAME)
-  await mkdir(path, { recursive: true })
+  await onDisk(AbortSignal.timeout(MS_FOR_AN_ANSWER), 'provideFolder', path)
   log.debug(`The default template location is ${path}.`)
   return path
 }

@@ -1,15 +1,16 @@
 import { randomUUID } from 'node:crypto'
-import { dirname, sep } from 'node:path'
+import { dirname } from 'node:path'
 import type { Routes } from '../runtime/routes'
 import { messageOf } from '../utility/configFile'
+import { onDisk } from '../utility/disk'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import * as httpErrors from './httpErrors'
 import type { TemplateDatabase } from './TemplateDatabase'
 import { whenApplied } from './templateConfiguration'
 import { openTemplateDatabase } from './templateDatabaseManager'
-import * as templateFile from './templateFile'
-import { builtInRoot } from './templateLocation'
+import { idOf } from './templateFile'
+import { isBuiltIn, look, withinLimit } from './templateLocation'
 import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 const CONTENT_TYPE_JSON = 'application/json'
@@ -149,9 +150,10 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
     if (withFile && source) {
       checkMayChange(dirname(source.path))
       if (previous) await checkIsStill(previous, source.path)
-      source = await templateFile.update(record, source.path)
-    } else if (withFile) source = await templateFile.create(record, folder, known?.summary.templateId)
-    const id = record.templateId || (source ? templateFile.idOf(source.path) : randomUUID())
+      source = await onDisk(withinLimit(), 'updateTemplate', record, source.path)
+    } else if (withFile)
+      source = await onDisk(withinLimit(), 'createTemplate', record, folder, known?.summary.templateId)
+    const id = record.templateId || (source ? idOf(source.path) : randomUUID())
     await database.putTemplate(id, record, source)
     return id
   })
@@ -159,7 +161,7 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
 
 /** The folder is shared, and the database lags behind it. */
 async function checkIsStill(previous: TemplateRecord, path: string): Promise<void> {
-  const present = await templateFile.read(path)
+  const present = await look('readTemplate', path)
   if (!present) throw httpErrors.conflict()
   if (!areSameTemplates(present, previous)) throw httpErrors.preconditionFailed()
 }
@@ -170,7 +172,7 @@ function remove(route: Route, database: TemplateDatabase): Promise<boolean> {
     const known = database.getTemplate(id)
     if (!known) return false
     checkMayChange(known.source ? dirname(known.source.path) : globals.templates?.location)
-    if (known.source) await templateFile.remove(known.source.path)
+    if (known.source) await onDisk(withinLimit(), 'removeTemplate', known.source.path)
     return database.deleteTemplate(id)
   })
 }
@@ -178,6 +180,5 @@ function remove(route: Route, database: TemplateDatabase): Promise<boolean> {
 /** Only the folder in force may be changed, and never that of the built-in templates. */
 function checkMayChange(folder: string | undefined): void {
   const { enableManagement, location } = globals.templates ?? {}
-  if (!enableManagement || folder !== location || `${folder}${sep}`.startsWith(builtInRoot + sep))
-    throw httpErrors.forbidden()
+  if (!enableManagement || folder !== location || isBuiltIn(folder)) throw httpErrors.forbidden()
 }

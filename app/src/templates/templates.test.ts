@@ -13,6 +13,8 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 import { home } from '../../test/settings.testing'
 import { config } from '../utility/config'
 import { appName } from '../utility/constants'
+import type { onDisk } from '../utility/disk'
+import { diskTasks } from '../utility/diskTasks'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { dispose, initialize, setTemplateConfiguration } from './templateConfiguration'
@@ -21,6 +23,10 @@ import { builtInRoot } from './templateLocation'
 import { handleServiceRequest } from './templateRequestHandler'
 
 vi.mock('../utility/log', () => ({ log: { error: vi.fn(), info: vi.fn(), debug: vi.fn() } }))
+vi.mock('../utility/disk', () => ({
+  onDisk: (async (_signal, name, ...values) =>
+    (diskTasks[name] as (...values: unknown[]) => never)(...values)) satisfies typeof onDisk,
+}))
 
 let folder: string
 

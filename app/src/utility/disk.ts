@@ -38,6 +38,8 @@ export async function onDisk<N extends keyof DiskTasks>(
     const [{ result, message, ...details }] = (await Promise.race([answer, end])) as [Answer]
     if (message !== undefined) throw Object.assign(new Error(message), details)
     return result as Awaited<ReturnType<DiskTasks[N]>>
+  } catch (error) {
+    throw signal.aborted ? Object.assign(new Error('It does not answer'), { code: 'ETIMEDOUT' }) : error
   } finally {
     answered.abort()
     if (signal.aborted || idle || !helper.connected) helper.kill('SIGKILL')

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readdirSync, readlinkSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
+import * as templateFile from '../templates/templateFile'
 import type { FolderList } from './remoteFunctions'
 import { writeOutput } from './replaceFile'
 
@@ -27,6 +28,15 @@ export const diskTasks = {
     mkdirSync(path)
     return listFolder(path)
   },
+
+  /** With those above it, where they are missing. */
+  provideFolder: (path: string) => void mkdirSync(path, { recursive: true }),
+
+  listTemplates: templateFile.list,
+  readTemplate: templateFile.read,
+  createTemplate: templateFile.create,
+  updateTemplate: templateFile.update,
+  removeTemplate: templateFile.remove,
 
   /** @param known the state of the file that may be replaced; without one there may be none */
   async write(path: string, content: Uint8Array, known?: FileState): Promise<WriteResult> {

@@ -17,6 +17,7 @@ const TEXTS: Record<string, (path: string) => string> = {
   EISDIR: taken,
   ENOSPC: noRoom,
   EDQUOT: noRoom,
+  ETIMEDOUT: (path) => i18n('"%s" does not answer yet. Wait, or choose another folder.', path),
   ENAMETOOLONG: () => i18n('This name is too long.'),
 }
 
