@@ -122,7 +122,12 @@ function quit(): void {
   if (sinceLast < constants.ONE_SECOND / 2) return
   if (sinceLast < 5 * constants.ONE_SECOND || globals.apiMode || windows.length === 0) exit()
   askedToQuit = Date.now()
-  for (const window of windows) window.close().catch(log.error)
+  closeAll().catch(log.error)
+}
+
+/** The newest first: as long as a dialog is open, the window under it doesn't ask. */
+async function closeAll(): Promise<void> {
+  for (const window of [...getWindowReferences()].reverse()) await window.close().catch(log.error)
 }
 
 const pageMessageHandlers = {

@@ -39,10 +39,12 @@ test.skipIf(!display)('the program opens the editor and ends with 0 when it is c
 })
 
 test.skipIf(!display)(
-  'a street that is in no file keeps the program from ending without a question',
+  'a street that is in no file keeps the program from ending without a question, also while it is being saved',
   async () => {
-    const { program, editor, answer } = await runWithPages()
+    const { program, editor, answer, findPage } = await runWithPages()
     await drawStreet(editor)
+    await editor.getByRole('button', { name: 'Save', exact: true }).click()
+    await findPage('folderChooser')
     program.child.kill('SIGTERM')
     await answer("Don't Save")
     expect(await program.code).toBe(0)

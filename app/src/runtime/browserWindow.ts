@@ -1,4 +1,4 @@
-import { EventEmitter } from 'node:events'
+import { EventEmitter, once } from 'node:events'
 import type { Protocol } from 'devtools-protocol'
 import type { BridgeStart } from './bridge'
 import type { NativeWindows } from './nativeWindows'
@@ -126,7 +126,10 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async destroy(): Promise<void> {
-    if (!this.destroyed) await this.browser.send('Target.closeTarget', { targetId: this.id })
+    if (this.destroyed) return
+    const closed = once(this.events, 'closed')
+    await this.browser.send('Target.closeTarget', { targetId: this.id })
+    await closed
   }
 
   async getBounds(): Promise<Bounds> {
