@@ -286,6 +286,12 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     const [shape] = kavri.diagramManager.getSelectedAgents()
     if (shape?.canConvertToStreet()) t.replaceSelectedShapeWithStreet(chance.of(Object.values(surfaceType)))
   }),
+  'give a street another surface': (chance) => {
+    const street = chance.of(shapesAtHand().filter(asStreet))
+    if (!street) return
+    kavri.diagramManager.shapesSelect([street.id])
+    kavri.transactor.replaceSelectedShapeWithStreet(chance.of(Object.values(surfaceType)))
+  },
   'split a street': onSelection((t, chance) =>
     t.selectedStreetSplit(new GeomPoint(chance.upTo(400), chance.upTo(300))),
   ),

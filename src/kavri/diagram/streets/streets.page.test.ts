@@ -307,6 +307,21 @@ test.each([
   expect(stripeEnds()).toEqual(expected)
 })
 
+test('a joined street stays joined when it gets another surface, and is as before when it is paved again', () => {
+  const streets = drawStreets(...JOINED, 'M150,-60 L150,60')
+  const [before, stored] = [stripeEnds(), storedText()]
+  const surfaces = [surfaceType.gravel, surfaceType.dirt, surfaceType.paved]
+  for (const surface of surfaces) {
+    kavri.diagramManager.shapesSelect([streets[1].getId()])
+    kavri.transactor.replaceSelectedShapeWithStreet(surface)
+    expect([transition().getConnectedStreets().length, stripeEnds()], surface).toEqual([2, before])
+    joinAll()
+    expect(stripeEnds(), surface).toEqual(before)
+  }
+  for (const _ of surfaces) kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(stored)
+})
+
 test('a stored transition that leads the centre line to a lane line stays as it is', () => {
   const [, wide] = drawStreets(JOINED[0], `${JOINED[1]} | lanes 4`)
   const [, centre] = connectionsOf(transition().getConnections())

@@ -1,3 +1,4 @@
+import { ShapeDelete } from '../../command/ShapeDelete'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
@@ -76,7 +77,7 @@ export const converting = {
         agent.alignComponentsToStreetAxis()
       }
       const text = before ? undefined : asLabelled(shape.node)?.getTextContent()
-      const deletions = deleteShapes([shape])
+      const deletions = before ? [takeOut(shape)] : deleteShapes([shape])
       kavri.diagramManager.shapeAddOrdered(street)
       if (text) asLabelled(street)?.setTextContent(text)
       kavri.diagramManager.shapeSelectById(street.id)
@@ -84,6 +85,13 @@ export const converting = {
     })
   },
 } satisfies ThisType<Transactor>
+
+/** Whatever part of it is picked. Transitions stay joined to the street that takes its place. */
+function takeOut(street: ShapeAgent): ShapeDelete {
+  const removal = new ShapeDelete({ idShape: street.getId(), svgShape: street.node })
+  removal.execute()
+  return removal
+}
 
 /** Texts keep their size also where they don't inherit the diagram's. Views show or hide the group as a whole. */
 function copyForGroup(agent: ShapeAgent): SVGElement {
