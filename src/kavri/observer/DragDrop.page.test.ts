@@ -9,6 +9,7 @@ import {
   press,
   release,
   reported,
+  touch,
   undoSteps,
 } from '../editor/editor.testing'
 import { kavri } from '../kavri'
@@ -30,7 +31,7 @@ function offer(item: Partial<LibraryItem>, type: string, picture = ''): void {
   const library = document.createElement('div')
   library.style.cssText = 'position:fixed;left:850px;top:100px'
   thumbnail = document.createElement('div')
-  thumbnail.style.cssText = 'width:50px;height:50px;background:#ddd'
+  thumbnail.style.cssText = 'width:50px;height:50px;background:#ddd;touch-action:none'
   thumbnail.innerHTML = `<img class="symbol-thumb-image" src="${picture}" alt="" draggable="false">`
   writeLibraryItem(thumbnail, item)
   library.append(thumbnail)
@@ -63,6 +64,20 @@ test('a symbol comes to where it is dropped, selected, in one undo step', async 
   expect([editor.getActiveObserverName(), reported]).toEqual(['ready', []])
   kavri.transactor.transactionUndo()
   expect(boxes()).toEqual([])
+})
+
+test('a finger that drags a symbol drops it where it lets go, whatever a palm on the drawing does', async () => {
+  offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
+  const palm = [200, 500] as const
+  await touch('touchStart', [palm])
+  await touch('touchStart', [palm, [870, 120]])
+  await touch('touchMove', [palm, [500, 250]])
+  await touch('touchMove', [palm, [480, 240]])
+  await touch('touchEnd', [palm])
+  expect([boxes(), editor.getActiveObserverName()]).toEqual([[], 'dragDrop'])
+  await touch('touchEnd', [])
+  expect(boxes()).toEqual([[150, 130, 100, 40]])
+  expect([undoSteps(), editor.getActiveObserverName(), reported]).toEqual([1, 'ready', []])
 })
 
 test('a label dropped where nothing takes it changes nothing', async () => {

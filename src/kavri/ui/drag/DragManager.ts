@@ -21,6 +21,8 @@ export interface DragState {
   readonly copy: boolean
 }
 
+type PointerEventType = 'pointermove' | 'pointerup' | 'pointercancel'
+
 /**
  * Drags of library items, one at a time. The browser says which element a pointer event hit, so
  * that no move asks the page for it; the innermost target around it that takes the item is "over".
@@ -37,6 +39,8 @@ class DragManager {
   dropPointAdjustment: Point | undefined
   avatar: DragAvatar | undefined
   private drag: DragState | undefined
+  /** The pointer that drags. */
+  private leader: number | undefined
   private over: DropTarget | undefined
   private lifetime = new AbortController()
 
@@ -50,11 +54,14 @@ class DragManager {
     const types = nodes.flatMap((node) => source.getItem(node)?.type ?? [])
     const drag: DragState = { source, nodes, types, copy }
     this.drag = drag
+    this.leader = undefined
     this.lifetime = new AbortController()
     const options = { capture: true, signal: this.lifetime.signal }
-    document.addEventListener('pointermove', (move) => this.onMove(move), options)
-    document.addEventListener('pointerup', (up) => this.onUp(up), options)
-    document.addEventListener('pointercancel', () => this.cancel(), options)
+    const follow = (type: PointerEventType, act: (event: PointerEvent) => void) =>
+      document.addEventListener(type, (event) => this.isLeading(event) && act(event), options)
+    follow('pointermove', (move) => this.onMove(move))
+    follow('pointerup', (up) => this.onUp(up))
+    follow('pointercancel', () => this.cancel())
     document.addEventListener('keydown', (key) => this.onKey(key), options)
     document.body.classList.toggle('kvr-ui-drag-copy', copy)
     document.body.classList.add('kvr-ui-dragging')
@@ -63,7 +70,13 @@ class DragManager {
     this.avatar = this.makeAvatar(drag)
     document.body.append(this.avatar.node)
     this.avatar.startup()
-    if (event) this.onMove(event)
+    if (event && this.isLeading(event)) this.onMove(event)
+  }
+
+  /** Another finger, as of a palm at rest, changes nothing. */
+  private isLeading({ isTrusted, pointerId }: PointerEvent): boolean {
+    if (isTrusted) this.leader ??= pointerId
+    return !isTrusted || pointerId === this.leader
   }
 
   cancel(): void {

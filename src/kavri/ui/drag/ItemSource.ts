@@ -39,10 +39,14 @@ export class ItemSource implements DragSource {
     if (pressed.hasPointerCapture(press.pointerId)) pressed.releasePointerCapture(press.pointerId)
     const following = new AbortController()
     const options = { capture: true, signal: AbortSignal.any([following.signal, this.lifetime.signal]) }
-    const stop = () => following.abort()
+    const isSame = ({ pointerId }: PointerEvent) => pointerId === press.pointerId
+    const stop = (event: PointerEvent) => {
+      if (isSame(event)) following.abort()
+    }
     const onMove = (move: PointerEvent) => {
-      if (Math.hypot(move.clientX - press.clientX, move.clientY - press.clientY) < DRAG_START_PX) return
-      stop()
+      const distance = Math.hypot(move.clientX - press.clientX, move.clientY - press.clientY)
+      if (distance < DRAG_START_PX || !isSame(move)) return
+      following.abort()
       dragManager.start(this, [node], true, move)
     }
     document.addEventListener('pointermove', onMove, options)
