@@ -95,7 +95,7 @@ test('keys write into the selected shape', () => {
   expect(steps()).toBe(2)
   kavri.transactor.transactionUndo()
   expect(ask('getTextContent')).toEqual([''])
-  expect(type('Backspace')).toEqual([false])
+  expect(type('Backspace', 'Enter')).toEqual([false, false])
   kavri.transactor.transactionRedo()
   expect(ask('getTextContent')).toEqual(['ab\nc'])
 })

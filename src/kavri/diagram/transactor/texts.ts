@@ -84,7 +84,8 @@ function resizeText(transactor: Transactor, bSizeIncrease: boolean): void {
 
 /** The text after the key; nothing for keys that don't write. */
 function typeKey(text: string, { key, shiftKey }: KeyboardEvent): string | undefined {
-  if (key === 'Enter') return shiftKey ? undefined : `${text}\n`
+  // Without a first line it would write a text that nobody sees.
+  if (key === 'Enter') return shiftKey ? undefined : text && `${text}\n`
   if (key === 'Backspace') return shiftKey ? undefined : Array.from(text).slice(0, -1).join('')
   return Array.from(key).length === 1 ? text + key : undefined
 }
