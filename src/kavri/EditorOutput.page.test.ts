@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
@@ -129,12 +129,18 @@ test('with all views printed, each page says the scale at which its drawing came
 })
 
 test.each([
-  ['', undefined, ''],
+  [undefined, undefined, ''],
   ['Case 7.SVG', undefined, 'Case 7'],
   ['Case 7.SVG', 1, 'Case 7 - View 1'],
   ['diagram.svg', undefined, 'Jones - diagram'],
+  [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
+  [undefined, 1, 'diagram 2026-12-27 09.05.07 - View 1'],
 ])('the print of "%s", view %s, is named after both', async (name, viewKey, expected) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
+  onTestFinished(() => void vi.useRealTimers())
   const editor = openDrawing()
+  // Web pages that hold the editor have a title of their own.
+  editor.set('ruvEditorMode', expected !== '')
   publish(Topic.cmdAddView)
   publish(Topic.cmdDeactivateView)
   Object.assign(editor.getFileRecord()!, { name, folder: '/cases/Jones' })

@@ -137,11 +137,14 @@ function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
   const { name, folder } = diagramManager.fileRecord
-  const file = name?.replace(/\.svg$/i, '')
+  const file = name?.replace(/\.svg$/i, '') ?? (kavri.config.ruvEditorMode && nameByTime())
   // Who leaves files the name that they are offered tells cases apart by their folders.
   const caseFolder = file === nls.core.diagramFileName && folder?.split(/[\\/]/).at(-1)
   return [caseFolder, file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
 }
+
+/** For a drawing in no file: the next one, in no file either, mustn't take the place of its PDF. */
+const nameByTime = () => `${nls.core.diagramFileName} ${new Date().toLocaleString('sv').replaceAll(':', '.')}`
 
 function savePicture(options: OutputOptions): void {
   const save = (image: string) => {
