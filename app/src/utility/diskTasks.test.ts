@@ -80,3 +80,21 @@ test.skipIf(process.platform === 'win32')(
     expect([readdirSync(folder), existsSync(at('a.svg'))]).toEqual([['a.svg', 'b.svg'], false])
   },
 )
+
+test.skipIf(process.platform === 'win32')(
+  'what a given up write has left can be removed, also where a link leads elsewhere',
+  async () => {
+    mkdirSync(at('share'))
+    writeFileSync(at('share/a.svg'), 'old')
+    symlinkSync(at('share/a.svg'), at('a.svg'))
+    const { found } = (await write('a.svg', 'new')) as { found: { size: number; changed: number } }
+    const seen: string[][] = []
+    meanwhile.run = () => {
+      seen.push(readdirSync(at('share')))
+      diskTasks.removeTemporary(at('a.svg'), '1')
+      seen.push(readdirSync(at('share')))
+    }
+    await expect(diskTasks.write(at('a.svg'), Buffer.from('new'), found, '1')).rejects.toThrow('ENOENT')
+    expect(seen).toEqual([['1.tmp', 'a.svg'], ['a.svg']])
+  },
+)

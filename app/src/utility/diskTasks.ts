@@ -3,7 +3,7 @@ import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
 import * as templateFile from '../templates/templateFile'
 import type { FolderList } from './remoteFunctions'
-import { writeOutput } from './replaceFile'
+import { removeTemporary, writeOutput } from './replaceFile'
 
 /** What became of a file that is to be written: it was, or another one is in its place. */
 export type WriteResult = { written: FileState } | { found: FileState }
@@ -38,18 +38,24 @@ export const diskTasks = {
   updateTemplate: templateFile.update,
   removeTemplate: templateFile.remove,
 
-  /** @param known the state of the file that may be replaced; without one there may be none */
-  async write(path: string, content: Uint8Array, known?: FileState): Promise<WriteResult> {
+  removeTemporary,
+
+  /**
+   * @param known the state of the file that may be replaced; without one there may be none
+   * @param id names what `removeTemporary` is to remove when the writing was given up
+   */
+  async write(path: string, content: Uint8Array, known?: FileState, id?: string): Promise<WriteResult> {
     let other = findOther(path, known)
     if (other) return { found: other }
     refuseDeadLink(path)
-    await writeOutput(path, Buffer.from(content), () => {
+    const mayReplace = () => {
       // An unmounted share leaves an empty folder, which hides what is written there once the share is back.
       if (known && !stateOf(path)) throw Object.assign(new Error(`${path} has gone.`), { code: 'GONE' })
       // On a slow share a colleague may save the same file meanwhile.
       other = findOther(path, known)
       return !other
-    })
+    }
+    await writeOutput(path, Buffer.from(content), { mayReplace, id })
     return other ? { found: other } : { written: stateOf(path)! }
   },
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import {
   closeSync,
+  existsSync,
   fchmodSync,
   fchownSync,
   fsyncSync,
@@ -17,22 +18,36 @@ import { dirname, join } from 'node:path'
 
 const WRITABLE = 0o222
 
+interface Replacing {
+  /** Is asked when only the old file's place is still to be taken. */
+  mayReplace?: () => boolean
+  /** Names the file that is written first. */
+  id?: string
+}
+
 /**
  * Writes a file for the user or a host. A device or a pipe stays what it is, and gets the content; a
  * write-protected file is left alone.
- * @param mayReplace is asked when only the old file's place is still to be taken
  */
 export async function writeOutput(
   filePath: string,
   content: string | Buffer,
-  mayReplace?: () => boolean,
+  options?: Replacing,
 ): Promise<void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
   if (old && !old.isFile()) return writeFile(filePath, content)
   // An administrator may write everything, and in a shared folder a colleague's file could be replaced.
   if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
   if (old) closeSync(openSync(filePath, 'r+'))
-  replaceFile(filePath, content, { mayReplace })
+  replaceFile(filePath, content, options)
+}
+
+/** The name of the file itself may be as long as names can be. */
+const temporaryFor = (target: string, id: string) => join(dirname(target), `${id}.tmp`)
+
+/** Removes what an interrupted `writeOutput` has left. */
+export function removeTemporary(filePath: string, id: string): void {
+  rmSync(temporaryFor(existsSync(filePath) ? realpathSync(filePath) : filePath, id), { force: true })
 }
 
 /**
@@ -48,12 +63,12 @@ export function replaceFile(
     mode,
     flush = true,
     mayReplace = () => true,
-  }: { mode?: number; flush?: boolean; mayReplace?: () => boolean } = {},
+    id = randomUUID(),
+  }: { mode?: number; flush?: boolean } & Replacing = {},
 ): void {
   const old = statSync(filePath, { throwIfNoEntry: false })
   const target = old ? realpathSync(filePath) : filePath
-  // The name of the file may be as long as names can be.
-  const temporary = join(dirname(target), `${randomUUID()}.tmp`)
+  const temporary = temporaryFor(target, id)
   // Only a new file: a link of that name could lead to any other one.
   const file = openSync(temporary, 'wx', mode)
   try {
