@@ -156,13 +156,15 @@ test('what is drawn after all was deleted may be another case than that of the f
   const draw = () => kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
   draw()
   const record = kavri.diagramManager.fileRecord
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
   record.isDrawnAnew = false
   draw()
   publish(Topic.shapeSelectAll)
   publish(Topic.cmdDelete)
   kavri.transactor.transactionUndo()
   kavri.transactor.transactionRedo()
-  expect([record.isDrawnAnew, kavri.diagramManager.isDiagramEmpty()]).toEqual([false, true])
+  expect([record.isDrawnAnew, boxes()]).toEqual([false, []])
   draw()
   expect([record.isDrawnAnew, kavri.diagramManager.fileRecord === record]).toEqual([true, true])
 })

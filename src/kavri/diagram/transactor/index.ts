@@ -5,7 +5,7 @@ import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { Topic, type TransactionKind } from '../../tenum'
+import { layerName, Topic, type TransactionKind } from '../../tenum'
 import { type Channel, publish, subscribe, type TopicValues } from '../../topic'
 import { addConcerns, type Joined } from '../../utility/concerns'
 import type { AlignKind } from './alignment'
@@ -106,9 +106,10 @@ export class Transactor {
     this._transaction = new Transaction()
   }
 
-  /** A step from or back to an empty drawing may lead to another case than that of the file. */
+  /** A step from or back to an empty drawing may lead to another case than that of the file. Views aren't seen. */
   private noteNewDrawing(): void {
-    if (kavri.diagramManager.isDiagramEmpty()) kavri.diagramManager.fileRecord.isDrawnAnew = true
+    const { diagramManager } = kavri
+    if (diagramManager.isDiagramEmpty([layerName.views])) diagramManager.fileRecord.isDrawnAnew = true
   }
 
   /** A shape may ask for its first text after it was recorded: that still belongs to its step. */
