@@ -124,6 +124,18 @@ test.each([
   expect(await open('a.svg')).toBe(left)
 })
 
+test('what is drawn while a file is being read is asked about', async () => {
+  const file = new File([], 'a.svg')
+  file.arrayBuffer = async () => {
+    draw('street')
+    return new ArrayBuffer(0)
+  }
+  answers.push('stay')
+  ask('loadFromFile', file)
+  await vi.waitFor(() => expect(answers).toEqual([]))
+  expect(diagram.text).toBe('street')
+})
+
 test.each([
   ['is written', '/a.svg', 'b.svg'],
   ['is not written', undefined, 'street'],

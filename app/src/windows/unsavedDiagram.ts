@@ -1,3 +1,4 @@
+import { MOST_MEGABYTES } from '../api/pageCalls'
 import { log } from '../page/log'
 import { asyncFunction } from '../page/remote'
 import { type FileState, findPath, on, onSave, type SavedFile } from '../runtime/bridge'
@@ -36,6 +37,17 @@ async function findPlace(file: File): Promise<Pick<DiagramFile, 'folder' | 'stat
   const state = { size: file.size, changed: file.lastModified }
   const { folder } = placeOf(await findPath(file).catch(() => ''))
   return folder === undefined ? {} : { folder, state }
+}
+
+/** On a slow share a file takes its time, in which the user may draw: it is read before the diagram is given up. */
+async function readAhead(file: File): Promise<File> {
+  if (file.size > MOST_MEGABYTES * 2 ** 20) return file
+  const { name, type, lastModified } = file
+  return file.arrayBuffer().then(
+    (bytes) => new File([bytes], name, { type, lastModified }),
+    // The editor tells why it can't be read.
+    () => file,
+  )
 }
 
 /** What the user has made. The map's picture follows the view and the network: only its opacity counts. */
@@ -82,8 +94,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
     return true
   }
 
-  const open = async (file: File) => {
-    places.set(file, await findPlace(file))
+  const open = async (chosen: File) => {
+    const place = await findPlace(chosen)
+    const file = await readAhead(chosen)
+    places.set(file, place)
     if (!(await mayReplace())) return
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
