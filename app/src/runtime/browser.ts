@@ -65,6 +65,8 @@ export class Browser {
   private readonly connection: Connection
   private readonly windows = new Map<string, BrowserWindow>()
   private openings: Opening[] = []
+  /** Ends when the window that was made last is off the screen. */
+  private hiding = Promise.resolve()
   private readonly process: ChildProcess
   private readonly starters = new Set<ChildProcess>()
   private readonly profile: string
@@ -140,7 +142,11 @@ export class Browser {
   private async connect(): Promise<void> {
     const { browser } = this.connection
     browser.on('Target.targetCreated', ({ targetInfo }) => {
-      if (targetInfo.type === 'page') this.closeStray(targetInfo).catch(() => {})
+      if (targetInfo.type !== 'page') return
+      // It is on the screen already, and asks for its document only later.
+      if (this.openings.some(({ url, options }) => url && options.appearsDrawn))
+        this.hiding = this.native.hideNew(targetInfo.targetId).catch(() => {})
+      this.closeStray(targetInfo).catch(() => {})
     })
     browser.on('Target.targetDestroyed', ({ targetId }) => {
       this.windows.get(targetId)?.onDestroyed()
@@ -239,6 +245,7 @@ export class Browser {
     const session = await this.connection.attach(frameId)
     const window = new BrowserWindow(frameId, session, this.connection.browser, this.native, opening.options)
     this.windows.set(frameId, window)
+    await this.hiding
     await window.prepare()
     const { parent } = opening.options
     if (parent) this.native.setParent(frameId, parent.id).catch(() => {})

@@ -20,6 +20,16 @@ export class NativeWindows {
     return window !== undefined
   }
 
+  /** Hides a window that the browser has just made and that isn't in the list yet. */
+  async hideNew(id: string): Promise<void> {
+    const display = await this.display
+    const { length } = this.listWindows()
+    const windows = display ? await this.findAll(display) : []
+    if (windows.length !== length + 1) return
+    this.found.set(id, windows[length]!)
+    await this.hide(id)
+  }
+
   async show(id: string): Promise<void> {
     const [display, window] = await this.find(id)
     if (display && window) display.show(window)
@@ -52,12 +62,16 @@ export class NativeWindows {
 
   /** The browser numbers its X windows as it makes them, so both lists have the same order. */
   private async match(display: XDisplay): Promise<void> {
-    const { processInfo } = await this.session.send('SystemInfo.getProcessInfo')
-    const browser = processInfo.find(({ type }) => type === 'browser')
-    const windows = await display.findWindows(browser!.id, new URL(ORIGIN).hostname)
+    const windows = await this.findAll(display)
     const ids = this.listWindows()
     if (windows.length !== ids.length) return
     for (const [index, id] of ids.entries()) this.found.set(id, windows[index]!)
+  }
+
+  private async findAll(display: XDisplay): Promise<number[]> {
+    const { processInfo } = await this.session.send('SystemInfo.getProcessInfo')
+    const browser = processInfo.find(({ type }) => type === 'browser')
+    return display.findWindows(browser!.id, new URL(ORIGIN).hostname)
   }
 }
 
