@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { diagramOf, display, runWithPages, until } from './program.testing'
@@ -156,8 +156,13 @@ class User {
     rmSync(path)
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
     const chooser = await this.findPage('folderChooser')
-    await chooser.getByLabel('File name').press('Enter')
+    const name = chooser.getByLabel('File name')
+    await name.focus()
+    await chooser.keyboard.down('Enter')
     await chooser.getByText('no longer there').waitFor()
+    await chooser.keyboard.down('Enter')
+    await chooser.keyboard.up('Enter')
+    await name.fill(basename(path))
     expect(existsSync(path)).toBe(false)
     await this.confirm()
   }

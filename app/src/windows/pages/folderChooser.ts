@@ -196,8 +196,9 @@ async function save(chosen: string, replaceable: FileState | null = null): Promi
 }
 
 find('choose').addEventListener('click', choose)
-name.addEventListener('keydown', ({ key }) => {
-  if (key === 'Enter') choose()
+name.addEventListener('keydown', ({ key, repeat }) => {
+  // A key that is held down must not run past what the dialog has to say.
+  if (key === 'Enter' && !repeat) choose()
 })
 
 const focusAnswer = () => (fileName === undefined ? find('choose') : name).focus()
