@@ -14,6 +14,7 @@ import { diskTasks } from './diskTasks'
 
 /** Runs once, when the new content is on the disk and not yet in its place. */
 const meanwhile = vi.hoisted(() => ({ run: () => {} }))
+const permissions = vi.hoisted(() => ({ areKnown: true }))
 
 vi.mock('node:fs', async (load) => {
   const fs = await load<typeof import('node:fs')>()
@@ -22,7 +23,11 @@ vi.mock('node:fs', async (load) => {
     meanwhile.run()
     meanwhile.run = () => {}
   }
-  return { ...fs, fsyncSync }
+  const fchmodSync = (file: number, mode: number) => {
+    if (!permissions.areKnown) throw Object.assign(new Error(), { code: 'ENOTSUP' })
+    fs.fchmodSync(file, mode)
+  }
+  return { ...fs, fsyncSync, fchmodSync }
 })
 
 let folder: string
@@ -56,6 +61,13 @@ test.each(['old', undefined])(
     expect([readdirSync(folder), readFileSync(at('a.svg'), 'utf8')]).toEqual([['a.svg'], 'of a colleague'])
   },
 )
+
+test('a file is replaced where the disk knows no permissions', async () => {
+  permissions.areKnown = false
+  const { written } = (await write('a.svg', 'first')) as { written: { size: number; changed: number } }
+  expect(await write('a.svg', 'second', written)).toHaveProperty('written.size', 6)
+  permissions.areKnown = true
+})
 
 test('a file that has gone is not written anew unasked: its share may be unmounted', async () => {
   await expect(write('a.svg', 'new', { size: 3, changed: 1 })).rejects.toMatchObject({ code: 'GONE' })

@@ -96,7 +96,12 @@ function takeOver(file: number, { uid, gid }: Stats, mode: number): void {
       // Only an administrator may give files away, and only to their own groups may others.
     }
   }
-  fchmodSync(file, mode & 0o7777)
+  try {
+    fchmodSync(file, mode & 0o7777)
+  } catch (error) {
+    // Some network folders know no permissions.
+    if (!['ENOTSUP', 'ENOSYS'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error
+  }
 }
 
 function refusal(filePath: string): Error {

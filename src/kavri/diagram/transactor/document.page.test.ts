@@ -157,6 +157,9 @@ test('what is drawn after all was deleted may be another case than that of the f
   draw()
   const record = kavri.diagramManager.fileRecord
   publish(Topic.cmdAddView)
+  kavri.transactor.addTextBoxWithPastedText('Only in this view', 1)
+  const [text] = kavri.diagramManager.getSelectedAgents()
+  text!.setMetadata('view', [kavri.diagramManager.getActiveViewKey()])
   publish(Topic.cmdDeactivateView)
   record.isDrawnAnew = false
   draw()
@@ -164,7 +167,7 @@ test('what is drawn after all was deleted may be another case than that of the f
   publish(Topic.cmdDelete)
   kavri.transactor.transactionUndo()
   kavri.transactor.transactionRedo()
-  expect([record.isDrawnAnew, boxes()]).toEqual([false, []])
+  expect([record.isDrawnAnew, boxes().length]).toEqual([false, 1])
   draw()
   expect([record.isDrawnAnew, kavri.diagramManager.fileRecord === record]).toEqual([true, true])
 })

@@ -5,9 +5,11 @@ import { ShapeAdd } from '../../command/ShapeAdd'
 import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
-import { layerName, Topic, type TransactionKind } from '../../tenum'
+import { agentOf, shapesIn } from '../../shape/agents'
+import { diagramLayerNames, layerName, Topic, type TransactionKind } from '../../tenum'
 import { type Channel, publish, subscribe, type TopicValues } from '../../topic'
 import { addConcerns, type Joined } from '../../utility/concerns'
+import type { _LayerBase } from '../_LayerBase'
 import type { AlignKind } from './alignment'
 import { arrange } from './arrange'
 import { attributes } from './attributes'
@@ -106,10 +108,11 @@ export class Transactor {
     this._transaction = new Transaction()
   }
 
-  /** A step from or back to an empty drawing may lead to another case than that of the file. Views aren't seen. */
+  /** A step from or back to a drawing that shows nothing may lead to another case than that of the file. */
   private noteNewDrawing(): void {
     const { diagramManager } = kavri
-    if (diagramManager.isDiagramEmpty([layerName.views])) diagramManager.fileRecord.isDrawnAnew = true
+    const names = diagramLayerNames.filter((name) => name !== layerName.views)
+    if (diagramManager.getLayerAgents(names).every(showsNothing)) diagramManager.fileRecord.isDrawnAnew = true
   }
 
   /** A shape may ask for its first text after it was recorded: that still belongs to its step. */
@@ -257,6 +260,12 @@ export class Transactor {
   }
 }
 addConcerns(Transactor, CONCERNS)
+
+/** What belongs to another view stays when the user deletes all that is seen. */
+function showsNothing(layer: _LayerBase): boolean {
+  const shapes = shapesIn(layer.node)
+  return layer.isEmpty() || (shapes.length > 0 && !shapes.some((one) => agentOf(one).isVisibleInActiveView()))
+}
 
 function addsShape({ commands }: Transaction, idShape: string): boolean {
   return commands.some((command) => command instanceof ShapeAdd && command.idShape === idShape)
