@@ -1,11 +1,14 @@
 import { messageOf } from '../utility/configFile'
+import type { DiskTasks } from '../utility/diskTasks'
 import { log } from '../utility/log'
 import type { TemplateDatabase } from './TemplateDatabase'
 import { idOf, isOlder, type Source } from './templateFile'
 import { look, withinLimit } from './templateLocation'
+import type { TemplateRecord } from './templateRecord'
 
 /** Shared folders send no events. */
 const MS_BETWEEN_SCANS = 2000
+const FILES_AT_ONCE = 10
 
 /** Keeps the database in step with a folder. It only reads the folder. */
 export class TemplateScanner {
@@ -43,8 +46,8 @@ export class TemplateScanner {
         this.complain(path, 'It is an older template, which needs the drawing service.')
       const templates = sources.filter((source) => !isOlder(source))
       this.forgetAllBut(new Set(templates.map(({ path }) => path)))
-      for (const source of templates)
-        await this.read(source).catch((error) => this.complain(source.path, messageOf(error)))
+      const changed = templates.filter((source) => this.isChanged(source))
+      while (changed.length > 0) await this.read(changed.splice(0, FILES_AT_ONCE))
     } catch (error) {
       if (!this.end.signal.aborted) this.complain(this.folder, messageOf(error))
     }
@@ -55,19 +58,27 @@ export class TemplateScanner {
       if (source && !paths.has(source.path)) this.database.deleteTemplate(summary.templateId)
   }
 
-  private async read(source: Source): Promise<void> {
+  private isChanged({ path, stamp }: Source): boolean {
+    return ![this.database.getTemplate(idOf(path))?.source?.stamp, this.broken.get(path)].includes(stamp)
+  }
+
+  private async read(sources: Source[]): Promise<void> {
+    const paths = sources.map(({ path }) => path)
+    const records = await this.look('readTemplates', paths)
+    for (const [index, source] of sources.entries()) await this.take(source, records[index])
+  }
+
+  private async take(source: Source, record: TemplateRecord | Error | undefined): Promise<void> {
     const { path, stamp } = source
-    const id = idOf(path)
-    if ([this.database.getTemplate(id)?.source?.stamp, this.broken.get(path)].includes(stamp)) return
-    const record = await this.look('readTemplate', path)
-    if (record) return this.database.putTemplate(id, record, source)
+    if (record instanceof Error) return this.complain(path, messageOf(record))
+    if (record) return this.database.putTemplate(idOf(path), record, source)
     this.broken.set(path, stamp)
-    this.database.deleteTemplate(id)
+    this.database.deleteTemplate(idOf(path))
     this.complain(path, 'It holds no template.')
   }
 
-  private look<N extends 'listTemplates' | 'readTemplate'>(name: N, path: string) {
-    return look(name, path, AbortSignal.any([this.end.signal, withinLimit()]))
+  private look<N extends 'listTemplates' | 'readTemplates'>(name: N, place: Parameters<DiskTasks[N]>[0]) {
+    return look(name, place, AbortSignal.any([this.end.signal, withinLimit()]))
   }
 
   private complain(path: string, reason: string): void {

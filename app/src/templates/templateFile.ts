@@ -52,6 +52,10 @@ export async function read(path: string): Promise<TemplateRecord | undefined> {
   return parseTemplateRecord(text)
 }
 
+/** What can't be read gives its error. */
+export const readAll = (paths: string[]) =>
+  Promise.all(paths.map((path) => read(path).catch((error: Error) => error)))
+
 /** @param id one that the store has generated before */
 export function create(record: TemplateRecord, folder: string, id: string = randomUUID()): Promise<Source> {
   return update(record, join(folder, `${id}.json`))

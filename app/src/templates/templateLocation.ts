@@ -17,16 +17,16 @@ export const builtInRoot = join(appPath, constants.TEMPLATE_FOLDER_NAME, constan
 
 export const isBuiltIn = (path?: string) => `${path}${sep}`.startsWith(builtInRoot + sep)
 
-type Looking = 'isFolder' | 'listTemplates' | 'readTemplate'
+type Looking = 'isFolder' | 'listTemplates' | 'readTemplate' | 'readTemplates'
 
 /** Reads what belongs to templates. Only the program's own are known to lie on a disk that answers. */
 export async function look<N extends Looking>(
   name: N,
-  path: string,
+  place: Parameters<DiskTasks[N]>[0],
   signal = withinLimit(),
 ): Promise<Awaited<ReturnType<DiskTasks[N]>>> {
-  if (!isBuiltIn(path)) return onDisk(signal, name, ...([path] as Parameters<DiskTasks[N]>))
-  return await (diskTasks[name] as (path: string) => ReturnType<DiskTasks[N]>)(path)
+  if (!isBuiltIn([place].flat()[0])) return onDisk(signal, name, ...([place] as Parameters<DiskTasks[N]>))
+  return await (diskTasks[name] as (place: unknown) => ReturnType<DiskTasks[N]>)(place)
 }
 
 /** @returns why the path is no folder; nothing when it is one */

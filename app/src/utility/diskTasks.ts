@@ -34,6 +34,7 @@ export const diskTasks = {
 
   listTemplates: templateFile.list,
   readTemplate: templateFile.read,
+  readTemplates: templateFile.readAll,
   createTemplate: templateFile.create,
   updateTemplate: templateFile.update,
   removeTemplate: templateFile.remove,
