@@ -136,8 +136,8 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
 function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
-  const { name, folder } = diagramManager.fileRecord
-  const file = name?.replace(/\.svg$/i, '') ?? (kavri.config.ruvEditorMode && nameByTime())
+  const { name, folder, isDrawnAnew } = diagramManager.fileRecord
+  const file = (!isDrawnAnew && name?.replace(/\.svg$/i, '')) || (kavri.config.ruvEditorMode && nameByTime())
   // Who leaves files the name that they are offered tells cases apart by their folders.
   const caseFolder = file === nls.core.diagramFileName && folder?.split(/[\\/]/).at(-1)
   return [caseFolder, file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
