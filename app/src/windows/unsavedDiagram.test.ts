@@ -8,7 +8,7 @@ const answers = vi.hoisted(() => [] as string[])
 
 vi.mock('../runtime/bridge', () => ({
   on: (name: string, listener: unknown) => Object.assign(bridge, { [name]: listener }),
-  findPath: async () => '',
+  findPath: async ({ name }: File) => `/${name}`,
   onSave: (describe: unknown) => Object.assign(bridge, { describe }),
 }))
 vi.mock('../page/log', () => ({ log: { error: console.error } }))
@@ -146,4 +146,14 @@ test.each([
   expect(diagram.text).toBe('street')
   await saving.onEnd!(path === undefined ? undefined : { path }, file)
   await vi.waitFor(() => expect(diagram.text).toBe(left))
+})
+
+test('the open file, opened once more and saved first, shows what was saved', async () => {
+  await open('a.svg')
+  draw('street')
+  answers.push('save')
+  await open('a.svg')
+  await saving.onEnd!({ path: '/a.svg', state: { size: 6, changed: 1 } }, file)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(diagram.text).toBe('street')
 })

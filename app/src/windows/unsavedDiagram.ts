@@ -98,7 +98,11 @@ export function guardUnsavedDiagram(editor: Editor): void {
     const place = await findPlace(chosen)
     const file = await readAhead(chosen)
     places.set(file, place)
+    const path = pathOf({ name: file.name, folder: place.folder })
+    const held = contents.get(path)
     if (!(await mayReplace())) return
+    // The user has opened the diagram's own file, and saved into it first: what was read is out of date.
+    if (contents.get(path) !== held) return
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
   }
