@@ -6,6 +6,7 @@ import type { GeographicShapes } from '../mapping/record'
 import { GeomRect } from '../utility/GeomRect'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { autodraw } from './autodraw'
+import { strayLanes } from './strayLanes.testing'
 
 /** Middle, and width and height in feet. */
 const PLACES = [
@@ -40,10 +41,11 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
 
   // Both sources are held to the ways of the place itself.
   const map = kavri.diagramManager.getMapLayer()
-  const ways = (JSON.parse(await fetchFrom(0)) as GeographicShapes).streets!.flatMap(({ name, path }) =>
-    createGeomPolyArcFromPoints(path.map(({ lat, lon }) => map.getDiagramPoint(+lat, +lon)!))
-      .cropToBoundingBox(area)
-      .map((axis) => ({ name, axis })),
+  const ways = (JSON.parse(await fetchFrom(0)) as GeographicShapes).streets!.flatMap(
+    ({ name, hints, path }) =>
+      createGeomPolyArcFromPoints(path.map(({ lat, lon }) => map.getDiagramPoint(+lat, +lon)!))
+        .cropToBoundingBox(area)
+        .map((axis) => ({ name, isOneWay: !!hints?.oneway, axis })),
   )
   const samples = ways.flatMap(({ axis }) =>
     Array.from({ length: axis.getLength() / 60 }, (_, i) => axis.getPointAtLength(60 * i + 30)),
@@ -63,6 +65,7 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   const names = ways.filter(({ name, axis }) => name && axis.getLength() > 600).map(({ name }) => name)
   expect(labels).toEqual(expect.arrayContaining(names))
 
+  expect(strayLanes(ways)).toEqual([])
   expect(paintedFaults(FOOT).filter((fault) => fault.startsWith('an edge'))).toEqual([])
 
   const stored = await store()

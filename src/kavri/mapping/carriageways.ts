@@ -1,3 +1,4 @@
+import { GeomLine } from '../utility/GeomLine'
 import { GeomPoint } from '../utility/GeomPoint'
 import { cosDeg, sinDeg } from '../utility/UtilityMath'
 import { byLevel, measuresOf, USUAL_LANES, type Way } from './joinStreets'
@@ -16,6 +17,8 @@ const OVERLAP = 6
 const TAPER = 600
 /** Inches that the room for them may lack where they are back on their own lines. */
 const NEARLY = 24
+/** Inches before the next junction where a lane that forks off is back on its own line, if it is that long. */
+const BACK = 440
 /** Inches along a road in which it may go aside by one. */
 const SWERVE = 15
 /** Inches between carriageways that lie beside each other: their edge lines hide so much ground. */
@@ -36,10 +39,16 @@ export interface Split {
   road: End
   right: End
   left: End
+  /** Whether other streets meet there. */
+  isCrossing: boolean
 }
 
 const without = (streets: readonly Way[], ends: readonly End[]) =>
   streets.filter((way) => ends.every(({ street }) => street !== way))
+
+/** Whether the road splits where other streets meet it. */
+const isAtCrossing = (road: End, branches: readonly End[], streets: readonly Way[]) =>
+  branchesAt(pointOf(road), without(streets, [road, ...branches])).length > 0
 
 export function findSplits(streets: readonly Way[]): Split[] {
   const [oneWay, twoWay] = [true, false].map((is) =>
@@ -72,14 +81,14 @@ export function findSplits(streets: readonly Way[]): Split[] {
   const forks = oneWay.flatMap(endsOf).flatMap((road) => {
     const pair = branchesOf(road, !road.isStart)
     const lanes = pair.reduce((sum, { end }) => sum + (end.street.laneCount || USUAL_LANES), 0)
-    const others = without(streets, [road, ...pair.map(({ end }) => end)])
-    return pair.length === 2 && lanes === road.street.laneCount && !branchesAt(pointOf(road), others).length
+    const ends = pair.map(({ end }) => end)
+    return pair.length === 2 && lanes === road.street.laneCount && !isAtCrossing(road, ends, streets)
       ? [{ road, pair }]
       : []
   })
   return [...carriageways, ...forks].map(({ road, pair }) => {
     const [right, left] = pair.toSorted((a, b) => a.turn - b.turn).map(({ end }) => end)
-    return { road, right, left }
+    return { road, right, left, isCrossing: isAtCrossing(road, [right, left], streets) }
   })
 }
 
@@ -105,8 +114,7 @@ export function fitRoad(split: Split, streets: readonly Way[]): Way[] {
   const { street, isStart } = road
   const width = right.street.width + left.street.width
   const length = lengthOf(street.line)
-  const others = without(streets, [road, right, left])
-  if (Math.abs(width - street.width) < 1 || length < 2 * STUB || branchesAt(pointOf(road), others).length)
+  if (Math.abs(width - street.width) < 1 || length < 2 * STUB || isAtCrossing(road, [right, left], streets))
     return []
   const stretch = (from: number, to: number) => ({
     line: pointsOf(pathOf(street.line).stretch(from, to)),
@@ -134,28 +142,40 @@ export function fitRoad(split: Split, streets: readonly Way[]): Way[] {
   return [piece]
 }
 
-/** Where the road ends, its carriageways begin beside each other, and go straight on at first. */
-export function setSideBySide({ road, right, left }: Split): void {
+/** The line between the carriageways from where the road ends. Into a crossing they run straight. */
+function middleOf({ road, right, left, isCrossing }: Split): GeomLine {
+  const end = pointOf(road)
   const ahead = headingOf(leaving(road)) + 180
-  const { x, y } = pointOf(road)
+  const ofRoad = new GeomLine(end, new GeomPoint(end.x + cosDeg(ahead), end.y + sinDeg(ahead)))
+  if (!isCrossing) return ofRoad
+  const lines = [right, left].map(leaving)
+  const behind = Math.min(TAPER, ...lines.map((line) => lengthOf(line) / 2))
+  const [near, far] = [behind, behind + STEP].map((at) => {
+    const [a, b] = lines.map((line) => pathOf(line).getPointAtLength(at))
+    return new GeomPoint((a.x + b.x) / 2, (a.y + b.y) / 2)
+  })
+  const own = new GeomLine(near, far)
+  const start = own.getPointAtLength(own.getOffsetsToPoint(end).fromStart)
+  // Where they bend behind the crossing, that line would pass it by.
+  return start.distance(end) < REACH ? new GeomLine(start, near) : ofRoad
+}
+
+/** Where the road ends, its carriageways begin beside each other, and go straight on at first. */
+export function setSideBySide(split: Split): void {
+  const { right, left, isCrossing } = split
+  const middle = middleOf(split)
   const need = (right.street.width + left.street.width) / 2
   const isFork = right.isStart === left.isStart
   const lines = new Map([right, left].map((end) => [end, leaving(end)]))
   const median = isFork ? 0 : MEDIAN
-  const set = (end: End, other: End, degrees: number) => {
+  const set = (end: End, other: End, toLeft: number) => {
     const line = lines.get(end)!
     const beside = pathOf(lines.get(other)!)
-    const aside = other.street.width / 2
+    const aside = isCrossing ? need / 2 : other.street.width / 2
     const [first, next] = [
       [-OVERLAP, aside],
       [STRAIGHT, aside + median / 2],
-    ].map(
-      ([along, across]) =>
-        new GeomPoint(
-          x + across * cosDeg(degrees) + along * cosDeg(ahead),
-          y + across * sinDeg(degrees) + along * sinDeg(ahead),
-        ),
-    )
+    ].map(([along, across]) => middle.getAlignmentAtLength(along, toLeft * across).ptAlign)
     const length = lengthOf(line)
     const rooms = Array.from({ length: TAPER / STEP }, (_, i) => {
       const at = TAPER + i * STEP
@@ -164,11 +184,12 @@ export function setSideBySide({ road, right, left }: Split): void {
     })
     const most = Math.max(...rooms.map(({ room }) => room))
     const own = rooms.find(({ room }) => room > most - (isFork ? NEARLY : 1))!.at
-    const rest = pointsOf(pathOf(line).stretch(Math.min(own, isFork ? length - CRUMB : length / 2), length))
+    const latest = isFork ? Math.min(Math.max(TAPER, length - BACK), length - CRUMB) : length / 2
+    const rest = pointsOf(pathOf(line).stretch(Math.min(own, latest), length))
     end.street.line = end.isStart ? [first, next, ...rest] : [first, next, ...rest].toReversed()
   }
-  set(right, left, ahead - 90)
-  set(left, right, ahead + 90)
+  set(right, left, -1)
+  set(left, right, 1)
 }
 
 /** Carriageways that lie over each other move apart: no line would part their directions. */
@@ -243,9 +264,8 @@ function pushAt(way: Way, other: Way, at: number): number {
   const slant = Math.abs(sinDeg(rotateDeg - headingBeside(other, point)))
   if (Math.abs(ahead) > Math.abs(toLeft) / 3 || slant > sinDeg(SLANT_DEGREES)) return 0
   const need = (way.width + other.width) / 2 + MEDIAN
-  const share = other.width / (way.width + other.width)
   const apart = need - Math.abs(toLeft)
-  return apart > -GAP ? Math.sign(toLeft) * share * apart : 0
+  return apart > MEDIAN - GAP ? (Math.sign(toLeft) * apart) / 2 : 0
 }
 
 /** Leaves out the points that lie on the line between the others. */

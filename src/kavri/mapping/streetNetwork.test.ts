@@ -284,6 +284,19 @@ test.each([
     ['Road 3 -200,0 0,0', 'Road 2 0,-6 5,-6 75,0 300,0', 'Road 1 0,12 5,12 65,19 90,60'],
   ],
   [
+    'a lane that forks off to a junction is back on its line 37 ft before it',
+    `Road 3> -200,0 0,0
+     Road 2> 0,0 300,0
+     Turn 1> 0,0 70,14 97,14
+     Cross 2 97,-200 97,200`,
+    [
+      'Road 3 -200,0 0,0',
+      'Road 2 0,-6 5,-6 65,0 300,0',
+      'Turn 1 0,12 5,12 61,12 70,14 97,14',
+      'Cross 2 97,-200 97,200',
+    ],
+  ],
+  [
     'what passes on a bridge is no junction',
     `West 4 -400,0 0,0
      East 2 0,0 400,0
@@ -304,6 +317,19 @@ test.each([
     ['Road 4 -200,0 0,0', 'Out 2 0,-12 5,-12 47,-16 60,-20 300,-20', 'In 2 300,20 60,20 47,16 5,12 0,12'],
   ],
   [
+    'carriageways run straight into the crossing at which a road splits, each as far beside its line',
+    `Road 6 -200,0 0,0
+     Road 2> 0,0 30,-15 300,-15
+     Road 4> 300,17 30,17 0,0
+     Cross 2 0,-200 0,200`,
+    [
+      'Road 6 -200,0 0,0',
+      'Road 2 0,-17 5,-17 46,-17 300,-17',
+      'Road 4 300,19 45,19 5,19 0,19',
+      'Cross 2 0,-200 0,200',
+    ],
+  ],
+  [
     'the fifth lane ends before',
     `Road 5 -400,0 0,0
      Out 2> 0,0 60,-20 300,-20
@@ -317,7 +343,7 @@ test.each([
     ],
   ],
   [
-    'carriageways that lie over each other by 2 ft move beside each other, the narrower one by more',
+    'carriageways that lie over each other by 2 ft move beside each other, each by as much',
     `Road 3> 0,0 400,0
      Road 2> 400,28 0,28`,
     ['Road 3 0,-1 400,-1', 'Road 2 400,29 0,29'],
