@@ -1,4 +1,6 @@
 import { kavri } from '../../kavri/kavri'
+import { Topic } from '../../kavri/tenum'
+import { publish } from '../../kavri/topic'
 import { firstDifference, stored } from './actions'
 
 /** Remembers what the diagram looked like after each undo step. */
@@ -33,6 +35,8 @@ export class Past {
   /** Goes back to the beginning and forth again; answers where the text isn't what it was. */
   async replay(): Promise<string[]> {
     const { transactor } = kavri
+    // While a drawing goes on, undo would take back its corners.
+    publish(Topic.terminateDraw)
     kavri.diagramManager.shapesUnselectAll()
     await this.note()
     const end = this.newest

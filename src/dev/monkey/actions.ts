@@ -516,7 +516,7 @@ export const actions: Readonly<Record<string, Action>> = {
   },
   'get a map': async (chance, editor) => {
     editor.set('gisConfiguration', { mapSchemes: [{ schemeId: 'Tiled', options: { layerUrl: TILE } }] })
-    kavri.transactor.getMap({ latitude: chance.around(0, 60), longitude: chance.around(0, 170) })
+    editor.executeCommand('getMap', { latitude: chance.around(0, 60), longitude: chance.around(0, 170) })
     return ''
   },
   'change the layer': async (chance) => {

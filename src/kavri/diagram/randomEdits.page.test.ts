@@ -5,7 +5,7 @@ import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
 import { openTestDrawing, steps, storedText } from './drawing.testing'
 import { fetchLibrary } from './libraryDrops.testing'
-import { Chance, randomEdits } from './randomEdits.testing'
+import { Chance, randomEdits, someEdit } from './randomEdits.testing'
 import { staleRecord } from './streets/keptNet.testing'
 import { movedStopLines, readStopLines } from './streets/stopLines.testing'
 
@@ -112,10 +112,9 @@ function play(seed: number, edits: number): void {
   const walk = new Walk()
   subscribe(Topic.exceptionOccurred, (error) => walk.fail(String((error as Error).stack)))
   const chance = new Chance(seed)
-  const names = Object.keys(randomEdits)
   for (let count = 0; count < edits; count++) {
     vi.setSystemTime(Date.now() + chance.upTo(1000))
-    walk.edit(chance.of(names), chance)
+    walk.edit(someEdit(chance), chance)
     if (chance.upTo(10) >= 1) continue
     const back = chance.of([1, 1, 2, 3, 10])
     walk.undo(back)
@@ -140,7 +139,7 @@ test('after any 25 steps undo brings the first one back', { timeout: 600_000 }, 
     const chance = new Chance(seed)
     const edit = () => {
       vi.setSystemTime(Date.now() + chance.upTo(3000))
-      randomEdits[chance.of(Object.keys(randomEdits))](chance)
+      randomEdits[someEdit(chance)](chance)
     }
     while (!steps()) edit()
     const first = storedText()

@@ -1,3 +1,4 @@
+import { ShapeChangeAttribute } from '../command/ShapeChangeAttribute'
 import type { AttributeName } from '../shape/attributes'
 import '../shape/allShapes'
 import { kavri } from '../kavri'
@@ -61,8 +62,9 @@ const attributesIn = <Values>(table: Readonly<Record<string, Values>>) =>
 
 const ALIGN_KINDS = ['top', 'bottom', 'left', 'right', 'middle', 'center'] as const
 const PROFILES = ['line', 'arc', 'doublearc', 'triplearc', 'offsetarc', 'closedpathcircle']
+const COLORS = Object.values(Color)
 const ATTRIBUTES: Readonly<Record<string, readonly unknown[]>> = {
-  PrimaryColor: Object.values(Color),
+  PrimaryColor: COLORS,
   LineWidth: [1, 3, 12],
   StrokePattern: Object.values(strokePattern),
   TextSize: [6, 12.5],
@@ -131,6 +133,23 @@ function selectSeveral(chance: Chance): void {
   const kind = chance.upTo(4) < 3 && shapes.length ? agentOf(chance.of(shapes)).getPropertyUI() : undefined
   const chosen = shapes.filter((shape) => !kind || agentOf(shape).getPropertyUI() === kind)
   kavri.diagramManager.shapesSelect(chosen.slice(0, 5).map(({ id }) => id))
+}
+
+/** What was set last is set with one shape more selected, or one less: that is a step of its own. */
+function setAgain(chance: Chance): void {
+  const shapes = shapesAtHand()
+  if (!shapes.length) return
+  const commands = kavri.transactor.transactionHistory.getNewestApplied()?.commands ?? []
+  const last = commands
+    .filter((command) => command instanceof ShapeChangeAttribute)
+    .filter(({ idShape }) => shapes.some(({ id }) => id === idShape))
+  const ids = new Set(last.map(({ idShape }) => idShape))
+  const { id } = chance.of(shapes)
+  if (!ids.delete(id)) ids.add(id)
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapesSelect([...ids])
+  const { attributeName, value } = last[0] ?? { attributeName: 'PrimaryColor', value: chance.of(COLORS) }
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: value as never })
 }
 
 /** An edit of what a click on the selected shape picks. */
@@ -207,6 +226,10 @@ function zoomAndPan(chance: Chance): void {
   publish(Topic.viewportChange)
   publish(Topic.zoomPan, true, true, true)
 }
+
+/** For tests: the name of some edit. Often a user goes on with the last one. */
+export const someEdit = (chance: Chance): string =>
+  chance.upTo(4) < 1 ? 'set it again' : chance.of(Object.keys(randomEdits))
 
 /** For tests: edits as users make them, by what they do. */
 export const randomEdits: Readonly<Record<string, Edit>> = {
@@ -321,6 +344,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
     selectSeveral(chance)
     useSomeField(chance)
   },
+  'set it again': setAgain,
   'show handles': onSelection((t) => t.selectedShapeToggleResizeHandles()),
   outline: onSelection((t) => t.selectedShapeShowOutlineOnly()),
   'size all text': onDocument((t, chance) => (chance.upTo(2) < 1 ? t.textMakeLarger() : t.textMakeSmaller())),
