@@ -1,5 +1,5 @@
 import { Namespace } from '../../tenum'
-import { findNamed, findOriginals } from './expansion'
+import { findNamed, findOriginal } from './expansion'
 
 /** In one shape. The browser draws each dash by itself, at every zoom. */
 const MOST_DASHES = 20_000
@@ -70,8 +70,8 @@ export function drawFineDashesPlain(root: Element): void {
       if (source === element) style.dashes = undefined
     } else total += count
     for (const child of element.children) draw(child, style)
-    if (element.localName === 'use')
-      for (const original of findOriginals(element, named)) draw(original, style)
+    const original = element.localName === 'use' && findOriginal(element, named)
+    if (original) draw(original, style)
   }
   draw(root, { dashes: undefined, fontSize: 16, strokeWidth: 1 })
 }
@@ -82,7 +82,7 @@ function drawPlain(element: Element): void {
 }
 
 /** The page understands a style in all its spellings. */
-function read(element: Element, name: string): string {
+export function readStyle(element: Element, name: string): string {
   const style = element.hasAttribute('style') ? (element as SVGElement).style.getPropertyValue(name) : ''
   return (style || element.getAttribute(name) || '').trim()
 }
@@ -94,7 +94,7 @@ function toUnits(text: string): number {
 }
 
 function readDashes(element: Element, around: Style): Dashes | undefined {
-  const text = read(element, 'stroke-dasharray')
+  const text = readStyle(element, 'stroke-dasharray')
   if (!text || /^(inherit|unset|revert)/i.test(text)) return around.dashes
   if (/^(none|initial)$/i.test(text)) return undefined
   const dashes = text.split(/[\s,]+/).map(toUnits)
@@ -103,7 +103,7 @@ function readDashes(element: Element, around: Style): Dashes | undefined {
 }
 
 function readSize(element: Element, name: string, around: number): number {
-  const text = read(element, name)
+  const text = readStyle(element, name)
   if (!text) return around
   const size = toUnits(text)
   return Number.isNaN(size) ? Number.POSITIVE_INFINITY : size
@@ -119,9 +119,9 @@ function countLetters({ childNodes }: Element): number {
 /** Roughly, and in the unit of the element's dashes. */
 function lengthOf(line: Element): number {
   // Such dashes are as long on the screen at every zoom.
-  if (!/^(none)?$/i.test(read(line, 'vector-effect'))) return Number.POSITIVE_INFINITY
+  if (!/^(none)?$/i.test(readStyle(line, 'vector-effect'))) return Number.POSITIVE_INFINITY
   const number = (name: string) => {
-    const text = read(line, name)
+    const text = readStyle(line, name)
     const length = /^(auto)?$/i.test(text) ? 0 : toUnits(text)
     return Number.isNaN(length) ? Number.POSITIVE_INFINITY : length
   }

@@ -14,6 +14,7 @@ const MASK = 10
 const KINDS = 20
 
 const ADDRESS = /url\(\s*["']?#([^"')]*)/gi
+const PAINT = /^(pattern|linearGradient|radialGradient|clipPath)$/
 export const MARKERS = ['marker', 'marker-start', 'marker-mid', 'marker-end']
 
 /** The attributes by which elements refer to others: to the original of a copy, a pattern, a mask, a marker. */
@@ -33,9 +34,13 @@ export function expandsTooFar(
   // What the page does with them is up to what they are, not to the attribute or style that names them.
   const isOf = (type: string) => (id: string) => named.get(id)?.some(({ localName }) => localName === type)
   const [isMarker, isFilter, isMask] = [isOf('marker'), isOf('filter'), isOf('mask')]
+  // These give way to a plain colour where they take too long.
+  const isPaint = (id: string) => named.get(id)?.every(({ localName }) => PAINT.test(localName))
   const references = new Map(
     Array.from(referring, ([from, names]) => {
-      const ids = readReferences(from, names)
+      const ids = names.flatMap((name) =>
+        readReferences(from, [name]).filter((id) => isAddress(name) || !isPaint(id)),
+      )
       return [from, lightlyFiltered.has(from) ? ids.filter((id) => !isFilter(id)) : ids]
     }),
   )
@@ -126,10 +131,17 @@ export function readReferences(element: Element, names: readonly string[]): stri
   })
 }
 
-/** What the copy shows: more than one element where several have the id. */
-export function findOriginals(copy: Element, named: ReadonlyMap<string, Element[]>): readonly Element[] {
+/** What a copy shows, or a definition builds on. Where several have the id, the page takes the first. */
+export function findOriginal(copy: Element, named: ReadonlyMap<string, Element[]>): Element | undefined {
   const name = copy.getAttributeNames().find(isAddress)
-  return (name && named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))) || []
+  return name ? named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))?.[0] : undefined
+}
+
+export function countAround(element: Element, counted: { has(around: Element): boolean }): number {
+  let count = 0
+  for (let around = element.parentElement; around; around = around.parentElement)
+    if (counted.has(around)) count++
+  return count
 }
 
 /** Of what is done with a definition where something refers to it; where it lies it costs nothing. */
@@ -138,13 +150,13 @@ function costOf(element: Element): number {
   return element.localName === 'mask' ? MASK : 0
 }
 
-function countCorners(element: Element): number {
+export function countCorners(element: Element): number {
   if (element.localName === 'line') return 2
   const numbers = (element.getAttribute('d') ?? element.getAttribute('points'))?.match(/[\d.]+/g)
   return (numbers?.length ?? 0) / 2
 }
 
-function decoded(id: string): string {
+export function decoded(id: string): string {
   try {
     return decodeURIComponent(id)
   } catch {

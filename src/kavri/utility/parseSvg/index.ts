@@ -4,6 +4,7 @@ import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttr
 import { drawFineDashesPlain } from './dashes'
 import { DEEPEST, dropEffects, expandsTooFar, MARKERS, type Referring, refersToSomething } from './expansion'
 import { dropDearFilters } from './filterAreas'
+import { drawDearPaintsPlain } from './paints'
 
 /**
  * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
@@ -18,6 +19,7 @@ export function parseSvg(text: unknown): SVGElement | null {
   // How far such a step reaches is up to the scale of its shape.
   const isUnsure = root.querySelector('feMorphology') !== null
   if ((expandsTooFar(root, referring) || isUnsure) && !drawPlainer(root, referring)) return null
+  drawDearPaintsPlain(root, referring)
   for (const link of root.querySelectorAll('a')) if (!link.closest('metadata')) unwrap(link)
   flattenText(root)
   drawFineDashesPlain(root)

@@ -262,3 +262,58 @@ test('the outline of a text stays, and one that reaches across the drawing is dr
   expect(isKept(2, { scale: 100 })).toBe(false)
   expect(isKept(0.4, { attributes: 'primitiveUnits="objectBoundingBox"' })).toBe(false)
 })
+
+const circles = (count: number) => '<circle cx="50" cy="50" r="40"/>'.repeat(count)
+const clip = (parts: string) => `<clipPath id="a">${parts}</clipPath>`
+const hatch = (parts: number, size = 20) =>
+  `<pattern id="a" patternUnits="userSpaceOnUse" width="${size}" height="${size}">${circles(parts)}</pattern>`
+const gradient = (stops: number) =>
+  `<linearGradient id="a">${'<stop offset="0.5" stop-color="#f00"/>'.repeat(stops)}</linearGradient>`
+const wide = (count: number, attributes = '') =>
+  `<rect width="900" height="700" ${attributes}/>`.repeat(count)
+const apart = (count: number, attributes: string) =>
+  Array.from({ length: count }, (_, i) => {
+    const place = `x="${20 * (i % 40)}" y="${20 * Math.floor(i / 40)}"`
+    return `<rect ${place} width="18" height="18" ${attributes}/>`
+  }).join('')
+const coast = `<path d="M0,0${'L900,0L0,700'.repeat(2000)}"/>`
+const copied = (attributes: string) => `<defs><g id="b">${wide(1, attributes)}</g></defs>`
+
+test.each([
+  ['a clip path of many parts', clip(circles(190)) + wide(2600, 'clip-path="url(#a)"'), false],
+  ['a clip path of many corners', clip(coast) + wide(200, 'clip-path="url(#a)"'), false],
+  ['the same on a few shapes', clip(coast) + wide(9, 'clip-path="url(#a)"'), true],
+  ['clip paths in clip paths', clip('') + '<g clip-path="url(#a)">'.repeat(400) + wide(1), false],
+  ['a gradient on shapes over one another', gradient(2) + wide(2000, `style="fill: URL( '#%61' )"`), false],
+  ['one of many colours', gradient(5000) + apart(1600, 'stroke="url(#a)"'), false],
+  ['a gradient on shapes side by side', gradient(9) + apart(1600, 'fill="url(#a)"'), true],
+  ['a pattern that a group gives its shapes', `${hatch(2000)}<g fill="url(#a)">${wide(2000)}</g>`, false],
+  ['a pattern on copies', hatch(9) + copied('fill="url(#a)"') + '<use href="#b"/>'.repeat(2000), false],
+  ['a hatch', hatch(20) + apart(900, 'fill="url(#a)"'), true],
+  ['a pattern much larger than its shapes', hatch(1, 1000) + apart(1600, 'fill="url(#a)"'), false],
+])('%s: painted plainly if it takes too long', (_, text, isKept) => {
+  const closing = '</g>'.repeat(text.split('<g').length - text.split('</g>').length)
+  const drawing = content(parseSvg(wrap(text + closing)))!
+  expect(/url\(/i.test(drawing)).toBe(isKept)
+})
+
+test('a shape keeps the colour of its gradient', () => {
+  const shapes = parseSvg(wrap(gradient(3) + wide(2000, 'style="fill: url(#a); stroke: none"')))!
+  expect(shapes.querySelector('rect')!.getAttribute('style')).toBe('fill: #f00; stroke: none')
+})
+
+test('filters count as large as copies show them', () => {
+  const thicker = '<filter id="f"><feMorphology operator="dilate" radius="2"/></filter>'
+  const shape = '<defs><rect id="b" width="9" height="7" filter="url(#f)"/></defs>'
+  const isKept = (scale: number) =>
+    parseSvg(
+      wrap(`${thicker}${shape}${wide(1)}${`<use href="#b" transform="scale(${scale})"/>`.repeat(12)}`),
+    )!.querySelector('[filter]') !== null
+  expect([isKept(1), isKept(100)]).toEqual([true, false])
+})
+
+test('copies of copies stay few where several have the same id', () => {
+  const level = (at: number) =>
+    Array.from({ length: 20 }, (_, i) => `<g id="l${at + 1}"><use x="${i}" href="#l${at}"/></g>`).join('')
+  expect(parseSvg(wrap(`<g id="l0"/>${[0, 1, 2, 3, 4, 5].map(level).join('')}`))).not.toBeNull()
+})

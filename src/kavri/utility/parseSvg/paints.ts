@@ -1,0 +1,215 @@
+import { Matrix } from '../Matrix'
+import { whileLaidOut } from './appearances'
+import { readStyle } from './dashes'
+import {
+  countAround,
+  countCorners,
+  decoded,
+  findNamed,
+  findOriginal,
+  largest,
+  type Referring,
+  readReferences,
+  sum,
+} from './expansion'
+import { countFilterSteps } from './filterSteps'
+
+/** Milliseconds, as all of these: for the whole drawing, and again for what lies over one place of it. */
+const MOST_TIME = 2000
+/** A gradient, a pattern, a clip path or a mask over the whole window. */
+const LAYER = 3
+const PART = 0.02
+/** Of a filter over the whole window; it takes one millisecond at least. */
+const FILTER_STEP = 20
+const STOP = 0.001
+/** Of an outline: anywhere, and again where it goes over the whole window. */
+const CORNER = 0.001
+const WIDE_CORNER = 0.006
+/** Groups with a clip path or a mask take as many times longer where they lie deeper in one another. */
+const NESTED_LAYERS = 12
+const USUAL_NESTING = 10
+/** Places to look at. */
+const PLACES = 100
+
+const PAINT = /^(pattern|linearGradient|radialGradient|clipPath|mask)$/
+const INHERITED = /fill|stroke/
+const SHAPE = /^(path|line|rect|circle|ellipse|polyline|polygon|text|tspan|textPath)$/
+const PAINTED_WITH = /url\(\s*["']?#([^"')]*)["']?\s*\)[^;]*/gi
+const PLAIN = '#888'
+
+/** What something takes wherever it is painted, and what it takes by its size. */
+interface Time {
+  parts: number
+  layer: number
+}
+
+/** A shape or a group, with one of the definitions that it is painted with. */
+interface Painted {
+  id: string
+  box: DOMRect
+  /** More than one where it takes longer. */
+  layers: number
+}
+
+type Named = ReadonlyMap<string, Element[]>
+
+/**
+ * The browser goes through a pattern, a gradient, a clip path or a mask for each shape that is painted with it.
+ * Those that would keep it busy give way to a plain colour, or to nothing.
+ */
+export function drawDearPaintsPlain(root: Element, referring: Referring): void {
+  const named = findNamed(root)
+  const timeOf = measureTimes(named, referring)
+  const most = sum(referring, ([element, names]) => {
+    const { parts, layer } = timeOfReferences(element, names, timeOf)
+    return parts + layer
+  })
+  if (most <= MOST_TIME / NESTED_LAYERS && !root.querySelector('use')) return
+
+  const painted = findPainted(root, named)
+  const dear = new Set<string>()
+  const drop = (together: readonly Painted[], time: keyof Time) => {
+    const times = new Map<string, number>()
+    for (const { id, layers } of together)
+      if (!dear.has(id))
+        times.set(id, (times.get(id) ?? 0) + timeOf(id)[time] * (time === 'layer' ? layers : 1))
+    let total = sum(times.values(), (each) => each)
+    for (const [id, each] of [...times].sort(([, a], [, b]) => b - a)) {
+      if (total <= MOST_TIME) return
+      total -= each
+      dear.add(id)
+    }
+  }
+  drop(painted, 'parts')
+  // However far the user zooms in, what lies at one place is seen together.
+  for (let i = 0; i < painted.length; i += Math.ceil(painted.length / PLACES)) {
+    const { x, y, width, height } = painted[i]!.box
+    drop(
+      painted.filter(({ box }) => covers(box, x + width / 2, y + height / 2)),
+      'layer',
+    )
+  }
+  if (dear.size === 0) return
+  const plain = new Map(Array.from(dear, (id) => [id, colorOf(named.get(id)!.find(isPaint)!)]))
+  for (const [element, names] of referring) drawPlain(element, names, plain)
+}
+
+function isPaint({ localName }: Element): boolean {
+  return PAINT.test(localName)
+}
+
+function covers({ left, right, top, bottom }: DOMRect, x: number, y: number): boolean {
+  return left <= x && x <= right && top <= y && y <= bottom
+}
+
+function measureTimes(named: Named, referring: Referring): (id: string) => Time {
+  const times = new Map<string, Time>()
+  const timeOf = (id: string): Time => {
+    if (!times.has(id)) {
+      times.set(id, { parts: 0, layer: 0 })
+      const kinds = (named.get(id) ?? []).map((kind) => {
+        const { parts, layer } = timeToDraw(kind)
+        const steps = kind.localName === 'filter' ? countFilterSteps(kind) : 0
+        return { parts: parts + steps, layer: layer + FILTER_STEP * steps + (isPaint(kind) ? LAYER : 0) }
+      })
+      times.set(id, {
+        parts: largest(kinds, ({ parts }) => parts),
+        layer: largest(kinds, ({ layer }) => layer),
+      })
+    }
+    return times.get(id)!
+  }
+  const timeToDraw = (element: Element): Time => {
+    const corners = countCorners(element)
+    return add([
+      {
+        parts: (element.localName === 'stop' ? STOP : PART) + CORNER * corners,
+        layer: WIDE_CORNER * corners,
+      },
+      timeOfReferences(element, referring.get(element) ?? [], timeOf),
+      ...Array.from(element.children, timeToDraw),
+    ])
+  }
+  return timeOf
+}
+
+/** The shapes in a group have its pattern or gradient each for itself. */
+function timeOfReferences(element: Element, names: readonly string[], timeOf: (id: string) => Time): Time {
+  const times = names.flatMap((name) => {
+    const isInherited = INHERITED.test(name === 'style' ? element.getAttribute(name)! : name)
+    const count = isInherited ? 1 + element.querySelectorAll('*').length : 1
+    return readReferences(element, [name]).map((id) => {
+      const { parts, layer } = timeOf(id)
+      return { parts: parts * count, layer: layer * count }
+    })
+  })
+  return add(times)
+}
+
+function add(times: readonly Time[]): Time {
+  return { parts: sum(times, ({ parts }) => parts), layer: sum(times, ({ layer }) => layer) }
+}
+
+function findPainted(root: Element, named: Named): Painted[] {
+  return whileLaidOut(root, ({ of }) => {
+    const elements = Array.from(of.values()).flat()
+    const layered = new Set<Element>()
+    const painted = elements.flatMap((element) => {
+      const { fill, stroke, clipPath, mask } = getComputedStyle(element)
+      const styles = SHAPE.test(element.localName) ? [fill, stroke, clipPath, mask] : [clipPath, mask]
+      const ids = Array.from(styles.join(';').matchAll(PAINTED_WITH), ([, id]) => decoded(id!))
+      if (ids.length > 0 && !SHAPE.test(element.localName)) layered.add(element)
+      return ids.filter((id) => named.get(id)?.some(isPaint)).map((id) => ({ id, element }))
+    })
+    return painted.map(({ id, element }) => ({
+      id,
+      box: boxOf(element, sizeOfTile(named.get(id)!.find(isPaint)!, named)),
+      layers: countAround(element, layered) > USUAL_NESTING ? NESTED_LAYERS : 1,
+    }))
+  })
+}
+
+/** One piece of a pattern is drawn whole, however small the shape is. */
+function boxOf(element: SVGGraphicsElement, { size, isInShapes }: ReturnType<typeof sizeOfTile>): DOMRect {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  if (!size) return new DOMRect(x, y, width, height)
+  const { a, b, c, d } = element.getScreenCTM?.() ?? new DOMMatrix()
+  const side = size * Math.sqrt(isInShapes ? width * height : Math.abs(a * d - b * c))
+  const [dx, dy] = [width, height].map((length) => Math.max(0, side - length) / 2) as [number, number]
+  return new DOMRect(x - dx, y - dy, width + 2 * dx, height + 2 * dy)
+}
+
+/** Of the side of a square as large. A pattern takes what it doesn't say from the one it refers to. */
+function sizeOfTile(paint: Element, named: Named): { size: number; isInShapes: boolean } {
+  const sources = [paint]
+  for (
+    let next = findOriginal(paint, named);
+    next && !sources.includes(next);
+    next = findOriginal(next, named)
+  )
+    sources.push(next)
+  const read = (name: string) => sources.map((source) => source.getAttribute(name)).find(Boolean) ?? ''
+  const { a, b, c, d } = Matrix.parse(read('patternTransform'))
+  const area = Number.parseFloat(read('width')) * Number.parseFloat(read('height')) * (a * d - b * c)
+  const isPattern = paint.localName === 'pattern'
+  return {
+    size: (isPattern && Math.sqrt(Math.abs(area))) || 0,
+    isInShapes: read('patternUnits') !== 'userSpaceOnUse',
+  }
+}
+
+/** Wherever it is named: a gradient of one colour would take as long. */
+function drawPlain(element: Element, names: readonly string[], plain: ReadonlyMap<string, string>): void {
+  for (const name of names) {
+    const value = element.getAttribute(name)!
+    const plainer = value.replace(PAINTED_WITH, (text, id: string) => plain.get(decoded(id)) ?? text)
+    if (plainer !== value) element.setAttribute(name, plainer)
+  }
+}
+
+function colorOf(paint: Element): string {
+  if (/^(clipPath|mask)$/.test(paint.localName)) return 'none'
+  const stops = paint.querySelectorAll('stop')
+  const stop = stops[stops.length >> 1]
+  return (stop && readStyle(stop, 'stop-color')) || PLAIN
+}
