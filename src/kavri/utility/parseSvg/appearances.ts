@@ -5,7 +5,8 @@ import { findNamed, findOriginal } from './expansion'
 /** Pixels of a drawing in the window. */
 export const SEEN_SIZE = 1000
 
-const UNSEEN = /^(defs|symbol|pattern|mask|clipPath|marker)$/
+/** Nothing in these has a place in the drawing. */
+const DEFINITION = /^(metadata|symbol|pattern|mask|clipPath|marker|filter|linearGradient|radialGradient)$/
 
 /** The drawing as it is seen, laid out off the screen. */
 export interface Appearances {
@@ -19,23 +20,29 @@ export function whileLaidOut<Result>(root: Element, measure: (appearances: Appea
   const named = findNamed(root)
   const of = new Map<Element, SVGGraphicsElement[]>()
   const show = (element: Element, isSeen: boolean, name = element.localName): SVGGraphicsElement => {
-    const shown = create(name === 'use' ? 'g' : name)
-    for (const { name, value } of element.attributes) if (!name.includes(':')) shown.setAttribute(name, value)
+    const isCopy = name === 'use'
+    const shown =
+      isCopy || name !== element.localName ? create('g') : (element.cloneNode() as SVGGraphicsElement)
+    if (shown.localName !== element.localName)
+      for (const attribute of element.attributes) shown.setAttributeNode(attribute.cloneNode() as Attr)
     // Hidden layers may be shown later.
     shown.removeAttribute('display')
     if (element.hasAttribute('style')) shown.style.removeProperty('display')
     for (const child of element.childNodes) {
       if (child instanceof Text) shown.append(child.data)
-      else if (child instanceof Element && child.localName !== 'metadata')
-        shown.append(show(child, isSeen && !UNSEEN.test(child.localName)))
+      else if (child instanceof Element && !DEFINITION.test(child.localName))
+        shown.append(show(child, isSeen && child.localName !== 'defs'))
     }
-    const original = element.localName === 'use' && findOriginal(element, named)
+    if (!isSeen) return shown
+    const original = isCopy && findOriginal(element, named)
     if (original) {
       const frame = createFrame(element, original)
-      frame.append(show(original, isSeen, original.localName.replace(/^(svg|symbol)$/, 'g')))
+      frame.append(show(original, true, original.localName.replace(/^(svg|symbol)$/, 'g')))
       shown.append(frame)
     }
-    if (isSeen) of.set(element, [...(of.get(element) ?? []), shown])
+    const others = of.get(element)
+    if (others) others.push(shown)
+    else of.set(element, [shown])
     return shown
   }
   const canvas = create('svg')

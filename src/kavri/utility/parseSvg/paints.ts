@@ -1,4 +1,5 @@
 import { Matrix } from '../Matrix'
+import { isAddress } from './allowed'
 import { whileLaidOut } from './appearances'
 import { readStyle } from './dashes'
 import {
@@ -36,6 +37,7 @@ const INHERITED = /fill|stroke/
 const SHAPE = /^(path|line|rect|circle|ellipse|polyline|polygon|text|tspan|textPath)$/
 const PAINTED_WITH = /url\(\s*["']?#([^"')]*)["']?\s*\)[^;]*/gi
 const PLAIN = '#888'
+const COLOR = /^([a-z]+|#\w+|rgba?\([\d.,%\s]+\))$/i
 
 /** What something takes wherever it is painted, and what it takes by its size. */
 interface Time {
@@ -61,12 +63,13 @@ export function drawDearPaintsPlain(root: Element, referring: Referring): void {
   const named = findNamed(root)
   const timeOf = measureTimes(named, referring)
   const most = sum(referring, ([element, names]) => {
-    const { parts, layer } = timeOfReferences(element, names, timeOf)
-    return parts + layer
+    const paints = names.filter((name) => !isAddress(name))
+    const { parts, layer } = timeOfReferences(element, paints, timeOf)
+    return (parts + layer) * (element.firstElementChild ? NESTED_LAYERS : 1)
   })
-  if (most <= MOST_TIME / NESTED_LAYERS && !root.querySelector('use')) return
+  if (most <= MOST_TIME && !(root.querySelector('use') && mayBeCopied(referring))) return
 
-  const painted = findPainted(root, named)
+  const painted = findPainted(root, named, referring)
   const dear = new Set<string>()
   const drop = (together: readonly Painted[], time: keyof Time) => {
     const times = new Map<string, number>()
@@ -136,8 +139,7 @@ function measureTimes(named: Named, referring: Referring): (id: string) => Time 
 /** The shapes in a group have its pattern or gradient each for itself. */
 function timeOfReferences(element: Element, names: readonly string[], timeOf: (id: string) => Time): Time {
   const times = names.flatMap((name) => {
-    const isInherited = INHERITED.test(name === 'style' ? element.getAttribute(name)! : name)
-    const count = isInherited ? 1 + element.querySelectorAll('*').length : 1
+    const count = isInherited(element, name) ? 1 + element.querySelectorAll('*').length : 1
     return readReferences(element, [name]).map((id) => {
       const { parts, layer } = timeOf(id)
       return { parts: parts * count, layer: layer * count }
@@ -146,15 +148,33 @@ function timeOfReferences(element: Element, names: readonly string[], timeOf: (i
   return add(times)
 }
 
+function isInherited(element: Element, name: string): boolean {
+  return INHERITED.test(name === 'style' ? (element.getAttribute(name) ?? '') : name)
+}
+
+function mayBeCopied(referring: Referring): boolean {
+  return Array.from(referring).some(([element, names]) =>
+    names.some((name) => !isAddress(name) && (isInherited(element, name) || element.closest('[id]'))),
+  )
+}
+
 function add(times: readonly Time[]): Time {
   return { parts: sum(times, ({ parts }) => parts), layer: sum(times, ({ layer }) => layer) }
 }
 
-function findPainted(root: Element, named: Named): Painted[] {
+function findPainted(root: Element, named: Named, referring: Referring): Painted[] {
   return whileLaidOut(root, ({ of }) => {
-    const elements = Array.from(of.values()).flat()
+    const elements = new Set<SVGGraphicsElement>()
+    for (const [element, names] of referring) {
+      if (names.every(isAddress)) continue
+      const isGiven = names.some((name) => isInherited(element, name))
+      for (const shown of of.get(element) ?? []) {
+        elements.add(shown)
+        if (isGiven) for (const inner of shown.querySelectorAll<SVGGraphicsElement>('*')) elements.add(inner)
+      }
+    }
     const layered = new Set<Element>()
-    const painted = elements.flatMap((element) => {
+    const painted = Array.from(elements).flatMap((element) => {
       const { fill, stroke, clipPath, mask } = getComputedStyle(element)
       const styles = SHAPE.test(element.localName) ? [fill, stroke, clipPath, mask] : [clipPath, mask]
       const ids = Array.from(styles.join(';').matchAll(PAINTED_WITH), ([, id]) => decoded(id!))
@@ -211,5 +231,6 @@ function colorOf(paint: Element): string {
   if (/^(clipPath|mask)$/.test(paint.localName)) return 'none'
   const stops = paint.querySelectorAll('stop')
   const stop = stops[stops.length >> 1]
-  return (stop && readStyle(stop, 'stop-color')) || PLAIN
+  const color = stop ? readStyle(stop, 'stop-color') : ''
+  return COLOR.test(color) ? color : PLAIN
 }
