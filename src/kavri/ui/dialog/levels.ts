@@ -1,4 +1,4 @@
-import { zLevel } from '../config'
+import { isTouchMode, zLevel } from '../config'
 import { focusFirst } from '../focus'
 import { isInPopup } from '../popup'
 import type { Dialog } from './Dialog'
@@ -13,6 +13,10 @@ interface Level {
 
 const stack: Level[] = []
 const cover = typeof document === 'undefined' ? undefined : document.createElement('div')
+// A press beside the dialog, as the second one of a double click, leaves the focus in its field.
+cover?.addEventListener('mousedown', (event) => {
+  if (!isTouchMode()) event.preventDefault()
+})
 
 /** Puts the cover under the uppermost modal dialog; without one it goes. */
 function placeCover(): void {

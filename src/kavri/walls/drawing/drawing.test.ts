@@ -275,6 +275,20 @@ describe.each([
     expect(lengths).toEqual([...typed, last].map((length) => expect.closeTo(length, 2)))
   })
 
+  test('a short last wall at odd angles stays', () => {
+    const lengths = measure(zip([0, 1.119, 2.256], [427.3, 221.6, 429.8]), false)
+    expect(lengths).toEqual([...closeTo(427.3, 221.6, 429.8), expect.any(Number)])
+  })
+
+  test('a gable whose roof is aimed only roughly has no more walls than were typed', () => {
+    const roof = 150 / Math.cos((37.9 * Math.PI) / 180)
+    const walls = zip([0, 1, 2 - 0.421, 2.421, 3], [300, 200, roof, roof, 200])
+    for (const first of [0, 4]) {
+      const begun = begunAt(first, walls)
+      expect(measure(begun, false)).toEqual(closeTo(...begun.map(([, length]) => length)))
+    }
+  })
+
   test.each([false, true])('but for those that can not close (exterior: %s)', (isExterior) => {
     const walls = zip([0, 1, 2, 3], [240, 150, 236, 145])
     expect(measure(walls, isExterior)).toEqual(closeTo(240, 150, 240, 150))
@@ -293,6 +307,38 @@ describe.each([
     )
     expect(lengths).toEqual(closeTo(300, 120, 100, 110, 200, 230))
   })
+})
+
+describe('a click at the corner that a typed length has moved', () => {
+  const twoWalls = () => {
+    const pen = begin({ isMeasured: true })
+    pen.click(125, 0)
+    pen.drawing.setLastWallLength(90, false, scale)
+    pen.click(95, 100)
+    pen.drawing.setLastWallLength(60, false, scale)
+    return { pen, corner: pen.last().ptStop }
+  }
+
+  test('fixes no wall, and a second one ends the drawing', () => {
+    const { pen, corner } = twoWalls()
+    const before = pen.axes()
+    expect(pen.click(corner.x, corner.y)).toBe(CONTINUE)
+    expect([pen.axes(), pen.drawing.hasLength]).toEqual([before, true])
+    expect(pen.click(corner.x, corner.y)).toBe(COMPLETE)
+    expect(pen.finish().walls).toHaveLength(2)
+  })
+
+  test('may begin the next wall, as a finger does', () => {
+    const { pen, corner } = twoWalls()
+    pen.click(corner.x + 4, corner.y + 2)
+    pen.move(corner.x - 70, corner.y)
+    expect([pen.axes().length, pen.drawing.hasLength]).toEqual([3, false])
+  })
+})
+
+test('a closing wall that goes almost straight on from a typed one leaves it its length', () => {
+  const plan = planOf('0,0 100,0 200,0.4')
+  expect(mergeCollinearWalls(plan, 2).walls).toHaveLength(2)
 })
 
 describe('a resumed drawing', () => {

@@ -119,6 +119,11 @@ export class PerimeterDrawing {
       return result
     }
     if (isLast || this.arrowKeyTerminate || this.isAtLastClick(point, scale)) return COMPLETE
+    if (!outcome && now.typed) {
+      // The corner has moved with the length, and a double click there ends the drawing as anywhere.
+      this.ptMouseDown = point
+      return CONTINUE
+    }
     const closing = engine.drawStructureCloseTest(now.axis.ptStop)
     if (closing) return closing.status
     if (engine.touchesWallAt(now.axis.ptStop)) return COMPLETE
@@ -215,6 +220,12 @@ export class PerimeterDrawing {
     return this.canDeleteWall && this.endBefore(new StructureDrawEngine(data, scale)) === COMPLETE
   }
 
+  /** Whether the last wall has its typed length already. */
+  get hasLength(): boolean {
+    const last = this.data.walls.at(-1)
+    return last !== undefined && this.data.entryOf(last.key).typed !== undefined
+  }
+
   /** Whether the last wall stays on the canvas with that length and a corner behind it. Inches. */
   hasRoomFor(length: number, { onCanvas }: DrawingScale): boolean {
     const last = this.data.walls.at(-1)
@@ -226,6 +237,7 @@ export class PerimeterDrawing {
   setLastWallLength(length: number, isExterior: boolean, scale: DrawingScale): void {
     if (!this.data.walls.length) return
     setLastWallLength(new StructureDrawEngine(this.data, scale), length, isExterior)
+    this.isFollowingPointer = false
     this.aids = { guides: [], snapPoints: [] }
   }
 
@@ -236,6 +248,10 @@ export class PerimeterDrawing {
 
   /** The building as it is to stay. */
   finish(isAllowed: (plan: Plan) => boolean): Plan {
-    return mergeCollinearWalls(enforceRequestedLengths(this.data, isAllowed))
+    const { walls } = this.data
+    const [before, last] = walls.slice(-2).map(({ key }) => this.data.entryOf(key).typed)
+    // A wall that only closes the outline may go almost straight on from one whose length was typed.
+    const closing = before && !last ? walls.at(-1)!.key : undefined
+    return mergeCollinearWalls(enforceRequestedLengths(this.data, isAllowed), closing)
   }
 }

@@ -6,9 +6,9 @@ import { isStraight } from '../perimeter'
 const NEAR = 1
 
 /** Walls that follow each other in a straight line become the last of them, unless they differ or have openings. */
-export function mergeCollinearWalls(plan: Plan): Plan {
+export function mergeCollinearWalls(plan: Plan, keyToKeep?: number): Plan {
   const walls: Wall[] = []
-  const isPlain = ({ key }: Wall) => !plan.openingsOf(key).length
+  const isPlain = ({ key }: Wall) => key !== keyToKeep && !plan.openingsOf(key).length
   for (const wall of plan.walls) {
     const before = walls.at(-1)
     const merges = before && isPlain(before) && isPlain(wall) && goesOn(before, wall)

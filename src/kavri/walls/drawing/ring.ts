@@ -19,6 +19,9 @@ const LEAST_TURN = 0.01
 const MISREAD = 2
 /** Degrees by which an oblique wall may be off, for it is aimed in such steps. */
 const AIM_STEP = 5
+/** Degrees by which one usually is off, and from where on it was aimed more finely, with the Ctrl key. */
+const ROUGH_AIM = 3
+const FINE_AIM = 0.05
 
 /**
  * Gives all walls of a closed outline their typed lengths at once. Nothing when the walls aren't such a
@@ -34,11 +37,21 @@ export function fitRing(data: PerimeterDrawData): Plan | undefined {
   const [before, last] = walls.slice(-2)
   if (data.entryOf(last.key).typed || !data.entryOf(before.key).typed || walls.length === 3) return ring?.plan
   const withoutLast = fitWalls(data, plan.without(last.key))
-  const isRemainder = withoutLast && closesNearly(withoutLast, data) && !(ring && endsSquarely(ring.plan))
+  const isWall = ring && endsSquarely(ring.plan)
+  const isRemainder =
+    withoutLast && closesNearly(withoutLast, data) && !(isWall && !isByAim(withoutLast, data))
   return isRemainder ? withoutLast.plan : ring?.plan
 }
 
-/** Whether the last one is a wall of its own: what oblique ones leave open hardly ever lies like that. */
+/** Whether a wall behind them would only bridge what typed lengths leave open until all corners are known. */
+function closesNearly({ plan, misfit }: Ring, data: PerimeterDrawData): boolean {
+  const isSquare = plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())
+  // Any three walls close somehow.
+  const mostTurn = plan.walls.length > 3 ? AIM_STEP : AIM_STEP / 2
+  return misfit <= data.settings.newWall.depth && (isSquare || isAsAimed(plan, data.plan, mostTurn))
+}
+
+/** Whether the last one lies like a wall of its own. */
 function endsSquarely({ walls }: Plan): boolean {
   const [before, { axis, depth }] = walls.slice(-2)
   const { cx, cy } = axis.ptStop.subtract(axis.ptStart)
@@ -49,10 +62,20 @@ function endsSquarely({ walls }: Plan): boolean {
   return axis.getLength() > 1.5 * depth && Math.min(Math.abs(cx), Math.abs(cy)) < MISREAD && !isInLine
 }
 
-/** Whether a wall behind them would only bridge what typed lengths leave open until all corners are known. */
-function closesNearly({ plan, misfit }: Ring, data: PerimeterDrawData): boolean {
-  const isSquare = plan.walls.every(({ axis }) => axis.isVerticalOrHorizontal())
-  return misfit <= data.settings.newWall.depth && (isSquare || isAsAimed(plan, data.plan, AIM_STEP))
+/**
+ * Whether such a wall is there only because oblique ones were aimed in steps, as at a gable: it is short, and
+ * no other is. Half a right angle, and a direction between the steps, are meant as they are.
+ */
+function isByAim({ plan }: Ring, data: PerimeterDrawData): boolean {
+  const axes = data.plan.walls.map(({ axis }) => axis)
+  const gap = axes.pop()!.getLength()
+  const isMultiple = (step: number) => (axis: GeomLine) => {
+    const rest = bendBetween(axis, axes[0]) % step
+    return Math.min(rest, step - rest) < FINE_AIM
+  }
+  const isRough = axes.every(isMultiple(AIM_STEP)) && !axes.every(isMultiple(45))
+  const isOdd = gap <= 4 * data.settings.newWall.depth && axes.every((axis) => axis.getLength() > 2 * gap)
+  return isRough && isOdd && isAsAimed(plan, data.plan, ROUGH_AIM)
 }
 
 /** The outline that walls make by their typed lengths alone, before anybody has closed it. */

@@ -45,6 +45,17 @@ function randomCorners(upTo: Chance): [x: number, y: number][] {
       [width - cut * slope, height],
     ],
     'slanted wall': [[right, height]],
+    gable: [
+      [width, height],
+      [right, height + cut],
+    ],
+    bay: [
+      [width, height],
+      [width - arm / 2, height],
+      [width - arm / 2 - 20, height + 20],
+      [arm / 2 + 20, height + 20],
+      [arm / 2, height],
+    ],
     'slanted walls': [
       [width + height / 4, height - cut],
       [width, height],

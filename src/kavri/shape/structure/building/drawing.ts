@@ -196,7 +196,7 @@ export class BuildingDrawing {
     const { drawing, core } = this
     const { plan, walls } = drawing.data
     const wall = plan.wall(walls.at(-1)?.key)
-    if (!this.isMeasured || !wall) return
+    if (!this.isMeasured || !wall || drawing.hasLength) return
     this.show(
       createPath(wall.axis.getSvgPathData(), {
         stroke: customColor.defaultSelectionMarks,
