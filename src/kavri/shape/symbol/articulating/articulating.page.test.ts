@@ -330,6 +330,19 @@ describe('vehicle data', () => {
     expect(label()).toEqual(['Ford F150', true])
   })
 
+  test('a table whose text gets another size finds its place at once, not with the next edit', () => {
+    const car = placeSymbol(CAR)
+    car.setData([row('Make', 'Ford'), row('Color', 'red')])
+    kavri.diagramManager.shapesSelect([car.getId()])
+    set('VehicleDataTextSize', 60)
+    const stored = storedText()
+    kavri.transactor.selectedShapesOffset(100, 50)
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(stored)
+    selected().refreshNonCoreElements()
+    expect(storedText()).toBe(stored)
+  })
+
   test('a label that the data text has covered comes back with it gone, in each of several vehicles', () => {
     const labels = ['Unit 1\n"A & B"', 'Unit 2', '']
     const cars = labels.map((label, i) => {

@@ -108,6 +108,7 @@ export const _MixinSymbolData = mixin<WithSymbolData, _ShapeBase & WithCore & Wi
     }
     setVehicleDataTextSize(size: number) {
       this.dataCallout?.setTextSize(size)
+      this.refreshDataCallout()
     }
     getLeaderStart() {
       return agentOf(this.core, Body).getMiddle()
