@@ -130,12 +130,11 @@ test('with all views printed, each page says the scale at which its drawing came
 
 test.each<[name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boolean]>([
   [undefined, undefined, ''],
-  ['Case 7.SVG', undefined, 'Case 7'],
-  ['Case 7.SVG', 1, 'Case 7 - View 1'],
-  ['diagram.svg', undefined, 'Jones - diagram'],
+  ['scene.SVG', undefined, 'Jones - scene'],
+  ['scene.SVG', 1, 'Jones - scene - View 1'],
   [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
   [undefined, 1, 'diagram 2026-12-27 09.05.07 - View 1'],
-  ['Case 7.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
+  ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
 ])('the print of "%s", view %s, is named %s', async (name, viewKey, expected, isDrawnAnew = false) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
   onTestFinished(() => void vi.useRealTimers())

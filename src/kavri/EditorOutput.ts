@@ -137,10 +137,10 @@ function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
   const { name, folder, isDrawnAnew } = diagramManager.fileRecord
-  const file = (!isDrawnAnew && name?.replace(/\.svg$/i, '')) || (kavri.config.ruvEditorMode && nameByTime())
-  // Who leaves files the name that they are offered tells cases apart by their folders.
-  const caseFolder = file === nls.core.diagramFileName && folder?.split(/[\\/]/).at(-1)
-  return [caseFolder, file, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
+  // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
+  const file = !isDrawnAnew && name && [folder?.split(/[\\/]/).at(-1), name.replace(/\.svg$/i, '')]
+  const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
+  return [...parts, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
 }
 
 /** For a drawing in no file: the next one, in no file either, mustn't take the place of its PDF. */
