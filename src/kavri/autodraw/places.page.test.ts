@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startMapEditor, useStandIn } from '../../dev/standIn/page.testing'
-import { paintedFaults } from '../diagram/streets/painted.testing'
+import { crosswalksWithin, paintedFaults } from '../diagram/streets/painted.testing'
 import { kavri } from '../kavri'
 import type { GeographicShapes } from '../mapping/record'
 import { GeomRect } from '../utility/GeomRect'
@@ -18,6 +18,9 @@ const PLACES = [
   ['seattle-bridge', 47.65639, -122.32192, 602, 1077],
   ['berlin-blocks', 52.473346, 13.43971, 643, 938],
 ] as const
+
+/** Crosswalks at which lines go on, in feet: between junctions, beside a side street, and where a road splits. */
+const CROSSWALKS_WITHIN = ['-203,185', '27,416', '19,-522', '247,-13', '-122,249', '-304,-455']
 
 const FOOT = 12
 
@@ -67,6 +70,7 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
 
   expect(strayLanes(ways)).toEqual([])
   expect(paintedFaults(FOOT).filter((fault) => fault.startsWith('an edge'))).toEqual([])
+  expect(crosswalksWithin().filter((place) => !CROSSWALKS_WITHIN.includes(place))).toEqual([])
 
   const stored = await store()
   editor.executeCommand('undo')

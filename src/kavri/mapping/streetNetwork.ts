@@ -29,6 +29,7 @@ import {
   turnBetween,
 } from './junctions'
 import { type Stretch, stretchesWithoutLines } from './laneLines'
+import { closeMedian } from './medians'
 import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
 import { placeNames } from './streetNames'
 
@@ -117,17 +118,24 @@ export function connectStreets(
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
   const names = placeNames(streets, crosswalks)
+  const withoutLines = new Map(
+    streets.map((street) => [
+      street,
+      stretchesWithoutLines(street, streets, crosswalks).filter(
+        ({ start, end }) =>
+          !sidesOf(transitions, street).some(({ side }) => (side.isStart ? start <= 0 : end >= 1)),
+      ),
+    ]),
+  )
   return {
-    streets: streets.map((street) => {
-      const { line, name, laneCount, hints, sections, isClosed } = street
+    streets: streets.map((street, i) => {
+      const { name, laneCount, hints, sections, isClosed } = street
+      const line = closeMedian(street, streets.slice(i + 1), withoutLines, crosswalks)
       return {
         gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
         name,
         namePlace: names.get(street),
-        withoutLines: stretchesWithoutLines(street, streets, crosswalks).filter(
-          ({ start, end }) =>
-            !sidesOf(transitions, street).some(({ side }) => (side.isStart ? start <= 0 : end >= 1)),
-        ),
+        withoutLines: withoutLines.get(street)!,
         laneCount,
         hints: { ...hints, ...levelHints(sections) },
       }

@@ -1,6 +1,7 @@
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
+import type { Crosswalk } from '../../shape/road/crosswalk'
 import type { CurbReturnShape } from '../../shape/road/curbReturn'
 import type { StreetSurface } from '../../shape/road/streetSurface'
 import { agentName, kvrAttr } from '../../tenum'
@@ -13,6 +14,8 @@ import { findCorners } from './layouts.testing'
 const STEP = 53
 /** Inches to both sides of a line in which pavement is looked for: under it, a gap of any width counts. */
 const ASIDE = [9, 3, ...Array.from({ length: 20 }, (_, i) => i / 10)]
+/** Inches from the middle of a crosswalk at which lines are looked for: what is dashed has gaps. */
+const BESIDE = [54, 60, 66]
 /** Inches: what lies nearer to the line across an end of a street is that end. */
 const AT_END = 1
 
@@ -86,6 +89,37 @@ export function paintedFaults(step = STEP): string[] {
   return kavri.diagramManager
     .findShapesByAgentName(agentName.streetSurface)
     .flatMap((surface) => faultsOn(surface, step))
+}
+
+/**
+ * For tests: the crosswalks with lines of streets on both sides, as places in feet. Before a junction the lines
+ * end there.
+ */
+export function crosswalksWithin(): string[] {
+  const find = (name: string) => kavri.diagramManager.findShapesByAgentName(name)
+  const isPaved = painter(
+    find(agentName.streetSurface).flatMap((surface) => [...surface.querySelectorAll('path')]),
+    'isPointInFill',
+  )
+  const isLined = painter(
+    [...find(agentName.street), ...findCorners().map(({ node }) => node)].flatMap(linesIn),
+    'isPointInStroke',
+  )
+  return find(agentName.crosswalk).flatMap((shape) => {
+    const crosswalk = agentOf<Crosswalk>(shape).getCenterLine()
+    const hasLine = (aside: number) => {
+      for (let at = 0; at < crosswalk.getLength(); at += 2) {
+        const [before, point, behind] = [-12, 0, 12].map(
+          (ahead) => crosswalk.getAlignmentAtLength(at + ahead, aside).ptAlign,
+        )
+        if (isLined(point) && isPaved(before) && isPaved(behind)) return true
+      }
+      return false
+    }
+    const { x, y } = crosswalk.getMidPoint()
+    const isWithin = [BESIDE, BESIDE.map((aside) => -aside)].every((side) => side.some(hasLine))
+    return isWithin ? `${Math.round(x / 12)},${Math.round(y / 12)}` : []
+  })
 }
 
 function faultsOn(surface: SVGElement, step: number): string[] {
