@@ -400,6 +400,21 @@ test('between a crossing and the median of a road that splits there, a line part
   expect(Math.min(...gaps)).toBeGreaterThan(2)
 })
 
+test('where carriageways part just before a junction, no speck of ground is left between them', () => {
+  const lines = ['-2000,0 2000,0', '0,0 72,-720', '84,-720 192,0']
+  const { streets } = connectStreets(
+    lines.map((line, i) => way(line, { name: `${i}`, laneCount: i ? 1 : 2, hints: { oneway: i > 0 } })),
+  )
+  const isPaved = (point: GeomPoint) =>
+    streets.some(
+      ({ gpaAxis }, i) => gpaAxis.getPointClosest(point)!.distance(point) <= (i === 0 ? 144 : 72) + 0.01,
+    )
+  const points = [150, 170, 190, 210, 230].flatMap((y) =>
+    [60, 75, 90, 105, 120].map((x) => new GeomPoint(x, -y)),
+  )
+  expect(points.filter((point) => !isPaved(point)).map(String)).toEqual([])
+})
+
 test('the line between two carriageways ends at a crosswalk, also at a slanted one: from there their pavements overlap', () => {
   const ways = ['-2000,-145 2000,-145', '2000,146 -2000,146', '0,-2000 0,2000']
   const { streets } = connectStreets(

@@ -31,6 +31,7 @@ import {
 import { type Stretch, stretchesWithoutLines } from './laneLines'
 import { closeMedian } from './medians'
 import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
+import { withoutSpeck } from './specks'
 import { placeNames } from './streetNames'
 
 const MOST_BEND_DEGREES = 40
@@ -117,6 +118,8 @@ export function connectStreets(
     if (transition) transitions.push(transition)
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
+  for (const street of streets)
+    if (!sidesOf(transitions, street).length) street.line = withoutSpeck(street, streets)
   const names = placeNames(streets, crosswalks)
   const withoutLines = new Map(
     streets.map((street) => [
