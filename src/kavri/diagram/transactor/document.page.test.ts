@@ -161,6 +161,8 @@ test('what is drawn after all was deleted may be another case than that of the f
   const [text] = kavri.diagramManager.getSelectedAgents()
   text!.setMetadata('view', [kavri.diagramManager.getActiveViewKey()])
   publish(Topic.cmdDeactivateView)
+  // Deleting all leaves the map, which moves on to the next case.
+  vi.spyOn(kavri.diagramManager.getMapLayer(), 'isEmpty').mockReturnValue(false)
   record.isDrawnAnew = false
   draw()
   publish(Topic.shapeSelectAll)

@@ -108,10 +108,10 @@ export class Transactor {
     this._transaction = new Transaction()
   }
 
-  /** A step from or back to a drawing that shows nothing may lead to another case than that of the file. */
+  /** A step from or back to a drawing that shows nothing, or only a map, may lead to another case than that of the file. */
   private noteNewDrawing(): void {
     const { diagramManager } = kavri
-    const names = diagramLayerNames.filter((name) => name !== layerName.views)
+    const names = diagramLayerNames.filter((name) => name !== layerName.views && name !== layerName.map)
     if (diagramManager.getLayerAgents(names).every(showsNothing)) diagramManager.fileRecord.isDrawnAnew = true
   }
 
