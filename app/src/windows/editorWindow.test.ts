@@ -64,6 +64,17 @@ test.each([
   expect(window.isDestroyed()).toBe(closes)
 })
 
+test('what is typed while the question opens does not reach the drawing', async () => {
+  const window = await editorWindow.create(true)
+  const states: boolean[] = []
+  vi.spyOn(maker, 'openWindow').mockImplementationOnce(async () => {
+    states.push(maker.opened[0]!.enabled)
+    throw new Error('No window opens.')
+  })
+  await window.close()
+  await vi.waitFor(() => expect([...states, maker.opened[0]!.enabled]).toEqual([false, true]))
+})
+
 test('closing the question keeps the editor', async () => {
   const window = await editorWindow.create(true)
   await window.close()

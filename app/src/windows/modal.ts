@@ -9,11 +9,16 @@ export function holdParent(parent: ShellWindow, child: ShellWindow): void {
   children.push(child)
   child.on('closed', () => {
     children.splice(children.indexOf(child), 1)
-    if (children.length > 0 || parent.isDestroyed()) return
-    parent.setEnabled(true)
-    parent.focus().catch(() => {})
+    releaseParent(parent)
   })
   parent.setEnabled(false)
+}
+
+/** Lets the parent go on, unless another modal window is over it. */
+export function releaseParent(parent: ShellWindow): void {
+  if (modals.get(parent)?.length || parent.isDestroyed()) return
+  parent.setEnabled(true)
+  parent.focus().catch(() => {})
 }
 
 /** @returns whether a modal window is open over this one; it then gets the focus */

@@ -11,7 +11,7 @@ import {
   readBounds,
   type WindowState,
 } from './geometry'
-import { holdParent } from './modal'
+import { holdParent, releaseParent } from './modal'
 import { getPageStart } from './pageStart'
 
 export interface CreateOptions {
@@ -61,10 +61,17 @@ export function getWindowReferences(): readonly ShellWindow[] {
 }
 
 export async function create(options: CreateOptions): Promise<ShellWindow> {
-  const windowOptions = await toWindowOptions(options)
-  const window = await getSession().openWindow(windowOptions)
-  init(window)
   const { geometrySection, parent, modal, show } = options
+  const windowOptions = await toWindowOptions(options)
+  // A window takes its time to open: what is typed for it meanwhile must not go into the drawing.
+  if (parent && modal) parent.setEnabled(false)
+  const window = await getSession()
+    .openWindow(windowOptions)
+    .catch((error) => {
+      if (parent && modal) releaseParent(parent)
+      throw error
+    })
+  init(window)
   if (show === false) await window.hide()
   if (geometrySection) {
     await bringIntoView(window, windowOptions, geometrySection)
