@@ -7,13 +7,13 @@ const BEFORE = 480
 const STEP = 12
 /** Inches of ground along a street that are no island if there is pavement all around, at one of these depths. */
 const LONGEST = 120
-const DEPTHS = [6, 12, 18, 24, 30]
+const DEPTHS = Array.from({ length: 15 }, (_, i) => 2 * i + 2)
 /** Inches by which the pavements reach over each other then. */
-const OVERLAP = 6
+const OVERLAP = 9
 /** Inches along a street in which it may go aside by one. */
 const SWERVE = 15
 
-/** The line of a carriageway, which turns a little if there is only a speck of ground beside its end. */
+/** The line of a carriageway, which turns a little if there is only a speck of ground beside its end: so does the other one. */
 export function withoutSpeck(way: Way, streets: readonly Way[]): Polyline {
   const isOnGround = ({ sections }: Way) => LEVELS.every((level) => sections[level].length === 0)
   if (!way.hints.oneway || way.isClosed || !isOnGround(way)) return way.line
@@ -46,14 +46,16 @@ function findSpeck(line: Polyline, width: number, streets: readonly Way[]) {
   const count = Math.floor(Math.min(BEFORE, path.getLength()) / STEP)
   for (const side of [1, -1]) {
     const isOpen = Array.from({ length: count }, (_, i) => !isPaved(i * STEP, side * (width / 2 + 1)))
-    const first = isOpen.indexOf(true)
-    const next = isOpen.indexOf(false, first)
-    if (first < 1 || next < 0 || (next - first) * STEP > LONGEST) continue
-    const depths = Array.from({ length: next - first }, (_, i) =>
-      DEPTHS.find((depth) => isPaved((first + i) * STEP, side * (width / 2 + depth))),
-    )
-    if (depths.every((depth) => depth !== undefined))
-      return { to: next * STEP, side, aside: Math.max(...depths) + OVERLAP }
+    const starts = isOpen.flatMap((open, i) => (i > 0 && open && !isOpen[i - 1] ? i : []))
+    for (const first of starts) {
+      const next = isOpen.indexOf(false, first)
+      if (next < 0 || (next - first) * STEP > LONGEST) continue
+      const depths = Array.from({ length: next - first }, (_, i) =>
+        DEPTHS.find((depth) => isPaved((first + i) * STEP, side * (width / 2 + depth))),
+      )
+      if (depths.every((depth) => depth !== undefined))
+        return { to: next * STEP, side, aside: (Math.max(...depths) + OVERLAP) / 2 }
+    }
   }
   return undefined
 }

@@ -118,8 +118,9 @@ export function connectStreets(
     if (transition) transitions.push(transition)
   }
   const streets = all.filter((street) => !foldIntoTransition(street, transitions))
-  for (const street of streets)
-    if (!sidesOf(transitions, street).length) street.line = withoutSpeck(street, streets)
+  const free = streets.filter((street) => !sidesOf(transitions, street).length)
+  const lines = free.map((street) => withoutSpeck(street, streets))
+  for (const [i, street] of free.entries()) street.line = lines[i]
   const names = placeNames(streets, crosswalks)
   const withoutLines = new Map(
     streets.map((street) => [
