@@ -182,6 +182,21 @@ test('the diagram is saved as a file that loads again, and still counts as chang
   expect(await new Promise((resolve) => editor.load(text, resolve, resolve))).toBe(13)
 })
 
+test('a drawing of which all was deleted is saved as a new one, so that its file is not emptied unasked', async () => {
+  const editor = openDrawing()
+  const saveAgain = async () => {
+    const file = downloaded()
+    editor.executeCommand('saveDiagram')
+    await file
+    return editor.getFileRecord()!.isDrawnAnew
+  }
+  editor.getFileRecord()!.isDrawnAnew = false
+  expect(await saveAgain()).toBe(false)
+  publish(Topic.shapeSelectAll)
+  publish(Topic.cmdDelete)
+  expect(await saveAgain()).toBe(true)
+})
+
 test('a picture is exported with the chosen options', async () => {
   const editor = openDrawing()
   const file = downloaded()

@@ -100,6 +100,7 @@ class EditorOutputService extends HostService {
   /** Work must be savable offline: without a new picture of the map the last one is kept. */
   saveDiagram(options: OutputOptions): void {
     this.checkInitialized()
+    kavri.transactor.noteNewDrawing()
     const { fileRecord } = kavri.diagramManager
     const complete = () => publish(Topic.editorOperationComplete)
     const save = (text = '') => {

@@ -108,8 +108,11 @@ export class Transactor {
     this._transaction = new Transaction()
   }
 
-  /** A step from or back to a drawing that shows nothing, or only a map, may lead to another case than that of the file. */
-  private noteNewDrawing(): void {
+  /**
+   * A step from or back to a drawing that shows nothing, or only a map, may lead to another case than that of
+   * the file; and when such a drawing is saved, the file's own case is lost.
+   */
+  noteNewDrawing(): void {
     const { diagramManager } = kavri
     const names = diagramLayerNames.filter((name) => name !== layerName.views && name !== layerName.map)
     if (diagramManager.getLayerAgents(names).every(showsNothing)) diagramManager.fileRecord.isDrawnAnew = true
