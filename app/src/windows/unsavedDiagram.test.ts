@@ -100,6 +100,19 @@ test('the file of a diagram that was deleted and drawn anew is no longer replace
   expect(describe('diagram.svg').state).toEqual(state)
 })
 
+test("a diagram's pictures go to its own folder, and then to where its last one went", async () => {
+  draw('Jones')
+  ask('save-diagram')
+  await saving.onEnd!({ path: '/Jones/a.svg' }, file)
+  const picture = describe('image.png')
+  expect(picture.folder).toBe('/Jones')
+  await picture.onEnd!({ path: '/Report/image.png' }, file)
+  expect(describe('image.png').folder).toBe('/Report')
+  expect(describe('diagram.svg').folder).toBe('/Jones')
+  record = {}
+  expect(describe('image.png').folder).toBeUndefined()
+})
+
 const open = async (name: string) => {
   ask('loadFromFile', new File([], name))
   await new Promise((resolve) => setTimeout(resolve))

@@ -23,6 +23,8 @@ interface DiagramFile {
   state?: FileState
   opened?: File
   isDrawnAnew?: boolean
+  /** Where the diagram's last picture went. */
+  pictureFolder?: string
   /** What the file holds, map pictures aside. */
   saved?: Promise<string | undefined>
 }
@@ -128,9 +130,16 @@ export function guardUnsavedDiagram(editor: Editor): void {
   })
 
   onSave((name) => {
-    if (!name.endsWith('.svg')) return { name }
     // The user may have another diagram open when this one has been written.
     const record = fileOf()
+    if (!name.endsWith('.svg'))
+      return {
+        name,
+        folder: record.pictureFolder ?? record.folder,
+        async onEnd(written?: SavedFile) {
+          if (written) record.pictureFolder = placeOf(written.path).folder
+        },
+      }
     return {
       name: record.name ?? name,
       folder: record.folder,
