@@ -34,7 +34,7 @@ const caseIn = (text: string) => /Case\d+/.exec(text)?.[0]
 
 /** Works as the program's user does, who answers no question about a file by habit. */
 class User {
-  private readonly root = mkdtempSync(join(home, 'cases'))
+  private readonly root = mkdtempSync(join(home, 'all collisions that were investigated '))
   /** Where the cases lie that have been saved. */
   private readonly files = new Map<string, string>()
   private count = 0
@@ -107,6 +107,9 @@ class User {
     const name = chooser.getByLabel('File name')
     const folder = await until(() => chooser.getByLabel('Folder', { exact: true }).inputValue())
     const offered = join(folder, await name.inputValue())
+    // The case's folder comes last, and has to be seen.
+    const hidden = (field: Element) => field.scrollWidth - field.clientWidth - field.scrollLeft
+    expect(await chooser.getByLabel('Folder', { exact: true }).evaluate(hidden)).toBeLessThan(2)
     const press = async () => {
       await name.press('Enter').catch(() => {})
       return this.next(() => chooser.isClosed())

@@ -70,8 +70,15 @@ async function look(list: Promise<FolderList | Problem>, place: string): Promise
   return !('problem' in seen.answer)
 }
 
+/** Of a long path its end is seen: there cases differ. */
+function showPath(): void {
+  path.value = folder
+  path.scrollLeft = path.scrollWidth
+}
+
 function show(list: FolderList): void {
-  folder = path.value = list.path
+  folder = list.path
+  showPath()
   files = list.files.filter((file) => endings.some((ending) => file.toLowerCase().endsWith(ending)))
   const focused = document.activeElement as HTMLElement
   find('folders').replaceChildren(
@@ -203,7 +210,7 @@ name.addEventListener('keydown', ({ key, repeat }) => {
 
 const focusAnswer = () => (fileName === undefined ? find('choose') : name).focus()
 
-path.value = folder
+showPath()
 look(listFolders(folder, orAbove), folder)
 if (fileName !== undefined) {
   name.hidden = find('new').hidden = false
