@@ -130,8 +130,8 @@ test('with all views printed, each page says the scale at which its drawing came
 
 test.each<[name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boolean]>([
   [undefined, undefined, ''],
-  ['scene.SVG', undefined, 'Jones - scene'],
-  ['scene.SVG', 1, 'Jones - scene - View 1'],
+  ['scene.SVG', undefined, '2026 - Jones - scene'],
+  ['scene.SVG', 1, '2026 - Jones - scene - View 1'],
   [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
   [undefined, 1, 'diagram 2026-12-27 09.05.07 - View 1'],
   ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
@@ -143,7 +143,7 @@ test.each<[name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boo
   editor.set('ruvEditorMode', expected !== '')
   publish(Topic.cmdAddView)
   publish(Topic.cmdDeactivateView)
-  Object.assign(editor.getFileRecord()!, { name, folder: '/cases/Jones', isDrawnAnew })
+  Object.assign(editor.getFileRecord()!, { name, folder: '/cases/2026/Jones', isDrawnAnew })
   kavri.printHeaderConfiguration = undefined
   const ownTitle = document.title
   const waiting = printed()
