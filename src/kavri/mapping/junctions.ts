@@ -9,7 +9,7 @@ export const REACH = 36
 /** Inches along a way by which its direction is told: the data may begin with a crumb. */
 const AHEAD = 120
 /** Ways that part by fewer degrees don't cross: one forks off the other. */
-const FORK_DEGREES = 35
+export const FORK_DEGREES = 35
 /** Inches that a corner takes up beside the street that it leads into. */
 const CORNER = 180
 

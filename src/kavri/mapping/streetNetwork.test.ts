@@ -234,6 +234,20 @@ test.each([
     ['Road 3 -600,0 0,0 3,0', 'Road 5 166,0 600,0', 'Ramp 1 -400,-80 0,0', 'transition 166,0 3,0'],
   ],
   [
+    'between two ramps that bring lanes, the road becomes wider before them: it has no waist',
+    `Road 3> -600,0 0,0
+     Road 4> 0,0 600,0
+     Left 2> -400,80 0,0
+     Right 2> -400,-80 0,0`,
+    [
+      'Road 3 -600,0 -140,0',
+      'Road 4 -3,0 0,0 600,0',
+      'Left 2 -400,80 0,0',
+      'Right 2 -400,-80 0,0',
+      'transition -3,0 -140,0',
+    ],
+  ],
+  [
     'opposite the stem of a T whose next side street is near, the road tapers within the junction',
     `West 5 -200,0 0,0
      East 3 0,0 227,0

@@ -20,6 +20,7 @@ import {
   branchesAt,
   clearance,
   type End,
+  FORK_DEGREES,
   headingOf,
   leaving,
   pointOf,
@@ -222,6 +223,13 @@ function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition 
   return { start, stop, middle }
 }
 
+/** Whether other streets come along it to its end on both sides: between them it may become wider before. */
+function isBetweenRamps(end: End, streets: readonly Way[]): boolean {
+  const heading = headingOf(leaving(end))
+  const turns = branchesAt(pointOf(end), streets).map((branch) => turnBetween(heading, branch.heading))
+  return [1, -1].every((side) => turns.some((turn) => turn * side > 0 && turn * side < FORK_DEGREES))
+}
+
 /**
  * The transition lies on the narrower road or, where lanes begin, on the wider one: the other one goes on
  * until there. Where that has no room for it, there is none.
@@ -233,7 +241,11 @@ function joinBeyond(
   all: readonly Way[],
 ): Transition | undefined {
   const [wide, narrow] = byWidth(ends)
-  const doLanesBegin = ends.every(({ street }) => street.hints.oneway) && wide.isStart && !narrow.isStart
+  const doLanesBegin =
+    ends.every(({ street }) => street.hints.oneway) &&
+    wide.isStart &&
+    !narrow.isStart &&
+    !isBetweenRamps(narrow, all)
   const [longer, tapered] = doLanesBegin ? [narrow, wide] : [wide, narrow]
   if (roomAt(tapered, beyond, all) < beyond + least) return undefined
   const { line, sections } = cutOff(tapered, beyond)
