@@ -72,12 +72,13 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
       throw error
     })
   init(window)
+  // From here on its end, however early, lets the parent go on.
+  if (parent && modal) holdParent(parent, window)
   if (show === false) await window.hide()
   if (geometrySection) {
     await bringIntoView(window, windowOptions, geometrySection)
     keepGeometry(window, geometrySection)
   }
-  if (parent && modal) holdParent(parent, window)
   // To be maximized, it may have been shown.
   if (show === false) await window.hide()
   else log.debug('Window shown.')
