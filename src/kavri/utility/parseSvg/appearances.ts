@@ -13,6 +13,8 @@ export interface Appearances {
   whole: SVGElement
   /** What each element is seen as: several times where there are copies of it. */
   of: ReadonlyMap<Element, readonly SVGGraphicsElement[]>
+  /** What only has a place where it is used, as a clip path, in a group of its own. */
+  showDefinition: (definition: Element) => SVGGraphicsElement
 }
 
 /** The page doesn't let copies by reference be measured: they are spelled out. */
@@ -52,9 +54,15 @@ export function whileLaidOut<Result>(root: Element, measure: (appearances: Appea
   // The page shows nothing of a drawing that says it has no size; the editor does.
   for (const name of ['width', 'height', 'viewBox']) whole.removeAttribute(name)
   canvas.append(whole)
+  const showDefinition = (definition: Element) => {
+    const frame = create('g')
+    frame.append(show(definition, true, 'g'))
+    whole.append(frame)
+    return frame
+  }
   const host = placeOffScreen(canvas as SVGElement as SVGSVGElement)
   try {
-    return measure({ whole, of })
+    return measure({ whole, of, showDefinition })
   } finally {
     host.remove()
   }

@@ -1,6 +1,6 @@
 import { Matrix } from '../Matrix'
 import { isAddress } from './allowed'
-import { whileLaidOut } from './appearances'
+import { type Appearances, whileLaidOut } from './appearances'
 import { readStyle } from './dashes'
 import {
   countAround,
@@ -16,10 +16,12 @@ import {
 import { countFilterSteps } from './filterSteps'
 
 /** Milliseconds, as all of these: for the whole drawing, and again for what lies over one place of it. */
-const MOST_TIME = 2000
+const MOST_TIME = 3000
 /** A gradient, a pattern, a clip path or a mask over the whole window. */
 const LAYER = 3
-const PART = 0.02
+/** Converters give each element the page as a clip path, often several times over. */
+const RECTANGLE = 0.1
+const PART = 0.01
 /** Of a filter over the whole window; it takes one millisecond at least. */
 const FILTER_STEP = 20
 const STOP = 0.001
@@ -37,6 +39,7 @@ const INHERITED = /fill|stroke/
 const SHAPE = /^(path|line|rect|circle|ellipse|polyline|polygon|text|tspan|textPath)$/
 const PAINTED_WITH = /url\(\s*["']?#([^"')]*)["']?\s*\)[^;]*/gi
 const PLAIN = '#888'
+const STRAIGHT = /^[^acqst]*$/i
 const COLOR = /^([a-z]+|#\w+|rgba?\([\d.,%\s]+\))$/i
 
 /** What something takes wherever it is painted, and what it takes by its size. */
@@ -65,7 +68,7 @@ export function drawDearPaintsPlain(root: Element, referring: Referring): void {
   const most = sum(referring, ([element, names]) => {
     const paints = names.filter((name) => !isAddress(name))
     const { parts, layer } = timeOfReferences(element, paints, timeOf)
-    return (parts + layer) * (element.firstElementChild ? NESTED_LAYERS : 1)
+    return (parts + layer) * (countAround(element, referring) > USUAL_NESTING ? NESTED_LAYERS : 1)
   })
   if (most <= MOST_TIME && !(root.querySelector('use') && mayBeCopied(referring))) return
 
@@ -113,7 +116,8 @@ function measureTimes(named: Named, referring: Referring): (id: string) => Time 
       const kinds = (named.get(id) ?? []).map((kind) => {
         const { parts, layer } = timeToDraw(kind)
         const steps = kind.localName === 'filter' ? countFilterSteps(kind) : 0
-        return { parts: parts + steps, layer: layer + FILTER_STEP * steps + (isPaint(kind) ? LAYER : 0) }
+        const own = isRectangle(kind, named, referring) ? RECTANGLE : isPaint(kind) ? LAYER : 0
+        return { parts: parts + steps, layer: layer + FILTER_STEP * steps + own }
       })
       times.set(id, {
         parts: largest(kinds, ({ parts }) => parts),
@@ -134,6 +138,18 @@ function measureTimes(named: Named, referring: Referring): (id: string) => Time 
     ])
   }
   return timeOf
+}
+
+/** A clip path that only cuts straight. */
+function isRectangle(paint: Element, named: Named, referring: Referring): boolean {
+  const [part, ...others] = paint.children
+  if (paint.localName !== 'clipPath' || !part || others.length > 0) return false
+  const shape = part.localName === 'use' ? findOriginal(part, named) : part
+  const isClippedItself = (element: Element) => !(referring.get(element) ?? []).every(isAddress)
+  if (!shape || [paint, part, shape].some(isClippedItself)) return false
+  if (shape.localName === 'rect') return true
+  const outline = shape.getAttribute('d') ?? shape.getAttribute('points')
+  return outline !== null && STRAIGHT.test(outline) && countCorners(shape) <= 5
 }
 
 /** The shapes in a group have its pattern or gradient each for itself. */
@@ -163,7 +179,8 @@ function add(times: readonly Time[]): Time {
 }
 
 function findPainted(root: Element, named: Named, referring: Referring): Painted[] {
-  return whileLaidOut(root, ({ of }) => {
+  return whileLaidOut(root, (appearances) => {
+    const { of } = appearances
     const elements = new Set<SVGGraphicsElement>()
     for (const [element, names] of referring) {
       if (names.every(isAddress)) continue
@@ -174,24 +191,77 @@ function findPainted(root: Element, named: Named, referring: Referring): Painted
       }
     }
     const layered = new Set<Element>()
+    const clips = new Map<Element, string>()
     const painted = Array.from(elements).flatMap((element) => {
       const { fill, stroke, clipPath, mask } = getComputedStyle(element)
       const styles = SHAPE.test(element.localName) ? [fill, stroke, clipPath, mask] : [clipPath, mask]
-      const ids = Array.from(styles.join(';').matchAll(PAINTED_WITH), ([, id]) => decoded(id!))
+      const ids = idsIn(styles.join(';'))
+      const [clip] = idsIn(clipPath)
+      if (clip !== undefined) clips.set(element, clip)
       if (ids.length > 0 && !SHAPE.test(element.localName)) layered.add(element)
       return ids.filter((id) => named.get(id)?.some(isPaint)).map((id) => ({ id, element }))
     })
+    const seenOf = measureSeen(appearances, named, clips)
     return painted.map(({ id, element }) => ({
       id,
-      box: boxOf(element, sizeOfTile(named.get(id)!.find(isPaint)!, named)),
+      box: boxOf(element, seenOf(element), sizeOfTile(named.get(id)!.find(isPaint)!, named)),
       layers: countAround(element, layered) > USUAL_NESTING ? NESTED_LAYERS : 1,
     }))
   })
 }
 
+function idsIn(style: string): string[] {
+  return Array.from(style.matchAll(PAINTED_WITH), ([, id]) => decoded(id!))
+}
+
+/** Where an element is painted: what the clip paths on it and around it cut away takes no time. */
+function measureSeen(
+  { showDefinition }: Appearances,
+  named: Named,
+  clips: ReadonlyMap<Element, string>,
+): (element: SVGGraphicsElement) => DOMRect {
+  const openings = new Map<string, SVGGraphicsElement>()
+  for (const id of clips.values()) {
+    const clip = named.get(id)?.[0]
+    if (clip?.localName === 'clipPath' && clip.getAttribute('clipPathUnits') !== 'objectBoundingBox')
+      if (!openings.has(id)) openings.set(id, showDefinition(clip))
+  }
+  const openingOf = (element: Element): DOMRect | undefined => {
+    const opening = openings.get(clips.get(element) ?? '')
+    const scale = (element as SVGGraphicsElement).getScreenCTM?.()
+    if (!opening || !scale) return undefined
+    const { p1, p2, p3, p4 } = DOMQuad.fromRect(opening.getBBox())
+    const [a, b, c, d] = [p1, p2, p3, p4].map((point) => point.matrixTransform(scale))
+    return new DOMQuad(a, b, c, d).getBounds()
+  }
+  const around = new Map<Element, DOMRect | undefined>()
+  const openingAround = (element: Element): DOMRect | undefined => {
+    if (!around.has(element)) {
+      const outer = element.parentElement ? openingAround(element.parentElement) : undefined
+      const own = openingOf(element)
+      around.set(element, own && outer ? overlap(own, outer) : (own ?? outer))
+    }
+    return around.get(element)
+  }
+  return (element) => {
+    const box = element.getBoundingClientRect()
+    const opening = openingAround(element)
+    return opening ? overlap(box, opening) : box
+  }
+}
+
+function overlap(one: DOMRect, other: DOMRect): DOMRect {
+  const [x, y] = [Math.max(one.left, other.left), Math.max(one.top, other.top)]
+  const [right, bottom] = [Math.min(one.right, other.right), Math.min(one.bottom, other.bottom)]
+  return new DOMRect(x, y, Math.max(0, right - x), Math.max(0, bottom - y))
+}
+
 /** One piece of a pattern is drawn whole, however small the shape is. */
-function boxOf(element: SVGGraphicsElement, { size, isInShapes }: ReturnType<typeof sizeOfTile>): DOMRect {
-  const { x, y, width, height } = element.getBoundingClientRect()
+function boxOf(
+  element: SVGGraphicsElement,
+  { x, y, width, height }: DOMRect,
+  { size, isInShapes }: ReturnType<typeof sizeOfTile>,
+): DOMRect {
   if (!size) return new DOMRect(x, y, width, height)
   const { a, b, c, d } = element.getScreenCTM?.() ?? new DOMMatrix()
   const side = size * Math.sqrt(isInShapes ? width * height : Math.abs(a * d - b * c))

@@ -277,6 +277,7 @@ const apart = (count: number, attributes: string) =>
     return `<rect ${place} width="18" height="18" ${attributes}/>`
   }).join('')
 const coast = `<path d="M0,0${'L900,0L0,700'.repeat(2000)}"/>`
+const page = '<clipPath id="a"><path d="M0 0H900V700H0z"/></clipPath>'
 const copied = (attributes: string) => `<defs><g id="b">${wide(1, attributes)}</g></defs>`
 
 test.each([
@@ -289,12 +290,23 @@ test.each([
   ['a gradient on shapes side by side', gradient(9) + apart(1600, 'fill="url(#a)"'), true],
   ['a pattern that a group gives its shapes', `${hatch(2000)}<g fill="url(#a)">${wide(2000)}</g>`, false],
   ['a pattern on copies', hatch(9) + copied('fill="url(#a)"') + '<use href="#b"/>'.repeat(2000), false],
+  ['the page as the clip path of each line', page + wide(2600, 'clip-path="url(#a)"'), true],
+  ['a hatch of many lines', hatch(140) + apart(1600, 'fill="url(#a)"'), true],
   ['a hatch', hatch(20) + apart(900, 'fill="url(#a)"'), true],
   ['a pattern much larger than its shapes', hatch(1, 1000) + apart(1600, 'fill="url(#a)"'), false],
 ])('%s: painted plainly if it takes too long', (_, text, isKept) => {
   const closing = '</g>'.repeat(text.split('<g').length - text.split('</g>').length)
   const drawing = content(parseSvg(wrap(text + closing)))!
   expect(/url\(/i.test(drawing)).toBe(isKept)
+})
+
+test('gradients all over the page stay where each is seen through a small clip path', () => {
+  const shaded = Array.from({ length: 1200 }, (_, i) => {
+    const opening = `<clipPath id="c${i}"><circle cx="${20 * (i % 40)}" cy="${20 * Math.floor(i / 40)}" r="9"/></clipPath>`
+    return `${opening}<g clip-path="url(#c${i})">${wide(1, 'fill="url(#a)"')}</g>`
+  })
+  const drawing = parseSvg(wrap(gradient(2) + shaded.join('')))!
+  expect(drawing.querySelectorAll('g[clip-path] > [fill="url(#a)"]')).toHaveLength(1200)
 })
 
 test('a shape keeps the colour of its gradient', () => {
