@@ -128,31 +128,37 @@ test('with all views printed, each page says the scale at which its drawing came
   }
 })
 
-test.each<[name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boolean]>([
+test.each<
+  [name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boolean, caseFolders?: string[]]
+>([
   [undefined, undefined, ''],
-  ['scene.SVG', undefined, '2026 - Jones - scene'],
-  ['scene.SVG', 1, '2026 - Jones - scene - View 1'],
+  ['Case 7.SVG', undefined, 'Case 7'],
+  ['Case 7.SVG', 1, 'Case 7 - View 1'],
+  ['scene.svg', 1, '2026 - Jones - scene - View 1', false, ['2026', 'Jones']],
   [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
   [undefined, 1, 'diagram 2026-12-27 09.05.07 - View 1'],
   ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
-])('the print of "%s", view %s, is named %s', async (name, viewKey, expected, isDrawnAnew = false) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
-  onTestFinished(() => void vi.useRealTimers())
-  const editor = openDrawing()
-  // Web pages that hold the editor have a title of their own.
-  editor.set('ruvEditorMode', expected !== '')
-  publish(Topic.cmdAddView)
-  publish(Topic.cmdDeactivateView)
-  Object.assign(editor.getFileRecord()!, { name, folder: '/cases/2026/Jones', isDrawnAnew })
-  kavri.printHeaderConfiguration = undefined
-  const ownTitle = document.title
-  const waiting = printed()
-  editor.executeCommand('printDiagram', { viewKey })
-  await clickOk('kavri-print-options-dialog')
-  await waiting
-  expect(jobName).toBe(expected || ownTitle)
-  await vi.waitFor(() => expect(document.title).toBe(ownTitle))
-})
+])(
+  'the print of "%s", view %s, is named %s',
+  async (name, viewKey, expected, isDrawnAnew = false, caseFolders?) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
+    onTestFinished(() => void vi.useRealTimers())
+    const editor = openDrawing()
+    // Web pages that hold the editor have a title of their own.
+    editor.set('ruvEditorMode', expected !== '')
+    publish(Topic.cmdAddView)
+    publish(Topic.cmdDeactivateView)
+    Object.assign(editor.getFileRecord()!, { name, caseFolders, isDrawnAnew })
+    kavri.printHeaderConfiguration = undefined
+    const ownTitle = document.title
+    const waiting = printed()
+    editor.executeCommand('printDiagram', { viewKey })
+    await clickOk('kavri-print-options-dialog')
+    await waiting
+    expect(jobName).toBe(expected || ownTitle)
+    await vi.waitFor(() => expect(document.title).toBe(ownTitle))
+  },
+)
 
 test('a view and the header above it share one page', async () => {
   const editor = openDrawing()

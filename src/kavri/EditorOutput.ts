@@ -137,11 +137,9 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
 function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
-  const { name, folder, isDrawnAnew } = diagramManager.fileRecord
-  // Files of the same name in several cases' folders mustn't take the place of each other's PDF. Each year may
-  // have a case 117, and each case a folder "Diagrams".
-  const folders = folder?.split(/[\\/]/).slice(-2) ?? []
-  const file = !isDrawnAnew && name && [...folders, name.replace(/\.svg$/i, '')]
+  const { name, caseFolders = [], isDrawnAnew } = diagramManager.fileRecord
+  // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
+  const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
   return [...parts, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
 }

@@ -11,6 +11,7 @@ vi.mock('../runtime/bridge', () => ({
   findPath: async ({ name }: File) => `/${name}`,
   onSave: (describe: unknown) => Object.assign(bridge, { describe }),
 }))
+vi.mock('../page/application', () => ({ utility: { documentsPath: '/home/a/Documents' } }))
 vi.mock('../page/log', () => ({ log: { error: console.error } }))
 vi.mock('../page/remote', () => ({ asyncFunction: () => async () => answers.shift() }))
 
@@ -111,6 +112,18 @@ test("a diagram's pictures go to its own folder, and then to where its last one 
   expect(describe('diagram.svg').folder).toBe('/Jones')
   record = {}
   expect(describe('image.png').folder).toBeUndefined()
+})
+
+test.each([
+  ['/home/a/Documents/Case 7.svg', []],
+  ['/home/a/Documents/Jones/scene.svg', ['Jones']],
+  ['/mnt/cases/2026/117/scene.svg', ['2026', '117']],
+  ['/scene.svg', []],
+])('%s is told from others of its name by the folders %j', async (path, caseFolders) => {
+  draw('Jones')
+  ask('save-diagram')
+  await saving.onEnd!({ path }, file)
+  expect(record).toMatchObject({ caseFolders })
 })
 
 const open = async (name: string) => {

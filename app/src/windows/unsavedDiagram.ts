@@ -1,4 +1,5 @@
 import { MOST_MEGABYTES } from '../api/pageCalls'
+import { utility } from '../page/application'
 import { log } from '../page/log'
 import { asyncFunction } from '../page/remote'
 import { type FileState, findPath, on, onSave, type SavedFile } from '../runtime/bridge'
@@ -19,6 +20,7 @@ interface DiagramFile {
   name?: string
   /** Absent where it can't be known. */
   folder?: string
+  caseFolders?: readonly string[]
   /** Of the file as the diagram was read from it or written to it last. Absent while it has none of its own. */
   state?: FileState
   opened?: File
@@ -29,16 +31,27 @@ interface DiagramFile {
   saved?: Promise<string | undefined>
 }
 
-function placeOf(path: string): { name: string; folder?: string } {
-  const end = path.lastIndexOf(path.startsWith('/') ? '/' : '\\')
-  return { name: path.slice(end + 1), folder: end < 0 ? undefined : path.slice(0, end) || '/' }
+type Place = Pick<DiagramFile, 'folder' | 'caseFolders'>
+
+function placeOf(path: string): Place & { name: string } {
+  const separator = path.startsWith('/') ? '/' : '\\'
+  const end = path.lastIndexOf(separator)
+  const name = path.slice(end + 1)
+  if (end < 0) return { name }
+  const folder = path.slice(0, end) || '/'
+  const { documentsPath } = utility
+  // Each year may have a case 117, and each case a folder "Diagrams". The folder for all documents says nothing.
+  const inner = `${folder}${separator}`.startsWith(documentsPath + separator)
+    ? folder.slice(documentsPath.length)
+    : folder
+  return { name, folder, caseFolders: inner.split(separator).filter(Boolean).slice(-2) }
 }
 
 /** Where the file lies, and how it is before it is read. */
-async function findPlace(file: File): Promise<Pick<DiagramFile, 'folder' | 'state'>> {
+async function findPlace(file: File): Promise<Place & Pick<DiagramFile, 'state'>> {
   const state = { size: file.size, changed: file.lastModified }
-  const { folder } = placeOf(await findPath(file).catch(() => ''))
-  return folder === undefined ? {} : { folder, state }
+  const { folder, caseFolders } = placeOf(await findPath(file).catch(() => ''))
+  return folder === undefined ? {} : { folder, caseFolders, state }
 }
 
 /** On a slow share a file takes its time, in which the user may draw: it is read before the diagram is given up. */
@@ -63,7 +76,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
   const fileOf = (): DiagramFile => editor.getFileRecord()
   /** The file that the editor is to load now. */
   let opened: File | undefined
-  const places = new WeakMap<File, Pick<DiagramFile, 'folder' | 'state'>>()
+  const places = new WeakMap<File, Awaited<ReturnType<typeof findPlace>>>()
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
   const pathOf = ({ folder, name }: DiagramFile) => `${folder}/${name}`
@@ -122,8 +135,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
     if (!file) return
     const isDiagram = /\.svg$/i.test(file.name)
     record.name = isDiagram ? file.name : `${file.name.replace(/\.\w{3,4}$/, '')}.svg`
-    const { folder, state } = places.get(file) ?? {}
-    record.folder = folder
+    const { folder, caseFolders, state } = places.get(file) ?? {}
+    Object.assign(record, { folder, caseFolders })
     if (!isDiagram || !state) return
     record.state = state
     contents.set(pathOf(record), record.saved)

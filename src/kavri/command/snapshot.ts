@@ -8,8 +8,8 @@ import type { Metadata } from '../utility/UtilitySerialize'
 export interface FileRecord {
   /** With its ending, without its folder. Absent for a diagram that is in no file. */
   name?: string
-  /** Absent where it can't be known. */
-  folder?: string
+  /** The names of the folders that tell it from the files of the same name in other cases. */
+  caseFolders?: readonly string[]
   /** The file that the diagram was opened from. */
   opened?: File
   /** All was deleted since the file was read or written, and something drawn: it may be another case. */
