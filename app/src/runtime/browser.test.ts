@@ -106,6 +106,14 @@ describe.skipIf(!display)('a real browser', () => {
     expect(await window.session.evaluate(script)).toBe('answered')
   })
 
+  test('a window opens over a page that opens none, as while its dialog for files is open', async () => {
+    await window.session.evaluate('{ globalThis.ownOpen = open; globalThis.open = () => null }')
+    const box = (await browser.openWindow({ path: '/page?4', bounds, parent: window })) as BrowserWindow
+    await window.session.evaluate('void (globalThis.open = ownOpen)')
+    await loaded(box)
+    await box.destroy()
+  })
+
   test('a page reaches the template service under its own address', async () => {
     browser.routes.add('service', ({ url }) => ({ body: url.pathname + url.search }))
     const answer = await window.session.evaluate(

@@ -39,6 +39,8 @@ interface Opening {
 }
 
 const OPEN_TIMEOUT = 60_000
+/** Milliseconds within which the window that a page has opened asks for its document. */
+const REQUEST_TIMEOUT = 4000
 /** Milliseconds after which a page that doesn't answer counts as standing still. */
 const ANSWER_TIMEOUT = 300
 /** Milliseconds within which a new window of the browser's own has its address. */
@@ -108,7 +110,7 @@ export class Browser {
     const opening = { url, options, opened, resolve }
     this.openings.push(opening)
     try {
-      const [window] = await Promise.all([opened, this.requestWindow(url, options)])
+      const [window] = await Promise.all([opened, this.requestWindow(opening)])
       return window
     } finally {
       this.openings = this.openings.filter((other) => other !== opening)
@@ -210,7 +212,9 @@ export class Browser {
    * An open page makes the new window with its size and place. Without one, or while it stands still, a second
    * start of the browser hands the address to the running one.
    */
-  private async requestWindow(url: string, { bounds, parent }: WindowOptions): Promise<void> {
+  private async requestWindow(opening: Opening): Promise<void> {
+    const { url, opened } = opening
+    const { bounds, parent } = opening.options
     const [first] = this.windows.values()
     const opener = (parent ? this.windows.get(parent.id) : first)?.session
     if (!opener || !(await answers(opener))) {
@@ -221,6 +225,9 @@ export class Browser {
     const place = x === undefined || y === undefined ? '' : `,left=${x},top=${y}`
     const features = `popup,noopener,width=${width},height=${height}${place}`
     await opener.evaluate(`void open(${JSON.stringify(url)}, '_blank', '${features}')`)
+    await Promise.race([opened, setTimeout(REQUEST_TIMEOUT, undefined, { ref: false })])
+    // While the browser's own dialog for files is open over a page, that page opens no window.
+    if (opening.url) this.startAgain(`--app=${url}`)
   }
 
   /**
