@@ -228,8 +228,8 @@ function measureSeen(
   }
   const openingOf = (element: Element): DOMRect | undefined => {
     const opening = openings.get(clips.get(element) ?? '')
-    const scale = (element as SVGGraphicsElement).getScreenCTM?.()
-    if (!opening || !scale) return undefined
+    const scale = opening && (element as SVGGraphicsElement).getScreenCTM?.()
+    if (!scale) return undefined
     const { p1, p2, p3, p4 } = DOMQuad.fromRect(opening.getBBox())
     const [a, b, c, d] = [p1, p2, p3, p4].map((point) => point.matrixTransform(scale))
     return new DOMQuad(a, b, c, d).getBounds()
