@@ -197,6 +197,21 @@ class User {
     }
   }
 
+  /** What is typed before the dialog is there is lost, and only the Enter reaches it. */
+  async typeTooSoon(): Promise<void> {
+    const path = this.files.get((await this.openCase())!)!
+    const before = readFileSync(path, 'utf8')
+    await this.draw('For another file')
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    await this.editor.keyboard.type('Smith')
+    await chooser.getByLabel('File name').press('Enter')
+    await this.answer('Cancel')
+    expect(readFileSync(path, 'utf8')).toBe(before)
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
+  }
+
   /** In other dialogs a single click opens nothing. */
   async doubleClick(folder: string): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
@@ -254,6 +269,7 @@ test.skipIf(!display)(
     await user.giveUpHangingPlace()
     await user.saveWhereFileHasGone()
     await user.saveInHaste('Lee', '')
+    await user.typeTooSoon()
     await user.doubleClick('Lee')
     await user.draw('The last change')
     program.child.kill('SIGTERM')

@@ -165,10 +165,15 @@ const INPUT =
   'pointerdown pointermove pointerup mousedown mousemove mouseup click dblclick auxclick contextmenu wheel keydown keyup touchstart touchmove touchend dragover drop'
 
 let enabled = true
+/** While the page takes no input: for the dialog that is opening over it, and lost to it. */
+let hasTyped = false
 
 on('bridge-set-enabled', (value: boolean) => {
   enabled = value
+  if (enabled) hasTyped = false
 })
+
+on('bridge-has-typed', () => hasTyped)
 
 // Registered before any other script runs, so that nobody hears of input that a disabled page gets.
 for (const type of INPUT.split(' '))
@@ -176,6 +181,7 @@ for (const type of INPUT.split(' '))
     type,
     (event) => {
       if (enabled) return
+      hasTyped ||= event instanceof KeyboardEvent && event.key.length === 1
       event.preventDefault()
       event.stopImmediatePropagation()
     },

@@ -49,7 +49,7 @@ export async function showSaveDialog(file: FileToSave, parent: ShellWindow): Pro
     fileName: file.name,
     endings: file.endings,
   }
-  const writer = new Writer(file)
+  const writer = new Writer(file, parent)
   const saved = (await ask(CHOOSER, data, CHOOSER_SIZE, parent, writer)) as SavedFile | undefined
   writer.giveUp()
   if (saved) lastFolder = dirname(saved.path)
@@ -60,7 +60,10 @@ export async function showSaveDialog(file: FileToSave, parent: ShellWindow): Pro
 class Writer implements FileWriter {
   private running: { path: string; answer: Promise<SaveAnswer>; end: AbortController } | undefined
 
-  constructor(private readonly file: FileToSave) {}
+  constructor(
+    private readonly file: FileToSave,
+    private readonly parent: Pick<ShellWindow, 'call'>,
+  ) {}
 
   save(
     window: ShellWindow,
@@ -96,6 +99,9 @@ class Writer implements FileWriter {
     const own = folder !== undefined && path === join(folder, name) ? state : undefined
     const id = randomUUID()
     try {
+      // Who typed another name before the dialog was there only got his Enter into it.
+      if (own && !replaceable && (await this.parent.call('bridge-has-typed')))
+        return describeReplacement(path, own, false)
       const result = await onDisk(signal, 'write', path, await read(), replaceable ?? own, id)
       if ('found' in result) return describeReplacement(path, result.found, own !== undefined)
       answerDialog(window, { path, state: result.written })
