@@ -11,7 +11,11 @@ interface Answer {
   message?: string
   code?: string
   path?: string
+  mount?: string
 }
+
+/** Where the shares and drives have been that the user has had files on. */
+const mounts = new Set<string>()
 
 /** A helper that has nothing to do. */
 let idle: ChildProcess | undefined
@@ -34,9 +38,10 @@ export async function onDisk<N extends keyof DiskTasks>(
   try {
     const answer = once(helper, 'message', listening)
     const end = once(helper, 'exit', listening).then(() => [{ message: 'The helper has ended.' }])
-    helper.send([name, ...values])
-    const [{ result, message, ...details }] = (await Promise.race([answer, end])) as [Answer]
+    helper.send([[...mounts], name, ...values])
+    const [{ result, message, mount, ...details }] = (await Promise.race([answer, end])) as [Answer]
     if (message !== undefined) throw Object.assign(new Error(message), details)
+    if (mount) mounts.add(mount)
     return result as Awaited<ReturnType<DiskTasks[N]>>
   } catch (error) {
     throw signal.aborted ? Object.assign(new Error('It does not answer'), { code: 'ETIMEDOUT' }) : error

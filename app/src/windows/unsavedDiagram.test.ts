@@ -13,7 +13,9 @@ vi.mock('../runtime/bridge', () => ({
 }))
 vi.mock('../page/application', () => ({ utility: { documentsPath: '/home/a/Documents' } }))
 vi.mock('../page/log', () => ({ log: { error: console.error } }))
-vi.mock('../page/remote', () => ({ asyncFunction: () => async () => answers.shift() }))
+vi.mock('../page/remote', () => ({
+  asyncFunction: (name: string) => async () => (name === 'askToSave' ? answers.shift() : undefined),
+}))
 
 const diagram = { text: '', isDirty: false }
 const ask = (name: string, ...values: unknown[]) => bridge[name]!(...values)
@@ -117,7 +119,7 @@ test("a diagram's pictures go to its own folder, and then to where its last one 
 test.each([
   ['/home/a/Documents/Case 7.svg', []],
   ['/home/a/Documents/Jones/scene.svg', ['Jones']],
-  ['/mnt/cases/2026/117/scene.svg', ['2026', '117']],
+  ['/mnt/cases/2026/117/Diagrams/scene.svg', ['2026', '117', 'Diagrams']],
   ['/scene.svg', []],
 ])('%s is told from others of its name by the folders %j', async (path, caseFolders) => {
   draw('Jones')

@@ -7,6 +7,7 @@ import type { Editor } from './editorApi'
 
 const askToSave = asyncFunction('askToSave')
 const closeWindow = asyncFunction('close')
+const isFolder = asyncFunction('isFolder')
 
 /** As the toolbar saves: a file without the measurements would have lost them. */
 const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
@@ -44,14 +45,17 @@ function placeOf(path: string): Place & { name: string } {
   const inner = `${folder}${separator}`.startsWith(documentsPath + separator)
     ? folder.slice(documentsPath.length)
     : folder
-  return { name, folder, caseFolders: inner.split(separator).filter(Boolean).slice(-2) }
+  return { name, folder, caseFolders: inner.split(separator).filter(Boolean).slice(-3) }
 }
 
 /** Where the file lies, and how it is before it is read. */
 async function findPlace(file: File): Promise<Place & Pick<DiagramFile, 'state'>> {
   const state = { size: file.size, changed: file.lastModified }
   const { folder, caseFolders } = placeOf(await findPath(file).catch(() => ''))
-  return folder === undefined ? {} : { folder, caseFolders, state }
+  if (folder === undefined) return {}
+  // Whoever looks into a folder notices later that its share is gone.
+  isFolder(folder).catch(log.error)
+  return { folder, caseFolders, state }
 }
 
 /** On a slow share a file takes its time, in which the user may draw: it is read before the diagram is given up. */

@@ -1,0 +1,38 @@
+import { realpathSync, statSync } from 'node:fs'
+import { dirname, sep } from 'node:path'
+
+const driveOf = (folder: string) => statSync(folder).dev
+
+/** Whether a share or a drive is there. One that is mounted when it is needed comes with its content. */
+const isMounted = (place: string) =>
+  place === dirname(place) || driveOf(`${place}${sep}.`) !== driveOf(dirname(place))
+
+function findReal(path: string): string | undefined {
+  try {
+    return realpathSync(path)
+  } catch {
+    return path === dirname(path) ? undefined : findReal(dirname(path))
+  }
+}
+
+/** The folder in which the share or the drive of a file is mounted. */
+export function findMount(path: string): string | undefined {
+  const real = findReal(path)
+  return real && climb(real, driveOf(real))
+}
+
+function climb(folder: string, drive: number): string {
+  const above = dirname(folder)
+  return above === folder || driveOf(above) !== drive ? folder : climb(above, drive)
+}
+
+/**
+ * Where a share is gone, its folder is often still there, and empty. What is written into it lies on this
+ * computer, and is hidden once the share is back.
+ * @param mounts places where shares have been
+ */
+export function refuseUnmounted(path: string, mounts: readonly string[]): void {
+  const real = `${findReal(path)}${sep}`
+  if (mounts.some((place) => real.startsWith(place + sep) && !isMounted(place)))
+    throw Object.assign(new Error(`The share or drive of ${path} is gone.`), { code: 'ENOENT' })
+}
