@@ -212,6 +212,21 @@ class User {
     await until(() => chooser.isClosed())
   }
 
+  /** While another folder is being typed, the list still shows the former one. */
+  async chooseListedFile(): Promise<void> {
+    const path = this.files.get((await this.openCase())!)!
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    const item = chooser.getByRole('button', { name: basename(path) })
+    await item.waitFor()
+    const folder = chooser.getByLabel('Folder', { exact: true })
+    await folder.fill(this.root)
+    await item.click()
+    expect(await folder.inputValue()).toBe(dirname(path))
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
+  }
+
   /** In other dialogs a single click opens nothing. */
   async doubleClick(folder: string): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
@@ -270,6 +285,7 @@ test.skipIf(!display)(
     await user.saveWhereFileHasGone()
     await user.saveInHaste('Lee', '')
     await user.typeTooSoon()
+    await user.chooseListedFile()
     await user.doubleClick('Lee')
     await user.draw('The last change')
     program.child.kill('SIGTERM')

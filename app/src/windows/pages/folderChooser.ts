@@ -104,6 +104,10 @@ function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
 }
 
 function chooseName(file: string): void {
+  // It lies in the folder that is shown, also while another one is being typed or looked for.
+  last = turning = undefined
+  say()
+  showPath()
   name.value = file
   focusAnswer()
 }
