@@ -145,6 +145,23 @@ test('a ramp opens into its road also where another begins there, on the same br
   expect([...linesAt({ y: 1600 }, 200, 216), ...linesAt({ y: 1600 }, 345, 360)]).toEqual([])
 })
 
+test('the lines of bike lanes go on where their road splits', async () => {
+  const { add } = start()
+  const lane = { name: 'Main', laneCount: 1, hints: { oneway: true, bikelane_right: true } }
+  const hints = { bikelane_right: true, bikelane_left: true }
+  await add({
+    streets: [
+      { name: 'Main', laneCount: 2, hints, path: pathOf('-9000,0 0,0') },
+      { ...lane, path: pathOf('0,0 900,-220 9000,-220') },
+      { ...lane, path: pathOf('9000,220 900,220 0,0') },
+    ],
+  })
+  // A lane is 144 in wide.
+  const along = Array.from({ length: 13 }, (_, i) => 20 * i - 200)
+  const holes = along.filter((x) => [138, -150].some((from) => !linesAt({ x }, from, from + 12).length))
+  expect(holes).toEqual([])
+})
+
 test('lane lines end at the crosswalks of a crossing, and are whole again when the cross street is deleted', async () => {
   const { editor, add } = start()
   // One crosswalk is slanted; the streets are two lanes wide.

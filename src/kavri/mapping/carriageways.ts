@@ -172,8 +172,9 @@ export function setSideBySide(split: Split): void {
     const line = lines.get(end)!
     const beside = pathOf(lines.get(other)!)
     const aside = isCrossing ? need / 2 : other.street.width / 2
+    // Edges that crossed those of the road would make corners, at which lane lines end.
     const [first, next] = [
-      [-OVERLAP, aside],
+      [-OVERLAP, aside + median / 12],
       [STRAIGHT, aside + median / 2],
     ].map(([along, across]) => middle.getAlignmentAtLength(along, toLeft * across).ptAlign)
     const length = lengthOf(line)
