@@ -149,7 +149,7 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
     let source = known?.source
     if (withFile && source) {
       checkMayChange(dirname(source.path))
-      if (previous) await checkIsStill(previous, source.path)
+      if (previous && !(await checkIsStill(previous, source.path))) throw httpErrors.conflict()
       source = await onDisk(withinLimit(), 'updateTemplate', record, source.path)
     } else if (withFile)
       source = await onDisk(withinLimit(), 'createTemplate', record, folder, known?.summary.templateId)
@@ -159,19 +159,26 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
   })
 }
 
-/** The folder is shared, and the database lags behind it. */
-async function checkIsStill(previous: TemplateRecord, path: string): Promise<void> {
+/**
+ * The folder is shared, and the database lags behind it.
+ * @returns nothing for a template that is gone
+ */
+async function checkIsStill(previous: TemplateRecord, path: string): Promise<TemplateRecord | undefined> {
   const present = await look('readTemplate', path)
-  if (!present) throw httpErrors.conflict()
-  if (!areSameTemplates(present, previous)) throw httpErrors.preconditionFailed()
+  if (present && !areSameTemplates(present, previous))
+    throw httpErrors.preconditionFailed('This template has been changed meanwhile.')
+  return present
 }
 
-function remove(route: Route, database: TemplateDatabase): Promise<boolean> {
+/** @param body the template as its user sees it */
+function remove(route: Route, database: TemplateDatabase, body: string): Promise<boolean> {
   const id = route.getLastElement()
+  const previous = parseTemplateRecord(body)
   return database.change(async () => {
     const known = database.getTemplate(id)
     if (!known) return false
     checkMayChange(known.source ? dirname(known.source.path) : globals.templates?.location)
+    if (known.source && previous) await checkIsStill(previous, known.source.path)
     if (known.source) await onDisk(withinLimit(), 'removeTemplate', known.source.path)
     return database.deleteTemplate(id)
   })

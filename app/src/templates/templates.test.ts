@@ -236,9 +236,11 @@ describe('the store', () => {
     await change('<svg>3</svg>', { ...read, templateSvg: '<svg>1</svg>' })
     put(`${templateId}.json`, { ...first, templateId, name: 'Renamed elsewhere' })
     await change('<svg>4</svg>', { ...read, templateSvg: '<svg>3</svg>' })
+    const seen = { ...read, templateSvg: '<svg>3</svg>' }
+    statuses.push((await ask(`template/en/${templateId}`, 'DELETE', seen)).status)
     rmSync(join(folder, `${templateId}.json`))
     await change('<svg>5</svg>', read)
-    expect(statuses).toEqual([200, 412, 200, 412, 409])
+    expect(statuses).toEqual([200, 412, 200, 412, 412, 409])
     expect(readdirSync(folder)).toHaveLength(3)
   })
 

@@ -3,7 +3,7 @@ import { live } from 'lit-html/directives/live.js'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { i18n } from '../../utility/i18n'
 import { EditorDialog, type TemplateEditor } from './EditorDialog'
-import { deleteTemplate, findTemplates, getGroups } from './store'
+import { deleteTemplate, findTemplates, getGroups, TemplateOvertaken } from './store'
 import { groupLabel, type RowList, TemplateRow } from './TemplateRow'
 
 const TYPING_PAUSE_MS = 1000
@@ -185,8 +185,9 @@ export class TemplateManagerRoot implements RowList {
   private async onDelete(row: TemplateRow): Promise<void> {
     this.hideError()
     try {
-      await deleteTemplate(row.record.templateId!)
+      await deleteTemplate(row.seen)
     } catch (error) {
+      if (error instanceof TemplateOvertaken) await this.loadTemplates()
       this.showError(i18n('Unable to delete template.'), error)
       return
     }

@@ -35,7 +35,7 @@ export class TemplateRow {
   private saved: RowRecord
   /** The diagram as the editor gave it; it is in no file yet. */
   private drawn: string | undefined
-  /** The stored diagram from which the drawing began. */
+  /** The stored diagram that is shown, or from which the drawing began. A colleague may have changed it since. */
   private opened = ''
   /** The address of the thumbnail; empty when the diagram can't be had. */
   private picture: string | undefined
@@ -50,6 +50,11 @@ export class TemplateRow {
     this.record = this.saved = { templateId, groupName, name, description, keywords, location }
   }
 
+  /** What the user has read of the stored template. */
+  get seen(): Partial<TemplateRecord> {
+    return { ...this.saved, templateSvg: this.opened }
+  }
+
   private get isNew(): boolean {
     return !this.record.templateId
   }
@@ -59,6 +64,7 @@ export class TemplateRow {
     this.isOnScreen = isOnScreen
     if (this.drawn === undefined) this.picture = undefined
     if (isOnScreen) this.loadPicture()
+    else if (this.list.edited !== this) this.opened = ''
     this.refresh()
   }
 
@@ -72,9 +78,10 @@ export class TemplateRow {
 
   private async loadPicture(): Promise<void> {
     if (this.isNew || this.drawn !== undefined) return
-    const picture = await this.getDiagram().then(pictureOf, () => '')
+    const diagram = await this.getDiagram().catch(() => '')
     if (!this.isOnScreen || this.drawn !== undefined) return
-    this.picture = picture
+    this.opened ||= diagram
+    this.picture = pictureOf(this.opened)
     this.refresh()
   }
 
@@ -108,7 +115,7 @@ export class TemplateRow {
   }
 
   private async save(): Promise<void> {
-    const { isNew, list, saved } = this
+    const { isNew, list } = this
     const { name = '', description = '', keywords = '' } = this.record
     const record = { ...this.record, name, description, keywords, groupName: this.trimmedGroup() }
     this.record = record
@@ -116,16 +123,17 @@ export class TemplateRow {
     this.refresh()
     let templateSvg = ''
     try {
-      templateSvg = await this.getDiagram()
+      if (this.drawn === undefined) this.opened ||= await this.getDiagram()
+      templateSvg = this.drawn ?? this.opened
       if (!name.trim()) this.missing.add('name')
       if (!templateSvg) this.missing.add('diagram')
       if (this.missing.size > 0) return
       list.hideError()
-      const read = { ...saved, templateSvg: this.drawn === undefined ? templateSvg : this.opened }
-      const previous = isNew ? undefined : (read as TemplateRecord)
+      const previous = isNew ? undefined : (this.seen as TemplateRecord)
       const templateId = await saveTemplate({ ...record, templateSvg, previous })
       this.record = this.saved = { ...record, templateId }
       this.drawn = undefined
+      this.opened = templateSvg
       await list.endTemplateEdit(record.groupName)
     } catch (error) {
       if (error instanceof TemplateOvertaken) this.becomeNew(templateSvg, error)
@@ -151,6 +159,7 @@ export class TemplateRow {
     if (this.isNew) return this.list.removeRow(this)
     this.record = this.saved
     this.drawn = undefined
+    this.opened = ''
     this.missing.clear()
     this.setOnScreen(this.isOnScreen)
     return this.list.endTemplateEdit()

@@ -1,4 +1,4 @@
-import type { TemplateChange, TemplateSummary } from '../../templates/templateRecord'
+import type { TemplateChange, TemplateRecord, TemplateSummary } from '../../templates/templateRecord'
 
 const ADDRESS = 'service:/templates'
 
@@ -41,5 +41,9 @@ export const getDiagram = (id: string) => request(`template/en/${encodeURICompon
 export const saveTemplate = (record: TemplateChange) =>
   request('template/en?file=true', { method: 'POST', body: JSON.stringify(record) })
 
-export const deleteTemplate = (id: string) =>
-  request(`template/en/${encodeURIComponent(id)}`, { method: 'DELETE' })
+/** @param seen as it is shown to the user */
+export const deleteTemplate = (seen: Partial<TemplateRecord>) =>
+  request(`template/en/${encodeURIComponent(seen.templateId!)}`, {
+    method: 'DELETE',
+    body: JSON.stringify(seen),
+  })

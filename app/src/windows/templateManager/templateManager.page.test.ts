@@ -32,6 +32,11 @@ async function answer(address: string, { method = 'GET', body }: RequestInit = {
     templates = [...templates.filter(({ templateId }) => templateId !== record.templateId), record]
     return new Response(record.templateId)
   }
+  if (method === 'DELETE') {
+    const present = templates.find(({ templateId }) => templateId === rest)
+    if (present && !areSameTemplates(present, JSON.parse(body as string)))
+      return new Response('Precondition Failed', { status: 412 })
+  }
   if (method === 'DELETE') templates = templates.filter(({ templateId }) => templateId !== rest)
   if (action === 'template')
     return new Response(templates.find(({ templateId }) => templateId === rest)?.templateSvg)
@@ -215,6 +220,24 @@ test('what was drawn for a template that a colleague has redrawn becomes a new o
   await button('Save').click()
   await soon(count).toBe(number + 1)
   expect([templates[0], templates.at(-1)]).toMatchObject([theirs, { templateSvg: drawing('redrawn') }])
+})
+
+test('what a colleague has redrawn stays, whether this user renames or deletes the older one that is shown', async () => {
+  await soon(() => row(0)!.querySelector('img')).toBeTruthy()
+  const old = templates[0]!
+  const theirs = { ...old, templateSvg: drawing('theirs') }
+  templates[0] = theirs
+  await userEvent.click(await part(0, '.delete'))
+  await button('Delete').click()
+  await soon(banner).toContain('Unable to delete')
+  await soon(() => row(0)!.querySelector('img')).toBeTruthy()
+  templates[0] = old
+  await userEvent.fill(await part(0, 'input'), 'Renamed')
+  await button('Save').click()
+  await soon(banner).toContain('changed meanwhile')
+  await button('Save').click()
+  await soon(() => templates.at(-1)).toMatchObject({ name: 'Renamed', templateSvg: drawing('theirs') })
+  expect(templates[0]).toBe(old)
 })
 
 test('what was drawn for a template that a colleague has deleted becomes a new one', async () => {
