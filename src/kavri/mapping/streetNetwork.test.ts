@@ -399,8 +399,11 @@ const placesOfNames = (lines: Record<string, string>, crosswalks: string[] = [])
     crosswalks.map(lineOf),
   ).streets.map(({ namePlace }) => namePlace)
 
-test('between a crossing and the median of a road that splits there, a line parts the directions', () => {
-  const ways = ['-400,0 0,0', '0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']
+test.each([
+  ['at a crossing', ['0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']],
+  ['in a bend', ['0,0 100,10 400,10', '400,50 100,50 0,0']],
+])('between a road that splits %s and its median, a line parts the directions', (_, others) => {
+  const ways = ['-400,0 0,0', ...others]
   const hints = [{}, { oneway: true }, { oneway: true }, {}]
   const feet = (line: string) => line.replace(/-?\d+/g, (length) => String(12 * Number(length)))
   const { streets } = connectStreets(
