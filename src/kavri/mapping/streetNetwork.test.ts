@@ -432,21 +432,6 @@ test('where carriageways part just before a junction, no speck of ground is left
   expect(points.filter((point) => !isPaved(point)).map(String)).toEqual([])
 })
 
-test('the line between two carriageways ends at a crosswalk, also at a slanted one: from there their pavements overlap', () => {
-  const ways = ['-2000,-145 2000,-145', '2000,146 -2000,146', '0,-2000 0,2000']
-  const { streets } = connectStreets(
-    ways.map((line, i) => way(line, { name: `${i}`, laneCount: 2, hints: { oneway: i < 2 } })),
-    ['-600,-400 -600,400', '500,-400 700,400'].map(lineOf),
-  )
-  const [east, west] = streets.map(({ gpaAxis }) => gpaAxis)
-  const gaps = [-700, -610, -500, 0, 500, 610, 700].map((x) => {
-    const point = new GeomPoint(x, 0)
-    const [one, other] = [east, west].map((axis) => axis.getPointClosest(point)!.distance(point))
-    return Math.round(one + other - 288)
-  })
-  expect(gaps).toEqual([3, 3, -3, -3, -3, 3, 3])
-})
-
 test.each([
   ['meets no other', [], [], 0.3],
   ['is crossed near its end', ['1700,-900 1700,900'], [], 0.3],

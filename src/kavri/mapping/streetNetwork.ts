@@ -30,7 +30,6 @@ import {
   turnBetween,
 } from './junctions'
 import { type Stretch, stretchesWithoutLines } from './laneLines'
-import { closeMedian } from './medians'
 import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
 import { withoutSpeck } from './specks'
 import { placeNames } from './streetNames'
@@ -133,9 +132,8 @@ export function connectStreets(
     ]),
   )
   return {
-    streets: streets.map((street, i) => {
-      const { name, laneCount, hints, sections, isClosed } = street
-      const line = closeMedian(street, streets.slice(i + 1), withoutLines, crosswalks)
+    streets: streets.map((street) => {
+      const { line, name, laneCount, hints, sections, isClosed } = street
       return {
         gpaAxis: new GeomPolyArc(createGeomPolyArcFromPoints(line).arrSegments, isClosed),
         name,

@@ -2,6 +2,7 @@ import { getFillPathData } from '../../streets/curbReturn/fill'
 import { indexOfCorners } from '../../streets/engine/cornerIndex'
 import { junctionFills } from '../../streets/engine/junctionFills'
 import type { CurbReturn, NetStreet, StreetNet } from '../../streets/engine/net'
+import { seamFills } from '../../streets/engine/seams'
 import { pavementOf, withSlantedEnds } from '../../streets/engine/slantedEnds'
 import type { SurfaceFill } from '../../streets/records'
 import { role } from '../../tenum'
@@ -21,7 +22,7 @@ export function fillsOf(given: StreetNet, kept: LayerNet): SurfaceFill[] {
     if (fill.pathData) fills.push(fill)
   }
   const corners = { get: (key: number) => kept.getCorner(key)?.getCurbReturn() }
-  const middles = junctionFills(net.streets, corners)
+  const middles = [...junctionFills(net.streets, corners), ...seamFills(net)]
   return fills.concat(
     cornerFills(net, outlines),
     middles.map((pathData) => ({ role: role.fill.intersection, pathData })),

@@ -15,6 +15,7 @@ import { bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passin
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
+import { isAtSeam, seamAt, stretchOfSeam } from './seams'
 
 /** How far beside a border to look for the pavement of other streets. */
 const ASIDE = 0.05
@@ -31,11 +32,15 @@ export class StreetBorder {
   /** It is hidden inside other streets and beside the curb returns that take its place. */
   computeVisibility(surroundings: Surroundings): Stretch[] {
     const { street, stripe } = this
-    const { net, places, extended } = surroundings
+    const { net, places, extended, areasAlong } = surroundings
+    const besideCorner = (place: Place) => {
+      const seam = isAtSeam(place.curbReturn) ? seamAt(net, place.curbReturn) : undefined
+      return seam?.border === stripe ? stretchOfSeam(net, seam, areasAlong) : roundedOff(place)
+    }
     return [
       ...unpaved(street, stripe),
       ...inOtherStreets(street, stripe, surroundings),
-      ...places.on(street.key, stripe.key).flatMap(roundedOff),
+      ...places.on(street.key, stripe.key).flatMap(besideCorner),
       ...extended.flatMap((one) => roundedOffFromJoint(net, one, street, stripe)),
     ]
   }

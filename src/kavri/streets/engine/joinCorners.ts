@@ -8,6 +8,7 @@ import { isSame } from './isSame'
 import { neighboursOf } from './neighbours'
 import { type CurbReturn, findStripe, pavedBorderOf, type StreetNet, streetKeysOf } from './net'
 import { nextTo, Places } from './places'
+import { curveAtSeam, seamAt } from './seams'
 import { shareRoom } from './shareRoom'
 
 /** The curb returns of the net as they must become, by key: the same records where nothing changes. */
@@ -41,7 +42,8 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   for (const one of joined) {
     keepUntouched(one, before.get(one.key), touched)
     paintUpTo(net, one)
-    computeRenderPath(net, one)
+    if (seamAt(net, one)) one.curve = curveAtSeam(one.apex)
+    else computeRenderPath(net, one)
   }
   const changed = joined.filter((one) => {
     const old = before.get(one.key)

@@ -107,10 +107,10 @@ export function boxesMeet(a: Edges, b: Edges, slack = 0): boolean {
 }
 
 /** Whether the areas have a point in common, or nearly so. */
-export function outlinesMeet(a: Outline, b: Outline): boolean {
-  if (!boxesMeet(a.box, b.box, TOUCHING)) return false
+export function outlinesMeet(a: Outline, b: Outline, slack = TOUCHING): boolean {
+  if (!boxesMeet(a.box, b.box, slack)) return false
   const reaches = (one: Outline, other: Outline) =>
-    other.sides.arrSegments.some(({ ptStart }) => isInside(one, ptStart) || isOnSide(one, ptStart))
+    other.sides.arrSegments.some(({ ptStart }) => isInside(one, ptStart) || isOnSide(one, ptStart, slack))
   return a.sides.getIntersection(b.sides).length > 0 || reaches(a, b) || reaches(b, a)
 }
 

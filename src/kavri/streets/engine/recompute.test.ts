@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { toRadians } from '../../utility/UtilityMath'
 import { faultsOf } from './faults.testing'
 import type { StreetNet } from './net'
 import { applied, netOf, type StreetSketch, sketchStreet, withStreets } from './net.testing'
@@ -35,6 +36,27 @@ function checkRandomStreets(seed: number): void {
 }
 
 test.each(Array.from({ length: 60 }, (_, i) => i))('random streets %i', checkRandomStreets)
+
+/** Two roads, each of two carriageways with 3 in between them, and a street that may cross them. */
+test.each(Array.from({ length: 40 }, (_, i) => i))('random carriageways side by side %i', (seed) => {
+  const next = randomNumbers(seed)
+  const sketches = [next(90), 90 + next(90)].flatMap((degrees) => {
+    const [x, y, lanes] = [next(1500), next(1500), 1 + Math.floor(next(3))]
+    const [dx, dy] = [Math.cos(toRadians(degrees)), Math.sin(toRadians(degrees))]
+    return [0, 144 * lanes + 3].map((aside) => {
+      const at = (ahead: number) => `${x + ahead * dx - aside * dy},${y + ahead * dy + aside * dx}`
+      return { axis: `M${at(-3000)} L${at(aside && next(3) < 1 ? 600 : 3000)}`, lanes }
+    })
+  })
+  sketches.push({ axis: `M${next(1500)},-3000 L${next(1500)},3000`, lanes: 2 })
+  const net = joined(netOf(...sketches))
+  expect(faultsOf(net)).toEqual([])
+  for (const key of net.byKey.keys()) {
+    const without = edited(net, key)
+    expect(faultsOf(without)).toEqual([])
+    edited(net, key, randomStreet(next, 3000))
+  }
+})
 
 test('a street comes between the road and the border of a slanted street that is lengthened up to it', () => {
   const slanted = { axis: 'M1000,500 L-600,500', lanes: 3 }

@@ -3,6 +3,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { indexOfCorners } from './cornerIndex'
 import type { NetStreet, StreetChanges, StreetNet } from './net'
 import { type Outline, outlineOf, outlinesMeet, readOutline } from './outline'
+import { isAtSeam, SEAM, seamAt } from './seams'
 import { hasNewEnds } from './slantedEnds'
 
 /** Through a transition into the street behind it. */
@@ -31,9 +32,9 @@ export function scopeOf(net: StreetNet, changes: StreetChanges): Scope {
   for (const street of net.streets) {
     if (touched.has(street.key)) continue
     const isHidden = isHiddenBy(street, (key) => reshaped.has(key) || !net.byKey.has(key))
-    if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street)))) touched.add(street.key)
+    if (isHidden || areas.some((area) => outlinesMeet(area, outlineOf(street), SEAM))) touched.add(street.key)
   }
-  return { changed, touched: alongRoads(net, withStreetsBelow(net, withRings(net, touched))) }
+  return { changed, touched: alongRoads(net, withSeams(net, withStreetsBelow(net, withRings(net, touched)))) }
 }
 
 /** What covers the end of a street beside a ring changes their corner, also where it doesn't come to the ring. */
@@ -62,6 +63,12 @@ function withStreetsBelow({ streets }: StreetNet, keys: ReadonlySet<number>): Se
     .map((area) => readOutline(`M${cornersOf(area)?.join(' L') ?? '0,0'}`))
   const below = streets.filter((street) => bridges.some((bridge) => outlinesMeet(bridge, outlineOf(street))))
   return new Set([...keys, ...below.map(({ key }) => key)])
+}
+
+/** The line between two carriageways ends as the lane lines of both do. */
+function withSeams(net: StreetNet, keys: ReadonlySet<number>): Set<number> {
+  const seams = net.curbReturns.filter(isAtSeam).flatMap((corner) => seamAt(net, corner) ?? [])
+  return new Set([...keys, ...seams.flatMap(({ street, other }) => (keys.has(other.key) ? street.key : []))])
 }
 
 /** Corners and lane lines reach over joints: into the next shapes always, and on from there where they do now. */

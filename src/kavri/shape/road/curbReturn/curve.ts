@@ -27,6 +27,7 @@ export function endsOf(pathData: string): [GeomPoint, GeomPoint] | undefined {
 
 export function boxOfCurve(pathData: string): GeomRect | undefined {
   const [start, curve] = readPath(pathData)
+  if (start?.type === 'M' && !curve) return new GeomRect(start, start)
   if (start?.type !== 'M' || curve?.type !== 'Q') return readPolyArc(pathData).getBoundingBox()
   const [x1, x2] = turn(start.x, curve.x1, curve.x)
   const [y1, y2] = turn(start.y, curve.y1, curve.y)
