@@ -13,8 +13,10 @@ const STUB = 240
 const STRAIGHT = 60
 /** Inches that they reach into it: where two pavements only touch, the ground shines through. */
 const OVERLAP = 6
-/** Inches: on a shorter way from there to their own lines they would swerve. Twice that is the longest. */
+/** Inches: on a shorter way from there to their own lines they would swerve. */
 const TAPER = 600
+/** Inches of the longest way: wide carriageways need it until there is room for both. */
+const LONGEST_TAPER = 3 * TAPER
 /** Inches that the room for them may lack where they are back on their own lines. */
 const NEARLY = 24
 /** Inches before the next junction where a lane that forks off is back on its own line, if it is that long. */
@@ -171,6 +173,7 @@ export function setSideBySide(split: Split): void {
   const isFork = right.isStart === left.isStart
   const lines = new Map([right, left].map((end) => [end, leaving(end)]))
   const median = isFork ? 0 : MEDIAN
+  const longest = isFork ? 2 * TAPER : LONGEST_TAPER
   const bendAt = middle.getAlignmentAtLength(STRAIGHT)
   const bend = turnBetween(bendAt.rotateDeg, headingOf([bendAt.ptAlign, pointBetween(right, left)]))
   // Round a bend the outer one goes on farther: the inner one would come to lie on it.
@@ -186,7 +189,7 @@ export function setSideBySide(split: Split): void {
       [STRAIGHT - toLeft * farther, aside + median / 2],
     ].map(([along, across]) => middle.getAlignmentAtLength(along, toLeft * across).ptAlign)
     const length = lengthOf(line)
-    const rooms = Array.from({ length: TAPER / STEP }, (_, i) => {
+    const rooms = Array.from({ length: (longest - TAPER) / STEP }, (_, i) => {
       const at = TAPER + i * STEP
       const point = pathOf(line).getPointAtLength(Math.min(at, length))
       return { at, room: Math.min(need + median, beside.getPointClosest(point)!.distance(point)) }
@@ -244,7 +247,8 @@ function moveAside(way: Way, other: Way): Polyline {
   if (pushes.length === 0 || pushes.at(-1)!.at - pushes[0].at < ALONG) return way.line
   const own = new Map(pushes.map(({ at, toLeft }) => [at, toLeft]))
   const fading = (from: number) =>
-    pushes
+    [pushes.findLast(({ at }) => at < from), pushes.find(({ at }) => at > from)]
+      .flatMap((nearest) => nearest ?? [])
       .map(
         ({ at, toLeft }) => Math.sign(toLeft) * Math.max(0, Math.abs(toLeft) - Math.abs(at - from) / SWERVE),
       )

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { GeomPoint } from '../utility/GeomPoint'
 import { isBelowBridge } from './crosswalks'
-import { createWay, joinStreets } from './joinStreets'
+import { bendBetween, createWay, joinStreets } from './joinStreets'
 import { lengthOf, pointsOf } from './polyline'
 import type { StreetItem } from './record'
 import { connectStreets } from './streetNetwork'
@@ -400,21 +400,34 @@ const placesOfNames = (lines: Record<string, string>, crosswalks: string[] = [])
   ).streets.map(({ namePlace }) => namePlace)
 
 test.each([
-  ['at a crossing', ['0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']],
-  ['in a bend', ['0,0 100,10 400,10', '400,50 100,50 0,0']],
-])('between a road that splits %s and its median, a line parts the directions', (_, others) => {
+  ['at a crossing', 2, ['0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']],
+  ['in a bend', 2, ['0,0 100,10 400,10', '400,50 100,50 0,0']],
+  ['into many lanes', 4, ['0,0 104,-31 400,-31', '400,8 104,8 0,0']],
+])('between a road that splits %s and its median, a line parts the directions', (_, lanes, others) => {
   const ways = ['-400,0 0,0', ...others]
   const hints = [{}, { oneway: true }, { oneway: true }, {}]
   const feet = (line: string) => line.replace(/-?\d+/g, (length) => String(12 * Number(length)))
   const { streets } = connectStreets(
-    ways.map((line, i) => way(feet(line), { laneCount: i ? 2 : 4, hints: hints[i] })),
+    ways.map((line, i) => way(feet(line), { laneCount: i ? lanes : 2 * lanes, hints: hints[i] })),
   )
   const [, away, back] = streets.map(({ gpaAxis }) => gpaAxis)
   const gaps = [10, 20, 30, 40, 50].map((at) => {
     const point = away.getPointAtLength(12 * at)
-    return back.getPointClosest(point)!.distance(point) - 2 * 144
+    return back.getPointClosest(point)!.distance(point) - lanes * 144
   })
   expect(Math.min(...gaps)).toBeGreaterThan(2)
+})
+
+test('carriageways that part slowly do so without a step', () => {
+  const ways = ['-4000,0 0,0', '0,0 1740,-190 9000,-190', '9000,190 1740,190 0,0']
+  const { streets } = connectStreets(
+    ways.map((line, i) => way(line, { laneCount: i ? 1 : 2, hints: { oneway: i > 0 } })),
+  )
+  const bends = streets.slice(1).flatMap(({ gpaAxis }) => {
+    const line = pointsOf(gpaAxis)
+    return line.slice(1, -1).map((_, i) => bendBetween(line.slice(0, i + 2), line.slice(i + 1)))
+  })
+  expect(Math.max(...bends)).toBeLessThan(15)
 })
 
 test('where carriageways part just before a junction, no speck of ground is left between them', () => {
