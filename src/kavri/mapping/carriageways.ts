@@ -14,10 +14,8 @@ const STUB = 240
 const STRAIGHT = 60
 /** Inches that they reach into it: where two pavements only touch, the ground shines through. */
 const OVERLAP = 6
-/** Inches: on a shorter way from there to their own lines they would swerve. */
+/** Inches: on a shorter way from there to their own lines they would swerve. Twice that is the longest for a fork, else thrice. */
 const TAPER = 600
-/** Inches of the longest way: wide carriageways need it until there is room for both. */
-const LONGEST_TAPER = 3 * TAPER
 /** Inches that the room for them may lack where they are back on their own lines. */
 const NEARLY = 24
 /** Inches before the next junction where a lane that forks off is back on its own line, if it is that long. */
@@ -176,22 +174,33 @@ function miterAt({ ptAlign, rotateDeg }: GeomAlign, { right, left }: Split): num
   return Math.max(-STRAIGHT / 2, Math.min(miter, STRAIGHT / 2))
 }
 
+/** Inches along the line, after which it is nearly as far from the other one as it gets, or as they need. */
+function findRoom(line: Polyline, other: Polyline, need: number, longest: number, lack: number): number {
+  const rooms = Array.from({ length: (longest - TAPER) / STEP }, (_, i) => {
+    const at = TAPER + i * STEP
+    const point = pathOf(line).getPointAtLength(Math.min(at, lengthOf(line)))
+    return { at, room: Math.min(need, pathOf(other).getPointClosest(point)!.distance(point)) }
+  })
+  const most = Math.max(...rooms.map(({ room }) => room))
+  return rooms.find(({ room }) => room > most - lack)!.at
+}
+
 /** Where the road ends, its carriageways begin beside each other, and go straight on at first. */
 export function setSideBySide(split: Split): void {
   const { right, left, isCrossing } = split
   const middle = middleOf(split)
   const need = (right.street.width + left.street.width) / 2
   const isFork = right.isStart === left.isStart
-  const lines = new Map([right, left].map((end) => [end, leaving(end)]))
+  const lines = [right, left].map(leaving)
   const median = isFork ? 0 : MEDIAN
-  const longest = isFork ? 2 * TAPER : LONGEST_TAPER
   const asideOf = (other: End) => (isCrossing ? need : other.street.width) / 2
   const farther = isFork
     ? 0
     : miterAt(middle.getAlignmentAtLength(STRAIGHT, (asideOf(right) - asideOf(left)) / 2), split)
-  const set = (end: End, other: End, toLeft: number) => {
-    const line = lines.get(end)!
-    const beside = pathOf(lines.get(other)!)
+  const [longest, lack] = isFork ? [2 * TAPER, NEARLY] : [3 * TAPER, 1]
+  const rooms = lines.map((line, i) => findRoom(line, lines[1 - i], need + median, longest, lack))
+  const set = (end: End, other: End, toLeft: number, room: number) => {
+    const line = leaving(end)
     const aside = asideOf(other)
     // Edges that crossed those of the road would make corners, at which lane lines end.
     const [first, next] = [
@@ -199,19 +208,14 @@ export function setSideBySide(split: Split): void {
       [STRAIGHT - toLeft * farther, aside + median / 2],
     ].map(([along, across]) => middle.getAlignmentAtLength(along, toLeft * across).ptAlign)
     const length = lengthOf(line)
-    const rooms = Array.from({ length: (longest - TAPER) / STEP }, (_, i) => {
-      const at = TAPER + i * STEP
-      const point = pathOf(line).getPointAtLength(Math.min(at, length))
-      return { at, room: Math.min(need + median, beside.getPointClosest(point)!.distance(point)) }
-    })
-    const most = Math.max(...rooms.map(({ room }) => room))
-    const own = rooms.find(({ room }) => room > most - (isFork ? NEARLY : 1))!.at
     const latest = isFork ? Math.min(Math.max(TAPER, length - BACK), length - CRUMB) : length / 2
-    const rest = pointsOf(pathOf(line).stretch(Math.min(own, latest), length))
+    const rest = pointsOf(pathOf(line).stretch(Math.min(room, latest), length))
     end.street.line = end.isStart ? [first, next, ...rest] : [first, next, ...rest].toReversed()
   }
-  set(right, left, -1)
-  set(left, right, 1)
+  // Carriageways turn back to their lines together, or one would come to lie on the other.
+  const [ofRight, ofLeft] = isFork ? rooms : rooms.map(() => Math.max(...rooms))
+  set(right, left, -1, ofRight)
+  set(left, right, 1, ofLeft)
 }
 
 /** Carriageways that lie over each other move apart: no line would part their directions. */

@@ -403,6 +403,7 @@ test.each([
   ['at a crossing', 2, ['0,0 100,-20 400,-20', '400,20 100,20 0,0', '0,-200 0,200']],
   ['in a bend', 2, ['0,0 100,10 400,10', '400,50 100,50 0,0']],
   ['into many lanes', 4, ['0,0 104,-31 400,-31', '400,8 104,8 0,0']],
+  ['into lines that part unevenly', 4, ['0,0 62,-16 400,-16', '400,30 52,30 0,0']],
 ])('between a road that splits %s and its median, a line parts the directions', (_, lanes, others) => {
   const ways = ['-400,0 0,0', ...others]
   const hints = [{}, { oneway: true }, { oneway: true }, {}]
@@ -411,7 +412,7 @@ test.each([
     ways.map((line, i) => way(feet(line), { laneCount: i ? lanes : 2 * lanes, hints: hints[i] })),
   )
   const [, away, back] = streets.map(({ gpaAxis }) => gpaAxis)
-  const gaps = [10, 20, 30, 40, 50].map((at) => {
+  const gaps = [10, 20, 30, 40, 50, 60].map((at) => {
     const point = away.getPointAtLength(12 * at)
     return back.getPointClosest(point)!.distance(point) - lanes * 144
   })
