@@ -8,7 +8,7 @@ type Order = [mounts: string[], name: keyof DiskTasks, ...values: unknown[]]
 
 process.on('message', async ([mounts, name, ...values]: Order) => {
   try {
-    const [path] = [values[0]].flat() as (string | undefined)[]
+    const path = values.flat().find((value) => typeof value === 'string')
     if (path) refuseUnmounted(path, mounts)
     const result = await (diskTasks[name] as Task)(...values)
     process.send!({ result, mount: path && findMount(path) })

@@ -23,7 +23,7 @@ import {
   reportRefusedSetting,
   showUnhandledError,
 } from './windows/failure'
-import { isFolder, listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
+import { isFolder, isGone, listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
@@ -97,11 +97,13 @@ function offerDialogs(): void {
   windowFunction('saveFile', [isText, isText, isFileState], (window, ...choice) =>
     dialogIn(window).writer?.save(window, ...choice),
   )
+  windowFunction('giveUpSaving', [], (window) => dialogIn(window).writer?.giveUp())
   windowFunction('askToSave', [], askToSave)
   windowFunction('showUnhandledError', [isText, isText], (window, title, stack) =>
     showUnhandledError(title, stack, window),
   )
   remoteFunction('isFolder', [isText], isFolder)
+  remoteFunction('isGone', [isText], isGone)
   windowFunction('reportRefusedSetting', [isText, isText], reportRefusedSetting)
   windowFunction('failPage', [isText, isText], failWindow)
 }

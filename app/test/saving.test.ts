@@ -110,6 +110,8 @@ class User {
     // The case's folder comes last, and has to be seen.
     const hidden = (field: Element) => field.scrollWidth - field.clientWidth - field.scrollLeft
     expect(await chooser.getByLabel('Folder', { exact: true }).evaluate(hidden)).toBeLessThan(2)
+    // Sooner nobody has read what is offered.
+    await chooser.waitForTimeout(400)
     const press = async () => {
       await name.press('Enter').catch(() => {})
       return this.next(() => chooser.isClosed())

@@ -149,6 +149,7 @@ async function handOver(givenAddress: string, givenName: string): Promise<void> 
   const saved = (await ask('/download', { address, type: file.type, ...offer })) as SavedFile | null
   URL.revokeObjectURL(address)
   savedFiles.delete(address)
+  keysHeldUntil = Math.min(keysHeldUntil, performance.now() + GLANCE)
   await onEnd?.(saved ?? undefined, file)
 }
 
@@ -161,27 +162,45 @@ on('bridge-save-file', (address: string, name: string) => {
 
 if (start.asksBeforeClosing) window.addEventListener('beforeunload', (event) => event.preventDefault())
 
+/** Milliseconds in which nobody has seen yet that a dialog has gone. */
+const GLANCE = 300
+const LONGEST_WAIT = 10_000
+
 const INPUT =
   'pointerdown pointermove pointerup mousedown mousemove mouseup click dblclick auxclick contextmenu wheel keydown keyup touchstart touchmove touchend dragover drop'
 
 let enabled = true
-/** While the page takes no input: for the dialog that is opening over it, and lost to it. */
+/** Until then keys are meant for a dialog that has just gone, or is on its way. */
+let keysHeldUntil = 0
+/** For a dialog that wasn't there yet, and lost to it. */
 let hasTyped = false
+
+export function forgetTyping(): void {
+  hasTyped = false
+}
+
+/** A large file takes its time until its dialog is there. */
+export function awaitDialog(): void {
+  keysHeldUntil = performance.now() + LONGEST_WAIT
+}
 
 on('bridge-set-enabled', (value: boolean) => {
   enabled = value
-  if (enabled) hasTyped = false
+  keysHeldUntil = value ? performance.now() + GLANCE : 0
 })
 
 on('bridge-has-typed', () => hasTyped)
+
+const isLetter = (event: Event) =>
+  event instanceof KeyboardEvent && event.key.length === 1 && !event.ctrlKey && !event.metaKey
 
 // Registered before any other script runs, so that nobody hears of input that a disabled page gets.
 for (const type of INPUT.split(' '))
   window.addEventListener(
     type,
     (event) => {
-      if (enabled) return
-      hasTyped ||= event instanceof KeyboardEvent && event.key.length === 1
+      if (enabled && !(type === 'keydown' && event.timeStamp < keysHeldUntil)) return
+      hasTyped ||= isLetter(event)
       event.preventDefault()
       event.stopImmediatePropagation()
     },

@@ -1,8 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
 import { readdir, readFile, rm, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { replaceFile } from '../utility/replaceFile'
-import { parseTemplateRecord, type TemplateRecord } from './templateRecord'
+import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 // What is done in the folder of the templates. Other modules ask for it by way of `utility/diskTasks.ts`.
 
@@ -61,9 +62,24 @@ export function create(record: TemplateRecord, folder: string, id: string = rand
   return update(record, join(folder, `${id}.json`))
 }
 
-export async function update(record: TemplateRecord, path: string): Promise<Source> {
-  replaceFile(path, `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`)
+/** @param previous is the only template that may be replaced, where it is given */
+export async function update(
+  record: TemplateRecord,
+  path: string,
+  previous?: TemplateRecord,
+): Promise<Source> {
+  let isStill = true
+  // On a slow share a colleague may save the same template meanwhile.
+  const mayReplace = () => (isStill = !previous || isSame(path, previous))
+  const text = `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`
+  replaceFile(path, text, { mayReplace })
+  if (!isStill) throw new Error(`${path} has been changed meanwhile.`)
   return sourceAt(path)
+}
+
+function isSame(path: string, previous: TemplateRecord): boolean {
+  const present = existsSync(path) && parseTemplateRecord(readFileSync(path, 'utf8'))
+  return !!present && areSameTemplates(present, previous)
 }
 
 /** A folder that is away is a failure; a file that somebody else has removed is none. */

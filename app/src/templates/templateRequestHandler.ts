@@ -9,7 +9,7 @@ import * as httpErrors from './httpErrors'
 import type { TemplateDatabase } from './TemplateDatabase'
 import { whenApplied } from './templateConfiguration'
 import { openTemplateDatabase } from './templateDatabaseManager'
-import { idOf } from './templateFile'
+import { idOf, type Source } from './templateFile'
 import { isBuiltIn, look, withinLimit } from './templateLocation'
 import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
@@ -149,13 +149,23 @@ function save(route: Route, database: TemplateDatabase, body: string): Promise<s
     let source = known?.source
     if (withFile && source) {
       checkMayChange(dirname(source.path))
-      if (previous && !(await checkIsStill(previous, source.path))) throw httpErrors.conflict()
-      source = await onDisk(withinLimit(), 'updateTemplate', record, source.path)
+      source = await update(record, source.path, previous)
     } else if (withFile)
       source = await onDisk(withinLimit(), 'createTemplate', record, folder, known?.summary.templateId)
     const id = record.templateId || (source ? idOf(source.path) : randomUUID())
     await database.putTemplate(id, record, source)
     return id
+  })
+}
+
+async function update(record: TemplateRecord, path: string, previous?: TemplateRecord): Promise<Source> {
+  const check = async () => {
+    if (previous && !(await checkIsStill(previous, path))) throw httpErrors.conflict()
+  }
+  await check()
+  return onDisk(withinLimit(), 'updateTemplate', record, path, previous).catch(async (error) => {
+    await check()
+    throw error
   })
 }
 

@@ -43,7 +43,7 @@ test('a file is replaced only while it is as it was read or written', async () =
   const first = await write('a.svg', 'first')
   expect(first).toEqual({ written: { size: 5, changed: expect.any(Number) } })
   const { written } = first as { written: { size: number; changed: number } }
-  expect(await write('a.svg', 'other')).toEqual({ found: written })
+  expect(await write('a.svg', 'other')).toEqual({ found: written, path: at('a.svg') })
   expect(readFileSync(at('a.svg'), 'utf8')).toBe('first')
   expect(await write('a.svg', 'second', written)).toHaveProperty('written')
   writeFileSync(at('a.svg'), 'of a colleague')
@@ -99,14 +99,15 @@ test.skipIf(process.platform === 'win32')(
     mkdirSync(at('share'))
     writeFileSync(at('share/a.svg'), 'old')
     symlinkSync(at('share/a.svg'), at('a.svg'))
-    const { found } = (await write('a.svg', 'new')) as { found: { size: number; changed: number } }
+    const other = (await write('a.svg', 'new')) as { found: { size: number; changed: number }; path: string }
+    expect(other.path).toBe(at('share/a.svg'))
     const seen: string[][] = []
     meanwhile.run = () => {
       seen.push(readdirSync(at('share')))
       diskTasks.removeTemporary(at('a.svg'), '1')
       seen.push(readdirSync(at('share')))
     }
-    await expect(diskTasks.write(at('a.svg'), Buffer.from('new'), found, '1')).rejects.toThrow('ENOENT')
+    await expect(diskTasks.write(at('a.svg'), Buffer.from('new'), other.found, '1')).rejects.toThrow('ENOENT')
     expect(seen).toEqual([['1.tmp', 'a.svg'], ['a.svg']])
   },
 )

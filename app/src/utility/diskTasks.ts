@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readlinkSync, statSync } from 'node:fs'
+import { existsSync, lstatSync, mkdirSync, readdirSync, readlinkSync, realpathSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
 import * as templateFile from '../templates/templateFile'
@@ -6,7 +6,13 @@ import type { FolderList } from './remoteFunctions'
 import { removeTemporary, writeOutput } from './replaceFile'
 
 /** What became of a file that is to be written: it was, or another one is in its place. */
-export type WriteResult = { written: FileState } | { found: FileState }
+export type WriteResult = { written: FileState } | Found
+
+interface Found {
+  found: FileState
+  /** Where it lies, also when a link leads there. */
+  path: string
+}
 
 /** All that is done with folders and files that the user has chosen. It may take for ever. */
 export const diskTasks = {
@@ -47,7 +53,7 @@ export const diskTasks = {
    */
   async write(path: string, content: Uint8Array, known?: FileState, id?: string): Promise<WriteResult> {
     let other = findOther(path, known)
-    if (other) return { found: other }
+    if (other) return { found: other, path: followLink(path) }
     refuseDeadLink(path)
     const mayReplace = () => {
       // An unmounted share leaves an empty folder, which hides what is written there once the share is back.
@@ -57,7 +63,7 @@ export const diskTasks = {
       return !other
     }
     await writeOutput(path, Buffer.from(content), { mayReplace, id })
-    return other ? { found: other } : { written: stateOf(path)! }
+    return other ? { found: other, path: followLink(path) } : { written: stateOf(path)! }
   },
 }
 
@@ -78,6 +84,9 @@ function findOther(path: string, known?: FileState): FileState | undefined {
   const found = stateOf(path)
   return found?.size === known?.size && found?.changed === known?.changed ? undefined : found
 }
+
+const followLink = (path: string) =>
+  lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ? realpathSync(path) : path
 
 /** It leads to a share that isn't mounted: there the file is to lie, and not in the place of the link. */
 function refuseDeadLink(link: string): void {

@@ -102,9 +102,13 @@ export interface RemoteFunctions {
   makeFolder(folder: string, name: string): FolderList | Problem
   /** Ends the dialog once the file is written. @param replaceable what the user has agreed to lose */
   saveFile(folder: string, name: string, replaceable: FileState | null): Problem | Replacement | undefined
+  /** The user has turned to another name or folder while the file is being written. */
+  giveUpSaving(): void
   /** Asks whether the diagram is to be saved before it goes. */
   askToSave(): 'save' | 'close' | 'stay'
   isFolder(path: string): boolean
+  /** Not where its share doesn't answer: there it may be. */
+  isGone(path: string): boolean
   getLogTail(lines: number): string
   showLogFile(): void
   /** Opens a web page in the system's browser. */

@@ -18,6 +18,7 @@ export interface FileWriter {
     name: string,
     replaceable: FileState | null,
   ): Promise<ReturnType<RemoteFunctions['saveFile']>>
+  giveUp(): void
 }
 
 const dialogs = new Map<string, Dialog>()

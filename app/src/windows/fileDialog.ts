@@ -58,6 +58,7 @@ export async function showSaveDialog(file: FileToSave, parent: ShellWindow): Pro
 
 /** Writes the file where the user says in the dialog. */
 class Writer implements FileWriter {
+  private hasToldName = false
   private running: { path: string; answer: Promise<SaveAnswer>; end: AbortController } | undefined
 
   constructor(
@@ -99,11 +100,14 @@ class Writer implements FileWriter {
     const own = folder !== undefined && path === join(folder, name) ? state : undefined
     const id = randomUUID()
     try {
-      // Who typed another name before the dialog was there only got his Enter into it.
-      if (own && !replaceable && (await this.parent.call('bridge-has-typed')))
-        return describeReplacement(path, own, false)
+      // Who typed a name before the dialog was there only got the rest and his Enter into it.
+      if (!replaceable && !this.hasToldName && (await this.parent.call('bridge-has-typed'))) {
+        if (own) return describeReplacement(path, own, false)
+        this.hasToldName = true
+        return { problem: i18n('Enter a name for the file.') }
+      }
       const result = await onDisk(signal, 'write', path, await read(), replaceable ?? own, id)
-      if ('found' in result) return describeReplacement(path, result.found, own !== undefined)
+      if ('found' in result) return describeReplacement(result.path, result.found, own !== undefined)
       answerDialog(window, { path, state: result.written })
       return undefined
     } catch (error) {
@@ -148,6 +152,15 @@ export async function isFolder(path: string): Promise<boolean> {
     return await onDisk(AbortSignal.timeout(5 * constants.ONE_SECOND), 'isFolder', path)
   } catch {
     return false
+  }
+}
+
+export async function isGone(path: string): Promise<boolean> {
+  try {
+    await onDisk(AbortSignal.timeout(2 * constants.ONE_SECOND), 'isFolder', path)
+    return false
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'ENOENT'
   }
 }
 

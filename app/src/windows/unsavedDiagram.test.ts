@@ -9,6 +9,8 @@ const answers = vi.hoisted(() => [] as string[])
 vi.mock('../runtime/bridge', () => ({
   on: (name: string, listener: unknown) => Object.assign(bridge, { [name]: listener }),
   findPath: async ({ name }: File) => `/${name}`,
+  awaitDialog() {},
+  forgetTyping() {},
   onSave: (describe: unknown) => Object.assign(bridge, { describe }),
 }))
 vi.mock('../page/application', () => ({ utility: { documentsPath: '/home/a/Documents' } }))
@@ -119,7 +121,7 @@ test("a diagram's pictures go to its own folder, and then to where its last one 
 test.each([
   ['/home/a/Documents/Case 7.svg', []],
   ['/home/a/Documents/Jones/scene.svg', ['Jones']],
-  ['/mnt/cases/2026/117/Diagrams/scene.svg', ['2026', '117', 'Diagrams']],
+  ['/mnt/2026/117/Diagrams/scene.svg', ['mnt', '2026', '117', 'Diagrams']],
   ['/scene.svg', []],
 ])('%s is told from others of its name by the folders %j', async (path, caseFolders) => {
   draw('Jones')

@@ -2,12 +2,21 @@ import { MOST_MEGABYTES } from '../api/pageCalls'
 import { utility } from '../page/application'
 import { log } from '../page/log'
 import { asyncFunction } from '../page/remote'
-import { type FileState, findPath, on, onSave, type SavedFile } from '../runtime/bridge'
+import {
+  awaitDialog,
+  type FileState,
+  findPath,
+  forgetTyping,
+  on,
+  onSave,
+  type SavedFile,
+} from '../runtime/bridge'
 import type { Editor } from './editorApi'
 
 const askToSave = asyncFunction('askToSave')
 const closeWindow = asyncFunction('close')
 const isFolder = asyncFunction('isFolder')
+const isGone = asyncFunction('isGone')
 
 /** As the toolbar saves: a file without the measurements would have lost them. */
 const WHOLE_DIAGRAM = { includeFieldMeasurements: true }
@@ -45,7 +54,7 @@ function placeOf(path: string): Place & { name: string } {
   const inner = `${folder}${separator}`.startsWith(documentsPath + separator)
     ? folder.slice(documentsPath.length)
     : folder
-  return { name, folder, caseFolders: inner.split(separator).filter(Boolean).slice(-3) }
+  return { name, folder, caseFolders: inner.split(separator).filter(Boolean) }
 }
 
 /** Where the file lies, and how it is before it is read. */
@@ -84,6 +93,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
   const pathOf = ({ folder, name }: DiagramFile) => `${folder}/${name}`
+  /** The user has agreed to save, and may be typing the name already. */
+  let isAnswered = false
   let endSave: ((written: boolean) => void) | undefined
 
   const readText = () =>
@@ -92,7 +103,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
     ).then(workIn)
 
   const hasUnsavedDiagram = async () => {
+    forgetTyping()
     const record = fileOf()
+    // Somebody has tidied up: the file's last copy is on the screen.
+    if (record.state && (await isGone(pathOf(record)))) return true
     const held = record.state ? contents.get(pathOf(record)) : record.saved
     return (editor.isDiagramDirty() || held !== record.saved) && (await held) !== (await readText())
   }
@@ -100,7 +114,9 @@ export function guardUnsavedDiagram(editor: Editor): void {
   const save = () =>
     new Promise<boolean>((resolve, reject) => {
       endSave = resolve
+      isAnswered = true
       editor.executeCommandEx('saveDiagram', () => {}, reject, WHOLE_DIAGRAM)
+      isAnswered = false
     })
 
   /** The user may draw on while the file is being saved: then the question comes again. */
@@ -144,6 +160,11 @@ export function guardUnsavedDiagram(editor: Editor): void {
     if (!isDiagram || !state) return
     record.state = state
     contents.set(pathOf(record), record.saved)
+  })
+
+  editor.on('commandBegin', (command) => {
+    if (command === 'saveDiagram') awaitDialog()
+    if (!isAnswered && /^(save|export)/.test(command)) forgetTyping()
   })
 
   onSave((name) => {

@@ -8,7 +8,10 @@ const answerDialog = asyncFunction('answerDialog')
 const listFolders = asyncFunction('listFolders')
 const makeFolder = asyncFunction('makeFolder')
 const saveFile = asyncFunction('saveFile')
+const giveUpSaving = asyncFunction('giveUpSaving')
 
+/** Milliseconds that anybody needs to see that the dialog is there. */
+const GLANCE = 300
 /** Milliseconds after which the user hears that a folder doesn't answer. */
 const PATIENCE = 2000
 
@@ -31,6 +34,9 @@ const name = find<HTMLInputElement>('name')
 /** The folder that is shown. */
 let { folder } = choice
 let files: string[] = []
+/** A field shows no line breaks: what nobody has typed over is meant as it was offered. */
+let chosenFile = fileName
+let isPathTyped = false
 /** Takes the name of a folder that is being made. */
 let newFolder: HTMLInputElement | undefined
 
@@ -46,6 +52,8 @@ function say(problem = ''): void {
 let last: Promise<unknown> | undefined
 /** A second click on the button does nothing, until the user hears that the disk doesn't answer. */
 let isChoosing = false
+/** What is being written. */
+let saving: Promise<unknown> | undefined
 
 /** Says so when the disk lets one wait. @returns nothing when the user has turned to something else meanwhile */
 async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: T } | undefined> {
@@ -54,6 +62,9 @@ async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: 
   const silent = () => {
     if (last !== answer) return
     isChoosing = false
+    // It still counts.
+    path.value = place
+    isPathTyped = place !== folder
     say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place))
   }
   const timer = setTimeout(silent, PATIENCE)
@@ -73,6 +84,7 @@ async function look(list: Promise<FolderList | Problem>, place: string): Promise
 /** Of a long path its end is seen: there cases differ. */
 function showPath(): void {
   path.value = folder
+  isPathTyped = false
   path.scrollLeft = path.scrollWidth
 }
 
@@ -84,7 +96,7 @@ function show(list: FolderList): void {
   find('folders').replaceChildren(
     // What is being typed stays.
     ...(newFolder ? [newFolder.parentElement!] : []),
-    ...list.folders.map((entry) => itemOf(entry, 'folder', () => open(`${folder}/${entry}`))),
+    ...list.folders.map((entry) => itemOf(entry, 'folder', () => turnAway(`${folder}/${entry}`))),
     ...files.map((file) => itemOf(file, 'file', () => chooseName(file))),
   )
   if (focused.isConnected) focused.focus()
@@ -105,17 +117,24 @@ function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
 
 function chooseName(file: string): void {
   // It lies in the folder that is shown, also while another one is being typed or looked for.
-  last = turning = undefined
+  turnFrom()
   say()
   showPath()
-  name.value = file
+  name.value = chosenFile = file
   focusAnswer()
 }
 
 /** The folder that the user has just chosen. It counts before the disk has shown it. */
 let turning: Promise<boolean> | undefined
 
+/** What is still being looked for, made or saved is no longer wanted, and must not come late. */
+function turnFrom(): void {
+  last = turning = undefined
+  if (saving) giveUpSaving()
+}
+
 function turnTo(list: Promise<FolderList | Problem>, place: string): Promise<boolean> {
+  turnFrom()
   const turn = look(list, place).finally(() => {
     if (turning === turn) turning = undefined
   })
@@ -124,6 +143,13 @@ function turnTo(list: Promise<FolderList | Problem>, place: string): Promise<boo
 }
 
 const open = (wanted: string) => turnTo(listFolders(wanted, false), wanted)
+
+/** Who goes elsewhere no longer wants the new folder that he has begun to name. */
+function turnAway(wanted: string): void {
+  newFolder?.parentElement?.remove()
+  newFolder = undefined
+  open(wanted)
+}
 
 /** What is typed as a path counts from the folder that is shown. */
 const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${folder}/${path.value}`)
@@ -150,7 +176,7 @@ function askForFolder(): void {
 
 /** @returns whether there is no folder left to open or to make */
 async function settleFolder(): Promise<boolean> {
-  if (!turning && path.value !== folder) openTyped()
+  if (!turning && isPathTyped) openTyped()
   while (turning) if (!(await turning)) return false
   const field = newFolder
   const wanted = field?.value.trim()
@@ -161,12 +187,16 @@ async function settleFolder(): Promise<boolean> {
   return isMade
 }
 
-// What comes late must not take the place of what is being typed.
 path.addEventListener('input', () => {
-  last = turning = undefined
+  turnFrom()
+  isPathTyped = true
+})
+name.addEventListener('input', () => {
+  if (saving) turnFrom()
+  chosenFile = undefined
 })
 find('new').addEventListener('click', askForFolder)
-find('up').addEventListener('click', () => open(`${folder}/..`))
+find('up').addEventListener('click', () => turnAway(`${folder}/..`))
 find('form').addEventListener('submit', (event) => {
   event.preventDefault()
   openTyped()
@@ -175,23 +205,36 @@ find('cancel').addEventListener('click', close)
 
 let lastPress: symbol | undefined
 
+/** "Smith/Jones" may name two parties, and a folder "Smith" another case: its user sees it first. */
+async function openFolderOfName(): Promise<boolean> {
+  const [, inner, last] = /^([^/].*)\/(.*)$/.exec(name.value) ?? []
+  if (chosenFile !== undefined || !inner) return false
+  if (await open(`${folder}/${inner}`)) name.value = last!
+  return true
+}
+
 /** What is still being typed counts first. */
 async function choose(): Promise<void> {
   const press = Symbol()
   lastPress = press
-  if (!(await settleFolder()) || press !== lastPress || isChoosing) return
+  if (!(await settleFolder()) || press !== lastPress || isChoosing || (await openFolderOfName())) return
   isChoosing = true
   try {
     if (fileName === undefined) await answerDialog(folder)
     // Blanks belong to a name that there is, and not to one that is typed.
-    else await save([fileName, ...files].includes(name.value) ? name.value : name.value.trim())
+    else
+      await save(chosenFile ?? ([fileName, ...files].includes(name.value) ? name.value : name.value.trim()))
   } finally {
     isChoosing = false
   }
 }
 
 async function save(chosen: string, replaceable: FileState | null = null): Promise<void> {
-  const { answer } = (await waitFor(saveFile(folder, chosen, replaceable), folder)) ?? {}
+  const result = saveFile(folder, chosen, replaceable).finally(() => {
+    if (saving === result) saving = undefined
+  })
+  saving = result
+  const { answer } = (await waitFor(result, folder)) ?? {}
   if (!answer) return
   if ('problem' in answer) return say(answer.problem)
   const { message, detail, found } = answer
@@ -206,11 +249,29 @@ async function save(chosen: string, replaceable: FileState | null = null): Promi
   if (response === 0) await save(chosen, found)
 }
 
-find('choose').addEventListener('click', choose)
+// The second half of a double click must not run past what the dialog has to say.
+find('choose').addEventListener('click', ({ detail }) => {
+  if (detail < 2) choose()
+})
 name.addEventListener('keydown', ({ key, repeat }) => {
   // A key that is held down must not run past what the dialog has to say.
-  if (key === 'Enter' && !repeat) choose()
+  if (key !== 'Enter' || repeat) return
+  if (!isTypedAhead) return void choose()
+  isTypedAhead = false
+  name.select()
+  say(i18n('Enter a name for the file.'))
 })
+
+/** Who began to type before the dialog was there has lost a part of the name. */
+let isTypedAhead = false
+let appeared = 0
+window.addEventListener('focus', ({ timeStamp }) => (appeared = timeStamp), { once: true })
+const watchFirstKey = ({ key, repeat, timeStamp }: KeyboardEvent) => {
+  if (repeat || key.length > 1) return
+  window.removeEventListener('keydown', watchFirstKey, { capture: true })
+  isTypedAhead = timeStamp - appeared < GLANCE
+}
+window.addEventListener('keydown', watchFirstKey, { capture: true })
 
 const focusAnswer = () => (fileName === undefined ? find('choose') : name).focus()
 
