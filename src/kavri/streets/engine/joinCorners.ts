@@ -41,9 +41,13 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   limitDrags(net, joined, new Places(byKey.values(), touched))
   for (const one of joined) {
     keepUntouched(one, before.get(one.key), touched)
+    if (seamAt(net, one)) {
+      one.curve = curveAtSeam(one.apex)
+      one.spans = []
+      continue
+    }
     paintUpTo(net, one)
-    if (seamAt(net, one)) one.curve = curveAtSeam(one.apex)
-    else computeRenderPath(net, one)
+    computeRenderPath(net, one)
   }
   const changed = joined.filter((one) => {
     const old = before.get(one.key)
