@@ -15,6 +15,7 @@ import { asView } from './shape/roles'
 import { type ExportTarget, exportTarget, id, Topic } from './tenum'
 import { publish } from './topic'
 import { UserSettings } from './utility/UserSettings'
+import { hashCode } from './utility/Utility'
 import { download } from './utility/UtilityDownload'
 
 type OnChosen = Parameters<ExportImageOptionsDialog['show']>[0]
@@ -141,7 +142,18 @@ function nameOfPrint(viewKey: unknown): string {
   // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
   const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
-  return [...parts, asView(view)?.getViewState().name].filter(Boolean).join(' - ')
+  return shortenStart([...parts, asView(view)?.getViewState().name].filter(Boolean).join(' - '))
+}
+
+/** With the mark before them, and an ending, they are still fewer than a file's name has room for. */
+const MOST_BYTES = 220
+
+/** Of a long name the end tells more. A mark stands for what is left out. */
+function shortenStart(name: string): string {
+  const { length } = new TextEncoder().encode(name)
+  if (length <= MOST_BYTES) return name
+  const end = new TextDecoder().decode(new TextEncoder().encode(name).slice(length - MOST_BYTES))
+  return `${hashCode(name).toString(36)} - ${end.replace(/^\uFFFD+/, '')}`
 }
 
 /** For a drawing in no file: the next one, in no file either, mustn't take the place of its PDF. */

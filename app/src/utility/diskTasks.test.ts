@@ -14,7 +14,8 @@ import { diskTasks } from './diskTasks'
 
 /** Runs once, when the new content is on the disk and not yet in its place. */
 const meanwhile = vi.hoisted(() => ({ run: () => {} }))
-const permissions = vi.hoisted(() => ({ areKnown: true }))
+/** Why permissions can't be set. */
+const refusal = vi.hoisted(() => ({ code: '' }))
 
 vi.mock('node:fs', async (load) => {
   const fs = await load<typeof import('node:fs')>()
@@ -24,7 +25,7 @@ vi.mock('node:fs', async (load) => {
     meanwhile.run = () => {}
   }
   const fchmodSync = (file: number, mode: number) => {
-    if (!permissions.areKnown) throw Object.assign(new Error(), { code: 'ENOTSUP' })
+    if (refusal.code) throw Object.assign(new Error(), refusal)
     fs.fchmodSync(file, mode)
   }
   return { ...fs, fsyncSync, fchmodSync }
@@ -62,11 +63,11 @@ test.each(['old', undefined])(
   },
 )
 
-test('a file is replaced where the disk knows no permissions', async () => {
-  permissions.areKnown = false
+test.each(['ENOTSUP', 'EPERM'])("a file is replaced where permissions can't be set: %s", async (code) => {
+  refusal.code = code
   const { written } = (await write('a.svg', 'first')) as { written: { size: number; changed: number } }
   expect(await write('a.svg', 'second', written)).toHaveProperty('written.size', 6)
-  permissions.areKnown = true
+  refusal.code = ''
 })
 
 test('a file that has gone is not written anew unasked: its share may be unmounted', async () => {

@@ -99,8 +99,8 @@ function takeOver(file: number, { uid, gid }: Stats, mode: number): void {
   try {
     fchmodSync(file, mode & 0o7777)
   } catch (error) {
-    // Some network folders know no permissions.
-    if (!['ENOTSUP', 'ENOSYS'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error
+    // Some network folders know no permissions, and in others all files belong to whoever has mounted them.
+    if (!['ENOTSUP', 'ENOSYS', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error
   }
 }
 
