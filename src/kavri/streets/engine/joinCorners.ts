@@ -8,7 +8,7 @@ import { isSame } from './isSame'
 import { neighboursOf } from './neighbours'
 import { type CurbReturn, findStripe, pavedBorderOf, type StreetNet, streetKeysOf } from './net'
 import { nextTo, Places } from './places'
-import { curveAtSeam, seamAt } from './seams'
+import { curveAtSeam, isAtSeam, seamAt } from './seams'
 import { shareRoom } from './shareRoom'
 
 /** The curb returns of the net as they must become, by key: the same records where nothing changes. */
@@ -40,8 +40,10 @@ export function joinCorners(net: StreetNet, touched: ReadonlySet<number>): Joine
   for (const { key } of deleted) byKey.delete(key)
   limitDrags(net, joined, new Places(byKey.values(), touched))
   for (const one of joined) {
-    keepUntouched(one, before.get(one.key), touched)
-    if (seamAt(net, one)) {
+    const old = before.get(one.key)
+    keepUntouched(one, old, touched)
+    // Documents have corners there that were drawn otherwise. An edit farther on leaves them so.
+    if (old && !isKnown(one) ? isAtSeam(old) : seamAt(net, one)) {
       one.curve = curveAtSeam(one.apex)
       one.spans = []
       continue

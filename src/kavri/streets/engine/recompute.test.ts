@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { toRadians } from '../../utility/UtilityMath'
+import { computeRenderPath } from '../curbReturn/curve'
 import { faultsOf } from './faults.testing'
 import type { StreetNet } from './net'
 import { applied, netOf, type StreetSketch, sketchStreet, withStreets } from './net.testing'
@@ -56,6 +57,32 @@ test.each(Array.from({ length: 40 }, (_, i) => i))('random carriageways side by 
     expect(faultsOf(without)).toEqual([])
     edited(net, key, randomStreet(next, 3000))
   }
+})
+
+test('where carriageways were drawn with corners between them, these stay as long as no street there is edited', () => {
+  const ways = ['M-900,0 L900,0', 'M-900,292 L900,292', 'M0,-900 L0,900', 'M3000,900 L3000,292']
+  const net = joined(netOf(...ways))
+  const before = { ...net, curbReturns: net.curbReturns.map((one) => ({ ...one })) }
+  for (const one of before.curbReturns) computeRenderPath(before, one)
+  const curves = ({ curbReturns }: StreetNet) => curbReturns.slice(0, 8).map(({ curve }) => curve)
+  expect(curves(before)).not.toEqual(curves(net))
+  const streets = [...before.streets.slice(0, 3), sketchStreet('M480,900 L480,292', 4)]
+  const { lastOutlines } = before
+  const withAnother = joined({ ...withStreets(streets, before.curbReturns), lastOutlines }, [4])
+  expect(curves(withAnother)).toEqual(curves(before))
+  expect(curves(joined(withAnother, [3]))).toEqual(curves(net))
+})
+
+test('the edges between two carriageways end together where the lane line of only one of them goes on', () => {
+  const net = joined(netOf('M-900,0 L900,0', 'M-900,292 L900,292', 'M0,-900 L0,170'))
+  const hidden = net.streets.map(({ stripes }) =>
+    stripes.map(({ record }) =>
+      record.hiddenSegments?.map(({ startOffset, stopOffset }) => [startOffset, stopOffset]),
+    ),
+  )
+  const [[upper, line], [, otherLine, lower]] = hidden
+  expect([line, otherLine]).toEqual([[[708, 1092]], []])
+  expect([upper, lower]).toEqual([[[756, 1044]], [[756, 1044]]])
 })
 
 test('a street comes between the road and the border of a slanted street that is lengthened up to it', () => {

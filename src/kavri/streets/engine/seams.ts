@@ -1,5 +1,6 @@
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { areaAt } from '../areas'
 import { isBeyondApex } from '../curbReturn/corner'
 import type { IntersectionAreaRecord } from '../records'
 import { crossingAt } from './crossingPoints'
@@ -67,6 +68,9 @@ export const isAtSeam = ({ curve }: CurbReturn) => curve !== '' && !curve.includ
 export function stretchOfSeam({ settings }: StreetNet, seam: Seam, areasAlong: AreasAlong): Stretch[] {
   const { street, border, at, isBeyond, other } = seam
   const { path, length } = border
+  const areaBeside = areaAt(areasAlong(other), pointOnPath(path, at, outwardOf(street, path) * SEAM))
+  // Beside lane lines that go on, neither of the two edges ends earlier than the other.
+  if (!areaBeside || !hidesLines(areaBeside)) return []
   return areasAlong(street)
     .filter(hidesLines)
     .flatMap(({ edgeStart, edgeStop }) => {
