@@ -133,11 +133,11 @@ test.each<
 >([
   [undefined, undefined, ''],
   ['Case 7.SVG', undefined, 'Case 7'],
-  ['Case 7.SVG', 1, 'Case 7 - View 1'],
-  ['scene.svg', 1, '2026 - Jones - scene - View 1', false, ['2026', 'Jones']],
-  ['現場圖.svg', 1, `1icupwg6yeu - ${'路'.repeat(66)} - 現場圖 - View 1`, false, ['東', '路'.repeat(80)]],
+  ['Case 7.SVG', 1, 'Case 7 – View 1'],
+  ['scene.svg', 1, '2026 – Jones – scene – View 1', false, ['2026', 'Jones']],
+  ['現場圖.svg', 1, `1kz9w38ym4n - ${'路'.repeat(65)} – 現場圖 – View 1`, false, ['東', '路'.repeat(80)]],
   [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
-  [undefined, 1, 'diagram 2026-12-27 09.05.07 - View 1'],
+  [undefined, 1, 'diagram 2026-12-27 09.05.07 – View 1'],
   ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
 ])(
   'the print of "%s", view %s, is named %s',

@@ -141,8 +141,9 @@ function nameOfPrint(viewKey: unknown): string {
   const { name, caseFolders = [], isDrawnAnew } = diagramManager.fileRecord
   // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
   const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
+  // The names themselves have hyphens: "Smith - Jones" may be one folder, or a file in another.
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
-  return shortenStart([...parts, asView(view)?.getViewState().name].filter(Boolean).join(' - '))
+  return shortenStart([...parts, asView(view)?.getViewState().name].filter(Boolean).join(' – '))
 }
 
 /** With the mark before them, and an ending, they are still fewer than a file's name has room for. */

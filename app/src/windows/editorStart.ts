@@ -60,6 +60,7 @@ export function startTemplateEditor(editor: Editor, options: UserOptions): void 
   editor.on('exception', createEditorExceptionHandler(editor))
   answerServices(editor)
   connectClipboard(editor)
+  guardUnsavedDiagram(editor)
   editor.startup({ ...commonStartupOptions(), templateMode: true, ...serviceInformation() })
   for (const [property, value] of Object.entries(options)) if (value) editor.set(property, value)
   // A change of the favourites writes all of them.
