@@ -132,6 +132,25 @@ test.each([
   expect(stopLines(road)).toEqual([120, 180])
 })
 
+test.each([
+  ['the end of the road', 'M-70,0 L0,0', 'M-11,-55 L39,55', 'M-30,-50 L-22,50', 48],
+  ['another crossing', 'M-100,0 L100,0', 'M20,-60 L20,60', 'M-30,-60 L-30,60', 240],
+  ['a crossing farther off', 'M-100,0 L100,0', 'M30,-60 L30,60', 'M-25,-60 L-25,60', 384],
+])(
+  'a stop line that was set stays before its street when that is moved up to %s',
+  (_, axis, other, side, dx) => {
+    const [road, , moved] = drawStreets(axis, other, side)
+    road.changeComponents((components) => {
+      for (const setback of areasOf(components)[0].stripeSetbacksStart ?? []) setback.offset = 120
+    })
+    joinAll()
+    const [set] = stopLines(road)
+    moveStreet(moved.getId(), dx, 0)
+    expect(road.getIntersectionAreas()).toHaveLength(1)
+    expect([set, stopLines(road)[0]]).toEqual([120, 120])
+  },
+)
+
 test('a street with lines of its own that is moved beside a crossing changes none there', () => {
   const [road, , side] = drawStreets('M-100,0 L100,0', 'M0,-60 L0,60', 'M50,-60 L50,60')
   setBack(road, 120, 180)

@@ -1,6 +1,7 @@
 import { streetIntersectionLocation } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { IntersectionAreaRecord } from '../records'
+import { commonPoints, crossingAt } from './crossingPoints'
 import type { NetStreet, StreetNet } from './net'
 
 type Area = IntersectionAreaRecord
@@ -31,7 +32,7 @@ const { streetStart, streetStop } = streetIntersectionLocation
  * covers, for that was chosen before.
  */
 export function findFormer(
-  { lastOutlines }: StreetNet,
+  { lastOutlines, settings }: StreetNet,
   street: NetStreet,
   areas: readonly BareArea[],
   seen: readonly Area[],
@@ -43,8 +44,9 @@ export function findFormer(
     (one) => !areas.some((area) => isSameArea(one, area) || isSameArea(one, turned(area))),
   )
   const changed = areas.filter((_, i) => !own[i])
-  const starts = findLines(street, changed, rest, 'start', isCopy)
-  const stops = findLines(street, changed, rest, 'stop', isCopy)
+  const [starts, stops] = (['start', 'stop'] as const).map((side) =>
+    findLines(street, changed, rest, side, isCopy, settings.interiorStripeSetback),
+  )
   return areas.map((area, i) => {
     const same = own[i]
     if (same) return { same, start: same, stop: same, shown: same }
@@ -68,6 +70,7 @@ function findLines(
   former: readonly Area[],
   side: Side,
   isCopy: boolean,
+  usual: number,
 ): Map<BareArea, Area> {
   const found = new Map<BareArea, Area>()
   if (areas.length === 0) return found
@@ -75,33 +78,58 @@ function findLines(
   const fromOutside = <One>(list: readonly One[]) => (side === 'start' ? list : list.toReversed())
   const free = new Set(fromOutside(former.filter((area) => edgeAt(area, side))))
   const before = new Map([...free].map((area) => [area, isCopy ? placeOnCopy(area) : placeOf(street, area)]))
-  const now = new Map(areas.map((area) => [area, inTurns(street, placeOf(street, area))]))
+  const now = new Map(
+    areas.map((area) => [area, inTurns(street, placeOf(street, area, Number.POSITIVE_INFINITY))]),
+  )
   const lie = (how: typeof overlap) => (one: Area, area: BareArea) =>
     now.get(area)!.some((place) => how(before.get(one)!, place))
-  // What has stayed where it was goes before what came near.
-  for (const belong of [lie(isOneInOther), lie(overlap), shareCorner]) {
+  const take = (
+    belong: (one: Area, area: BareArea, side: Side) => boolean,
+    isMeant: (one: Area) => boolean = () => true,
+  ) => {
     for (const area of fromOutside(areas)) {
-      const match = !found.has(area) && edgeAt(area, side) && [...free].find((one) => belong(one, area, side))
+      const match =
+        !found.has(area) &&
+        edgeAt(area, side) &&
+        [...free].find((one) => isMeant(one) && belong(one, area, side))
       if (!match) continue
       found.set(area, match)
       free.delete(match)
     }
   }
+  const isSet = (one: Area) => setbacksOf(one, side).some(({ offset }) => offset !== usual)
+  // What was set by hand goes before what was not. It goes along with its street, or stays where it was.
+  take(isSameEdge, isSet)
+  take(lie(isOneInOther), isSet)
+  take(lie(overlap), isSet)
+  take(shareCorner, isSet)
+  take(lie(isOneInOther))
+  take(lie(overlap))
+  take(shareCorner)
   return found
 }
+
+const setbacksOf = ({ stripeSetbacksStart, stripeSetbacksStop }: Area, side: Side) =>
+  (side === 'start' ? stripeSetbacksStart : stripeSetbacksStop) ?? []
 
 const edgeAt = (area: BareArea, side: Side) => (side === 'start' ? area.edgeStart : area.edgeStop)
 
 /** Distances along the axis, between which an area lies; not a number when the street has left the place. */
 type Place = readonly [from: number, to: number]
 
-function placeOf({ axis, width, isClosed }: NetStreet, { edgeStart, edgeStop }: BareArea): Place {
-  const at = (edge: string) => {
-    const { fromStart, normal } = axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!
-    return Math.abs(normal) < width / 2 ? fromStart : Number.NaN
+function placeOf(
+  { axis, width, isClosed }: NetStreet,
+  { edgeStart, edgeStop }: BareArea,
+  reach = width / 2,
+): Place {
+  const at = (edgePathData: string, direction: 1 | -1) => {
+    const edge = readPolyArc(edgePathData)
+    if (commonPoints(axis, edge).length > 0) return crossingAt(axis, edge, direction)
+    const { fromStart, normal } = axis.getOffsetsToPoint(edge.getMidPoint())!
+    return Math.abs(normal) < reach ? fromStart : Number.NaN
   }
-  const from = edgeStart ? at(edgeStart) : Number.NEGATIVE_INFINITY
-  const to = edgeStop ? at(edgeStop) : Number.POSITIVE_INFINITY
+  const from = edgeStart ? at(edgeStart, -1) : Number.NEGATIVE_INFINITY
+  const to = edgeStop ? at(edgeStop, 1) : Number.POSITIVE_INFINITY
   return [from, isClosed && to < from ? to + axis.getLength() : to]
 }
 
