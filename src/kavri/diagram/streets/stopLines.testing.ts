@@ -3,6 +3,7 @@ import { agentOf } from '../../shape/agents'
 import { createPolyLine } from '../../shape/basic/polyArc/create'
 import type { Street } from '../../shape/road/street'
 import { createStreetShapeWithAxis } from '../../shape/road/street/create'
+import { areasMatch } from '../../streets/areas'
 import type { IntersectionAreaRecord, StripeSetback } from '../../streets/records'
 import { agentName, HandleBehavior, surfaceType, TransactionType } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
@@ -66,7 +67,9 @@ export function movedStopLines(before: StopLines): string[] {
       const [was, ...others] = last.crossings.filter((one) => meet(one, now))
       if (!was || others.length) return []
       // Where a street that crosses twice was turned, the corners may have gone to the other crossing.
-      const isLeft = crossings.some((one) => one !== now && (meet(one, was) || one.area.key === was.area.key))
+      const isLeft = crossings.some(
+        (one) => one !== now && (meet(one, was) || areasMatch(one.area, was.area)),
+      )
       if (isLeft) return []
       const [a, b] = [was.area, now.area]
       const pairs = [
