@@ -137,7 +137,7 @@ function continues(first: Polyline, second: Polyline, mostBend = JOIN_BEND_DEGRE
   return lastOf(first).distance(second[0]) <= JOIN_DISTANCE && bendBetween(first, second) < mostBend
 }
 
-function isAlike(a: Way, b: Way): boolean {
+export function isAlike(a: Way, b: Way): boolean {
   const haveSameLanes = a.laneCount === undefined || b.laneCount === undefined || a.laneCount === b.laneCount
   return a.name === b.name && haveSameLanes && LANE_HINTS.every((hint) => a.hints[hint] === b.hints[hint])
 }

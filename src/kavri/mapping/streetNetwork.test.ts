@@ -155,6 +155,21 @@ test.each([
   expect(isBelowBridge(lineOf('0,-200 0,0 0,200'), streets)).toBe(isHidden)
 })
 
+test('a roundabout whose arcs bend by 22° at its arms is one closed street', () => {
+  const at = (i: number) => {
+    const angle = (i * Math.PI) / 8
+    return `${900 * Math.cos(angle)},${900 * Math.sin(angle)}`
+  }
+  const arcs = [0, 8, 4, 12].map((first) =>
+    way([0, 1, 2, 3, 4].map((i) => at(first + i)).join(' '), { hints: { oneway: true } }),
+  )
+  const arms = ['900,0 4000,0', '0,900 0,4000', '-900,0 -4000,0', '0,-900 0,-4000'].map((line) => way(line))
+  const { streets, transitions } = connectStreets([...arcs, ...arms])
+  expect(streets.map(({ gpaAxis }) => gpaAxis.isClosed)).toEqual([true, false, false, false, false])
+  expect(streets[0].gpaAxis.getLength()).toBeCloseTo(32 * 900 * Math.sin(Math.PI / 16))
+  expect(transitions).toEqual([])
+})
+
 test('a short way between two bends becomes part of one transition', () => {
   const { streets, transitions } = connectStreets([
     way('-2000,0 0,0', { name: 'A' }),
@@ -232,6 +247,22 @@ test.each([
      Road 5> 0,0 600,0
      Ramp 1> -400,-80 0,0`,
     ['Road 3 -600,0 0,0 3,0', 'Road 5 166,0 600,0', 'Ramp 1 -400,-80 0,0', 'transition 166,0 3,0'],
+  ],
+  [
+    'a one-way road that bends at side streets stays one, up to where its lanes change',
+    `Ramp 2> 200,60 600,60
+     Ramp 2> 0,0 200,60
+     Road 4> 600,60 1200,60
+     Ramp 2> -200,0 0,0
+     Side 2 0,0 0,-200
+     Side 2 200,60 200,260`,
+    [
+      'Road 4 700,60 1200,60',
+      'Ramp 2 -200,0 0,0 200,60 575,60',
+      'Side 2 0,0 0,-200',
+      'Side 2 200,60 200,260',
+      'transition 700,60 575,60',
+    ],
   ],
   [
     'between two ramps that bring lanes, the road becomes wider before them: it has no waist',

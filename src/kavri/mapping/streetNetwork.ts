@@ -9,6 +9,7 @@ import {
   byLevel,
   type Course,
   concatenate,
+  isAlike,
   LEVELS,
   type Level,
   SHORT,
@@ -92,6 +93,12 @@ interface Joint {
   beyond: number
 }
 
+/** A one-way road that goes on behind a junction as it came: the end of one street is the start of the next. */
+interface Run {
+  first: Way
+  next: Way
+}
+
 /** Puts transitions between the streets that meet end to end, and trims these to make room. */
 export function connectStreets(
   joined: readonly Way[],
@@ -108,16 +115,26 @@ export function connectStreets(
   setApart(all, splits)
   splits.forEach(setSideBySide)
   const transitions: Transition[] = []
+  const runs: Run[] = []
   const isTaken = ({ street, isStart }: End) =>
+    runs.some((run) => run[isStart ? 'next' : 'first'] === street) ||
     sidesOf(transitions, street).some(({ side }) => side.isStart === isStart)
   for (const { ends, isCorner, beyond } of joints) {
     if (ends.some(isTaken)) continue
+    const run = beyond && !isCorner ? runOf(ends) : undefined
+    if (run) {
+      runs.push(run)
+      continue
+    }
     const least = isCorner ? SHORT : SHORTEST_TAPER
     const transition =
       (beyond && joinBeyond(ends, beyond, least, all)) || (isCorner ? undefined : joinHere(ends, all))
     if (transition) transitions.push(transition)
   }
-  const streets = all.filter((street) => !foldIntoTransition(street, transitions))
+  const gone = runs.map((run) => joinRun(run, runs, transitions))
+  const streets = all
+    .filter((street) => !gone.includes(street))
+    .filter((street) => !foldIntoTransition(street, transitions))
   const free = streets.filter((street) => !sidesOf(transitions, street).length)
   const lines = free.map((street) => withoutSpeck(street, streets))
   for (const [i, street] of free.entries()) street.line = lines[i]
@@ -210,6 +227,29 @@ function byWidth([a, b]: readonly [End, End]): [End, End] {
 /** Whether the corner of a road that ends where a narrower one goes on ahead lies in the branch. */
 function hidesCorner(branch: Branch, width: number, ahead: number): boolean {
   return width * Math.abs(cosDeg(turnBetween(ahead, branch.heading))) <= branch.width
+}
+
+function runOf([a, b]: readonly [End, End]): Run | undefined {
+  const [first, next] = a.isStart ? [b, a] : [a, b]
+  const isOneRoad =
+    !first.isStart &&
+    next.isStart &&
+    first.street.hints.oneway &&
+    first.street.laneCount === next.street.laneCount &&
+    isAlike(first.street, next.street)
+  return isOneRoad ? { first: first.street, next: next.street } : undefined
+}
+
+/** Makes one street of the two. Returns the one that is gone; a ring only closes. */
+function joinRun({ first, next }: Run, runs: readonly Run[], transitions: readonly Transition[]) {
+  if (first === next) {
+    Object.assign(first, { line: [...first.line.slice(0, -1), first.line[0]], isClosed: true })
+    return undefined
+  }
+  Object.assign(first, concatenate(first, next))
+  for (const run of runs) if (run.first === next) run.first = first
+  for (const { side } of sidesOf(transitions, next)) side.street = first
+  return next
 }
 
 function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition | undefined {
