@@ -97,9 +97,35 @@ function findLines(
       free.delete(match)
     }
   }
+  const end = side === 'start' ? 0 : 1
+  /** What has hardly moved: the nearest first. */
+  const takeNearest = (isMeant: (one: Area) => boolean) => {
+    const pairs = areas.flatMap((area) =>
+      [...free].filter(isMeant).flatMap((one) => {
+        const was = before.get(one)!
+        const places = now.get(area)!.filter((place) => overlap(was, place))
+        return places
+          .filter((place) => Math.abs(place[end] - was[end]) < street.width / 2)
+          .map((place) => ({
+            area,
+            one,
+            distance: farness(was, place),
+            isApart: +!shareCorner(one, area, side),
+          }))
+      }),
+    )
+    for (const { area, one } of pairs.sort((a, b) => a.isApart - b.isApart || a.distance - b.distance)) {
+      if (found.has(area) || !free.has(one) || !edgeAt(area, side)) continue
+      found.set(area, one)
+      free.delete(one)
+    }
+  }
   const isSet = (one: Area) => setbacksOf(one, side).some(({ offset }) => offset !== usual)
   // What was set by hand goes before what was not. It goes along with its street, or stays where it was.
   take(isSameEdge, isSet)
+  take((one, area) => isSameEdge(one, area, side) && lie(isOneInOther)(one, area))
+  takeNearest(isSet)
+  takeNearest(() => true)
   take(lie(isOneInOther), isSet)
   take(lie(overlap), isSet)
   take(shareCorner, isSet)
@@ -145,6 +171,9 @@ function placeOnCopy({ edgeStart, edgeStop, stripeSetbacksStart, stripeSetbacksS
   ]
 }
 
+/** How far both ends lie from each other. Where both streets end there, they are one. */
+const farness = (a: Place, b: Place) =>
+  a.reduce((sum, end, i) => sum + (end === b[i] ? 0 : Math.abs(end - b[i]!)), 0)
 const overlap = (a: Place, b: Place) => a[0] < b[1] && b[0] < a[1]
 const holds = (a: Place, b: Place) => a[0] <= b[0] + SAME && a[1] >= b[1] - SAME
 const isOneInOther = (a: Place, b: Place) => holds(a, b) || holds(b, a)
