@@ -161,6 +161,22 @@ test.each<
   },
 )
 
+test('the print of a view is told from that of another one with the same name', async () => {
+  const editor = openDrawing()
+  editor.set('ruvEditorMode', true)
+  Object.assign(editor.getFileRecord()!, { name: 'Case 7.svg' })
+  for (const _ of [1, 2]) publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  for (const view of kavri.diagramManager.findViewShapes())
+    kavri.transactor.changeAttributeShapes([view], { attributeName: 'Name', value: 'Detail' })
+  kavri.printHeaderConfiguration = undefined
+  const waiting = printed()
+  editor.executeCommand('printDiagram', { viewKey: 2 })
+  await clickOk('kavri-print-options-dialog')
+  await waiting
+  expect(jobName).toBe('Case 7 – Detail (2)')
+})
+
 test('a view and the header above it share one page', async () => {
   const editor = openDrawing()
   publish(Topic.cmdAddView)

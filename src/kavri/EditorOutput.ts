@@ -143,7 +143,15 @@ function nameOfPrint(viewKey: unknown): string {
   const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
   // The names themselves have hyphens: "Smith - Jones" may be one folder, or a file in another.
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
-  return shortenStart([...parts, asView(view)?.getViewState().name].filter(Boolean).join(' – '))
+  return shortenStart([...parts, view && nameOfView(view)].filter(Boolean).join(' – '))
+}
+
+/** Several views may share a name. */
+function nameOfView(view: SVGElement): string | undefined {
+  const nameOf = (one: SVGElement) => asView(one)?.getViewState().name
+  const name = nameOf(view)
+  const same = kavri.diagramManager.findViewShapes().filter((one) => nameOf(one) === name)
+  return same.length > 1 ? `${name} (${same.indexOf(view) + 1})` : name
 }
 
 /** With the mark before them, and an ending, they are still fewer than a file's name has room for. */
