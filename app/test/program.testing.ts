@@ -60,6 +60,8 @@ export async function runWithPages(args: string[] = [], openEditor = async () =>
 export async function drawStreet(page: Page, interrupt = async () => {}): Promise<void> {
   const { keyboard, mouse } = page
   await page.getByText('Start a New Diagram').waitFor()
+  // A dialog over it may have gone only now.
+  await until(() => page.evaluate(() => dispatchEvent(new Event('touchend', { cancelable: true }))))
   await mouse.click(200, 300)
   await keyboard.press('Alt+s')
   await mouse.move(200, 400)

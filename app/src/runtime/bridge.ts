@@ -199,6 +199,8 @@ for (const type of INPUT.split(' '))
   window.addEventListener(
     type,
     (event) => {
+      // Whoever presses in the page has seen that the dialog has gone. One that is on its way is awaited.
+      if (enabled && type === 'pointerdown' && keysHeldUntil <= event.timeStamp + GLANCE) keysHeldUntil = 0
       if (enabled && !(type === 'keydown' && event.timeStamp < keysHeldUntil)) return
       hasTyped ||= isLetter(event)
       event.preventDefault()
