@@ -295,5 +295,5 @@ test.skipIf(!display)(
     await user.confirm()
     expect(await program.code).toBe(0)
   },
-  EVERY_ORDER ? 3_600_000 : undefined,
+  EVERY_ORDER ? 3_600_000 : 600_000,
 )
