@@ -235,6 +235,21 @@ test.each([
     ['West 4 -400,0 -100,0', 'East 2 10,0 47,0 400,0', 'Cross 2 47,-200 47,200', 'transition 10,0 -100,0'],
   ],
   [
+    'where it is the only one up to that junction, it takes 50 ft of the 73',
+    `West 5 -400,0 0,0 200,0
+     East 4 500,0 200,0
+     Cross 2 100,-200 100,200`,
+    ['West 5 -400,0 0,0 150,0', 'East 4 500,0 300,0', 'Cross 2 100,-200 100,200', 'transition 300,0 150,0'],
+  ],
+  [
+    'between two junctions that leave it no room, there is none',
+    `West 2 -200,0 0,0
+     East 1 0,0 200,0
+     Cross 2 -20,-200 -20,200
+     Cross 2 20,-200 20,200`,
+    ['West 2 -200,0 0,0', 'East 1 0,0 200,0', 'Cross 2 -20,-200 -20,200', 'Cross 2 20,-200 20,200'],
+  ],
+  [
     'at a fork the wider road runs up to it, and tapers on the narrower one',
     `Road 5 -400,0 0,0
      Road 3 0,0 600,0

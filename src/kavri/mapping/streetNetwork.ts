@@ -42,6 +42,8 @@ const SHARPEST_CORNER_DEGREES = 135
 const SETBACK = 150
 /** Inches of free road: with less, the lanes change within the junction. */
 const SHORTEST_TAPER = 600
+/** Inches before the next junction that a taper leaves to the lanes and their stop lines. */
+const STOPPING = 192
 
 export interface NetworkStreet {
   gpaAxis: GeomPolyArc
@@ -128,7 +130,8 @@ export function connectStreets(
     }
     const least = isCorner ? SHORT : SHORTEST_TAPER
     const transition =
-      (beyond && joinBeyond(ends, beyond, least, all)) || (isCorner ? undefined : joinHere(ends, all))
+      (beyond && joinBeyond(ends, beyond, least, all, joints)) ||
+      (isCorner ? undefined : joinHere(ends, all, joints))
     if (transition) transitions.push(transition)
   }
   const gone = runs.map((run) => joinRun(run, runs, transitions))
@@ -252,11 +255,15 @@ function joinRun({ first, next }: Run, runs: readonly Run[], transitions: readon
   return next
 }
 
-function joinHere([a, b]: readonly [End, End], all: readonly Way[]): Transition | undefined {
+function joinHere(
+  [a, b]: readonly [End, End],
+  all: readonly Way[],
+  joints: readonly Joint[],
+): Transition | undefined {
   if (doFold(a, b)) return undefined
-  const [stop, start] = [a, b].map((end) =>
-    trim(end, Math.min(setbackOf(end.street), roomAt(end, 0, all) / 2)),
-  )
+  const setbacks = [a, b].map((end) => Math.min(setbackOf(end.street), roomForTaper(end, all, joints)))
+  if (!Math.max(...setbacks)) return undefined
+  const [stop, start] = [a, b].map((end, i) => trim(end, setbacks[i]))
   const middle = byLevel((level) => reachesJoint(start, level) && reachesJoint(stop, level))
   return { start, stop, middle }
 }
@@ -277,6 +284,7 @@ function joinBeyond(
   beyond: number,
   least: number,
   all: readonly Way[],
+  joints: readonly Joint[],
 ): Transition | undefined {
   const [wide, narrow] = byWidth(ends)
   const doLanesBegin =
@@ -292,10 +300,22 @@ function joinBeyond(
   Object.assign(street, longer.isStart ? concatenate(reversed(piece), street) : concatenate(street, piece))
   const setback = Math.min(
     ends.reduce((sum, end) => sum + taperOf(end.street), 0),
-    roomAt(tapered, 0, all) / 2,
+    roomForTaper(tapered, all, joints),
   )
   const [stop, start] = ends.map((end) => trim(end, end === longer ? 0 : setback))
   return { start, stop, middle: byLevel(() => false) }
+}
+
+/**
+ * Inches that a taper may use at that end, of those up to the next junction: half, or as many as a short one
+ * needs if the street has no other one at its other end.
+ */
+function roomForTaper(end: End, all: readonly Way[], joints: readonly Joint[]): number {
+  const { street, isStart } = end
+  const room = roomAt(end, 0, all)
+  const isOther = (one: End) => one.street === street && one.isStart !== isStart
+  const isShared = room === lengthOf(street.line) || joints.some(({ ends }) => ends.some(isOther))
+  return Math.max(room / 2, isShared ? 0 : Math.min(room - STOPPING, SHORTEST_TAPER))
 }
 
 /** Inches that a street gives way to a transition where it has room. */
