@@ -115,6 +115,17 @@ test('a casebook given as bytes is loaded, or its failure answered', async () =>
   expect(await load(archive({ 'export.xml': '<a>' }))).toBe(corrupt)
 })
 
+test.each([
+  ['importImageFile', 'scene.png', 'image/png'],
+  ['importKMLFile', 'scene.kml', ''],
+])('%s makes the diagram unsaved as long as it reads', async (command, name, type) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const editor = startEditor()
+  editor.executeCommand(command, new File(['broken'], name, { type }))
+  expect(editor.isDiagramDirty()).toBe(true)
+  await vi.waitFor(() => expect(editor.isDiagramDirty()).toBe(false))
+})
+
 test('a picture that is still being read when another diagram is loaded is dropped', async () => {
   const editor = startEditor()
   const warned = vi.fn()

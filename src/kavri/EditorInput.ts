@@ -1,3 +1,4 @@
+import { whileArriving } from './diagram/transactor/pasting'
 import { readMobileCasebook } from './editor/files/archives'
 import { importImageFile, importKmlFile } from './editor/files/importFiles'
 import { loadDiagramFile } from './editor/files/loadDiagramFile'
@@ -20,8 +21,11 @@ class EditorInputService extends HostService<ReturnType<typeof createEvents>> {
     this.start()
     const report = (error: unknown) => publish(Topic.exceptionOccurred, error)
     this.subscriptions.subscribe(Topic.cmdLoadDiagramFile, (file) => void this.events.loadFromFile.fire(file))
-    this.subscriptions.subscribe(Topic.cmdImportImageFile, (file) => void importImageFile(file).catch(report))
-    this.subscriptions.subscribe(Topic.cmdImportKMLFile, (file) => void importKmlFile(file))
+    this.subscriptions.subscribe(
+      Topic.cmdImportImageFile,
+      (file) => void whileArriving(importImageFile(file)).catch(report),
+    )
+    this.subscriptions.subscribe(Topic.cmdImportKMLFile, (file) => void whileArriving(importKmlFile(file)))
   }
 
   getDiagramFromMobileCasebook(

@@ -209,10 +209,11 @@ export class EditorMain extends Widget {
   isDiagramEmpty(): boolean {
     return kavri.diagramManager.isDiagramEmpty()
   }
-  /** A shape that is being drawn is in no file either, nor is what is still being typed. Both go on. */
+  /** In no file is either what is still being drawn, read or typed. All of it goes on. */
   isDiagramDirty(): boolean {
     const isDrawing = ['drawNew', 'drawResume'].includes(this.switcher.activeName ?? '')
-    if (isDrawing || kavri.diagramManager.isDiagramDirty()) return true
+    const { diagramManager: manager } = kavri
+    if (isDrawing || manager.fileRecord.arriving || manager.isDiagramDirty()) return true
     const typing = { isFound: false }
     publish(Topic.findTyping, typing)
     return typing.isFound

@@ -145,6 +145,14 @@ test('a file that the user has opened is saved until it is changed, and keeps it
   expect(await ask('has-unsaved-diagram')).toBe(true)
 })
 
+test('a diagram is unsaved as long as a picture is being read for it', async () => {
+  await open('a.svg')
+  Object.assign(record, { arriving: 1 })
+  expect(await ask('has-unsaved-diagram')).toBe(true)
+  Object.assign(record, { arriving: 0 })
+  expect(await ask('has-unsaved-diagram')).toBe(false)
+})
+
 test.each([
   ['stay', 'street'],
   ['close', 'a.svg'],

@@ -35,6 +35,7 @@ interface DiagramFile {
   state?: FileState
   opened?: File
   isDrawnAnew?: boolean
+  arriving?: number
   /** Where the diagram's last picture went. */
   pictureFolder?: string
   /** What the file holds, map pictures aside. */
@@ -105,6 +106,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
   const hasUnsavedDiagram = async () => {
     forgetTyping()
     const record = fileOf()
+    // It may take for ever: the user decides.
+    if (record.arriving) return true
     // Somebody has tidied up: the file's last copy is on the screen.
     if (record.state && (await isGone(pathOf(record)))) return true
     const held = record.state ? contents.get(pathOf(record)) : record.saved

@@ -14,6 +14,8 @@ export interface FileRecord {
   opened?: File
   /** All was deleted since the file was read or written, and something drawn: it may be another case. */
   isDrawnAnew?: boolean
+  /** How many pictures and maps are still being read for it. */
+  arriving?: number
 }
 
 /** The whole state of the document. It is never changed and can be restored any number of times. */

@@ -116,7 +116,7 @@ export const pasting = {
       if (generation !== kavri.diagramManager.generation) warn(nls.errorMessages.diagramReplaced)
       else if (limit > 0) placePicture(this, fitting)
     }
-    placeWhenRead().catch((cause) => {
+    whileArriving(placeWhenRead()).catch((cause) => {
       const error = Object.assign(createError('Error loading image', 1240), { cause })
       publish(Topic.exceptionOccurred, error, 1240, nls.errorMessages.imageImportResizeError1240)
     })
@@ -124,6 +124,13 @@ export const pasting = {
     publish(Topic.closePropertyUI)
   },
 } satisfies ThisType<Transactor>
+
+/** What the user has given to the diagram isn't saved before it is there. */
+export function whileArriving(reading: Promise<void>): Promise<void> {
+  const { fileRecord } = kavri.diagramManager
+  fileRecord.arriving = (fileRecord.arriving ?? 0) + 1
+  return reading.finally(() => void fileRecord.arriving!--)
+}
 
 function placePicture(
   transactor: Transactor,
