@@ -11,7 +11,7 @@ import type { XYMeasurement } from '../shape/measurement/xy'
 import { id } from '../tenum'
 import { registry } from '../ui'
 import { Measurement } from '../utility/Measurement'
-import type { ShapePropertyDialog } from './ShapePropertyDialog'
+import { runForUser, type ShapePropertyDialog } from './ShapePropertyDialog'
 import { ToolbarEntries } from './toolbar/entries'
 import '../theme/kavri.css'
 
@@ -168,6 +168,17 @@ test.each([
   await userEvent.click(button('Drop These Rows'))
   await expect.poll(hasLeft).toBe(1)
   expect(points()).toEqual(['1 skid 120/60', '2 hub cap 12/24'])
+})
+
+test('they are asked about before another drawing is opened, whose shapes have the same ids', async () => {
+  const box = '<rect width="10" height="10"/>'
+  const text = `<svg xmlns="http://www.w3.org/2000/svg" diagramVersion="13"><g data-dojo-attach-point="viewport">
+    <g kvr-agent="layer"><metadata nversion="2" slayer="base"/>${box}${box}</g></g></svg>`
+  await type(`{Tab}hub cap{Tab}10'6"`)
+  runForUser('loadDiagramFile', () => editor.loadWithTransaction(text, () => {}))
+  await userEvent.click(button('Drop These Rows'))
+  await expect.poll(() => dialog().showing).toBe(false)
+  expect([kavri.diagramManager.findById(xy.getId())!.localName, reported]).toEqual(['rect', []])
 })
 
 test('a corrected row is recorded at its place, and the dialog closes without a question', async () => {

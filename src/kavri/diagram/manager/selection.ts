@@ -134,10 +134,12 @@ export const selection = {
       this.untold.isChanged = true
       return
     }
+    const { generation } = this
     const getters = this.idsSelectedShapes.map(
       (shapeId): ShapeGetter =>
         () => {
-          const shape = this.findById(shapeId)
+          // Another diagram may use its id.
+          const shape = generation === this.generation ? this.findById(shapeId) : null
           return shape ? agentOf(shape) : undefined
         },
     )
