@@ -1,3 +1,4 @@
+import { stopAwaiting } from '../runtime/bridge'
 import { i18n } from '../utility/i18n'
 import { stackOf } from '../utility/stack'
 import { log } from './log'
@@ -51,7 +52,10 @@ export function createEditorExceptionHandler(editor: ExceptionDisplay) {
     if (areReportsMuted) return
     try {
       log.error(`Editor error #${errorNumber}: ${summary} ${detail} ${error?.stack ?? ''}`)
-      if (!logOnly) editor.showExceptionMessage(errorNumber, summary, detail)
+      if (!logOnly) {
+        stopAwaiting()
+        editor.showExceptionMessage(errorNumber, summary, detail)
+      }
       if (error instanceof Error) error.__handled = true
     } catch (failure) {
       endPage(failure)

@@ -184,6 +184,13 @@ export function awaitDialog(): void {
   keysHeldUntil = performance.now() + LONGEST_WAIT
 }
 
+/** An error has come in its place. It may be told in the middle of the command that awaits the dialog. */
+export function stopAwaiting(): void {
+  setTimeout(() => {
+    keysHeldUntil = 0
+  })
+}
+
 on('bridge-set-enabled', (value: boolean) => {
   enabled = value
   keysHeldUntil = value ? performance.now() + GLANCE : 0
