@@ -26,7 +26,7 @@ const draw = (text: string) => Object.assign(diagram, { text, isDirty: true })
 /** Of the open diagram's file. */
 let record = {}
 
-/** The file that the editor gave out last, and what became of it. */
+/** The file that the editor gave out or took last, and what became of it. */
 let file: Blob
 let saving: Saving
 const describe = (name: string) => ask('describe', name) as Saving
@@ -47,7 +47,8 @@ beforeEach(() => {
         file = new Blob([textOf(option)], { type: 'image/svg+xml' })
         saving = describe('diagram.svg')
       } else if (Object(ask('loadFromFile', option)).doDefault) {
-        record = { opened: option }
+        file = option as File
+        record = { opened: file }
         draw((option as File).name)
         ask('diagramFileLoaded')
       }
@@ -130,8 +131,8 @@ test.each([
   expect(record).toMatchObject({ caseFolders })
 })
 
-const open = async (name: string) => {
-  ask('loadFromFile', new File([], name))
+const open = async (name: string, text = '') => {
+  ask('loadFromFile', new File([text], name))
   await new Promise((resolve) => setTimeout(resolve))
   return diagram.text
 }
@@ -172,6 +173,13 @@ test('what is drawn while a file is being read is asked about', async () => {
   ask('loadFromFile', file)
   await vi.waitFor(() => expect(answers).toEqual([]))
   expect(diagram.text).toBe('street')
+})
+
+test('the editor gets a file that is in memory, so that nothing is drawn between the question and its opening', async () => {
+  const fromBrowser = vi.spyOn(Blob.prototype, 'text')
+  await open('a.svg', 'Jones')
+  expect([await file.text(), fromBrowser.mock.calls]).toEqual(['Jones', []])
+  fromBrowser.mockRestore()
 })
 
 test.each([

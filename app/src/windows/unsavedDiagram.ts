@@ -73,7 +73,12 @@ async function readAhead(file: File): Promise<File> {
   if (file.size > MOST_MEGABYTES * 2 ** 20) return file
   const { name, type, lastModified } = file
   return file.arrayBuffer().then(
-    (bytes) => new File([bytes], name, { type, lastModified }),
+    (bytes) =>
+      // The browser takes seconds also with what it has in memory.
+      Object.assign(new File([bytes], name, { type, lastModified }), {
+        arrayBuffer: async () => bytes,
+        text: async () => new TextDecoder().decode(bytes),
+      }),
     // The editor tells why it can't be read.
     () => file,
   )
@@ -143,6 +148,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
     if (contents.get(path) !== held) return
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
+    opened = undefined
   }
 
   editor.on('loadFromFile', (file) => {
@@ -156,6 +162,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
     record.saved = readText().catch(() => undefined)
     const { opened: file } = record
     if (!file) return
+    // It holds all its bytes.
+    record.opened = undefined
     const isDiagram = /\.svg$/i.test(file.name)
     record.name = isDiagram ? file.name : `${file.name.replace(/\.\w{3,4}$/, '')}.svg`
     const { folder, caseFolders, state } = places.get(file) ?? {}
