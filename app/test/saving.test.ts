@@ -214,6 +214,18 @@ class User {
     await until(() => chooser.isClosed())
   }
 
+  /** Delete is meant for the name that the dialog will offer, not for the selected text. */
+  async exportInHaste(): Promise<void> {
+    await this.draw('Selected')
+    await this.editor.evaluate(() => kavri.diagramManager.host.executeCommand('exportImage'))
+    await this.editor.getByRole('button', { name: 'OK', exact: true }).click()
+    await this.editor.keyboard.press('Delete')
+    const chooser = await this.findPage('folderChooser')
+    expect(await this.editor.evaluate(() => kavri.diagramManager.viewport.textContent)).toContain('Selected')
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
+  }
+
   /** While another folder is being typed, the list still shows the former one. */
   async chooseListedFile(): Promise<void> {
     const path = this.files.get((await this.openCase())!)!
@@ -287,6 +299,7 @@ test.skipIf(!display)(
     await user.saveWhereFileHasGone()
     await user.saveInHaste('Lee', '')
     await user.typeTooSoon()
+    await user.exportInHaste()
     await user.chooseListedFile()
     await user.doubleClick('Lee')
     await user.draw('The last change')

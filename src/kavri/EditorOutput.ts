@@ -15,7 +15,7 @@ import { asView } from './shape/roles'
 import { type ExportTarget, exportTarget, id, Topic } from './tenum'
 import { publish } from './topic'
 import { UserSettings } from './utility/UserSettings'
-import { hashCode } from './utility/Utility'
+import { hashCode, isNonEmptyString } from './utility/Utility'
 import { download } from './utility/UtilityDownload'
 
 type OnChosen = Parameters<ExportImageOptionsDialog['show']>[0]
@@ -74,7 +74,9 @@ class EditorOutputService extends HostService {
     if (Object.keys(options).some((name) => name !== 'viewKey')) savePicture(options)
     else
       this.showExportImageOptionsDialog(exportTarget.file, (isWanted, chosen) => {
-        if (isWanted) savePicture({ ...options, ...chosen })
+        if (!isWanted) return
+        savePicture({ ...options, ...chosen })
+        publish(Topic.commandEnd, 'exportOptions')
       })
   }
 
@@ -141,9 +143,8 @@ function nameOfPrint(viewKey: unknown): string {
   const { name, caseFolders = [], isDrawnAnew } = diagramManager.fileRecord
   // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
   const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
-  // The names themselves have hyphens: "Smith - Jones" may be one folder, or a file in another.
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
-  return shortenStart([...parts, view && nameOfView(view)].filter(Boolean).join(' – '))
+  return joinNames([...parts, view && nameOfView(view)].filter(isNonEmptyString))
 }
 
 /** Several views may share a name. */
@@ -157,12 +158,16 @@ function nameOfView(view: SVGElement): string | undefined {
 /** With the mark before them, and an ending, they are still fewer than a file's name has room for. */
 const MOST_BYTES = 220
 
-/** Of a long name the end tells more. A mark stands for what is left out. */
-function shortenStart(name: string): string {
-  const { length } = new TextEncoder().encode(name)
-  if (length <= MOST_BYTES) return name
-  const end = new TextDecoder().decode(new TextEncoder().encode(name).slice(length - MOST_BYTES))
-  return `${hashCode(name).toString(36)} - ${end.replace(/^\uFFFD+/, '')}`
+/** "Smith – Jones" may be one folder, or a file in another. Browsers write the signs as "_" in a file's name. */
+const AMBIGUOUS = / –|– |[":*<>?\\|~]|\p{C}/u
+
+/** Of a long name the end tells more. A mark stands for what the name doesn't tell. */
+function joinNames(parts: string[]): string {
+  const name = parts.join(' – ')
+  const bytes = new TextEncoder().encode(name)
+  if (bytes.length <= MOST_BYTES && !parts.some((part) => AMBIGUOUS.test(part))) return name
+  const end = new TextDecoder().decode(bytes.slice(-MOST_BYTES))
+  return `${hashCode(parts.join('/')).toString(36)} - ${end.replace(/^\uFFFD+/, '')}`
 }
 
 /** For a drawing in no file: the next one, in no file either, mustn't take the place of its PDF. */

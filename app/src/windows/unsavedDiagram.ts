@@ -178,6 +178,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
     if (!isAnswered && /^(save|export)/.test(command)) forgetTyping()
   })
 
+  editor.on('commandEnd', (command) => {
+    if (command === 'exportOptions') awaitDialog()
+  })
+
   onSave((name) => {
     // The user may have another diagram open when this one has been written.
     const record = fileOf()
