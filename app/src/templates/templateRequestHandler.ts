@@ -10,7 +10,7 @@ import type { TemplateDatabase } from './TemplateDatabase'
 import { whenApplied } from './templateConfiguration'
 import { openTemplateDatabase } from './templateDatabaseManager'
 import { idOf, type Source } from './templateFile'
-import { isBuiltIn, look, withinLimit } from './templateLocation'
+import { checkTemplateLocation, isBuiltIn, look, withinLimit } from './templateLocation'
 import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 const CONTENT_TYPE_JSON = 'application/json'
@@ -125,7 +125,15 @@ async function processRequest(route: Route, method: string, body: string): Promi
   const handler = ACTIONS[action]![method]
   if (!handler) throw httpErrors.methodNotAllowed()
   await whenApplied()
+  if (method !== 'GET') await checkFolderAnswers()
   return handler(route, openTemplateDatabase(), body)
+}
+
+/** On a share that hangs, a change would wait for the scan before it, and then for itself. */
+async function checkFolderAnswers(): Promise<void> {
+  const { location } = globals.templates ?? {}
+  const problem = location && (await checkTemplateLocation(location))
+  if (problem) throw httpErrors.internalServerError(problem)
 }
 
 function degreesOf(route: Route, name: string, limit: number): number {

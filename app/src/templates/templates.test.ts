@@ -9,7 +9,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { join, relative } from 'node:path'
-import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { config } from '../utility/config'
 import { appName } from '../utility/constants'
@@ -23,9 +23,12 @@ import { builtInRoot } from './templateLocation'
 import { handleServiceRequest } from './templateRequestHandler'
 
 vi.mock('../utility/log', () => ({ log: { error: vi.fn(), info: vi.fn(), debug: vi.fn() } }))
+const share = vi.hoisted(() => ({ hangs: false }))
 vi.mock('../utility/disk', () => ({
-  onDisk: (async (_signal, name, ...values) =>
-    (diskTasks[name] as (...values: unknown[]) => never)(...values)) satisfies typeof onDisk,
+  onDisk: (async (signal, name, ...values) => {
+    if (share.hangs) return new Promise<never>((_, reject) => signal.addEventListener('abort', reject))
+    return (diskTasks[name] as (...values: unknown[]) => never)(...values)
+  }) satisfies typeof onDisk,
 }))
 
 let folder: string
@@ -242,6 +245,14 @@ describe('the store', () => {
     await change('<svg>5</svg>', read)
     expect(statuses).toEqual([200, 412, 200, 412, 412, 409])
     expect(readdirSync(folder)).toHaveLength(3)
+  })
+
+  test('on a share that hangs, a change is refused soon', async () => {
+    share.hangs = true
+    onTestFinished(() => void (share.hangs = false))
+    const answers = await Promise.all([save(template('a')), ask('template/en/1', 'DELETE')])
+    expect(answers.map(({ status }) => status)).toEqual([500, 500])
+    expect(await names()).toHaveLength(3)
   })
 
   test('without management nothing changes; a write that fails says so', async () => {
