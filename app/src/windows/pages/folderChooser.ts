@@ -63,8 +63,7 @@ async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: 
     if (last !== answer) return
     isChoosing = false
     // It still counts.
-    path.value = place
-    isPathTyped = place !== folder
+    showPath(place)
     say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place))
   }
   const timer = setTimeout(silent, PATIENCE)
@@ -82,9 +81,9 @@ async function look(list: Promise<FolderList | Problem>, place: string): Promise
 }
 
 /** Of a long path its end is seen: there cases differ. */
-function showPath(): void {
-  path.value = folder
-  isPathTyped = false
+function showPath(place = folder): void {
+  path.value = place
+  isPathTyped = place !== folder
   path.scrollLeft = path.scrollWidth
 }
 
