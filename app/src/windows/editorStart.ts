@@ -137,10 +137,14 @@ function connectClipboard(editor: Editor): SystemClipboard {
   const clipboard = new SystemClipboard(getDocumentVersion)
   const tell = () => clipboard.tell(editor).catch(log.error)
   editor.on('getClipboardContent', (callback) => {
+    // Until it is in the diagram, the diagram isn't saved.
+    const record = editor.getFileRecord()
+    record.arriving = (record.arriving ?? 0) + 1
     clipboard
       .getContent(editor.get('maxImportedImageSize'))
       .catch(log.error)
       .then((content) => content && callback(content))
+      .finally(() => record.arriving!--)
   })
   editor.on('setClipboardContent', (content) => {
     clipboard
