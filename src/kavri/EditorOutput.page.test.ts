@@ -164,20 +164,26 @@ test.each<
   },
 )
 
-test('the print of a view is told from that of another one with the same name', async () => {
+test.each([
+  [['Detail', 'Detail', 'Detail (2)'], 2, 'Detail (2)'],
+  [['Detail', 'Detail', 'Detail (2)'], 3, 'Detail (2) (3)'],
+  [['Detail', 'Scene', 'Lane (2)'], 1, 'Detail'],
+])('of views with the names %j, the print of number %i is called "%s"', async (names, viewKey, expected) => {
   const editor = openDrawing()
   editor.set('ruvEditorMode', true)
   Object.assign(editor.getFileRecord()!, { name: 'Case 7.svg' })
-  for (const _ of [1, 2]) publish(Topic.cmdAddView)
+  for (const _ of names) publish(Topic.cmdAddView)
   publish(Topic.cmdDeactivateView)
-  for (const view of kavri.diagramManager.findViewShapes())
-    kavri.transactor.changeAttributeShapes([view], { attributeName: 'Name', value: 'Detail' })
+  for (const [index, value] of names.entries()) {
+    const view = kavri.diagramManager.findViewShapeByKey(index + 1)!
+    kavri.transactor.changeAttributeShapes([view], { attributeName: 'Name', value })
+  }
   kavri.printHeaderConfiguration = undefined
   const waiting = printed()
-  editor.executeCommand('printDiagram', { viewKey: 2 })
+  editor.executeCommand('printDiagram', { viewKey })
   await clickOk('kavri-print-options-dialog')
   await waiting
-  expect(jobName).toBe('Case 7 – Detail (2)')
+  expect(jobName).toBe(`Case 7 – ${expected}`)
 })
 
 test('a view and the header above it share one page', async () => {

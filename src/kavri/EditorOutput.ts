@@ -147,12 +147,12 @@ function nameOfPrint(viewKey: unknown): string {
   return joinNames([...parts, view && nameOfView(view)].filter(isNonEmptyString))
 }
 
-/** Several views may share a name. */
+/** Several views may share a name. What looks like a view's number at the end of a name is none. */
 function nameOfView(view: SVGElement): string | undefined {
-  const nameOf = (one: SVGElement) => asView(one)?.getViewState().name
-  const name = nameOf(view)
-  const same = kavri.diagramManager.findViewShapes().filter((one) => nameOf(one) === name)
-  return same.length > 1 ? `${name} (${same.indexOf(view) + 1})` : name
+  const stateOf = (one: SVGElement) => asView(one)?.getViewState()
+  const { name = '', key } = stateOf(view) ?? {}
+  const same = kavri.diagramManager.findViewShapes().filter((one) => stateOf(one)?.name === name)
+  return same.length > 1 || / \(\d+\)$/.test(name) ? `${name} (${key})` : name
 }
 
 /** With the mark before them, and an ending, they are still fewer than a file's name has room for. */
