@@ -42,7 +42,7 @@ const isWithin = (sections: readonly AxisSection[], offset: number) =>
   sections.some(({ start, end }) => start <= offset && offset <= end)
 
 /** Where the lines meet on one level, as distances from the starts of both. */
-function meetings(way: Way, other: Way): [number, number][] {
+export function meetings(way: Way, other: Way): [number, number][] {
   const [mine, its] = [way, other].map(({ line }) => pathOf(line))
   const crossings = mine
     .getIntersection(its)

@@ -155,19 +155,40 @@ test.each([
   expect(isBelowBridge(lineOf('0,-200 0,0 0,200'), streets)).toBe(isHidden)
 })
 
-test('a roundabout whose arcs bend by 22° at its arms is one closed street', () => {
-  const at = (i: number) => {
-    const angle = (i * Math.PI) / 8
-    return `${900 * Math.cos(angle)},${900 * Math.sin(angle)}`
-  }
-  const arcs = [0, 8, 4, 12].map((first) =>
-    way([0, 1, 2, 3, 4].map((i) => at(first + i)).join(' '), { hints: { oneway: true } }),
-  )
-  const arms = ['900,0 4000,0', '0,900 0,4000', '-900,0 -4000,0', '0,-900 0,-4000'].map((line) => way(line))
-  const { streets, transitions } = connectStreets([...arcs, ...arms])
-  expect(streets.map(({ gpaAxis }) => gpaAxis.isClosed)).toEqual([true, false, false, false, false])
+/** Where a ring of 75 ft radius has its sixteen corners. */
+const cornerAt = (i: number, radius = 900) => {
+  const angle = (i * Math.PI) / 8
+  return `${radius * Math.cos(angle)},${radius * Math.sin(angle)}`
+}
+/** A ring that is split at its arms, which lie at these corners. */
+function roundabout(corners: readonly number[]) {
+  const arcs = corners.map((first, i) => {
+    const count = ((corners[(i + 1) % corners.length] - first + 15) % 16) + 1
+    return way(Array.from({ length: count + 1 }, (_, k) => cornerAt(first + k)).join(' '), {
+      hints: { oneway: true },
+    })
+  })
+  return [...arcs, ...corners.map((corner) => way(`${cornerAt(corner)} ${cornerAt(corner, 4000)}`))]
+}
+
+test.each([
+  [2, [0, 8]],
+  [3, [0, 5, 11]],
+  [4, [0, 4, 8, 12]],
+])('a roundabout that bends by 22° at each of its %i arms is one closed street', (count, corners) => {
+  const { streets, transitions } = connectStreets(roundabout(corners))
+  expect(streets.map(({ gpaAxis }) => gpaAxis.isClosed)).toEqual([true, ...Array(count).fill(false)])
   expect(streets[0].gpaAxis.getLength()).toBeCloseTo(32 * 900 * Math.sin(Math.PI / 16))
   expect(transitions).toEqual([])
+})
+
+test('a ramp that goes straight on out of a roundabout makes no street that meets itself', () => {
+  const ramp = way('0,900 -960,1050 -3000,1800', { hints: { oneway: true } })
+  const { streets } = connectStreets([...roundabout([0, 4, 8, 12]), ramp])
+  for (const { gpaAxis } of streets) {
+    const points = pointsOf(gpaAxis).map(({ x, y }) => `${Math.round(x)},${Math.round(y)}`)
+    expect(new Set(points).size).toBe(points.length)
+  }
 })
 
 test('a short way between two bends becomes part of one transition', () => {

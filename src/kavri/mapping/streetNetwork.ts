@@ -24,6 +24,7 @@ import {
   FORK_DEGREES,
   headingOf,
   leaving,
+  meetings,
   pointOf,
   REACH,
   roomAt,
@@ -31,7 +32,7 @@ import {
   turnBetween,
 } from './junctions'
 import { type Stretch, stretchesWithoutLines } from './laneLines'
-import { between, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
+import { between, lastOf, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
 import { withoutSpeck } from './specks'
 import { placeNames } from './streetNames'
 
@@ -124,7 +125,7 @@ export function connectStreets(
   for (const { ends, isCorner, beyond } of joints) {
     if (ends.some(isTaken)) continue
     const run = beyond && !isCorner ? runOf(ends) : undefined
-    if (run) {
+    if (run && !meetsItself(run, runs)) {
       runs.push(run)
       continue
     }
@@ -243,16 +244,40 @@ function runOf([a, b]: readonly [End, End]): Run | undefined {
   return isOneRoad ? { first: first.street, next: next.street } : undefined
 }
 
-/** Makes one street of the two. Returns the one that is gone; a ring only closes. */
+/** Whether the street that the run makes would meet itself, which no junction joins. A ring may close. */
+function meetsItself({ first, next }: Run, runs: readonly Run[]): boolean {
+  const upTo = (way: Way): Way[] => [
+    ...runs.filter((run) => run.next === way).flatMap((run) => upTo(run.first)),
+    way,
+  ]
+  const from = (way: Way): Way[] => [
+    way,
+    ...runs.filter((run) => run.first === way).flatMap((run) => from(run.next)),
+  ]
+  const [before, behind] = [upTo(first), from(next)]
+  if (before[0] === next) return false
+  const isEndToStart = (way: Way, at: number, its: number) => lengthOf(way.line) - at < REACH && its < REACH
+  return before.some((way) =>
+    behind.some((other) =>
+      meetings(way, other).some(
+        ([at, its]) =>
+          !(way === first && other === next && isEndToStart(way, at, its)) &&
+          !(way === before[0] && other === behind.at(-1) && isEndToStart(other, its, at)),
+      ),
+    ),
+  )
+}
+
+/** Makes one street of the two, closed if it ends where it starts. Returns the one that is gone. */
 function joinRun({ first, next }: Run, runs: readonly Run[], transitions: readonly Transition[]) {
-  if (first === next) {
-    Object.assign(first, { line: [...first.line.slice(0, -1), first.line[0]], isClosed: true })
-    return undefined
-  }
-  Object.assign(first, concatenate(first, next))
+  const isGone = first !== next
+  if (isGone) Object.assign(first, concatenate(first, next))
   for (const run of runs) if (run.first === next) run.first = first
   for (const { side } of sidesOf(transitions, next)) side.street = first
-  return next
+  const { line } = first
+  if (lastOf(line).distance(line[0]) < REACH && !sidesOf(transitions, first).length)
+    Object.assign(first, { line: [...line.slice(0, -1), line[0]], isClosed: true })
+  return isGone ? next : undefined
 }
 
 function joinHere(
