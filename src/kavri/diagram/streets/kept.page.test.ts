@@ -116,6 +116,28 @@ test.each([
 })
 
 test.each([
+  ['M-25,-60 L-25,60', 'M20,-60 L20,60', 'M0,-60 L0,60'],
+  ['M-25,0 L-25,60', 'M20,60 L20,0', 'M0,-60 L0,60'],
+  ['M-11,60 L-11,-60 | lanes 1', 'M28,60 L28,-60 | lanes 4', 'M1,60 L-24,0'],
+])('crossings that a street has joined are as they were when it is gone: %s, %s and %s', (...sides) => {
+  const [road] = drawStreets('M-100,0 L100,0 | lanes 4', ...sides.slice(0, 2))
+  road.changeComponents((components) => {
+    const [{ stripeSetbacksStop = [] }, { stripeSetbacksStart = [] }] = areasOf(components)
+    for (const setback of [...stripeSetbacksStop, ...stripeSetbacksStart]) setback.offset = 84
+  })
+  kavri.diagramManager.shapesSelect([road.getId()])
+  kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(240, 0))
+  const [before, lines] = [picture(), stopLines(road)]
+  drawStreets(sides[2])
+  expect(road.getIntersectionAreas()).toHaveLength(1)
+  kavri.diagramManager.diagramLoad(storedText())
+  kavri.diagramManager.shapesSelect([streets().at(-1)!.getId()])
+  kavri.transactor.selectedShapesDelete()
+  expect(stopLines(streets()[0])).toEqual(lines)
+  expect(picture()).toEqual(before)
+})
+
+test.each([
   ['M0,-60 L0,60', 'M10,-60 L10,60'],
   ['M0,0 L0,60', 'M10,60 L10,0'],
 ])('a stop line goes along with the street that it lies before: %s and %s', (first, second) => {

@@ -1,7 +1,6 @@
-import { curbReturnKeys } from '../areas'
+import { areasMatch, curbReturnKeys } from '../areas'
 import type { IntersectionAreaRecord } from '../records'
 import { StreetBorderIsectTracker } from './corners'
-import { isSameArea } from './formerAreas'
 import { groupedBy } from './grouped'
 import { type Covered, type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from './net'
 
@@ -32,19 +31,29 @@ export function coveredCorners(
 export function coveredOn(
   street: NetStreet,
   areas: readonly IntersectionAreaRecord[],
-  seen: Pick<ReadonlyMap<number, CurbReturn>, 'has'>,
+  seen: ReadonlyMap<number, CurbReturn>,
   covered: readonly CurbReturn[],
 ): Covered | undefined {
   const corners = covered.filter((corner) => streetKeysOf(corner).includes(street.key))
-  if (corners.length === 0) return undefined
   const unseen = new Set(corners.map(({ key }) => key))
-  const known = [...street.areas, ...(street.covered?.areas ?? [])].filter((area) => {
+  const bounding = new Set(areas.flatMap(curbReturnKeys))
+  /** A copied street comes with the areas of its original. */
+  const isOwn = (key: number) => {
+    const corner = seen.get(key)
+    return unseen.has(key) || (!!corner && streetKeysOf(corner).includes(street.key))
+  }
+  const gone = [...street.areas, ...(street.covered?.areas ?? [])].filter((area) => {
     const keys = curbReturnKeys(area)
-    return (
-      keys.some((key) => unseen.has(key)) &&
-      keys.every((key) => unseen.has(key) || seen.has(key)) &&
-      !areas.some((now) => isSameArea(now, area))
-    )
+    return keys.some((key) => !bounding.has(key)) && keys.every(isOwn)
   })
-  return { corners, areas: known }
+  /** Whether a third street beside the area has made it one with another. */
+  const isJoined = (area: IntersectionAreaRecord) =>
+    areas.some(
+      (now) => areasMatch(now, area) && gone.some((other) => other !== area && areasMatch(now, other)),
+    )
+  const known = gone.filter((area) => {
+    const keys = curbReturnKeys(area)
+    return keys.some((key) => unseen.has(key)) || !keys.some((key) => bounding.has(key)) || isJoined(area)
+  })
+  return corners.length + known.length > 0 ? { corners, areas: known } : undefined
 }

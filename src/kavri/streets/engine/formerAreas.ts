@@ -54,12 +54,17 @@ export function findFormer(
     const lineAt = (side: Side, found: typeof starts) =>
       found.get(area) ?? rest.find((one) => isSameEdge(one, area, side))
     const [start, stop] = [lineAt('start', starts), lineAt('stop', stops)]
-    const former = {
-      start: start ?? known ?? covered.find((one) => shareCorner(one, area, 'start')),
-      stop: stop ?? known ?? covered.find((one) => shareCorner(one, area, 'stop')),
-    }
+    const linesAt = (side: Side, line: Area | undefined) =>
+      line && !(known && isTakenOver(line, area, covered, side))
+        ? line
+        : (known ?? covered.find((one) => shareCorner(one, area, side)))
+    const former = { start: linesAt('start', start), stop: linesAt('stop', stop) }
     const isKnown = known && !isNewChoice([start, stop].find(isChosen), covered)
-    return { ...former, same: known, shown: isKnown ? known : [former.start, former.stop].find(isChosen) }
+    return {
+      ...former,
+      same: known,
+      shown: isKnown ? known : [start ?? former.start, stop ?? former.stop].find(isChosen),
+    }
   })
 }
 
@@ -234,4 +239,11 @@ function isChosen(area: Area | undefined): area is Area {
 /** An area that came to cover others took over the choice for one of them; that says nothing of the rest. */
 function isNewChoice(chosen: Area | undefined, covered: readonly Area[]): boolean {
   return !!chosen && !covered.some((one) => isChosen(one) && one.suppressStripes === chosen.suppressStripes)
+}
+
+/** An area that came to cover others has lines of theirs, too. */
+function isTakenOver(line: Area, area: AreaKeys, covered: readonly Area[], side: Side): boolean {
+  const distances = (one: Area) => String(setbacksOf(one, side).map(({ offset }) => offset))
+  const owners = covered.filter((one) => distances(one) === distances(line))
+  return owners.length > 0 && !owners.some((one) => shareCorner(one, area, side))
 }
