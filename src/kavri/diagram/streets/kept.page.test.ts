@@ -116,19 +116,27 @@ test.each([
 })
 
 test.each([
-  ['M-25,-60 L-25,60', 'M20,-60 L20,60', 'M0,-60 L0,60'],
-  ['M-25,0 L-25,60', 'M20,60 L20,0', 'M0,-60 L0,60'],
-  ['M-11,60 L-11,-60 | lanes 1', 'M28,60 L28,-60 | lanes 4', 'M1,60 L-24,0'],
-])('crossings that a street has joined are as they were when it is gone: %s, %s and %s', (...sides) => {
-  const [road] = drawStreets('M-100,0 L100,0 | lanes 4', ...sides.slice(0, 2))
+  ['M0,-60 L0,60', 'M-100,0 L100,0 | lanes 4', 'M-25,-60 L-25,60', 'M20,-60 L20,60'],
+  ['M0,-60 L0,60', 'M-100,0 L100,0 | lanes 4', 'M-25,0 L-25,60', 'M20,60 L20,0'],
+  ['M1,60 L-24,0', 'M-100,0 L100,0 | lanes 4', 'M-11,60 L-11,-60 | lanes 1', 'M28,60 L28,-60 | lanes 4'],
+  [
+    'M6,0 L6,-60 | lanes 4',
+    'M110,0 L-110,0 | lanes 4 | raised',
+    'M-12,-60 L68,60 | lanes 1',
+    'M55,-60 L55,60 | lanes 4',
+  ],
+])('crossings that a street has joined are as they were when it is gone: %s over %s', (joining, ...axes) => {
+  const [road] = drawStreets(...axes)
   road.changeComponents((components) => {
     const [{ stripeSetbacksStop = [] }, { stripeSetbacksStart = [] }] = areasOf(components)
-    for (const setback of [...stripeSetbacksStop, ...stripeSetbacksStart]) setback.offset = 84
+    for (const setback of stripeSetbacksStop) setback.offset = 84
+    for (const setback of stripeSetbacksStart) setback.offset = 96
   })
   kavri.diagramManager.shapesSelect([road.getId()])
   kavri.transactor.selectedStreetInnerStripeVisibilityToggle(new GeomPoint(240, 0))
+  joinAll()
   const [before, lines] = [picture(), stopLines(road)]
-  drawStreets(sides[2])
+  drawStreets(joining)
   expect(road.getIntersectionAreas()).toHaveLength(1)
   kavri.diagramManager.diagramLoad(storedText())
   kavri.diagramManager.shapesSelect([streets().at(-1)!.getId()])

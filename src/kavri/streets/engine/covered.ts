@@ -46,14 +46,16 @@ export function coveredOn(
     const keys = curbReturnKeys(area)
     return keys.some((key) => !bounding.has(key)) && keys.every(isOwn)
   })
+  const isInside = (area: IntersectionAreaRecord) => !curbReturnKeys(area).some((key) => bounding.has(key))
   /** Whether a third street beside the area has made it one with another. */
   const isJoined = (area: IntersectionAreaRecord) =>
     areas.some(
-      (now) => areasMatch(now, area) && gone.some((other) => other !== area && areasMatch(now, other)),
+      (now) =>
+        areasMatch(now, area) &&
+        gone.some((other) => other !== area && (areasMatch(now, other) || isInside(other))),
     )
-  const known = gone.filter((area) => {
-    const keys = curbReturnKeys(area)
-    return keys.some((key) => unseen.has(key)) || !keys.some((key) => bounding.has(key)) || isJoined(area)
-  })
+  const known = gone.filter(
+    (area) => curbReturnKeys(area).some((key) => unseen.has(key)) || isInside(area) || isJoined(area),
+  )
   return corners.length + known.length > 0 ? { corners, areas: known } : undefined
 }
