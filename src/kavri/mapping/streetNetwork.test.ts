@@ -182,9 +182,10 @@ test.each([
   expect(transitions).toEqual([])
 })
 
-test('a ramp that goes straight on out of a roundabout makes no street that meets itself', () => {
+test('a roundabout out of which a ramp goes straight on stays in its pieces, and no street meets itself', () => {
   const ramp = way('0,900 -960,1050 -3000,1800', { hints: { oneway: true } })
   const { streets } = connectStreets([...roundabout([0, 4, 8, 12]), ramp])
+  expect(streets).toHaveLength(9)
   for (const { gpaAxis } of streets) {
     const points = pointsOf(gpaAxis).map(({ x, y }) => `${Math.round(x)},${Math.round(y)}`)
     expect(new Set(points).size).toBe(points.length)

@@ -100,6 +100,7 @@ interface Joint {
 interface Run {
   first: Way
   next: Way
+  joint: Joint
 }
 
 /** Puts transitions between the streets that meet end to end, and trims these to make room. */
@@ -122,18 +123,25 @@ export function connectStreets(
   const isTaken = ({ street, isStart }: End) =>
     runs.some((run) => run[isStart ? 'next' : 'first'] === street) ||
     sidesOf(transitions, street).some(({ side }) => side.isStart === isStart)
-  for (const { ends, isCorner, beyond } of joints) {
-    if (ends.some(isTaken)) continue
-    const run = beyond && !isCorner ? runOf(ends) : undefined
-    if (run && !meetsItself(run, runs)) {
-      runs.push(run)
-      continue
-    }
+  const taper = ({ ends, isCorner, beyond }: Joint) => {
     const least = isCorner ? SHORT : SHORTEST_TAPER
     const transition =
       (beyond && joinBeyond(ends, beyond, least, all, joints)) ||
       (isCorner ? undefined : joinHere(ends, all, joints))
     if (transition) transitions.push(transition)
+  }
+  for (const joint of joints) {
+    if (joint.ends.some(isTaken)) continue
+    const run = joint.beyond && !joint.isCorner ? runOf(joint) : undefined
+    if (!run) taper(joint)
+    else if (!meetsItself(run, runs)) runs.push(run)
+    else {
+      // Else whoever deleted a ramp would delete most of the roundabout that it leaves.
+      const parts = partsOf(run, runs).flat()
+      const others = runs.filter(({ first }) => parts.includes(first))
+      for (const other of others) runs.splice(runs.indexOf(other), 1)
+      for (const one of [run, ...others]) taper(one.joint)
+    }
   }
   const gone = runs.map((run) => joinRun(run, runs, transitions))
   const streets = all
@@ -233,7 +241,8 @@ function hidesCorner(branch: Branch, width: number, ahead: number): boolean {
   return width * Math.abs(cosDeg(turnBetween(ahead, branch.heading))) <= branch.width
 }
 
-function runOf([a, b]: readonly [End, End]): Run | undefined {
+function runOf(joint: Joint): Run | undefined {
+  const [a, b] = joint.ends
   const [first, next] = a.isStart ? [b, a] : [a, b]
   const isOneRoad =
     !first.isStart &&
@@ -241,11 +250,11 @@ function runOf([a, b]: readonly [End, End]): Run | undefined {
     first.street.hints.oneway &&
     first.street.laneCount === next.street.laneCount &&
     isAlike(first.street, next.street)
-  return isOneRoad ? { first: first.street, next: next.street } : undefined
+  return isOneRoad ? { first: first.street, next: next.street, joint } : undefined
 }
 
-/** Whether the street that the run makes would meet itself, which no junction joins. A ring may close. */
-function meetsItself({ first, next }: Run, runs: readonly Run[]): boolean {
+/** The streets that the run joins, with the other runs: up to the joint, and behind it. */
+function partsOf({ first, next }: Run, runs: readonly Run[]): [Way[], Way[]] {
   const upTo = (way: Way): Way[] => [
     ...runs.filter((run) => run.next === way).flatMap((run) => upTo(run.first)),
     way,
@@ -254,7 +263,13 @@ function meetsItself({ first, next }: Run, runs: readonly Run[]): boolean {
     way,
     ...runs.filter((run) => run.first === way).flatMap((run) => from(run.next)),
   ]
-  const [before, behind] = [upTo(first), from(next)]
+  return [upTo(first), from(next)]
+}
+
+/** Whether the street that the run makes would meet itself, which no junction joins. A ring may close. */
+function meetsItself(run: Run, runs: readonly Run[]): boolean {
+  const { first, next } = run
+  const [before, behind] = partsOf(run, runs)
   if (before[0] === next) return false
   const isEndToStart = (way: Way, at: number, its: number) => lengthOf(way.line) - at < REACH && its < REACH
   return before.some((way) =>
