@@ -32,7 +32,17 @@ import {
   turnBetween,
 } from './junctions'
 import { type Stretch, stretchesWithoutLines } from './laneLines'
-import { between, lastOf, lengthOf, mirrored, type Polyline, pathOf, pointsOf, ROUNDING } from './polyline'
+import {
+  between,
+  lastOf,
+  lengthOf,
+  mayMeet,
+  mirrored,
+  type Polyline,
+  pathOf,
+  pointsOf,
+  ROUNDING,
+} from './polyline'
 import { withoutSpeck } from './specks'
 import { placeNames } from './streetNames'
 
@@ -273,12 +283,14 @@ function meetsItself(run: Run, runs: readonly Run[]): boolean {
   if (before[0] === next) return false
   const isEndToStart = (way: Way, at: number, its: number) => lengthOf(way.line) - at < REACH && its < REACH
   return before.some((way) =>
-    behind.some((other) =>
-      meetings(way, other).some(
-        ([at, its]) =>
-          !(way === first && other === next && isEndToStart(way, at, its)) &&
-          !(way === before[0] && other === behind.at(-1) && isEndToStart(other, its, at)),
-      ),
+    behind.some(
+      (other) =>
+        mayMeet(way.line, other.line, REACH) &&
+        meetings(way, other).some(
+          ([at, its]) =>
+            !(way === first && other === next && isEndToStart(way, at, its)) &&
+            !(way === before[0] && other === behind.at(-1) && isEndToStart(other, its, at)),
+        ),
     ),
   )
 }
