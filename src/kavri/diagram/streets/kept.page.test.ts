@@ -145,6 +145,24 @@ test.each([
   expect(picture()).toEqual(before)
 })
 
+test('a stop line that is set while a street joins two crossings stays, also at the distance of another one', () => {
+  const [road] = drawStreets('M-100,0 L100,0', 'M-20,-60 L-20,60', 'M20,-60 L20,60')
+  const setFirst = (inches: number) => {
+    road.changeComponents((components) => {
+      for (const setback of areasOf(components)[0].stripeSetbacksStart ?? []) setback.offset = inches
+    })
+    joinAll()
+  }
+  setFirst(120)
+  const [, ...others] = stopLines(road)
+  const [joining] = drawStreets('M0,-60 L0,60')
+  expect(road.getIntersectionAreas()).toHaveLength(1)
+  setFirst(others[1])
+  kavri.diagramManager.shapesSelect([joining.getId()])
+  kavri.transactor.selectedShapesDelete()
+  expect(stopLines(road)).toEqual([others[1], ...others])
+})
+
 test.each([
   ['M0,-60 L0,60', 'M10,-60 L10,60'],
   ['M0,0 L0,60', 'M10,60 L10,0'],

@@ -243,6 +243,7 @@ function isNewChoice(chosen: Area | undefined, covered: readonly Area[]): boolea
 
 /** An area that came to cover others has lines of theirs, too. */
 function isTakenOver(line: Area, area: AreaKeys, covered: readonly Area[], side: Side): boolean {
+  if (isSameEdge(line, area, side)) return false
   const distances = (one: Area) => String(setbacksOf(one, side).map(({ offset }) => offset))
   const owners = covered.filter((one) => distances(one) === distances(line))
   return owners.length > 0 && !owners.some((one) => shareCorner(one, area, side))
