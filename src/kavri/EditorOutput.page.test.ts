@@ -139,6 +139,8 @@ test.each<
   ['scene.svg', undefined, 'yy8l2nop3o - Smith – Jones – scene', false, ['Smith – Jones']],
   ['Jones – scene.svg', undefined, '2f5ou3moyqk - Smith – Jones – scene', false, ['Smith']],
   ['Unit 12:30.svg', undefined, '1zsrvsgk6y5 - Unit 12:30'],
+  ['Smith  Lee.svg', undefined, '192vh1uwsvo - Smith Lee'],
+  ['Plan.pdf.svg', undefined, '1rwnvb2jitg - Plan.pdf'],
   [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
   [undefined, 1, 'diagram 2026-12-27 09.05.07 – View 1'],
   ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],

@@ -158,8 +158,11 @@ function nameOfView(view: SVGElement): string | undefined {
 /** With the mark before them, and an ending, they are still fewer than a file's name has room for. */
 const MOST_BYTES = 220
 
-/** "Smith – Jones" may be one folder, or a file in another. Browsers write the signs as "_" in a file's name. */
-const AMBIGUOUS = / –|– |[":*<>?\\|~]|\p{C}/u
+/**
+ * "Smith – Jones" may be one folder, or a file in another. In a file's name browsers write the signs as "_", make
+ * one blank of several, and add no second ".pdf".
+ */
+const AMBIGUOUS = / –|– |[":*<>?\\|~]|\p{C}|^ | $| {2}|\.pdf$/iu
 
 /** Of a long name the end tells more. A mark stands for what the name doesn't tell. */
 function joinNames(parts: string[]): string {
