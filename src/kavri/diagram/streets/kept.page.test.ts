@@ -163,6 +163,17 @@ test('a stop line that is set while a street joins two crossings stays, also at 
   expect(stopLines(road)).toEqual([others[1], ...others])
 })
 
+test('a crossing that a street had joined with another is as it was when both have left it', () => {
+  const [road, side] = drawStreets('M-150,0 L150,0', 'M-20,-60 L-20,60', 'M20,-60 L20,60')
+  setBack(road, 120, 84)
+  joinAll()
+  const [joining] = drawStreets('M0,-60 L0,60')
+  moveStreet(side.getId(), -600, 0)
+  kavri.diagramManager.shapesSelect([joining.getId()])
+  kavri.transactor.selectedShapesDelete()
+  expect(stopLines(road)).toEqual([120, 84, 120, 84])
+})
+
 test.each([
   ['M0,-60 L0,60', 'M10,-60 L10,60'],
   ['M0,0 L0,60', 'M10,60 L10,0'],

@@ -1,6 +1,7 @@
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { createPolyLine } from '../../shape/basic/polyArc/create'
+import { readCovered } from '../../shape/road/common/covered'
 import type { Street } from '../../shape/road/street'
 import { createStreetShapeWithAxis } from '../../shape/road/street/create'
 import { areasMatch } from '../../streets/areas'
@@ -9,6 +10,7 @@ import { agentName, HandleBehavior, surfaceType, TransactionType } from '../../t
 import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { UserSettings } from '../../utility/UserSettings'
 import type { Chance } from '../randomEdits.testing'
 import { findCorners } from './layouts.testing'
 
@@ -22,6 +24,8 @@ interface Crossing {
 interface Lines {
   course: string
   crossings: Crossing[]
+  /** What comes back when the streets have gone that lie over crossings. */
+  kept: string[]
 }
 
 /** How far before and behind their crossings the lane lines of all streets end, by the ids of these. */
@@ -41,7 +45,11 @@ export function readStopLines(): StopLines {
       const axis = street.getAxisPath()
       const crossings = street.getIntersectionAreas().map((area) => crossingOn(axis, area))
       const lines = street.getStripes().map(({ key, primary }) => `${key} ${primary.profile}`)
-      return [shape.id, { course: lines.join(), crossings }]
+      const kept = readCovered(street)?.areas.flatMap((area) => [
+        distances(area.stripeSetbacksStart),
+        distances(area.stripeSetbacksStop),
+      ])
+      return [shape.id, { course: lines.join(), crossings, kept: kept ?? [] }]
     }),
   )
 }
@@ -77,11 +85,16 @@ export function movedStopLines(before: StopLines): string[] {
         a.edgeStop && b.edgeStop ? [a.stripeSetbacksStop, b.stripeSetbacksStop] : [],
       ].map((sides) => sides.map(distances))
       return pairs.flatMap(([old, current]) =>
-        old === current ? [] : `${id}: lines ended ${old} in from the crossing, and now ${current}`,
+        old === current || (isUsual(old) && last.kept.includes(current))
+          ? []
+          : `${id}: lines ended ${old} in from the crossing, and now ${current}`,
       )
     })
   })
 }
+
+const isUsual = (list: string) =>
+  list.split(',').every((inches) => Number(inches) === UserSettings.getSettingInStdU('interiorStripeSetback'))
 
 const distances = (ends: readonly StripeSetback[] = []) => ends.map(({ offset }) => Math.round(offset)).join()
 

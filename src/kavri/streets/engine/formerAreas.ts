@@ -39,10 +39,10 @@ export function findFormer(
 ): Former[] {
   const isCopy = !lastOutlines.has(street.key)
   const covered = street.covered?.areas ?? []
+  const isThere = (one: Area) => areas.some((area) => isSameArea(one, area) || isSameArea(one, turned(area)))
+  const uncovered = covered.filter(isThere)
   const own = areas.map((area) => findSame(seen, area))
-  const rest = seen.filter(
-    (one) => !areas.some((area) => isSameArea(one, area) || isSameArea(one, turned(area))),
-  )
+  const rest = seen.filter((one) => !isThere(one))
   const changed = areas.filter((_, i) => !own[i])
   const [starts, stops] = (['start', 'stop'] as const).map((side) =>
     findLines(street, changed, rest, side, isCopy, settings.interiorStripeSetback),
@@ -55,7 +55,7 @@ export function findFormer(
       found.get(area) ?? rest.find((one) => isSameEdge(one, area, side))
     const [start, stop] = [lineAt('start', starts), lineAt('stop', stops)]
     const linesAt = (side: Side, line: Area | undefined) =>
-      line && !(known && isTakenOver(line, area, covered, side))
+      line && !(known && isTakenOver(line, area, uncovered, side, settings.interiorStripeSetback))
         ? line
         : (known ?? covered.find((one) => shareCorner(one, area, side)))
     const former = { start: linesAt('start', start), stop: linesAt('stop', stop) }
@@ -125,15 +125,15 @@ function findLines(
       free.delete(one)
     }
   }
-  const isSet = (one: Area) => setbacksOf(one, side).some(({ offset }) => offset !== usual)
+  const isByHand = (one: Area) => isSet(one, side, usual)
   // What was set by hand goes before what was not. It goes along with its street, or stays where it was.
-  take(isSameEdge, isSet)
+  take(isSameEdge, isByHand)
   take((one, area) => isSameEdge(one, area, side) && lie(isOneInOther)(one, area))
-  takeNearest(isSet)
+  takeNearest(isByHand)
   takeNearest(() => true)
-  take(lie(isOneInOther), isSet)
-  take(lie(overlap), isSet)
-  take(shareCorner, isSet)
+  take(lie(isOneInOther), isByHand)
+  take(lie(overlap), isByHand)
+  take(shareCorner, isByHand)
   take(lie(isOneInOther))
   take(lie(overlap))
   take(shareCorner)
@@ -142,6 +142,9 @@ function findLines(
 
 const setbacksOf = ({ stripeSetbacksStart, stripeSetbacksStop }: Area, side: Side) =>
   (side === 'start' ? stripeSetbacksStart : stripeSetbacksStop) ?? []
+
+const isSet = (area: Area, side: Side, usual: number) =>
+  setbacksOf(area, side).some(({ offset }) => offset !== usual)
 
 const edgeAt = (area: BareArea, side: Side) => (side === 'start' ? area.edgeStart : area.edgeStop)
 
@@ -241,10 +244,17 @@ function isNewChoice(chosen: Area | undefined, covered: readonly Area[]): boolea
   return !!chosen && !covered.some((one) => isChosen(one) && one.suppressStripes === chosen.suppressStripes)
 }
 
-/** An area that came to cover others has lines of theirs, too. */
-function isTakenOver(line: Area, area: AreaKeys, covered: readonly Area[], side: Side): boolean {
+/** An area that came to cover others has lines of theirs, too, and those of a third street that nobody set. */
+function isTakenOver(
+  line: Area,
+  area: AreaKeys,
+  uncovered: readonly Area[],
+  side: Side,
+  usual: number,
+): boolean {
   if (isSameEdge(line, area, side)) return false
+  if (!shareCorner(line, area, side) && !isSet(line, side, usual)) return true
   const distances = (one: Area) => String(setbacksOf(one, side).map(({ offset }) => offset))
-  const owners = covered.filter((one) => distances(one) === distances(line))
+  const owners = uncovered.filter((one) => distances(one) === distances(line))
   return owners.length > 0 && !owners.some((one) => shareCorner(one, area, side))
 }
