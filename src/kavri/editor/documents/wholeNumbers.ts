@@ -41,7 +41,8 @@ const DIRECTIONS = 4
 const layerNamed = (name: string) => `g:has(> metadata[slayer="${name}"])`
 const withAgent = (name: string) => `[${kvrAttr.agent}="${name}"]`
 const MEASUREMENTS = [layerName.topmost, layerName.measurement].map(layerNamed).join()
-const TEXT_GROUP = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
+const NAME = withAgent(agentName.text)
+const TEXT_GROUP = `${NAME}, ${ATTRIBUTION}`
 /** The letters of a symbol are part of it. */
 const MOVABLE = [
   MEASUREMENTS,
@@ -114,14 +115,16 @@ function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean
   for (const { text, companion } of cut) {
     const { element, box } = text
     const { point, lines = [], arrow } = companion
+    const hides = findHiding(text)
     const isClear = (place: GeomRect) =>
+      !hides(place) &&
       !texts.some((other) => other !== text && other.box.DoesIntersect(place)) &&
       !lines.some(([from, to]) => meets([from, to, to], place))
     const isMovable = element.closest(MOVABLE) || element.matches(CALLOUT)
     const mayMove = isMovable && (!isPart || shown.IsRectInside(shrunk(box)))
     const places = [
       ...(point ? aroundPoint(box, point, pages) : []),
-      ...(mayMove ? insidePages(box, pages) : []),
+      ...(mayMove ? [...alongItsLine(text, pages), ...insidePages(box, pages)] : []),
     ]
     const place = places.find(isClear) ?? places[0]
     if (place) {
@@ -165,6 +168,33 @@ function insidePages(
     .filter((way) => Math.hypot(...way) <= farthest)
   ways.sort((a, b) => Math.hypot(...a) - Math.hypot(...b))
   return ways.map(([dx, dy]) => place.clone().OffsetRect(dx, dy))
+}
+
+/** Where the name of a turned car stays beside the car: farther along its own line, by its length at most. */
+function alongItsLine({ element, box }: Text, pages: readonly GeomRect[]): GeomRect[] {
+  if (!element.matches(NAME)) return []
+  const { a, b } = element.querySelector('text')!.getScreenCTM()!
+  return insidePages(box, pages)
+    .map(({ left, bottom }) => (left === box.left ? (bottom - box.bottom) / b : (left - box.left) / a))
+    .filter((length) => Math.abs(length) * Math.hypot(a, b) < Math.max(box.Width(), box.Height()))
+    .map((length) => box.clone().OffsetRect(length * a, length * b))
+    .filter((place) => pages.some((page) => page.IsRectInside(shrunk(place))))
+}
+
+/** Whether a name at that place would hide the car beside which it stands. */
+function findHiding({ element, box }: Text): (place: GeomRect) => boolean {
+  const named = element.matches(NAME) ? element.parentElement : null
+  const body = named?.querySelector<SVGGraphicsElement>(`:scope > [${kvrAttr.role}="${role.core}"]`)
+  if (!body) return () => false
+  const [toBody, toName] = [body, element as SVGGraphicsElement].map((part) =>
+    Matrix.from(part.getScreenCTM()!),
+  )
+  const [car, name] = [body, element as SVGGraphicsElement].map((part) => new GeomRect(part.getBBox()))
+  const hides = ({ left, bottom }: GeomRect) => {
+    const way = Matrix.translation(left - box.left, bottom - box.bottom).multiply(toName)
+    return name.getTransformedBoundingBox(toBody.inverse().multiply(way)).DoesIntersect(car)
+  }
+  return hides(box) ? () => false : hides
 }
 
 /** A text without a box brings a light ground along, for whatever it comes to lie on. */

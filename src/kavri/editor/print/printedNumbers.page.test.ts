@@ -262,6 +262,36 @@ test.each([
   await expectWhole(sheets, ['Unit 12 at 147 ft', ...texts])
 })
 
+test.each([
+  [0, 'x', 100],
+  [30, 'x', 135],
+  [-30, 'x', 65],
+  [0, 'y', 92],
+  [30, 'y', 92],
+] as const)(
+  'the name of a car that is turned by %i° moves off a seam at %s %i, but not onto the car',
+  async (degrees, axis, seam) => {
+    const car = agentOf<ShapeAgent & WithText>(samples['car with data']!())
+    car.setTextContent('Unit 12 at 147 ft')
+    car.rotate(degrees)
+    for (const way of [-400, 390])
+      kavri.transactor.shapeAddOrdered(createRectangle({ x: 100, y: 0, [axis]: seam + way }, 10, 10))
+    const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+    expect(sheets).toHaveLength(2)
+    await expectWhole(sheets, ['Unit 12 at 147 ft'])
+    const drawing = document
+      .querySelector('#paper')!
+      .appendChild(document.importNode(sheets[0]!.drawing, true))
+    const name = [...drawing.querySelectorAll('text')].find(({ textContent }) => /^Unit/.test(textContent))!
+    const body = drawing.querySelector<SVGRectElement>('[kvr-agent="articulatingCore"] rect')!
+    const toBody = body.getScreenCTM()!.inverse().multiply(name.getScreenCTM()!)
+    const { x, y, width, height } = name.getBBox()
+    const corners = [x, x + width].flatMap((left) => [y, y + height].map((top) => new DOMPoint(left, top)))
+    const distances = corners.map((corner) => Math.abs(corner.matrixTransform(toBody).y))
+    expect(Math.min(...distances)).toBeGreaterThanOrEqual(body.height.baseVal.value / 2)
+  },
+)
+
 test('the scale stands in a corner without a number', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
   const corners = [measured('12', -380, 580), measured('3', 380, -580)]
