@@ -62,7 +62,12 @@ export const diskTasks = {
       other = findOther(path, known)
       return !other
     }
-    await writeOutput(path, Buffer.from(content), { mayReplace, id })
+    try {
+      await writeOutput(path, Buffer.from(content), { mayReplace, isNew: !known, id })
+    } catch (error) {
+      other = (error as NodeJS.ErrnoException).code === 'EEXIST' ? findOther(path) : undefined
+      if (!other) throw error
+    }
     return other ? { found: other, path: followLink(path) } : { written: stateOf(path)! }
   },
 }

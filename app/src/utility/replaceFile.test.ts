@@ -52,6 +52,16 @@ describe.skipIf(process.platform === 'win32')('a file that is written again', ()
     },
   )
 
+  test("that wasn't there doesn't replace what a colleague saves in the same moment", async () => {
+    const mayReplace = () => {
+      writeFileSync(at('a.svg'), 'Smith')
+      return true
+    }
+    const saving = writeOutput(at('a.svg'), 'Jones', { isNew: true, mayReplace })
+    await expect(saving).rejects.toMatchObject({ code: 'EEXIST' })
+    expect([readFileSync(at('a.svg'), 'utf8'), readdirSync(folder)]).toEqual(['Smith', ['a.svg']])
+  })
+
   test('gets the content when it is a pipe, and stays one', async () => {
     execFileSync('mkfifo', [at('pipe')])
     const read = readFile(at('pipe'), 'utf8')

@@ -5,6 +5,7 @@ import {
   fchmodSync,
   fchownSync,
   fsyncSync,
+  linkSync,
   openSync,
   realpathSync,
   renameSync,
@@ -21,6 +22,8 @@ const WRITABLE = 0o222
 interface Replacing {
   /** Is asked when only the old file's place is still to be taken. */
   mayReplace?: () => boolean
+  /** There is no old file. Another one that comes meanwhile stays, and the error's code is EEXIST. */
+  isNew?: boolean
   /** Names the file that is written first. */
   id?: string
 }
@@ -63,6 +66,7 @@ export function replaceFile(
     mode,
     flush = true,
     mayReplace = () => true,
+    isNew = false,
     id = randomUUID(),
   }: { mode?: number; flush?: boolean } & Replacing = {},
 ): void {
@@ -79,11 +83,22 @@ export function replaceFile(
     } finally {
       closeSync(file)
     }
-    if (mayReplace()) renameSync(temporary, target)
-    else rmSync(temporary)
+    if (mayReplace() && !(isNew && takeFreePlace(temporary, target))) renameSync(temporary, target)
+    rmSync(temporary, { force: true })
   } catch (error) {
     rmSync(temporary, { force: true })
     throw error
+  }
+}
+
+/** @returns false where the disk can't do that */
+function takeFreePlace(file: string, target: string): boolean {
+  try {
+    linkSync(file, target)
+    return true
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EEXIST') throw error
+    return false
   }
 }
 
