@@ -53,8 +53,8 @@ export function meetings(way: Way, other: Way): [number, number][] {
     const isFar =
       point.x < box.left - REACH ||
       point.x > box.right + REACH ||
-      point.y < box.top - REACH ||
-      point.y > box.bottom + REACH
+      point.y < box.bottom - REACH ||
+      point.y > box.top + REACH
     if (isFar || mine.getPointClosest(point)!.distance(point) > REACH) return []
     return [[mine.getOffsetsToPoint(point)!.fromStart, isStart ? 0 : lengthOf(other.line)]]
   })

@@ -192,6 +192,15 @@ test('a roundabout out of which a ramp goes straight on stays in its pieces, and
   }
 })
 
+test('a ramp that goes straight on out of a roundabout with two arms is no street that meets itself', () => {
+  const about = { laneCount: 1, hints: { oneway: true } }
+  const arc = (first: number, count: number) =>
+    way(Array.from({ length: count + 1 }, (_, i) => cornerAt(first + i)).join(' '), about)
+  const ramp = way('0,900 -960,1050 -3000,1800', about)
+  const ways = joinStreets([arc(4, 4), arc(8, 12), ramp, way('-900,0 -4000,0', { laneCount: 2 })])
+  expect(connectStreets(ways).streets).toHaveLength(3)
+})
+
 test('a short way between two bends becomes part of one transition', () => {
   const { streets, transitions } = connectStreets([
     way('-2000,0 0,0', { name: 'A' }),

@@ -286,7 +286,7 @@ function meetsItself(run: Run, runs: readonly Run[]): boolean {
     behind.some(
       (other) =>
         mayMeet(way.line, other.line, REACH) &&
-        meetings(way, other).some(
+        [...meetings(way, other), ...meetings(other, way).map(([its, at]) => [at, its] as const)].some(
           ([at, its]) =>
             !(way === first && other === next && isEndToStart(way, at, its)) &&
             !(way === before[0] && other === behind.at(-1) && isEndToStart(other, its, at)),
