@@ -189,6 +189,8 @@ function findHiding({ element, box }: Text): (place: GeomRect) => boolean {
   const [toBody, toName] = [body, element as SVGGraphicsElement].map((part) =>
     Matrix.from(part.getScreenCTM()!),
   )
+  // Nobody sees a car without a width.
+  if (!toBody.determinant) return () => false
   const [car, name] = [body, element as SVGGraphicsElement].map((part) => new GeomRect(part.getBBox()))
   const hides = ({ left, bottom }: GeomRect) => {
     const way = Matrix.translation(left - box.left, bottom - box.bottom).multiply(toName)
