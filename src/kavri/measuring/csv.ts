@@ -12,8 +12,8 @@ export type CsvRows = readonly (readonly string[])[]
 
 export interface CsvFile {
   rows: CsvRows
-  /** Commas part the cells. Where they don't, one may be a decimal sign in every language. */
-  isPartedByCommas: boolean
+  /** What parts the cells. */
+  delimiter?: string
 }
 
 /** What a column is imported as. */
@@ -64,7 +64,7 @@ export function readCsv(text: string): CsvFile | { refusal: string } {
   const imported = rows.slice(0, Limits.maxCsvImportRows + Number(hasHeaderRow(rows)))
   return imported.some((row) => row.length < Limits.minCsvImportColumns)
     ? { refusal: texts.dataColumnErr }
-    : { rows, isPartedByCommas: delimiter === ',' }
+    : { rows, delimiter }
 }
 
 /** A length with its unit counts in that one. Lengths may have a sign. */
@@ -137,7 +137,7 @@ export function checkImport(
   roles: readonly ColumnRole[],
   uom: Uom,
   frame: Frame,
-  isPartedByCommas: boolean,
+  delimiter?: string,
 ): ImportCheck {
   const { x, y, id, description } = columnRole
   const columns = { x: roles.indexOf(x), y: roles.indexOf(y) }
@@ -150,10 +150,13 @@ export function checkImport(
   }
   const written = data.flatMap((cells) => chosen.map((field) => cells[columns[field]] ?? ''))
   const isText = (column: number) => column === idColumn || column === descriptionColumn
+  // Where semicolons part the cells, the comma is a decimal sign. Beside tabs, one must tell that can't part thousands.
   const hasDecimalCommas =
-    !isPartedByCommas &&
-    data.some((cells) => cells.some((cell, column) => !isText(column) && hasDecimalComma(cell))) &&
-    written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
+    delimiter === ';'
+      ? written.some((cell) => cell.includes(','))
+      : delimiter !== ',' &&
+        data.some((cells) => cells.some((cell, column) => !isText(column) && hasDecimalComma(cell))) &&
+        written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
   const read = hasDecimalCommas ? readWithComma : readNumber
   const steps = stepsFor(uom)
   const markers = data.map((cells, row) => {
