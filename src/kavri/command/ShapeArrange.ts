@@ -1,6 +1,7 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { _getMetadataElement } from '../utility/UtilitySerialize'
+import type { _CommandBase } from './_CommandBase'
 import { _ShapeCommandBase } from './_ShapeCommandBase'
 
 interface Place {
@@ -12,12 +13,17 @@ interface Place {
 
 /** A shape that is about to be brought to the front or sent to the back. */
 export class ShapeArrange extends _ShapeCommandBase {
+  override isMergeable = false
   private readonly before?: Place
   private after?: Place
 
   constructor({ idShape }: { idShape: string }) {
     super(idShape)
     this.before = this.findPlace()
+  }
+
+  override canMerge(other: _CommandBase): boolean {
+    return other instanceof ShapeArrange && other.idShape === this.idShape
   }
 
   private findPlace(): Place | undefined {

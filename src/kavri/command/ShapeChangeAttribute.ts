@@ -19,7 +19,6 @@ export const setAttribute = (name: AttributeName): ShapeAction =>
 export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> extends ShapeChange {
   attributeName: Name
   value: unknown
-  isMergeable: boolean
 
   constructor({
     idShape,
@@ -40,10 +39,7 @@ export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> ex
       other instanceof ShapeChangeAttribute &&
       other.constructor === this.constructor &&
       other.attributeName === this.attributeName &&
-      this.isMergeable &&
-      other.isMergeable &&
-      this.canMergeShape(other) &&
-      this.canMergeTime(other)
+      this.canMergeShape(other)
     )
   }
 }

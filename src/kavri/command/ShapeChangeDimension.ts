@@ -10,7 +10,6 @@ export interface DimensionChange {
 export class ShapeChangeDimension extends ShapeChange {
   dimensionName: string
   value: unknown
-  isMergeable: boolean
 
   constructor({ idShape, dimensionName, value, isMergeable = true }: DimensionChange & { idShape: string }) {
     super({ idShape, action: 'setDimension', args: [dimensionName, value] })
@@ -23,10 +22,7 @@ export class ShapeChangeDimension extends ShapeChange {
     return (
       other instanceof ShapeChangeDimension &&
       other.dimensionName === this.dimensionName &&
-      this.isMergeable &&
-      other.isMergeable &&
-      this.canMergeShape(other) &&
-      this.canMergeTime(other)
+      this.canMergeShape(other)
     )
   }
 }

@@ -8,6 +8,7 @@ import { ShapeTransform } from './ShapeTransform'
  * back isn't a factor: the shapes that hold text come back as they were.
  */
 export class TextGlobalResize extends _CommandBase {
+  override isMergeable = false
   readonly bSizeIncrease: boolean
   private sizeBefore?: number
   private sizeAfter?: number
@@ -30,7 +31,6 @@ export class TextGlobalResize extends _CommandBase {
       })
     })
     manager.resizeAllText(this.bSizeIncrease)
-    this.sizeAfter = manager.getDefaultTextSize()
   }
 
   private shapesWithText(): SVGElement[] {
@@ -41,7 +41,12 @@ export class TextGlobalResize extends _CommandBase {
     return shapes
   }
 
+  override canMerge(other: _CommandBase): boolean {
+    return other instanceof TextGlobalResize
+  }
+
   undo(): void {
+    this.sizeAfter = kavri.diagramManager.getDefaultTextSize()
     if (this.sizeBefore) kavri.diagramManager.setDefaultTextSize(this.sizeBefore)
     for (const shape of this.shapes) shape.undo()
   }

@@ -123,6 +123,29 @@ describe('the same edit of the same shapes goes on as one step', () => {
     edit()
     expect(steps() - count).toBe(2)
   })
+
+  test('a held key moves a street, whose crosswalk stays behind on another one', () => {
+    const [{ id }] = addCrossing()
+    const crosswalk = createCrosswalkShape({ x: 300, y: -100 }, { x: 300, y: 100 })
+    kavri.transactor.shapeAddOrdered(crosswalk)
+    kavri.diagramManager.shapesSelect([id])
+    const [count, before] = [steps(), storedText()]
+    const places = new Set<number>()
+    for (let i = 0; i < 40; i++) {
+      kavri.transactor.setKeyHeld(i > 0)
+      kavri.transactor.selectedShapesOffset(10, 0)
+      places.add(agentOf(kavri.diagramManager.findById(crosswalk.id)!).getCenter().x)
+    }
+    kavri.transactor.setKeyHeld(false)
+    expect(places.size).toBeGreaterThan(5)
+    expect(places.size).toBeLessThan(35)
+    expect(steps() - count).toBe(1)
+    const after = storedText()
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(before)
+    kavri.transactor.transactionRedo()
+    expect(storedText()).toBe(after)
+  })
 })
 
 test.each([

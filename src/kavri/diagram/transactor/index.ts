@@ -47,6 +47,7 @@ export interface Transactor extends Joined<typeof CONCERNS> {}
 export class Transactor {
   readonly transactionHistory = new History()
   private _forceMerge = false
+  private isKeyHeld = false
   private unfinishedShape?: string
   private _transaction: Transaction | null = null
   /** The diagram's text size after the last step; edits may change it by the way. */
@@ -146,7 +147,7 @@ export class Transactor {
   }
 
   private record(transaction: Transaction): void {
-    const joinsNewest = this._forceMerge || this.finishesShape(transaction)
+    const joinsNewest = this._forceMerge || this.finishesShape(transaction) || this.isHeldEdit(transaction)
     if (transaction.isLayerRecomputeNeeded()) {
       const trackPavements = transaction.watchPavements()
       if (kavri.diagramManager.recomputeLayer(transaction)) transaction.isDirtying = true
@@ -184,6 +185,15 @@ export class Transactor {
     const newest = this.transactionHistory.getNewestApplied()
     if (!id || !newest || !addsShape(newest, id)) return false
     return commands.every((command) => command.getShape()?.id === id)
+  }
+
+  /** While on, what is done again goes on with the newest undo step, however late. */
+  setKeyHeld(isHeld: boolean): void {
+    this.isKeyHeld = isHeld
+  }
+
+  private isHeldEdit(transaction: Transaction): boolean {
+    return this.isKeyHeld && !!this.transactionHistory.getNewestApplied()?.isRepeatedBy(transaction)
   }
 
   getEnableUndo(): boolean {
