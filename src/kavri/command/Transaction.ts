@@ -160,27 +160,18 @@ export class Transaction {
   /** Many small steps of a drag, on several shapes, mustn't pile up. */
   private continueWith(other: Transaction): void {
     const continued = this.findContinued(other)
-    if (continued && !other.byJoining.size) {
-      for (const [i, command] of other.commands.entries()) continued[i].merge(command)
-      this.mergeJoined(other.joined)
-      return
-    }
     // Corners that have come or gone since need the streets as they were then.
-    if (this.joined) {
-      this.commands.push(this.joined)
-      this.byJoining.add(this.joined)
+    if (this.joined && (!continued || other.byJoining.size)) {
+      this.track(this.joined)
+      this.joined = null
     }
-    continued?.forEach(({ time }, i) => {
-      other.edits[i].time = time
-    })
-    for (const command of other.commands) this.commandAdd(command)
-    for (const command of other.byJoining) this.byJoining.add(command)
-    this.joined = other.joined
-  }
-
-  private mergeJoined(joined: StreetsJoined | null): void {
-    if (joined) this.joined?.merge(joined)
-    this.joined ??= joined
+    for (const [i, edit] of other.edits.entries()) {
+      if (continued) continued[i].merge(edit)
+      else this.commandAdd(edit)
+    }
+    for (const command of other.byJoining) this.track(command)
+    if (other.joined) this.joined?.merge(other.joined)
+    this.joined ??= other.joined
   }
 
   addRecomputeLayer(name: string | null | undefined): void {
