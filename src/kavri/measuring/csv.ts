@@ -150,7 +150,7 @@ export function checkImport(
   }
   const written = data.flatMap((cells) => chosen.map((field) => cells[columns[field]] ?? ''))
   const isText = (column: number) => column === idColumn || column === descriptionColumn
-  // Where semicolons part the cells, the comma is a decimal sign. Beside tabs, one must tell that can't part thousands.
+  // Where semicolons part the cells, the comma is a decimal sign. Between tabs it is one where some comma can't part thousands.
   const hasDecimalCommas =
     delimiter === ';'
       ? written.some((cell) => cell.includes(','))
