@@ -191,6 +191,9 @@ test('lane lines end at the crosswalks of a crossing, and are whole again when t
   expect(gaps()).toEqual([[], []])
   editor.executeCommand('undo')
   expect(gaps()).toEqual(ends)
+  editor.executeCommand('undo')
+  editor.executeCommand('redo')
+  expect(gaps()).toEqual(ends)
 })
 
 test('each of many marks stands at its place with its own name', async () => {
