@@ -3,6 +3,7 @@ import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { roundSceneDistanceSmall } from '../utility/Measurement'
 import { cornerFills } from './corners'
+import { lowest } from './lines'
 import type { Plan } from './Plan'
 
 export type Coordinate = 'x' | 'y'
@@ -64,6 +65,25 @@ export function withCoordinate(point: PointLike, coordinate: Coordinate, value: 
 /** The coordinate that all points of the line share; none for an oblique one. */
 export function constantOf(line: GeomLine): Coordinate | undefined {
   return line.isVertical() ? 'x' : line.isHorizontal() ? 'y' : undefined
+}
+
+/** The place on a line that is nearest to the point and in line with a corner or an end. */
+export function placeInLine(
+  line: GeomLine,
+  point: GeomPoint,
+  guides: Guides,
+  tolerance: number,
+): (UsedGuide & { point: GeomPoint }) | undefined {
+  const places = (['x', 'y'] as const).flatMap((coordinate) => {
+    const guide =
+      coordinate !== constantOf(line) && nearestGuide(point[coordinate], guides[coordinate], tolerance)
+    if (!guide) return []
+    const { ptStart, ptStop } = line
+    const share = (guide.value - ptStart[coordinate]) / (ptStop[coordinate] - ptStart[coordinate])
+    const place = withCoordinate(line.getPointAtPercent(share), coordinate, guide.value)
+    return share > 0 && share < 1 && place.distance(point) <= tolerance ? { coordinate, point: place } : []
+  })
+  return lowest(places, (place) => place.point.distance(point))
 }
 
 /** Puts a vertical or horizontal line onto a guide, or else onto a whole inch or centimetre. */

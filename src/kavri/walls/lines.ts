@@ -70,6 +70,12 @@ export function bendBetween(a: GeomLine, b: GeomLine): number {
   return Math.min(turn, 360 - turn)
 }
 
+/** Whether they run the same way, or opposite ways, but for less than 15 degrees. */
+export function isInLine(a: GeomLine, b: GeomLine): boolean {
+  const bend = bendBetween(a, b)
+  return Math.min(bend, 180 - bend) < 15
+}
+
 /** Whether the angle at the vertex is a right one, to the nearest degree. */
 export function isRightAngle(vertex: GeomPoint, a: PointLike, b: PointLike): boolean {
   return Math.round(vertex.angleBetweenDeg(a, b)) === 90

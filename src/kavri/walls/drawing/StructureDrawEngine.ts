@@ -10,6 +10,9 @@ import type { Plan, Wall } from '../Plan'
 import type { DrawnWall, PerimeterDrawData } from './record'
 import { withTypedEnds } from './typedLengths'
 
+/** Inches by which a wall may miss the face of another one and still touches it. */
+const HAIR = 0.01
+
 /** What depends on the zoom and on the keys that are held. Inches. */
 export interface DrawingScale {
   snapProximity: number
@@ -190,18 +193,29 @@ export class StructureDrawEngine {
     return this.wallsTouchedAt(point).length > 0
   }
 
-  private wallsTouchedAt(point: GeomPoint): GeomLine[] {
-    const others = this.data.walls.slice(0, -1).map(({ axis }) => axis)
-    return others.filter((axis) => axis.proximityTest(point, this.tolerance))
+  private wallsTouchedAt(point: GeomPoint, reach = this.tolerance): GeomLine[] {
+    return this.data.walls
+      .slice(0, -1)
+      .filter(({ axis, depth }) => axis.proximityTest(point, Math.max(depth / 2 + HAIR, reach)))
+      .map(({ axis }) => axis)
   }
 
   /** Where a wall that leads to the point ends on the axis of one that it touches there. */
-  findEndOnWall(point: GeomPoint): GeomPoint | undefined {
+  findEndOnWall(point: GeomPoint, reach?: number): GeomPoint | undefined {
     const { axis } = this.wallDrawingNow
     if (point.isEqual(axis.ptStart)) return undefined
     const line = new GeomLine(axis.ptStart, point)
-    const ends = this.wallsTouchedAt(point).flatMap((other) => this.intersect(line, other) ?? [])
+    const ends = this.wallsTouchedAt(point, reach).flatMap((other) => this.intersect(line, other) ?? [])
     return lowest(ends, (end) => end.distance(point))
+  }
+
+  /** Joins the wall being drawn to the one that it touches there. Answers whether there is one. */
+  endOnWall(point: GeomPoint, reach?: number): boolean {
+    const end = this.findEndOnWall(point, reach)
+    if (!end) return false
+    this.setWallDrawingNow(undefined, end)
+    this.renderWalls()
+    return true
   }
 
   private get tolerance(): number {

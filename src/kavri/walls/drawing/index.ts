@@ -1,6 +1,7 @@
 import { type DrawResult, DrawStatus } from '../../tenum'
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { guidesOf, placeInLine, type UsedGuide } from '../guides'
 import { lineMoved, lowest, type Offset, turned } from '../lines'
 import type { Plan } from '../Plan'
 import { axisAlignStructure, axisAlignUndo } from './alignment'
@@ -8,7 +9,13 @@ import { mergeCollinearWalls } from './merging'
 import { type DrawingSettings, PerimeterDrawData } from './record'
 import { type DrawingAids, type DrawingScale, StructureDrawEngine } from './StructureDrawEngine'
 import { drawOnNudge, drawSnapBehaviors, type Outcome } from './snapping'
-import { enforceRequestedLengths, fixReferenceWall, setLastWallLength, withTypedEnds } from './typedLengths'
+import {
+  endOnMeasuredWall,
+  enforceRequestedLengths,
+  fixReferenceWall,
+  setLastWallLength,
+  withTypedEnds,
+} from './typedLengths'
 
 export type { DrawingAids, DrawingScale, DrawingSettings }
 
@@ -22,14 +29,18 @@ export interface ResumePoint {
   point: GeomPoint
   wallKey?: number
   isEnd?: boolean
+  /** On which it lies because a corner is in line. */
+  guide?: UsedGuide
 }
 
-/** The nearest place on a wall within the reach, ends before all others; else the point itself. */
+/** The nearest place on a wall within the reach, ends before places in line with a corner; else the point itself. */
 export function findResumePoint(plan: Plan, point: GeomPoint, reach: number): ResumePoint {
   const places = plan.walls.flatMap(({ key, axis }) => {
     const closest = axis.proximityTest(point, reach)?.ptClosest
     const end = [axis.ptStart, axis.ptStop].find((one) => one.distance(point) <= reach)
-    return closest ? { point: end ?? closest, wallKey: key, isEnd: end !== undefined } : []
+    if (!closest) return []
+    const guide = end ? undefined : placeInLine(axis, closest, guidesOf(plan, [key]), reach / 2)
+    return { point: end ?? guide?.point ?? closest, wallKey: key, isEnd: end !== undefined, guide }
   })
   return lowest(places, (place) => (place.isEnd ? -1 : place.point.distance(point))) ?? { point }
 }
@@ -56,7 +67,6 @@ export class PerimeterDrawing {
   }
 
   private beginWall(from: GeomPoint, to: GeomPoint): number {
-    this.ptMouseDown = undefined
     this.isFollowingPointer = true
     return this.data.addWall(new GeomLine(from, to))
   }
@@ -95,7 +105,7 @@ export class PerimeterDrawing {
   private step(engine: StructureDrawEngine, point: GeomPoint, isFinal: boolean): Outcome {
     fixReferenceWall(engine)
     const outcome = drawSnapBehaviors(engine, point, isFinal)
-    if (outcome !== 'rejected') engine.renderWalls()
+    engine.renderWalls()
     this.aids = engine.aids
     return outcome
   }
@@ -113,7 +123,8 @@ export class PerimeterDrawing {
     if (engine.wallReference?.typed && outcome === 'closed') return COMPLETE
     if (!outcome && now.typed && (this.joinStart(engine, point) || this.joinWall(engine, point)))
       return COMPLETE
-    if (now.axis.getLength() < scale.wallLengthMin && !now.typed) {
+    const isBack = this.isFollowingPointer && this.isAtLastClick(point, scale)
+    if (isBack || (now.axis.getLength() < scale.wallLengthMin && !now.typed)) {
       const result = this.endBefore(engine)
       if (result === COMPLETE) this.joinWall(new StructureDrawEngine(data, scale), point)
       return result
@@ -154,11 +165,7 @@ export class PerimeterDrawing {
     const { typed, axis } = engine.wallDrawingNow
     if (!typed) return false
     const clicked = axis.getPointAtLength(axis.getOffsetsToPoint(point).fromStart)
-    const end = engine.findEndOnWall(clicked) ?? engine.findEndOnWall(axis.ptStop)
-    if (!end) return false
-    engine.setWallDrawingNow(undefined, end)
-    engine.renderWalls()
-    return true
+    return engine.endOnWall(clicked) || engine.endOnWall(axis.ptStop)
   }
 
   /** Ends the drawing without the wall in hand; the one before gets back the end that it was drawn with. */
@@ -233,12 +240,14 @@ export class PerimeterDrawing {
     return !end || onCanvas(end).isEqual(end)
   }
 
-  /** Inches. */
-  setLastWallLength(length: number, isExterior: boolean, scale: DrawingScale): void {
-    if (!this.data.walls.length) return
-    setLastWallLength(new StructureDrawEngine(this.data, scale), length, isExterior)
+  /** Inches. A wall that reaches another one with that length ends the drawing, as by a click. */
+  setLastWallLength(length: number, isExterior: boolean, scale: DrawingScale): DrawResult {
+    if (!this.data.walls.length) return CONTINUE
+    const engine = new StructureDrawEngine(this.data, scale)
+    setLastWallLength(engine, length, isExterior)
     this.isFollowingPointer = false
     this.aids = { guides: [], snapPoints: [] }
+    return endOnMeasuredWall(engine) ? COMPLETE : CONTINUE
   }
 
   /** The building as it is shown. */
@@ -248,6 +257,7 @@ export class PerimeterDrawing {
 
   /** The building as it is to stay. */
   finish(isAllowed: (plan: Plan) => boolean): Plan {
+    this.data.meetCorners()
     const { walls } = this.data
     const [before, last] = walls.slice(-2).map(({ key }) => this.data.entryOf(key).typed)
     // A wall that only closes the outline may go almost straight on from one whose length was typed.

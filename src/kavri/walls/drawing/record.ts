@@ -1,10 +1,14 @@
-import type { GeomLine } from '../../utility/GeomLine'
+import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { cornerFills } from '../corners'
+import { guidesOf, nearestGuide } from '../guides'
 import { asStored } from '../lines'
 import { keptAtFixedEnd } from '../openings'
 import { Plan, type Wall } from '../Plan'
 import type { Turn } from '../perimeter'
+
+/** Inches. */
+const HAIR = 0.001
 
 /** What is remembered of a wall while the drawing goes on. */
 export interface DrawnWall {
@@ -94,6 +98,17 @@ export class PerimeterDrawData {
     const index = this.walls.findIndex((wall) => wall.key === key)
     const wall = this.walls[index]
     if (axis.isNotEqual(wall.axis)) this.walls = this.walls.with(index, { ...wall, axis })
+  }
+
+  /** New walls that miss a corner of the building by a hair, for stored points are rounded, meet it. */
+  meetCorners(): void {
+    const guides = guidesOf(this.settings.plan)
+    const exact = ({ x, y }: GeomPoint) => ({
+      x: nearestGuide(x, guides.x, HAIR)?.value ?? x,
+      y: nearestGuide(y, guides.y, HAIR)?.value ?? y,
+    })
+    for (const { key, axis } of this.walls)
+      this.setAxis(key, new GeomLine(exact(axis.ptStart), exact(axis.ptStop)))
   }
 
   deleteLastWall(): void {

@@ -13,8 +13,8 @@ const LEAST_ANGLE = 15
 /** Inches: how far a face is continued to find the point on it. */
 const FAR = 12000
 
-/** What a place of the pointer does to the wall being drawn. */
-export type Outcome = 'placed' | 'closed' | 'rejected'
+/** What a place of the pointer does to the wall being drawn: at the corner, and on the way back, there is none. */
+export type Outcome = 'placed' | 'closed' | 'none'
 
 /** Places the wall being drawn for the pointer. The last step of a wall also finds where the next one begins. */
 export function drawSnapBehaviors(
@@ -25,7 +25,11 @@ export function drawSnapBehaviors(
   if (engine.data.walls.length === 1) return snapFirstWall(engine, pointer, isFinal)
   if (snapToStructureStart(engine, pointer)) return 'closed'
   const aimed = engine.connectedWallDraw ? aimConnected(engine, pointer) : aimResumed(engine, pointer)
-  if (!aimed) return 'rejected'
+  if (!aimed) {
+    const corner = (engine.connectedWallDraw && engine.wallReference!.asDrawn?.ptStop) || undefined
+    engine.setWallDrawingNow(corner, corner ?? engine.wallDrawingNow.axis.ptStart)
+    return 'none'
+  }
   engine.setWallDrawingNow(undefined, aimed)
   if (snapToStructureStart(engine, aimed)) return 'closed'
   const snap = snapStop(engine, aimed)
@@ -40,7 +44,7 @@ export function drawSnapBehaviors(
 function snapFirstWall(engine: StructureDrawEngine, pointer: GeomPoint, isFinal: boolean): Outcome {
   const { wallDrawingNow: now, scale } = engine
   const origin = now.axis.ptStart
-  if (pointer.isEqual(origin)) return 'rejected'
+  if (pointer.isEqual(origin)) return 'none'
   const point = towards(origin, pointer, Math.max(origin.distance(pointer), scale.wallLengthMin))
   point.snapToAxisAlignedAngle(origin, scale.snapAngleDeg)
   const length = origin.distance(point)
@@ -203,8 +207,10 @@ function snapToGuides(
     snap[snap.x.wallConnected ? 'x' : 'y'] = undefined
   const [coordinate, another] = coordinatesOf(snap)
   if (!coordinate) return undefined
-  const target = another ? snap.point : slideToGuide(engine, snap.point, coordinate)
-  return target && { ...snap, point: target }
+  if (another) return snap
+  const target = slideToGuide(engine, snap.point, coordinate)
+  // A slanted wall may meet the guide far from the pointer.
+  return target && target.distance(point) <= tolerance ? { ...snap, point: target } : undefined
 }
 
 function slideToGuide(engine: StructureDrawEngine, point: GeomPoint, coordinate: Coordinate) {

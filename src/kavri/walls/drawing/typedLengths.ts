@@ -22,6 +22,13 @@ export function setLastWallLength(engine: StructureDrawEngine, length: number, i
   data.entryOf(now.key).typed = { length, isExterior }
 }
 
+/** A wall that was measured up to one of the building ends on it. Answers whether it does. */
+export function endOnMeasuredWall(engine: StructureDrawEngine): boolean {
+  const { data, wallDrawingNow: now } = engine
+  const shown = data.drawResumed && withTypedEnds(data).wall(now.key)
+  return shown ? engine.endOnWall(shown.axis.ptStop, 0) : false
+}
+
 /** Corrects the wall before. Answers by how many half depths the axis is to be longer than the face. */
 function prepareCorner(engine: StructureDrawEngine, isExterior: boolean): number {
   const { data, wallDrawingNow: now, wallReference: reference } = engine
@@ -92,9 +99,7 @@ export function withTypedEnds(data: PerimeterDrawData, plan = data.plan): Plan {
     const typed = entries.get(key)?.typed
     const isFree = [true, false].some((atStart) => !result.connectionsAt(key, atStart).length)
     const isShown = typed && isFree
-    return (
-      (isShown && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length, false)) || result
-    )
+    return (isShown && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)) || result
   }, plan)
 }
 
@@ -110,7 +115,7 @@ export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (pla
     settings.plan.walls.every(({ key }) => changed.wall(key)!.axis.isEqual(plan.wall(key)!.axis))
   return plan.walls.reduce((result, { key }) => {
     const { typed } = data.entryOf(key)
-    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length, false)
+    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)
     return exact && keeps(exact) && isAllowed(exact) ? exact : result
   }, plan)
 }

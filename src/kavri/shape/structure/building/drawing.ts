@@ -45,9 +45,10 @@ export function resumePointAt(core: StructureCore, at: GeomPoint): ResumePoint |
 }
 
 /** Shows that a press would continue the building, and where. */
-export function resumeHint(core: StructureCore, { point, wallKey, isEnd }: ResumePoint): SVGElement {
+export function resumeHint(core: StructureCore, { point, wallKey, isEnd, guide }: ResumePoint): SVGElement {
   const outline = createPath(`M${outlineBox(core)!.getVertices().join(' L')} Z`)
-  return combineMarks(core, wallKey === undefined ? [outline] : [snapRing(point, isEnd), outline])!
+  const guides = guideLines(guide ? [guide] : [], guideClipBox(core.plan))
+  return combineMarks(core, wallKey === undefined ? [outline] : [...guides, snapRing(point, isEnd), outline])!
 }
 
 /** Hands the events of a drawing to the walls' arithmetic, and shows what comes of them. */
@@ -210,10 +211,10 @@ export class BuildingDrawing {
       setLength: (length, isExterior) => {
         const scale = this.getScale()
         if (!drawing.hasRoomFor(length, scale)) return false
-        if (!this.isOver) {
-          drawing.setLastWallLength(length, isExterior, scale)
-          this.show()
-        }
+        if (this.isOver) return true
+        const result = drawing.setLastWallLength(length, isExterior, scale)
+        this.show()
+        if (result === DrawStatus.COMPLETE) publish(Topic.drawComplete)
         return true
       },
       redraw: drawing.canDeleteWall ? () => this.isOver || this.deleteWall() : undefined,
