@@ -7,7 +7,7 @@ import { faceOf, type Plan, perWall, type Wall } from './Plan'
 
 /** Inches: nearer than that, two places count as equally near. */
 const HAIR = 1e-6
-/** By how many depths of a wall faces are continued to meet at an outer corner. */
+/** By how many depths of a wall an outer corner may lie beyond the ends of its faces. */
 const CONTINUED = 3
 
 /** 1 when the inside of the building lies on the wall's positive side, else -1. */
@@ -104,7 +104,7 @@ export function faceCrossings(plan: Plan, wall: Wall, side: number): FacePoint[]
   return crossings.sort((a, b) => a.along - b.along)
 }
 
-/** False when the other wall is too far away to cross a face of the first, even if both are continued. */
+/** False when the other wall is too far away to cross a face of the first, even at an outer corner. */
 export function mayCross(wall: Wall, other: Wall): boolean {
   const { ptStart: a, ptStop: b } = wall.axis
   const { ptStart: c, ptStop: d } = other.axis

@@ -343,6 +343,12 @@ describe('dragging a wall', () => {
     )
   })
 
+  test('an outer wall leaves a corner from which an inner one goes on, and all stay joined', () => {
+    expect(drag([ELL, '258,0 258,186'], 3, 24, 0)).toEqual(
+      axesOf(planOf('0,0 426,0 426,186 258,186', '282,186 282,330 0,330 0,0', '258,0 258,186')),
+    )
+  })
+
   test('no wall is dragged beyond the far end of another', () => {
     expect(drag([ROOM, '120,0 180,0 180,96 120,96'], 1, 90, 0)).toBeUndefined()
   })

@@ -396,6 +396,23 @@ describe('a resumed drawing', () => {
     }
   })
 
+  test('also when that is thicker', () => {
+    const { walls } = planOf(ROOM)
+    const plan = new Plan(walls.map((wall) => ({ ...wall, depth: wall.key === 3 ? 14 : 6 })))
+    const pen = begin({ plan, from: at(50, 0), isMeasured: true })
+    pen.click(50, 60)
+    expect(pen.drawing.setLastWallLength(86, false, scale)).toBe(COMPLETE)
+    expect(axesOf(pen.finish())!.at(-1)).toBe('50,0 50,96')
+  })
+
+  test('a slanted wall stays with the pointer, though a corner is in line', () => {
+    const pen = begin({ plan: planOf(ROOM), from: at(120, 0) })
+    pen.click(300, 0)
+    pen.click(303, 92)
+    pen.move(200, 97, { ...scale, snapProximity: 10 })
+    expect(pen.last().ptStop.distance(at(200, 97))).toBeLessThan(13)
+  })
+
   test('the way back to a corner leaves no wall there, whether the length was typed or not', () => {
     for (const isMeasured of [false, true]) {
       const pen = begin({ plan: planOf(ELL), from: at(100, 1), isMeasured })

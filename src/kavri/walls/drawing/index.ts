@@ -123,8 +123,8 @@ export class PerimeterDrawing {
     if (engine.wallReference?.typed && outcome === 'closed') return COMPLETE
     if (!outcome && now.typed && (this.joinStart(engine, point) || this.joinWall(engine, point)))
       return COMPLETE
-    const isBack = this.isFollowingPointer && this.isAtLastClick(point, scale)
-    if (isBack || (now.axis.getLength() < scale.wallLengthMin && !now.typed)) {
+    const leadsBack = this.isFollowingPointer && this.isAtLastClick(point, scale)
+    if (leadsBack || (now.axis.getLength() < scale.wallLengthMin && !now.typed)) {
       const result = this.endBefore(engine)
       if (result === COMPLETE) this.joinWall(new StructureDrawEngine(data, scale), point)
       return result

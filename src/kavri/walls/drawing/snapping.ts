@@ -13,7 +13,7 @@ const LEAST_ANGLE = 15
 /** Inches: how far a face is continued to find the point on it. */
 const FAR = 12000
 
-/** What a place of the pointer does to the wall being drawn: at the corner, and on the way back, there is none. */
+/** What a place of the pointer does to the wall being drawn: back at the corner where it begins, there is none. */
 export type Outcome = 'placed' | 'closed' | 'none'
 
 /** Places the wall being drawn for the pointer. The last step of a wall also finds where the next one begins. */
@@ -26,7 +26,7 @@ export function drawSnapBehaviors(
   if (snapToStructureStart(engine, pointer)) return 'closed'
   const aimed = engine.connectedWallDraw ? aimConnected(engine, pointer) : aimResumed(engine, pointer)
   if (!aimed) {
-    const corner = (engine.connectedWallDraw && engine.wallReference!.asDrawn?.ptStop) || undefined
+    const corner = engine.connectedWallDraw ? engine.wallReference!.asDrawn?.ptStop : undefined
     engine.setWallDrawingNow(corner, corner ?? engine.wallDrawingNow.axis.ptStart)
     return 'none'
   }
