@@ -47,7 +47,7 @@ const ANGLE_STEP = 5
 /** A face that misses a typed length by less has that length: stored points are rounded. */
 const HAIR = 0.0005
 /** By so much rounding may change it where walls are oblique. */
-const ROUNDING = 0.01
+export const ROUNDING = 0.01
 
 export interface WallDrag {
   plan: Plan

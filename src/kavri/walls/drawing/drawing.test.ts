@@ -396,7 +396,17 @@ describe('a resumed drawing', () => {
     }
   })
 
-  test('also when that is thicker', () => {
+  test('of two sides of an annex that were read differently, the first counts', () => {
+    const pen = begin({ plan: planOf(ROOM), from: at(120, 0), isMeasured: true })
+    const measure = (x: number, y: number, length: number) => {
+      pen.click(x, y)
+      return pen.drawing.setLastWallLength(length, false, scale)
+    }
+    expect([measure(200, 0, 120), measure(246, 50, 60), measure(150, 66, 119)].at(-1)).toBe(COMPLETE)
+    expect(axesOf(pen.finish())).toEqual(axesOf(planOf(ROOM, '120,0 246,0 246,66 120,66')))
+  })
+
+  test('a measured wall reaches also a thick one', () => {
     const { walls } = planOf(ROOM)
     const plan = new Plan(walls.map((wall) => ({ ...wall, depth: wall.key === 3 ? 14 : 6 })))
     const pen = begin({ plan, from: at(50, 0), isMeasured: true })

@@ -2,8 +2,8 @@ import { isClockwise } from '../../utility/UtilityMath'
 import { cornerTurn } from '../corners'
 import { faceLength } from '../faces'
 import { lineMoved, moved, towards, withEnd } from '../lines'
-import type { Plan } from '../Plan'
-import { withFaceLength } from '../wallDrags'
+import type { Plan, Wall } from '../Plan'
+import { ROUNDING, withFaceLength } from '../wallDrags'
 import type { PerimeterDrawData } from './record'
 import { closedByLengths, fitRing } from './ring'
 import type { StructureDrawEngine, WallInHand } from './StructureDrawEngine'
@@ -104,18 +104,22 @@ export function withTypedEnds(data: PerimeterDrawData, plan = data.plan): Plan {
 }
 
 /**
- * Those of a ring together; otherwise each once, in the order of the walls. What isn't allowed is left out,
- * and so is what would move a wall that was there before.
+ * Those of a ring together; otherwise each once, in the order of the walls. What isn't allowed is left out, and so
+ * is what would move a wall that was there before, or change a length that was typed before.
  */
 export function enforceRequestedLengths(data: PerimeterDrawData, isAllowed: (plan: Plan) => boolean): Plan {
   const ring = fitRing(data)
   if (ring && isAllowed(ring)) return ring
   const { plan, settings } = data
-  const keeps = (changed: Plan) =>
-    settings.plan.walls.every(({ key }) => changed.wall(key)!.axis.isEqual(plan.wall(key)!.axis))
-  return plan.walls.reduce((result, { key }) => {
-    const { typed } = data.entryOf(key)
-    const exact = typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)
-    return exact && keeps(exact) && isAllowed(exact) ? exact : result
+  const isMoved = (result: Plan, { key, axis }: Wall) => !result.wall(key)!.axis.isEqual(axis)
+  const lengthIn = (result: Plan, { key }: Wall) =>
+    faceLength(result, result.wall(key)!, !data.entryOf(key).typed!.isExterior)
+  return plan.walls.reduce((result, wall, i) => {
+    const { typed } = data.entryOf(wall.key)
+    const exact = typed && withFaceLength(result, result.wall(wall.key)!, !typed.isExterior, typed.length)
+    if (!exact || settings.plan.walls.some(({ key }) => isMoved(exact, plan.wall(key)!))) return result
+    const typedBefore = plan.walls.slice(0, i).filter(({ key }) => data.entryOf(key).typed)
+    const isKept = (one: Wall) => Math.abs(lengthIn(exact, one) - lengthIn(result, one)) < ROUNDING
+    return typedBefore.every(isKept) && isAllowed(exact) ? exact : result
   }, plan)
 }
