@@ -189,8 +189,12 @@ export function dragWall(plan: Plan, wall: Wall, offset: Offset, proximity: Prox
     axis = withEnd(axis, atStart, point)
   }
   const dragged = followMiddle(result.withAxis(wall.key, axis, false), wall.key)
-  const isReversed = plan.walls.some((one) => bendBetween(one.axis, dragged.wall(one.key)!.axis) > 90)
-  return isReversed ? undefined : { plan: dragged.rejoined(), guides: used }
+  return hasReversed(plan, dragged) ? undefined : { plan: dragged.rejoined(), guides: used }
+}
+
+/** Whether a wall's end has passed the other one. */
+function hasReversed(before: Plan, after: Plan): boolean {
+  return before.walls.some(({ key, axis }) => bendBetween(axis, after.wall(key)!.axis) > 90)
 }
 
 /**
@@ -341,7 +345,8 @@ function waysToMoveEnd(plan: Plan, wall: Wall, atStart: boolean, distance: numbe
   const joined = [{ key, at: atStart ? 0 : 1 }, ...plan.connectionsAt(key, atStart)]
   const moveEnd = (result: Plan, { key, at }: JointMember) =>
     result.withAxis(key, withEnd(result.wall(key)!.axis, at === 0, end), true)
-  return [joined.reduce(moveEnd, plan).rejoined()]
+  const moved = joined.reduce(moveEnd, plan)
+  return hasReversed(plan, moved) ? [] : [moved.rejoined()]
 }
 
 function dragWalls(plan: Plan, [key, ...more]: readonly number[], offset: Offset): Plan | undefined {

@@ -118,6 +118,13 @@ describe('faces', () => {
       97,
       ['0,96 0,0', '0,0 100,0', '100,0 240,0', '240,0 240,96', '240,96 0,96'],
     ],
+    [
+      'passes over no wall in line',
+      '0,96 0,0 120,0 140,0 140,96 0,96',
+      1,
+      147,
+      ['-30,96 -30,0', '-30,0 120,0', '120,0 140,0', '140,0 140,96', '140,96 -30,96'],
+    ],
     ['that leaves too little is refused', ROOM, 0, 10, undefined],
   ])('a typed length %s', (_, run, index, length, expected) => {
     const plan = planOf(run)
