@@ -2,7 +2,8 @@ import { role } from '../../tenum'
 import { parseSvg } from '../../utility/parseSvg'
 import { serializeSvg } from '../../utility/UtilitySvg'
 import { type Frame, readFrame } from '../print/frame'
-import { ATTRIBUTION, keepNumbersWhole } from './wholeNumbers'
+import { ATTRIBUTION } from './printedTexts'
+import { keepNumbersWhole } from './wholeNumbers'
 
 /**
  * Prepares a stored drawing for a reader, who can't zoom or move it: what the pages show of its texts is whole,

@@ -1,8 +1,9 @@
 import { html, type TemplateResult } from 'lit-html'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { getMaxTextLength } from '../../utility/UtilityText/measure'
-import { findFreeArea } from '../documents/wholeNumbers'
+import { findEmptiestArea } from './emptiestArea'
 import { type Frame, PIXELS_PER_INCH } from './frame'
+import type { Picture } from './storedForPrint'
 
 /** Pixels. */
 const FONT_SIZE = 16
@@ -13,19 +14,22 @@ export const labelStyles = `
 #pages .label {
   position: absolute; top: 1px; left: 2px; padding: 3px; background: white; print-color-adjust: exact;
 }
+#pages .label.open {
+  background: none; text-shadow: 1px 1px white, 1px -1px white, -1px 1px white, -1px -1px white;
+}
 #pages .label.right { left: auto; right: 2px; }
 #pages .label.bottom { top: auto; bottom: 1px; }`
 
 /**
- * Tells name and scale in the top left corner of the page, or in another one when that would cover a text of the
- * drawing. The page is given in the units of the drawing.
+ * Tells name and scale in the top left corner of the page, or in another one if something is drawn there. Where
+ * all are taken, the drawing shows between the letters. The page is given in the units of the drawing.
  */
-export function pageLabel(
+export async function pageLabel(
   lines: readonly string[],
-  drawing: SVGElement,
+  picture: Picture,
   page: Frame,
   scaleFactor = 0,
-): TemplateResult {
+): Promise<TemplateResult> {
   const ruler = createSvgElement('text')
   ruler.setAttribute('font-size', String(FONT_SIZE))
   const toUnits = (pixels: number) => pixels / PIXELS_PER_INCH / scaleFactor
@@ -38,6 +42,7 @@ export function pageLabel(
     { corner: 'bottom', left: page.left, top: bottom },
     { corner: 'right bottom', left: right, top: bottom },
   ].map((place) => ({ ...place, width, height }))
-  const { corner } = scaleFactor ? findFreeArea(drawing, corners) : corners[0]
-  return html`<div class="label ${corner}">${lines.map((line) => html`<div>${line}</div>`)}</div>`
+  const place = scaleFactor && (await findEmptiestArea(picture, corners, PIXELS_PER_INCH * scaleFactor))
+  const look = place ? `${place.area.corner} ${place.isEmpty ? '' : 'open'}` : ''
+  return html`<div class="label ${look}">${lines.map((line) => html`<div>${line}</div>`)}</div>`
 }

@@ -4,7 +4,7 @@ import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../
 import type { Size } from '../../pane/print/pageLayout'
 import { serializeSvg } from '../../utility/UtilitySvg'
 import { makeLegible } from '../documents/legible'
-import { type Frame, fitToPixels, readFrame } from './frame'
+import { fitToPixels, readFrame } from './frame'
 import { headerBlock } from './header'
 import { cutIntoPages, type Slice } from './pageGrid'
 import { pageLabel } from './pageLabel'
@@ -12,11 +12,14 @@ import { BORDER, pagesStyles } from './pageStyles'
 import { choosePrintArea } from './printArea'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport } from './report'
-import { type OutputOptions, type PagedOptions, parseDrawing, storeForPrint } from './storedForPrint'
-
-interface Drawing extends Frame {
-  address: string
-}
+import {
+  type OutputOptions,
+  type PagedOptions,
+  type Picture,
+  parseDrawing,
+  storeForPrint,
+  toPicture,
+} from './storedForPrint'
 
 interface Cell {
   row: Slice
@@ -48,8 +51,8 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   }
   const area = choosePrintArea(output, scaleFactor, roomFor)
   const { text, info } = await storeForPrint({ ...output, ...area })
-  const picture = parseDrawing(text)
-  const frame = readFrame(picture)
+  const drawing = parseDrawing(text)
+  const frame = readFrame(drawing)
   const { columns, rows } = toPages(frame)
   const pages = rows.flatMap((row) =>
     columns.map((column) => ({
@@ -59,8 +62,9 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
       height: row.length,
     })),
   )
-  const isChanged = makeLegible(picture, pages, kavri.diagramManager.showsPart(output))
-  const drawing = { ...frame, address: toAddress(isChanged ? serializeSvg(picture) : text) }
+  const isChanged = makeLegible(drawing, pages, kavri.diagramManager.showsPart(output))
+  // All pages show parts of it.
+  const picture = toPicture(isChanged ? serializeSvg(drawing) : text, frame)
   const firstPage = {
     left: frame.left - columns[0].offset,
     top: frame.top - rows[0].offset,
@@ -68,7 +72,7 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
     height: pageHeight - taken,
   }
   const label = options.printScale
-    ? pageLabel([options.formattedScale ?? ''], picture, firstPage, scaleFactor)
+    ? await pageLabel([options.formattedScale ?? ''], picture, firstPage, scaleFactor)
     : nothing
   const cells = rows.flatMap((row, r) =>
     columns.map(
@@ -93,18 +97,13 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
     content: html`<div id="pages">
         ${cells.map(
           (cell) => html`<div class="page" style=${boxStyle(page.getPrintWidth(), page.getPrintHeight())}>
-            ${above(cell)} ${drawingPart(cell, drawing, options, cell.isFirstRow ? headerHeight : 0, label)}
+            ${above(cell)} ${drawingPart(cell, picture, options, cell.isFirstRow ? headerHeight : 0, label)}
           </div>`,
         )}
       </div>
       ${includeFieldMeasurements ? fieldMeasurementReport(info.fieldMeasurements) : nothing}`,
-    onPrinted: () => URL.revokeObjectURL(drawing.address),
+    onPrinted: () => URL.revokeObjectURL(picture.address),
   }
-}
-
-/** All pages show parts of the same picture. */
-function toAddress(text: string): string {
-  return URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
 }
 
 const boxStyle = (width: number, height: number) =>
@@ -112,7 +111,7 @@ const boxStyle = (width: number, height: number) =>
 
 function drawingPart(
   cell: Cell,
-  { address, width, height }: Drawing,
+  { address, width, height }: Picture,
   { page, scaleFactor, printBorders }: PagedOptions,
   taken: number,
   label: TemplateResult | typeof nothing,

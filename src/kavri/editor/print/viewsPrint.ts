@@ -5,6 +5,7 @@ import { formatScale, roundScale } from '../../pane/print/lengths'
 import { formatPageDimension, getHeaderHeight } from '../../pane/print/PaperSizes'
 import type { Size } from '../../pane/print/pageLayout'
 import type { ViewState } from '../../shape/roles'
+import { serializeSvg } from '../../utility/UtilitySvg'
 import { makeLegible } from '../documents/legible'
 import { type Frame, fitToPixels, PIXELS_PER_INCH, readFrame } from './frame'
 import { headerBlock } from './header'
@@ -19,6 +20,7 @@ import {
   parseDrawing,
   type StoredDiagram,
   storeForPrint,
+  toPicture,
 } from './storedForPrint'
 
 const BORDER_PIXELS = 1
@@ -30,7 +32,7 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
   const height = page.getPrintHeight() - (header ? getHeaderHeight() : 0)
   const width = page.getPrintWidth()
   const border = options.printBorders ? BORDER_PIXELS : 0
-  const pageOf = ({ text }: StoredDiagram, view?: ViewState): TemplateResult => {
+  const pageOf = async ({ text }: StoredDiagram, view?: ViewState): Promise<TemplateResult> => {
     const box = `width: ${formatPageDimension(width)}; height: ${formatPageDimension(height)}`
     const drawing = parseDrawing(text)
     makeLegible(drawing, [readFrame(drawing)], view !== undefined)
@@ -39,9 +41,10 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
     const lines = [view?.name ?? '', printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(
       Boolean,
     )
+    const label = lines.length ? await labelOn(drawing, lines, { width, height }, scaleFactor) : nothing
     return html`${header ? headerBlock(header) : nothing}
       <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">
-        ${drawing} ${lines.length ? pageLabel(lines, drawing, around(drawing, { width, height }, scaleFactor), scaleFactor) : nothing}
+        ${drawing} ${label}
       </div>`
   }
   // No view has the key 0.
@@ -56,15 +59,26 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
     title: header?.title,
     styles: pagesStyles(page),
     content: html`<div id="pages">
-        ${pageOf(stored)} ${await Promise.all(views)}
+        ${await pageOf(stored)} ${await Promise.all(views)}
       </div>
       ${includeFieldMeasurements ? fieldMeasurementReport(stored.info.fieldMeasurements) : nothing}`,
   }
 }
 
+async function labelOn(
+  drawing: SVGElement,
+  lines: readonly string[],
+  page: Size,
+  scaleFactor?: number,
+): Promise<TemplateResult> {
+  const picture = toPicture(serializeSvg(drawing), readFrame(drawing))
+  const label = await pageLabel(lines, picture, around(picture, page, scaleFactor), scaleFactor)
+  URL.revokeObjectURL(picture.address)
+  return label
+}
+
 /** The page in the units of the drawing, which lies in its middle. */
-function around(drawing: SVGElement, page: Size, scaleFactor = 1): Frame {
-  const { left, top, width, height } = readFrame(drawing)
+function around({ left, top, width, height }: Frame, page: Size, scaleFactor = 1): Frame {
   const [across, down] = [page.width / scaleFactor, page.height / scaleFactor]
   return { left: left - (across - width) / 2, top: top - (down - height) / 2, width: across, height: down }
 }

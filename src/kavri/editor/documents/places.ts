@@ -1,0 +1,78 @@
+import { meets } from '../../shape/base/box'
+import { writeAttributes } from '../../shape/elements'
+import type { PointLike } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
+import { whileOffScreen } from '../../utility/offScreen'
+import { type Frame, readFrame } from '../print/frame'
+
+/** Where something lies in the measured drawing, in pixels: the corners of its turned box, and the box around them. */
+export interface Place {
+  corners: readonly PointLike[]
+  box: GeomRect
+}
+
+/** The drawing is measured at this size, in pixels of its longer side. */
+const MEASURED_SIZE = 20_000
+
+/** Lays the drawing out where nobody sees it. `toPixels` tells where a part of it lies there. */
+export function whileMeasured<Result>(
+  drawing: SVGElement,
+  measure: (toPixels: (part: Frame) => GeomRect) => Result,
+): Result {
+  const { left, top, width, height } = readFrame(drawing)
+  const scale = MEASURED_SIZE / Math.max(width, height)
+  const size = ['width', 'height'].map((name) => [name, drawing.getAttribute(name)])
+  writeAttributes(drawing, { width: width * scale, height: height * scale })
+  try {
+    return whileOffScreen(drawing as SVGSVGElement, () => {
+      const { x, y } = drawing.getBoundingClientRect()
+      return measure((part) => {
+        const corner = { x: x + (part.left - left) * scale, y: y + (part.top - top) * scale }
+        return new GeomRect({ ...corner, width: part.width * scale, height: part.height * scale })
+      })
+    })
+  } finally {
+    writeAttributes(drawing, Object.fromEntries(size))
+  }
+}
+
+/** The corners are given in the element's own coordinates. */
+export function placeOf(element: Element, corners: readonly PointLike[]): Place {
+  const toPixels = Matrix.from((element as SVGGraphicsElement).getScreenCTM()!)
+  return placeAt(corners.map((corner) => toPixels.apply(corner)))
+}
+
+export function placeAt(corners: readonly PointLike[]): Place {
+  const box = new GeomRect(corners[0])
+  for (const corner of corners) box.IncludePoint(corner)
+  return { corners, box }
+}
+
+/** Around all that the elements draw, with their lines; nothing when that has no size. */
+export function placeAround(elements: readonly Element[]): Place | undefined {
+  const places = elements.flatMap((element) => {
+    const { stroke, strokeWidth } = getComputedStyle(element)
+    const line = stroke === 'none' ? 0 : Number.parseFloat(strokeWidth) / 2
+    const box = new GeomRect((element as SVGGraphicsElement).getBBox())
+    return box.IsRectEmpty() ? [] : placeOf(element, box.InflateRect(line, line).getVertices())
+  })
+  if (places.length < 2) return places[0]
+  const box = places.reduce((all, place) => all.AccumRect(place.box), new GeomRect())
+  return placeAt(box.getVertices())
+}
+
+export const shifted = ({ corners, box }: Place, dx: number, dy: number): Place => ({
+  corners: corners.map(({ x, y }) => ({ x: x + dx, y: y + dy })),
+  box: box.clone().OffsetRect(dx, dy),
+})
+
+export function overlap(one: Place, other: Place): boolean {
+  const [a, b] = [one.box, other.box]
+  const isNear = a.left <= b.right && b.left <= a.right && a.bottom <= b.top && b.bottom <= a.top
+  return isNear && meets(one.corners, other.corners)
+}
+
+export const holds = (outer: Place, inner: Place): boolean =>
+  outer.box.IsRectInside(inner.box) &&
+  inner.corners.every((corner) => meets(outer.corners, [corner, corner, corner]))
