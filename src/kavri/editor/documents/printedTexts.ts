@@ -106,12 +106,8 @@ export function moveText(text: Text, to: Place): void {
 
 /** Sets the letters off from whatever is beneath. */
 function edgeOf(line: SVGTextElement): Record<string, string | number> {
-  const [red = 0, green = 0, blue = 0] =
-    getComputedStyle(line)
-      .fill.match(/[\d.]+/g)
-      ?.map(Number) ?? []
-  const isLight = 0.3 * red + 0.6 * green + 0.1 * blue > 160
-  const stroke = isLight ? Color.black : Color.white
+  const [red, green, blue] = Array.from(getComputedStyle(line).fill.matchAll(/\d+/g), Number)
+  const stroke = 0.3 * red + 0.6 * green + 0.1 * blue > 160 ? Color.black : Color.white
   return { stroke, 'stroke-width': '0.25em', 'stroke-opacity': 1, 'paint-order': 'stroke' }
 }
 

@@ -41,26 +41,23 @@ export function keepNumbersWhole(drawing: SVGElement, pages: readonly Frame[], i
 function settle(drawing: SVGElement, pages: readonly GeomRect[], isPart: boolean): boolean {
   const shown = pages.reduce((all, page) => all.AccumRect(page), pages[0].clone())
   const isWhole = ({ box }: Place) => pages.some((page) => isWithin(box, page))
-  const namesShown = ({ point }: Text) => point !== undefined && shown.IsPtInside(point)
+  const namesShownPoint = ({ point }: Text) => point !== undefined && shown.IsPtInside(point)
 
   const texts = findTexts(drawing)
   const cut = texts.filter(
-    (text) => !isWhole(text.place) && (shown.DoesIntersect(text.place.box) || namesShown(text)),
+    (text) => !isWhole(text.place) && (shown.DoesIntersect(text.place.box) || namesShownPoint(text)),
   )
-  const things = cut.length
-    ? [
-        ...findSymbols(drawing),
-        ...texts.flatMap(({ point }) => (point ? placeAt([point, point, point]) : [])),
-      ]
-    : []
+  if (!cut.length) return false
+  const points = texts.flatMap(({ point }) => (point ? placeAt([point, point, point]) : []))
+  const things = [...findSymbols(drawing), ...points]
   for (const text of cut) {
-    const mayMove = !isPartOfSymbol(text) && (!isPart || namesShown(text) || isWithin(text.place.box, shown))
+    const belongsHere = !isPart || namesShownPoint(text) || isWithin(text.place.box, shown)
     const others = texts.flatMap((other) => (other === text ? (findMeasuredLine(text) ?? []) : other.place))
-    const place = mayMove && findPlace(text, isWhole, [...things, ...others])
+    const place = belongsHere && !isPartOfSymbol(text) && findPlace(text, isWhole, [...things, ...others])
     if (place) moveText(text, place)
     else if (isPart) removeCutNumbers(text, shown)
   }
-  return cut.length > 0
+  return true
 }
 
 const isWithin = (box: GeomRect, area: GeomRect) =>
