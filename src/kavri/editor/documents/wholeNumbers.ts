@@ -17,7 +17,7 @@ import {
 const TOLERANCE = 1
 
 /** Ways from where a text stands to all places around, in heights of its lines: the shortest first. */
-const STEPS = Array.from({ length: 24 }, (_, i) => 0.5 * 1.25 ** i).flatMap((step) => [step, -step])
+const STEPS = Array.from({ length: 44 }, (_, i) => 0.5 * 1.12 ** i).flatMap((step) => [step, -step])
 const WAYS = [0, ...STEPS]
   .flatMap((x, _, all) => all.map((y) => ({ x, y, length: Math.hypot(x, y) })))
   .sort((one, other) => one.length - other.length)
@@ -81,9 +81,11 @@ function findPlace(
     for (const side of sides) {
       const place = shifted(side, x * lineHeight, y * lineHeight)
       if (!isWhole(place)) continue
-      const covered = obstacles.filter((thing) => overlap(place, thing)).length
+      let covered = 0
+      for (const thing of obstacles) if (overlap(place, thing) && ++covered === fewest) break
+      if (covered === fewest) continue
       if (!covered) return place
-      if (covered < fewest) [best, fewest] = [place, covered]
+      ;[best, fewest] = [place, covered]
     }
   return best
 }
