@@ -4,6 +4,18 @@ import type { IntersectionAreaRecord } from '../records'
 import { commonPoints, crossingAt } from './crossingPoints'
 import type { NetStreet, StreetNet } from './net'
 
+// Every edit finds the areas along a street anew: the stretches where others cross or join it. What the user chose
+// for the former ones comes along: how far before an area the lane lines end, and behind it, and whether they go on
+// through it. For each new area this file decides where that comes from:
+//
+// 1. The same corners bound an area as before: it is that one, with all that was chosen.
+// 2. Else each of its two sides looks for a line of its own among those that have lost their area (`findLines`).
+// 3. A third street that lay over the crossing is gone: what was kept from before it came counts, unless the user has
+//    chosen something else since (`isTakenOver`, `isNewChoice`).
+//
+// A line at the usual distance was not set by hand. It gives way to one that was, except where it still lies: there a
+// line from elsewhere would be wrong.
+
 type Area = IntersectionAreaRecord
 export type AreaKeys = Pick<Area, 'startB1key' | 'startB2key' | 'stopB1key' | 'stopB2key'>
 /** What is known of an area before it takes over what the user made of former ones. */
@@ -126,14 +138,21 @@ function findLines(
     }
   }
   const isByHand = (one: Area) => isSet(one, side, usual)
-  // What was set by hand goes before what was not. It goes along with its street, or stays where it was.
+  // Each pass serves the areas that have no line yet, from the lines that are still free: the surest matches first.
+  // A side street has moved, or left a crossing with two: a line goes along with the street that it lies before.
   take(isSameEdge, isByHand)
+  // A usual line keeps its place before the same street, so that none of the following comes there.
   take((one, area) => isSameEdge(one, area, side) && lie(isOneInOther)(one, area))
+  // Another street has come or gone beside it: a line stays where it was, though it now lies before another street.
   takeNearest(isByHand)
   takeNearest(() => true)
+  // Lines set by hand that did move. Their area has grown or shrunk,
   take(lie(isOneInOther), isByHand)
+  // has moved by less than its length,
   take(lie(overlap), isByHand)
+  // or farther, and one of its corners is left.
   take(shareCorner, isByHand)
+  // The same for usual lines. They only tell whether lane lines go on through the area.
   take(lie(isOneInOther))
   take(lie(overlap))
   take(shareCorner)
