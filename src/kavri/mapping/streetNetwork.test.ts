@@ -295,6 +295,13 @@ test.each([
     ['Road 3 -600,0 0,0 3,0', 'Road 5 166,0 600,0', 'Ramp 1 -400,-80 0,0', 'transition 166,0 3,0'],
   ],
   [
+    'where a lane begins at a side street, the road has it from there on',
+    `Road 2> -400,0 0,0
+     Road 3> 0,0 400,0
+     Side 1 0,200 0,0`,
+    ['Road 2 -400,0 -21,0', 'Road 3 0,0 400,0', 'Side 1 0,200 0,0', 'transition 0,0 -21,0'],
+  ],
+  [
     'a one-way road that bends at side streets stays one, up to where its lanes change',
     `Ramp 2> 200,60 600,60
      Ramp 2> 0,0 200,60
