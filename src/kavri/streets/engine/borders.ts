@@ -11,7 +11,7 @@ import {
   type StreetNet,
 } from './net'
 import { boxesMeet, endLines, isInBox, isInStreet, outlineOf, outwardOf } from './outline'
-import { bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passing'
+import { areOpposed, bridgeEnds, cornersAlong, coveredStretches, passesOver } from './passing'
 import { pointOnPath } from './paths'
 import type { Place } from './places'
 import type { Surroundings } from './planStreet'
@@ -80,6 +80,7 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
       (other, i) =>
         isInBox(boxes[i], outside) &&
         isInStreet(other, outside) &&
+        !areOpposed(street, other, outside) &&
         reaches(other, pointOnPath(stripe.path, at, -outward * ASIDE)) &&
         !(isBridge && isOver(other, at)),
     )
@@ -91,9 +92,13 @@ function inOtherStreets(street: NetStreet, stripe: NetStripe, surroundings: Surr
     const offsets = stripe.path.getOffsetsToPoint(end)
     return offsets && Math.abs(offsets.normal) < street.width / 2 ? offsets.fromStart : []
   })
+  // Behind a bend a lane may turn off across the other direction.
+  const bends = street.oneWay
+    ? street.axis.arrSegments.map(({ ptStart }) => stripe.path.getOffsetsToPoint(ptStart)!.fromStart)
+    : []
   // Beyond its pavement the border is hidden anyway, whatever lies there.
   const paved = pavedBorderOf(street, stripe)
-  return coveredStretches(stripe, near, coverAt, [...cuts, paved.from, paved.to]).filter(
+  return coveredStretches(stripe, near, coverAt, [...cuts, ...bends, paved.from, paved.to]).filter(
     ({ from, to }) => from >= paved.from && to <= paved.to,
   )
 }

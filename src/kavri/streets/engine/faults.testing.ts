@@ -5,6 +5,7 @@ import type { IntersectionAreaRecord } from '../records'
 import { crossingPoints } from './crossingPoints'
 import { bordersOf, findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { isInStreet, isInside, readOutline } from './outline'
+import { areOpposed } from './passing'
 import { pointOnPath } from './paths'
 import { withSlantedEnds } from './slantedEnds'
 
@@ -53,7 +54,9 @@ function streetFaults(net: StreetNet, street: NetStreet): string[] {
     const wrong = paintedAlong(stripe).find((at) => {
       const beside = [-1, 1].map((toLeft) => pointOnPath(stripe.path, at, toLeft))
       return isBorder
-        ? others.some((other) => beside.every((point) => isInStreet(other, point)))
+        ? others.some((other) =>
+            beside.every((point) => isInStreet(other, point) && !areOpposed(street, other, point)),
+          )
         : hiding.some((area) => isWellInside(area, pointOnPath(stripe.path, at)))
     })
     if (wrong === undefined) return []

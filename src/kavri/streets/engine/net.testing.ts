@@ -19,6 +19,7 @@ export interface StreetSketch {
   /** A median in the middle, 6 ft wide. */
   divider?: DividerTypeCode
   surface?: SurfaceType
+  oneWay?: 1 | -1
 }
 
 const LANE = 144
@@ -45,7 +46,7 @@ export function withStreets(streets: NetStreet[], curbReturns: readonly CurbRetu
 
 export function sketchStreet(sketch: string | StreetSketch, key: number): NetStreet {
   const given = typeof sketch === 'string' ? { axis: sketch } : sketch
-  const { axis: pathData, surface = surfaceType.paved } = given
+  const { axis: pathData, surface = surfaceType.paved, oneWay } = given
   const isClosed = /z\s*$/i.test(pathData)
   const axis = new GeomPolyArc(readPolyArc(pathData).arrSegments, isClosed)
   const regions = sketchRegions(given)
@@ -67,6 +68,7 @@ export function sketchStreet(sketch: string | StreetSketch, key: number): NetStr
     areas: [],
     nextComponentKey: 2 * offsets.length,
     connected: [],
+    oneWay,
   }
 }
 

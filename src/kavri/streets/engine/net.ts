@@ -65,6 +65,8 @@ export interface NetStreet {
   /** The transitions at the ends of a street; the two streets of a transition. */
   connected: Connection[]
   hints?: StreetHints
+  /** Map data have its traffic run one way: 1 along the axis, -1 against it. */
+  oneWay?: 1 | -1
   /** Of a street that ends in another one at a slant. */
   paved?: readonly PavedBorder[]
   /** The lines across its paved start and stop, from the first border to the last. */

@@ -38,15 +38,24 @@ function checkRandomStreets(seed: number): void {
 
 test.each(Array.from({ length: 60 }, (_, i) => i))('random streets %i', checkRandomStreets)
 
-/** Two roads, each of two carriageways with 3 in between them, and a street that may cross them. */
-test.each(Array.from({ length: 40 }, (_, i) => i))('random carriageways side by side %i', (seed) => {
+/**
+ * Two roads, each of two carriageways, and a street that may cross them. Every other time the carriageways lie on
+ * one another, else there are 3 in between them.
+ */
+test.each(Array.from({ length: 60 }, (_, i) => i))('random carriageways side by side %i', (seed) => {
   const next = randomNumbers(seed)
-  const sketches = [next(90), 90 + next(90)].flatMap((degrees) => {
+  const gap = seed % 2 ? -next(200) : 3
+  const sketches: StreetSketch[] = [next(90), 90 + next(90)].flatMap((degrees) => {
     const [x, y, lanes] = [next(1500), next(1500), 1 + Math.floor(next(3))]
     const [dx, dy] = [Math.cos(toRadians(degrees)), Math.sin(toRadians(degrees))]
-    return [0, 144 * lanes + 3].map((aside) => {
+    return ([1, -1] as const).map((oneWay) => {
+      const aside = oneWay > 0 ? 0 : 144 * lanes + gap
       const at = (ahead: number) => `${x + ahead * dx - aside * dy},${y + ahead * dy + aside * dx}`
-      return { axis: `M${at(-3000)} L${at(aside && next(3) < 1 ? 600 : 3000)}`, lanes }
+      return {
+        axis: `M${at(-3000)} L${at(aside && next(3) < 1 ? 600 : 3000)}`,
+        lanes,
+        ...(gap < 0 && { oneWay }),
+      }
     })
   })
   sketches.push({ axis: `M${next(1500)},-3000 L${next(1500)},3000`, lanes: 2 })
@@ -83,6 +92,24 @@ test('the edges between two carriageways end together where the lane line of onl
   const [[upper, line], [, otherLine, lower]] = hidden
   expect([line, otherLine]).toEqual([[[708, 1092]], []])
   expect([upper, lower]).toEqual([[[756, 1044]], [[756, 1044]]])
+})
+
+test.each([6, 72, 150])('carriageways that lie %i in on one another keep both edges', (inches) => {
+  const upper = { axis: 'M-900,0 L900,0', oneWay: 1 } as const
+  const lower = { axis: `M900,${288 - inches} L-900,${288 - inches}`, oneWay: 1 } as const
+  const edgesBetween = (...sketches: StreetSketch[]) =>
+    joined(netOf(...sketches, 'M0,-900 L0,900'))
+      .streets.slice(0, 2)
+      .map(({ stripes }) => {
+        const hidden = stripes[0].record.hiddenSegments!
+        return hidden.map(({ startOffset, stopOffset }) => [startOffset, stopOffset])
+      })
+  // They end as the lane lines do, 4 ft before the crossing street.
+  expect(edgesBetween(upper, lower)).toEqual([[[708, 1092]], [[708, 1092]]])
+  expect(edgesBetween(upper, { ...lower, oneWay: -1 }), 'a ramp that runs along').toEqual([
+    [[0, 1800]],
+    [[0, 1800]],
+  ])
 })
 
 test('a street comes between the road and the border of a slanted street that is lengthened up to it', () => {

@@ -23,7 +23,6 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
   if (!parts) return []
   const joints = street.jointsAt(false)
   const second = asStreet(street.clone())!
-  const { bridge, bridgeSections, tunnel, tunnelSections } = street.getHints() ?? {}
   const commands = changeShape(street, (street) => takePart(street, parts[0]))
   if (!commands.length) return []
   const key = kavri.diagramManager.findNextStreetKey()
@@ -39,8 +38,7 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
     if (apex && isBeyondCut(axis, point, apex))
       commands.push(...changeShape(corner, (one) => one.changeStreet(oldKey, key)))
   }
-  for (const name of ['hints', 'autoDrawn', 'autoDrawSource']) second.removeMetadata(name)
-  if (bridge || tunnel) second.setMetadata('hints', { bridge, bridgeSections, tunnel, tunnelSections })
+  for (const name of ['autoDrawn', 'autoDrawSource']) second.removeMetadata(name)
   second.setMetadata(kvrMeta.key, key)
   renameCovered(second, street.getKey(), key)
   kavri.diagramManager.shapeAddOrdered(second.node)
