@@ -40,8 +40,8 @@ export type Route = (request: PageRequest) => PageResponse | Promise<PageRespons
 export interface RoutesOptions {
   /** The program's name and version, as in "Name/1.2". */
   product: string
-  /** The window with this main frame; a document may be the first that is heard of one. */
-  findWindow(frameId: string, documentUrl?: string): Promise<ShellWindow | undefined>
+  /** The window with this main frame. */
+  findWindow(frameId: string): Promise<ShellWindow | undefined>
   /** Hears of each request that failed. */
   onFailure(message: string): void
 }
@@ -94,11 +94,8 @@ export class Routes {
   }
 
   private async answer(paused: Protocol.Fetch.RequestPausedEvent, url: URL): Promise<void> {
-    const { requestId, request, frameId, resourceType } = paused
-    const window = await this.options.findWindow(
-      frameId,
-      resourceType === 'Document' ? request.url : undefined,
-    )
+    const { requestId, request, frameId } = paused
+    const window = await this.options.findWindow(frameId)
     if (isForOutside(url)) {
       const isSent = window !== undefined && (await this.outside.send(paused))
       return isSent ? undefined : this.respond(requestId, { status: 403 })

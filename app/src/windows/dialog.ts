@@ -1,5 +1,5 @@
 import type { FileState } from '../runtime/bridge'
-import type { ShellWindow } from '../runtime/shellWindow'
+import { type ShellWindow, WindowClosed } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
 import type { MessageBoxOptions, RemoteFunctions } from '../utility/remoteFunctions'
 import { create } from './window'
@@ -31,7 +31,10 @@ export async function ask(
   parent?: ShellWindow,
   writer?: FileWriter,
 ): Promise<unknown> {
-  const window = await create({ page, data, parent, modal: true, ...size })
+  const window = await create({ page, data, parent, modal: true, ...size }).catch((error) => {
+    if (!(error instanceof WindowClosed)) throw error
+  })
+  if (!window) return undefined
   const answer = await new Promise((resolve) => {
     dialogs.set(window.id, { answer: resolve, writer })
     window.on('closed', () => resolve(undefined))

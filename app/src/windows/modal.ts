@@ -5,10 +5,6 @@ const modals = new Map<ShellWindow, ShellWindow[]>()
 
 /** Lets the parent take no input until the child is closed. */
 export function holdParent(parent: ShellWindow, child: ShellWindow): void {
-  if (child.isDestroyed()) {
-    releaseParent(parent)
-    return
-  }
   const children = modals.get(parent) ?? watch(parent)
   children.push(child)
   child.on('closed', () => {

@@ -1,5 +1,5 @@
 import type { Browser } from '../runtime/browser'
-import type { ShellWindow, WindowOptions } from '../runtime/shellWindow'
+import { type ShellWindow, WindowClosed, type WindowOptions } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { log } from '../utility/log'
 import {
@@ -72,6 +72,10 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
       throw error
     })
   init(window)
+  if (parent?.isDestroyed()) {
+    await window.destroy()
+    throw new WindowClosed()
+  }
   // From here on its end, however early, lets the parent go on.
   if (parent && modal) holdParent(parent, window)
   if (show === false) await window.hide()
