@@ -1,4 +1,4 @@
-import { dirname } from 'node:path'
+import { basename, dirname } from 'node:path'
 import { messageOf } from '../utility/configFile'
 import { i18n } from '../utility/i18n'
 
@@ -21,6 +21,9 @@ const TEXTS: Record<string, (path: string) => string> = {
   ENAMETOOLONG: () => i18n('This name is too long.'),
 }
 
+/** Signs that the file systems of sticks and of other systems take in no name. */
+const RARE_SIGNS = /["*:<>?\\|]/g
+
 /**
  * Why the user can't have what he wants of the disk.
  * @param path of a folder to look into, or of what was to be made
@@ -30,5 +33,9 @@ export function describeProblem(error: unknown, path: string, isNew: boolean): s
   const { code = '', path: missing = path } = error as NodeJS.ErrnoException
   if (code === 'ENOENT' || code === 'ENOTDIR')
     return i18n('There is no folder "%s".', isNew ? dirname(missing) : path)
+  const signs = new Set(basename(path).match(RARE_SIGNS))
+  // Without any of them something else is wrong.
+  if (code === 'EINVAL' && signs.size > 0)
+    return i18n('On this disk a name cannot contain %s.', [...signs].map((sign) => `"${sign}"`).join(', '))
   return TEXTS[code]?.(path) ?? messageOf(error)
 }
