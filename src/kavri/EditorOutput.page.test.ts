@@ -154,7 +154,7 @@ test.each<
     editor.set('ruvEditorMode', expected !== '')
     publish(Topic.cmdAddView)
     publish(Topic.cmdDeactivateView)
-    Object.assign(editor.getFileRecord()!, { name, caseFolders, isDrawnAnew })
+    Object.assign(editor.getFileRecord()!, { name, caseFolders, ...(isDrawnAnew && { holds: 'another case' }) })
     kavri.printHeaderConfiguration = undefined
     const ownTitle = document.title
     const waiting = printed()
@@ -222,13 +222,12 @@ test('a drawing of which all was deleted is saved as a new one, so that its file
     const file = downloaded()
     editor.executeCommand('saveDiagram')
     await file
-    return editor.getFileRecord()!.isDrawnAnew
+    return editor.getFileRecord()!.holds
   }
-  editor.getFileRecord()!.isDrawnAnew = false
-  expect(await saveAgain()).toBe(false)
+  expect(await saveAgain()).toBe('this case')
   publish(Topic.shapeSelectAll)
   publish(Topic.cmdDelete)
-  expect(await saveAgain()).toBe(true)
+  expect(await saveAgain()).toBe('another case')
 })
 
 test('a picture is exported with the chosen options', async () => {

@@ -140,9 +140,9 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
 function nameOfPrint(viewKey: unknown): string {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
-  const { name, caseFolders = [], isDrawnAnew } = diagramManager.fileRecord
+  const { name, caseFolders = [], holds } = diagramManager.fileRecord
   // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
-  const file = !isDrawnAnew && name && [...caseFolders, name.replace(/\.svg$/i, '')]
+  const file = holds !== 'another case' && name && [...caseFolders, name.replace(/\.svg$/i, '')]
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
   return joinNames([...parts, view && nameOfView(view)].filter(isNonEmptyString))
 }

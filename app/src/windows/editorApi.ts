@@ -49,7 +49,12 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
    * Of the open diagram, or of the one that is just being given out for saving. Undo and redo bring it back with
    * theirs. What is put into it stays there.
    */
-  getFileRecord(): { name?: string; opened?: File; isDrawnAnew?: boolean; arriving?: number }
+  getFileRecord(): {
+    name?: string
+    opened?: File
+    holds?: 'nothing' | 'this case' | 'another case'
+    arriving?: number
+  }
   load(diagram: string, onSuccess: (version: number) => void, onError: OnError): void
   loadMobileCasebook(archive: Uint8Array, onSuccess: (version: number) => void, onError: OnError): void
   lookupVINs(vehicles: unknown, onSuccess: (completed: unknown) => void, onError: OnError): void

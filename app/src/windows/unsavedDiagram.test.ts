@@ -100,7 +100,7 @@ test('the file of a diagram that was deleted and drawn anew is no longer replace
   ask('save-diagram')
   await saving.onEnd!({ path: '/a.svg', state }, file)
   expect(describe('diagram.svg').state).toEqual(state)
-  Object.assign(record, { isDrawnAnew: true })
+  Object.assign(record, { holds: 'another case' })
   expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', state: undefined })
   await saving.onEnd!({ path: '/a.svg', state }, file)
   expect(describe('diagram.svg').state).toEqual(state)

@@ -26,16 +26,12 @@ const MAP_PICTURE = /<g [^>]*kvr-role="(?:map|attributionText)".*?<\/g>/gs
 const CHOSEN_OPACITY = /^<g (?=[^>]*kvr-role="map")[^>]*?(?<= )(opacity="(?!0\.8")[^"]*")/
 
 /** What this program notes in the record of the diagram's file. */
-interface DiagramFile {
-  name?: string
+interface DiagramFile extends ReturnType<Editor['getFileRecord']> {
   /** Absent where it can't be known. */
   folder?: string
   caseFolders?: readonly string[]
   /** Of the file as the diagram was read from it or written to it last. Absent while it has none of its own. */
   state?: FileState
-  opened?: File
-  isDrawnAnew?: boolean
-  arriving?: number
   /** Where the diagram's last picture went. */
   pictureFolder?: string
   /** What the file holds, map pictures aside. */
@@ -196,10 +192,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
     return {
       name: record.name ?? name,
       folder: record.folder,
-      state: record.isDrawnAnew ? undefined : record.state,
+      state: record.holds === 'another case' ? undefined : record.state,
       async onEnd(written?: SavedFile, file?: Blob) {
         if (written) {
-          Object.assign(record, placeOf(written.path), { state: written.state, isDrawnAnew: false })
+          Object.assign(record, placeOf(written.path), { state: written.state, holds: undefined })
           record.saved = file?.text().then(workIn)
           contents.set(pathOf(record), record.saved)
         }

@@ -12,8 +12,11 @@ export interface FileRecord {
   caseFolders?: readonly string[]
   /** The file that the diagram was opened from. */
   opened?: File
-  /** All was deleted since the file was read or written, and something drawn: it may be another case. */
-  isDrawnAnew?: boolean
+  /**
+   * What lies in the file. Once all was deleted, the diagram may be another case than the file's. Absent when the file
+   * was just read or written.
+   */
+  holds?: 'nothing' | 'this case' | 'another case'
   /** How many pictures and maps are still being read for it. */
   arriving?: number
 }

@@ -163,15 +163,15 @@ test('what is drawn after all was deleted may be another case than that of the f
   publish(Topic.cmdDeactivateView)
   // Deleting all leaves the map, which moves on to the next case.
   vi.spyOn(kavri.diagramManager.getMapLayer(), 'isEmpty').mockReturnValue(false)
-  record.isDrawnAnew = false
+  record.holds = undefined
   draw()
   publish(Topic.shapeSelectAll)
   publish(Topic.cmdDelete)
   kavri.transactor.transactionUndo()
   kavri.transactor.transactionRedo()
-  expect([record.isDrawnAnew, boxes().length]).toEqual([false, 1])
+  expect([record.holds, boxes().length]).toEqual(['this case', 1])
   draw()
-  expect([record.isDrawnAnew, kavri.diagramManager.fileRecord === record]).toEqual([true, true])
+  expect([record.holds, kavri.diagramManager.fileRecord === record]).toEqual(['another case', true])
 })
 
 test('undo and redo across an empty drawing may lead to another case than that of the file', () => {
@@ -182,11 +182,25 @@ test('undo and redo across an empty drawing may lead to another case than that o
   publish(Topic.cmdDelete)
   draw()
   for (const step of ['transactionUndo', 'transactionRedo'] as const) {
-    record.isDrawnAnew = false
+    record.holds = undefined
     kavri.transactor[step]()
     kavri.transactor[step]()
-    expect([step, record.isDrawnAnew, kavri.diagramManager.isDiagramEmpty()]).toEqual([step, true, false])
+    expect([step, record.holds, kavri.diagramManager.isDiagramEmpty()]).toEqual([step, 'another case', false])
   }
+})
+
+test('a file that was written or read before anything was drawn has no case to lose', () => {
+  const { fileRecord: record } = kavri.diagramManager
+  // The map may be there, and what is to be printed laid out on it.
+  vi.spyOn(kavri.diagramManager.getMapLayer(), 'isEmpty').mockReturnValue(false)
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  record.holds = undefined
+  const draw = () => kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+  draw()
+  kavri.transactor.transactionUndo()
+  draw()
+  expect(record.holds).toBe('nothing')
 })
 
 /** As much of a view as the layer asks for. */
