@@ -23,7 +23,14 @@ import {
   reportRefusedSetting,
   showUnhandledError,
 } from './windows/failure'
-import { isFolder, isGone, listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
+import {
+  findCaseFolders,
+  isFolder,
+  isGone,
+  listFolders,
+  makeFolder,
+  showOpenDialog,
+} from './windows/fileDialog'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
@@ -103,6 +110,7 @@ function offerDialogs(): void {
     showUnhandledError(title, stack, window),
   )
   remoteFunction('isFolder', [isText], isFolder)
+  remoteFunction('findCaseFolders', [isText], findCaseFolders)
   remoteFunction('isGone', [isText], isGone)
   windowFunction('reportRefusedSetting', [isText, isText], reportRefusedSetting)
   windowFunction('failPage', [isText, isText], failWindow)

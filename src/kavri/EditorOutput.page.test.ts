@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import type { FileRecord } from './command/snapshot'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
@@ -128,43 +129,33 @@ test('with all views printed, each page says the scale at which its drawing came
   }
 })
 
-test.each<
-  [name?: string, viewKey?: number, expected?: string, isDrawnAnew?: boolean, caseFolders?: string[]]
->([
-  [undefined, undefined, ''],
-  ['Case 7.SVG', undefined, 'Case 7'],
-  ['Case 7.SVG', 1, 'Case 7 – View 1'],
-  ['scene.svg', 1, '2026 – Jones – scene – View 1', false, ['2026', 'Jones']],
-  ['現場圖.svg', 1, `bpmzixogu4 - ${'路'.repeat(65)} – 現場圖 – View 1`, false, ['東', '路'.repeat(80)]],
-  ['scene.svg', undefined, 'yy8l2nop3o - Smith – Jones – scene', false, ['Smith – Jones']],
-  ['Jones – scene.svg', undefined, '2f5ou3moyqk - Smith – Jones – scene', false, ['Smith']],
-  ['Unit 12:30.svg', undefined, '1zsrvsgk6y5 - Unit 12:30'],
-  ['Smith  Lee.svg', undefined, '192vh1uwsvo - Smith Lee'],
-  ['Plan.pdf.svg', undefined, '1rwnvb2jitg - Plan.pdf'],
-  [undefined, undefined, 'diagram 2026-12-27 09.05.07'],
-  [undefined, 1, 'diagram 2026-12-27 09.05.07 – View 1'],
-  ['scene.SVG', undefined, 'diagram 2026-12-27 09.05.07', true],
-])(
-  'the print of "%s", view %s, is named %s',
-  async (name, viewKey, expected, isDrawnAnew = false, caseFolders?) => {
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
-    onTestFinished(() => void vi.useRealTimers())
-    const editor = openDrawing()
-    // Web pages that hold the editor have a title of their own.
-    editor.set('ruvEditorMode', expected !== '')
-    publish(Topic.cmdAddView)
-    publish(Topic.cmdDeactivateView)
-    Object.assign(editor.getFileRecord()!, { name, caseFolders, ...(isDrawnAnew && { holds: 'another case' }) })
-    kavri.printHeaderConfiguration = undefined
-    const ownTitle = document.title
-    const waiting = printed()
-    editor.executeCommand('printDiagram', { viewKey })
-    await clickOk('kavri-print-options-dialog')
-    await waiting
-    expect(jobName).toBe(expected || ownTitle)
-    await vi.waitFor(() => expect(document.title).toBe(ownTitle))
-  },
-)
+test.each<[file: FileRecord, viewKey?: number, expected?: string]>([
+  [{}, undefined, ''],
+  [{ name: 'Case 7.SVG' }, undefined, 'Case 7'],
+  [{ name: 'Case 7.SVG' }, 1, 'Case 7 – View 1'],
+  [{ name: 'Main – 5th.svg', caseFolders: ['2026', 'Jones'] }, 1, '2026 – Jones – Main – 5th – View 1'],
+  [{ name: '現場圖.svg', caseFolders: ['車禍'.repeat(40), '忠孝東路'] }, 1, '忠孝東路 – 現場圖 – View 1'],
+  [{}, undefined, 'diagram 2026-12-27 09.05.07'],
+  [{}, 1, 'diagram 2026-12-27 09.05.07 – View 1'],
+  [{ name: 'scene.svg', holds: 'another case' }, undefined, 'diagram 2026-12-27 09.05.07'],
+])('the print of the file %j, view %s, is named "%s"', async (file, viewKey, expected) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27, 9, 5, 7) })
+  onTestFinished(() => void vi.useRealTimers())
+  const editor = openDrawing()
+  // Web pages that hold the editor have a title of their own.
+  editor.set('ruvEditorMode', expected !== '')
+  publish(Topic.cmdAddView)
+  publish(Topic.cmdDeactivateView)
+  Object.assign(editor.getFileRecord()!, file)
+  kavri.printHeaderConfiguration = undefined
+  const ownTitle = document.title
+  const waiting = printed()
+  editor.executeCommand('printDiagram', { viewKey })
+  await clickOk('kavri-print-options-dialog')
+  await waiting
+  expect(jobName).toBe(expected || ownTitle)
+  await vi.waitFor(() => expect(document.title).toBe(ownTitle))
+})
 
 test.each([
   [['Detail', 'Detail', 'Detail (2)'], 2, 'Detail (2)'],

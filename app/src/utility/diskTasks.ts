@@ -2,6 +2,7 @@ import { existsSync, lstatSync, mkdirSync, readdirSync, readlinkSync, realpathSy
 import { dirname, resolve } from 'node:path'
 import type { FileState } from '../runtime/bridge'
 import * as templateFile from '../templates/templateFile'
+import { findReal, nameCaseFolders } from './mounts'
 import type { FolderList } from './remoteFunctions'
 import { removeTemporary, writeOutput } from './replaceFile'
 
@@ -17,6 +18,9 @@ interface Found {
 /** All that is done with folders and files that the user has chosen. It may take for ever. */
 export const diskTasks = {
   isFolder: (path: string) => statSync(path).isDirectory(),
+
+  findCaseFolders: (folder: string, own: string[]) =>
+    nameCaseFolders(realpathSync(folder), own.map(findReal)),
 
   listFolder,
 

@@ -107,6 +107,8 @@ export interface RemoteFunctions {
   /** Asks whether the diagram is to be saved before it goes. */
   askToSave(): 'save' | 'close' | 'stay'
   isFolder(path: string): boolean
+  /** The names of the folders that tell a case from others; none where the disk doesn't answer. */
+  findCaseFolders(folder: string): string[]
   /** Not where its share doesn't answer: there it may be. */
   isGone(path: string): boolean
   getLogTail(lines: number): string
