@@ -133,8 +133,16 @@ test.each<[file: FileRecord, viewKey?: number, expected?: string]>([
   [{}, undefined, ''],
   [{ name: 'Case 7.SVG' }, undefined, 'Case 7'],
   [{ name: 'Case 7.SVG' }, 1, 'Case 7 – View 1'],
-  [{ name: 'Main – 5th.svg', caseFolders: ['2026', 'Jones'] }, 1, '2026 – Jones – Main – 5th – View 1'],
-  [{ name: '現場圖.svg', caseFolders: ['車禍'.repeat(40), '忠孝東路'] }, 1, '忠孝東路 – 現場圖 – View 1'],
+  [
+    { name: 'Main – 5th.svg', caseFolders: Promise.resolve(['2026', 'Jones']) },
+    1,
+    '2026 – Jones – Main – 5th – View 1',
+  ],
+  [
+    { name: '現場圖.svg', caseFolders: Promise.resolve(['車禍'.repeat(40), '忠孝東路']) },
+    1,
+    '忠孝東路 – 現場圖 – View 1',
+  ],
   [{}, undefined, 'diagram 2026-12-27 09.05.07'],
   [{}, 1, 'diagram 2026-12-27 09.05.07 – View 1'],
   [{ name: 'scene.svg', holds: 'another case' }, undefined, 'diagram 2026-12-27 09.05.07'],

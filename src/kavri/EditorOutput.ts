@@ -129,7 +129,7 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
   const { includeFieldMeasurements, page, scaleFactor, printAllViews, printSelectedViews } = chosen
   const options = { ...output, includeFieldMeasurements }
   const isOnePicture = output.viewKey || !(printAllViews || printSelectedViews)
-  const title = nameOfPrint(isOnePicture ? output.viewKey : 0)
+  const title = await nameOfPrint(isOnePicture ? output.viewKey : 0)
   if (!page || !scaleFactor) return print({ title, ...(await fittedDocument(chosen, options)) })
   const paged: PagedOptions = { ...chosen, page, scaleFactor }
   const document = await (isOnePicture ? scaledDocument(paged, options) : viewsDocument(paged, options))
@@ -137,12 +137,13 @@ async function printAs(chosen: PrintOptions, output: OutputOptions): Promise<voi
 }
 
 /** After the diagram's file and the view, for it is the name that a PDF gets. */
-function nameOfPrint(viewKey: unknown): string {
+async function nameOfPrint(viewKey: unknown): Promise<string> {
   const { diagramManager } = kavri
   const view = viewKey == null ? diagramManager.findPrimaryView() : diagramManager.findViewShapeByKey(viewKey)
-  const { name, caseFolders = [], holds } = diagramManager.fileRecord
+  const { name, caseFolders, holds } = diagramManager.fileRecord
   // Files of the same name in several cases' folders mustn't take the place of each other's PDF.
-  const file = holds !== 'another case' && name && [...caseFolders, name.replace(/\.svg$/i, '')]
+  const folders = (await caseFolders) ?? []
+  const file = holds !== 'another case' && name && [...folders, name.replace(/\.svg$/i, '')]
   const parts = file || [kavri.config.ruvEditorMode && nameByTime()]
   return joinNames([...parts, view && nameOfView(view)].filter(isNonEmptyString))
 }

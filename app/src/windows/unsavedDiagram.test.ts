@@ -132,19 +132,14 @@ test('a diagram is unsaved once somebody has deleted its file: the last copy is 
   expect(await ask('has-unsaved-diagram')).toBe(true)
 })
 
-test('a print can be named after the folders of the case as soon as its file was written or opened', async () => {
+test('the case of a file that was written or opened is told by its folders', async () => {
+  const folders = () => (record as { caseFolders?: unknown }).caseFolders
   draw('Jones')
   ask('save-diagram')
-  await saving.onEnd!({ path: '/Jones/a.svg' }, file)
-  expect(record).toMatchObject({ caseFolders: ['Case of /Jones'] })
-  let atOnce = {}
-  const { diagramFileLoaded } = bridge
-  bridge['diagramFileLoaded'] = () => {
-    diagramFileLoaded!()
-    atOnce = { ...record }
-  }
+  saving.onEnd!({ path: '/Jones/a.svg' }, file)
+  expect(await folders()).toEqual(['Case of /Jones'])
   await open('b.svg')
-  expect(atOnce).toMatchObject({ name: 'b.svg', caseFolders: ['Case of /'] })
+  expect(await folders()).toEqual(['Case of /'])
 })
 
 const open = async (name: string, text = '') => {

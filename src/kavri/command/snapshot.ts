@@ -8,8 +8,8 @@ import type { Metadata } from '../utility/UtilitySerialize'
 export interface FileRecord {
   /** With its ending, without its folder. Absent for a diagram that is in no file. */
   name?: string
-  /** The names of the folders that tell it from the files of the same name in other cases. */
-  caseFolders?: readonly string[]
+  /** The names of the folders that tell it from the files of the same name in other cases. A disk takes its time. */
+  caseFolders?: Promise<readonly string[]>
   /** The file that the diagram was opened from. */
   opened?: File
   /**
