@@ -124,7 +124,7 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
   async (name) => {
     const { program, editor, context } = await runWithPages()
     await editor.locator('input[type=file]').first().setInputFiles(example(name))
-    await editor.waitForFunction('!kavri.diagramManager.isDiagramEmpty()')
+    await until(() => editor.evaluate('!kavri.diagramManager.isDiagramEmpty()'))
     const asked = new Promise((resolve) => context.on('page', () => resolve('asked')))
     program.child.kill('SIGTERM')
     expect(await Promise.race([program.code, asked])).toBe(0)
