@@ -150,10 +150,11 @@ export function checkImport(
   }
   const written = data.flatMap((cells) => chosen.map((field) => cells[columns[field]] ?? ''))
   const isText = (column: number) => column === idColumn || column === descriptionColumn
-  // Where semicolons part the cells, the comma is a decimal sign. Between tabs it is one where some comma can't part thousands.
+  // Where semicolons part the cells, a comma is a decimal sign unless a point comes after it.
+  // Between tabs it is one where some comma can't part thousands.
   const hasDecimalCommas =
     delimiter === ';'
-      ? written.some((cell) => cell.includes(','))
+      ? written.some((cell) => /,[^.]*$/.test(cell))
       : delimiter !== ',' &&
         data.some((cells) => cells.some((cell, column) => !isText(column) && hasDecimalComma(cell))) &&
         written.filter(isNumber).every((cell) => !Number.isNaN(readWithComma(cell)))
