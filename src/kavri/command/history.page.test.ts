@@ -180,6 +180,16 @@ test('forced merging makes one step of several', () => {
   expect(kavri.diagramManager.isDiagramEmpty()).toBe(true)
 })
 
+test('however slowly a shape is drawn, it is one undo step', () => {
+  const shape = samples['tool rect']().cloneNode(true) as SVGElement
+  const count = steps()
+  kavri.transactor.shapeDrawStart(shape)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)
+  onTestFinished(() => void vi.restoreAllMocks())
+  kavri.transactor.shapeDrawComplete(shape)
+  expect(steps() - count).toBe(1)
+})
+
 test('edits join the step that drew an unfinished shape only while they are its own', () => {
   const other = samples['tool rect']()
   const { id } = samples['tool circle']()
