@@ -199,7 +199,7 @@ function hasReversed(before: Plan, after: Plan): boolean {
 
 /**
  * The neighbours whose ends come along when a joint slides to the point: those that lie along its way. Where other
- * walls stay behind, none of them loses its hold, and a wall that was added to their corner leaves that alone.
+ * walls stay behind, they stay as well, as long as the joint slides on one of them.
  */
 function followersOf(
   plan: Plan,
@@ -208,13 +208,11 @@ function followersOf(
   point: GeomPoint,
 ): WallConnection[] {
   if (!isEnd(at)) return []
+  const axisOf = (one: number) => plan.wall(one)!.axis
   const others = plan.connectionsAt(wall.key, positionPct === 0)
-  const wallOf = (one: WallConnection) => plan.wall(one.key)!
-  const along = others.filter((one) => isInLine(wallOf(one).axis, plan.wall(key)!.axis))
-  if (along.length === others.length) return along
-  const older = others.filter((one) => plan.walls.indexOf(wallOf(one)) < plan.walls.indexOf(wall))
-  const isOnWall = along.some((one) => wallOf(one).axis.proximityTest(point, HAIR))
-  return isOnWall && (along.length === 1 || older.length > 1) ? [] : along
+  const along = others.filter((one) => isInLine(axisOf(one.key), axisOf(key)))
+  const isOnWall = along.some((one) => axisOf(one.key).proximityTest(point, HAIR))
+  return isOnWall && along.length < others.length ? [] : along
 }
 
 /** Along its one neighbour; a free wall that is level or upright moves only across itself. */
