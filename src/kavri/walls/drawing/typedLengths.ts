@@ -22,11 +22,20 @@ export function setLastWallLength(engine: StructureDrawEngine, length: number, i
   data.entryOf(now.key).typed = { length, isExterior }
 }
 
-/** A wall that was measured up to one of the building ends on it. Answers whether it does. */
+/**
+ * A wall that was measured up to one of the building ends on it: there it has its length, give or take the depth of
+ * a wall. Answers whether there is one.
+ */
 export function endOnMeasuredWall(engine: StructureDrawEngine): boolean {
   const { data, wallDrawingNow: now } = engine
-  const shown = data.drawResumed && withTypedEnds(data).wall(now.key)
-  return shown ? engine.endOnWall(shown.axis.ptStop, 0) : false
+  const { axis, key, depth } = now
+  const { typed } = data.entryOf(key)
+  if (!data.drawResumed || !typed || !engine.endOnWall(axis.ptStop, 3 * depth)) return false
+  const wall = data.plan.wall(key)
+  const excess = wall ? faceLength(data.plan, wall, !typed.isExterior) - typed.length : Infinity
+  if (Math.abs(excess) < depth + ROUNDING) return true
+  data.setAxis(key, axis)
+  return false
 }
 
 /** Corrects the wall before. Answers by how many half depths the axis is to be longer than the face. */
