@@ -23,17 +23,22 @@ export function setLastWallLength(engine: StructureDrawEngine, length: number, i
 }
 
 /**
- * A wall that was measured up to one of the building ends on it: there it has its length, give or take the depth of
- * a wall. Answers whether there is one.
+ * A wall that was measured up to one of the building ends on it: there it has its length, give or take its depth.
+ * Answers whether there is one.
  */
 export function endOnMeasuredWall(engine: StructureDrawEngine): boolean {
   const { data, wallDrawingNow: now } = engine
-  const { axis, key, depth } = now
+  const { axis, key } = now
+  const { depth } = data.settings
   const { typed } = data.entryOf(key)
   if (!data.drawResumed || !typed || !engine.endOnWall(axis.ptStop, 3 * depth)) return false
-  const wall = data.plan.wall(key)
-  const excess = wall ? faceLength(data.plan, wall, !typed.isExterior) - typed.length : Infinity
-  if (Math.abs(excess) < depth + ROUNDING) return true
+  const missesBy = (plan: Plan) => {
+    const wall = plan.wall(key)
+    return wall ? Math.abs(faceLength(plan, wall, !typed.isExterior) - typed.length) - ROUNDING : Infinity
+  }
+  // The corner where it begins may still move by the depth of an outer wall.
+  const exact = () => enforceRequestedLengths(data, () => true)
+  if (missesBy(data.plan) < depth && missesBy(exact()) < now.depth) return true
   data.setAxis(key, axis)
   return false
 }
