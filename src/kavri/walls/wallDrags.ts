@@ -31,6 +31,7 @@ import {
   lengthened,
   lineMoved,
   lowest,
+  moved,
   type Offset,
   towards,
   withEnd,
@@ -318,8 +319,10 @@ export function withFaceLength(
   if (!(wall.axis.getLength() - excess > 1)) return undefined
   const ends = [false, true]
   const free = ends.find((atStart) => !plan.connectionsAt(wall.key, atStart).length)
-  const ways = (free === undefined ? ends : [free])
-    .flatMap((atStart) => waysToMoveEnd(plan, wall, atStart, excess))
+  const ways = [waysToMoveEnd, pushBehind]
+    .flatMap((move) =>
+      (free === undefined ? ends : [free]).flatMap((atStart) => move(plan, wall, atStart, excess)),
+    )
     .filter((way) => Math.abs(faceLength(way, way.wall(wall.key)!, isInterior) - length) < ROUNDING)
     .filter((way) => staysJoined(plan, way))
   const isChanged = (way: Plan, { key, axis }: Wall) =>
@@ -343,8 +346,28 @@ function waysToMoveEnd(plan: Plan, wall: Wall, atStart: boolean, distance: numbe
   const joined = [{ key, at: atStart ? 0 : 1 }, ...plan.connectionsAt(key, atStart)]
   const moveEnd = (result: Plan, { key, at }: JointMember) =>
     result.withAxis(key, withEnd(result.wall(key)!.axis, at === 0, end), true)
-  const moved = joined.reduce(moveEnd, plan)
-  return hasReversed(plan, moved) ? [] : [moved.rejoined()]
+  const changed = joined.reduce(moveEnd, plan)
+  return hasReversed(plan, changed) ? [] : [changed.rejoined()]
+}
+
+/** The same with all that lies behind that end, such as an annex: only walls that reach past it change. */
+function pushBehind(plan: Plan, { axis }: Wall, atStart: boolean, distance: number): Plan[] {
+  const [from, fixed] = [endOf(axis, atStart), endOf(axis, !atStart)]
+  const offset = towards(from, fixed, distance).subtract(from)
+  const outwards = new GeomLine(fixed, from)
+  const isBehind = (point: GeomPoint) =>
+    outwards.getOffsetsToPoint(point).fromStart > outwards.getLength() - HAIR
+  const push = (point: GeomPoint) => (isBehind(point) ? moved(point, offset) : point)
+  const pushed = plan.walls.reduce(
+    (result, { key, axis }) =>
+      result.withAxis(key, new GeomLine(push(axis.ptStart), push(axis.ptStop)), true),
+    plan,
+  )
+  const isSpoilt = ({ key, axis }: Wall) => {
+    const { axis: now } = pushed.wall(key)!
+    return bendBetween(axis, now) > HAIR || now.getLength() < Math.min(axis.getLength(), SHORTEST_NEIGHBOUR)
+  }
+  return plan.walls.some(isSpoilt) ? [] : [pushed.rejoined()]
 }
 
 function dragWalls(plan: Plan, [key, ...more]: readonly number[], offset: Offset): Plan | undefined {
