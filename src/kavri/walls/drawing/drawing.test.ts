@@ -397,6 +397,15 @@ describe('a resumed drawing', () => {
     }
   })
 
+  test('a wall that is measured less than up to the other one ends free, whatever is behind it', () => {
+    const { walls } = planOf(ROOM)
+    const plan = new Plan(walls.map((wall) => ({ ...wall, depth: 12 })))
+    const pen = begin({ plan, from: at(50, 0), isMeasured: true })
+    pen.click(50, 60)
+    expect(pen.drawing.setLastWallLength(76, false, scale)).toBe(CONTINUE)
+    expect(axesOf(pen.finish())!.at(-1)).toBe('50,0 50,82')
+  })
+
   test('of two sides of an annex that were read differently, the first counts', () => {
     const pen = begin({ plan: planOf(ROOM), from: at(120, 0), isMeasured: true })
     const measure = (x: number, y: number, length: number) => {
