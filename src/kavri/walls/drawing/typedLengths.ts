@@ -11,6 +11,9 @@ import type { StructureDrawEngine, WallInHand } from './StructureDrawEngine'
 // A typed length is that of a face, which depends on corners that aren't drawn yet. The wall gets an axis
 // that suits square corners, is corrected while the next one is drawn, and becomes exact at the end.
 
+/** In inches: so far may a room be from what was read on the tape. */
+const MISREAD = 1
+
 /** Takes a typed length for the wall that has just been fixed. */
 export function setLastWallLength(engine: StructureDrawEngine, length: number, isExterior: boolean): void {
   const { data, wallDrawingNow: now } = engine
@@ -23,7 +26,7 @@ export function setLastWallLength(engine: StructureDrawEngine, length: number, i
 }
 
 /**
- * A wall that was measured up to one of the building ends on it: there it has its length, give or take its depth.
+ * A wall that was measured up to one of the building ends on it: there it has its length, but for an inch.
  * Answers whether there is one.
  */
 export function endOnMeasuredWall(engine: StructureDrawEngine): boolean {
@@ -38,7 +41,7 @@ export function endOnMeasuredWall(engine: StructureDrawEngine): boolean {
   }
   // The corner where it begins may still move by the depth of an outer wall.
   const exact = () => enforceRequestedLengths(data, () => true)
-  if (missesBy(data.plan) < depth && missesBy(exact()) < now.depth) return true
+  if (missesBy(data.plan) < depth && missesBy(exact()) <= MISREAD) return true
   data.setAxis(key, axis)
   return false
 }
