@@ -304,9 +304,9 @@ function followMiddle(plan: Plan, key: number): Plan {
 // ── A typed length
 
 /**
- * A free end moves alone. Else, of all ways to give the face that length, it is the one that changes the lengths of
- * the fewest other walls, for what was measured before stays as it is; at the stop rather than at the start.
- * Nothing when there is none.
+ * A free end moves alone. Else what was measured before stays as it is: of all ways to give the face that length, it
+ * is the one that changes the fewest other lengths, where that of an older wall counts more than those of all newer
+ * ones; at the stop rather than at the start. Nothing when there is none.
  */
 export function withFaceLength(
   plan: Plan,
@@ -325,9 +325,13 @@ export function withFaceLength(
     )
     .filter((way) => Math.abs(faceLength(way, way.wall(wall.key)!, isInterior) - length) < ROUNDING)
     .filter((way) => staysJoined(plan, way))
-  const isChanged = (way: Plan, { key, axis }: Wall) =>
-    key !== wall.key && Math.abs(way.wall(key)!.axis.getLength() - axis.getLength()) > HAIR
-  return lowest(ways, (way) => plan.walls.filter((other) => isChanged(way, other)).length)
+  const own = plan.walls.indexOf(wall)
+  const cost = (way: Plan) =>
+    plan.walls.reduce((sum, { key, axis }, age) => {
+      const isChanged = age !== own && Math.abs(way.wall(key)!.axis.getLength() - axis.getLength()) > HAIR
+      return isChanged ? sum + 2 ** -Math.min(age, own) : sum
+    }, 0)
+  return lowest(ways, cost)
 }
 
 /** Towards the other end: with a wall that bounds it there, alone or with all that go straight on from that. */
