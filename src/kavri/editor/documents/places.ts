@@ -73,6 +73,14 @@ export function overlap(one: Place, other: Place): boolean {
   return isNear && meets(one.corners, other.corners)
 }
 
+/** How much of the thing is lost beneath the cover, up to 1. A touch counts half; lines and points have no area. */
+export function hiddenPart(thing: Place, cover: Place): number {
+  const hidden = overlap(cover, thing) && cover.box.IntersectRect(thing.box)
+  if (!hidden) return 0
+  const area = thing.box.getArea()
+  return area ? (1 + hidden.getArea() / area) / 2 : 1
+}
+
 export const holds = (outer: Place, inner: Place): boolean =>
   outer.box.IsRectInside(inner.box) &&
   inner.corners.every((corner) => meets(outer.corners, [corner, corner, corner]))

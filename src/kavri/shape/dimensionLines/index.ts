@@ -113,6 +113,13 @@ export class DimensionLineGroup {
   }
 }
 
+/** Of a label: the arrows follow the group of all labels, in the same order. */
+export function findArrow(label: Element): SVGPathElement | undefined {
+  const labels = label.parentElement!
+  const arrows = labels.parentElement!.querySelectorAll<SVGPathElement>(':scope > path')
+  return arrows[Array.from(labels.children).indexOf(label)]
+}
+
 /** Quicker to turn into text than a fraction. */
 const coarse = (value: number) => Math.round(value * 1000)
 
