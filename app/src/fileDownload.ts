@@ -2,7 +2,6 @@ import { extname } from 'node:path'
 import type { SavedFile } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
 import { type Download, hasSaveDialog } from './runtime/downloads'
-import type { ShellWindow } from './runtime/shellWindow'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
@@ -14,9 +13,6 @@ const PICTURE_NAMES = new Map([
   ['image/png', () => `${i18n('image')}.png`],
   ['image/jpeg', () => `${i18n('image')}.jpg`],
 ])
-
-/** Windows whose file is being saved. */
-const saving = new Set<ShellWindow>()
 
 /** Proposes names for pictures and diagrams, and tells the user of a file that could not be written. */
 export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads'>): void {
@@ -39,9 +35,8 @@ export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads
 /** A second click on "Save" leads to the dialog that the first one opens. */
 async function saveFile(download: Download, name: string): Promise<SavedFile | undefined> {
   const { window } = download
-  if (focusModal(window) || saving.has(window)) return undefined
-  saving.add(window)
+  if (focusModal(window)) return undefined
   const ending = extname(name).toLowerCase()
   const endings = ending === '.jpg' ? ['.jpg', '.jpeg'] : [ending]
-  return showSaveDialog({ ...download, name, endings }, window).finally(() => saving.delete(window))
+  return showSaveDialog({ ...download, name, endings }, window)
 }

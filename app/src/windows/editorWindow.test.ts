@@ -4,7 +4,7 @@ import { FakeMaker } from '../../test/fakeWindow.testing'
 import { WindowClosed } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { setLogLevel } from '../utility/log'
-import { answerDialog } from './dialog'
+import { answerDialog, showErrorBox } from './dialog'
 import * as editorWindow from './editorWindow'
 import { establishSession } from './window'
 
@@ -92,6 +92,17 @@ test('a question whose editor ends while it opens goes too', async () => {
   await window.destroy()
   expect(await answer).toBe('stay')
   expect(maker.opened.every((one) => one.isDestroyed())).toBe(true)
+})
+
+test('whoever closes the editor while a dialog opens over it gets that dialog, and no question besides', async () => {
+  const window = await editorWindow.create(true)
+  const answered = showErrorBox('The file has not been saved.', '', window)
+  await window.close()
+  await settle()
+  expect(maker.opened.filter((one) => one.options.parent === window)).toHaveLength(1)
+  await answer(0)
+  await answered
+  expect([window.isDestroyed(), maker.opened[0]!.enabled]).toEqual([false, true])
 })
 
 test('closing the question keeps the editor', async () => {

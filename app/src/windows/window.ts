@@ -11,7 +11,7 @@ import {
   readBounds,
   type WindowState,
 } from './geometry'
-import { holdParent, releaseParent } from './modal'
+import { holdParent } from './modal'
 import { getPageStart } from './pageStart'
 
 export interface CreateOptions {
@@ -62,25 +62,19 @@ export function getWindowReferences(): readonly ShellWindow[] {
 
 export async function create(options: CreateOptions): Promise<ShellWindow> {
   const { geometrySection, parent, modal, show } = options
-  const windowOptions = await toWindowOptions(options)
+  const windowOptions = toWindowOptions(options)
+  const opening = windowOptions.then((complete) => getSession().openWindow(complete))
   // A window takes its time to open: what is typed for it meanwhile must not go into the drawing.
-  if (parent && modal) parent.setEnabled(false)
-  const window = await getSession()
-    .openWindow(windowOptions)
-    .catch((error) => {
-      if (parent && modal) releaseParent(parent)
-      throw error
-    })
+  if (parent && modal) holdParent(parent, opening)
+  const window = await opening
   init(window)
   if (parent?.isDestroyed()) {
     await window.destroy()
     throw new WindowClosed()
   }
-  // From here on its end, however early, lets the parent go on.
-  if (parent && modal) holdParent(parent, window)
   if (show === false) await window.hide()
   if (geometrySection) {
-    await bringIntoView(window, windowOptions, geometrySection)
+    await bringIntoView(window, await windowOptions, geometrySection)
     keepGeometry(window, geometrySection)
   }
   // To be maximized, it may have been shown.
