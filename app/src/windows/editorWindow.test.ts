@@ -94,16 +94,23 @@ test('a question whose editor ends while it opens goes too', async () => {
   expect(maker.opened.every((one) => one.isDestroyed())).toBe(true)
 })
 
-test('whoever closes the editor while a dialog opens over it gets that dialog, and no question besides', async () => {
-  const window = await editorWindow.create(true)
-  const answered = showErrorBox('The file has not been saved.', '', window)
-  await window.close()
-  await settle()
-  expect(maker.opened.filter((one) => one.options.parent === window)).toHaveLength(1)
-  await answer(0)
-  await answered
-  expect([window.isDestroyed(), maker.opened[0]!.enabled]).toEqual([false, true])
-})
+test.each(['before', 'while'])(
+  'a dialog that begins to open %s the page tells its state is the only one',
+  async (moment) => {
+    const window = await editorWindow.create(true)
+    const open = () => void showErrorBox('The file has not been saved.', '', window)
+    if (moment === 'before') open()
+    maker.answers['has-unsaved-diagram'] = () => {
+      open()
+      return true
+    }
+    await window.close()
+    await settle()
+    expect(maker.opened.filter((one) => one.options.parent === window)).toHaveLength(1)
+    await answer(0)
+    expect([window.isDestroyed(), maker.opened[0]!.enabled]).toEqual([false, true])
+  },
+)
 
 test('closing the question keeps the editor', async () => {
   const window = await editorWindow.create(true)

@@ -90,7 +90,8 @@ async function decide(window: ShellWindow): Promise<Answer> {
     // A page that can't tell may still hold a drawing.
     log.error(error)
   }
-  return askToSave(window)
+  // On a busy computer the save dialog may have come meanwhile.
+  return focusModal(window) ? 'stay' : askToSave(window)
 }
 
 /** Nothing for a diagram that is in no file. */
