@@ -8,15 +8,17 @@ import { commonPoints } from './crossingPoints'
 import type { Stretch } from './hidden'
 import { levelAt } from './levels'
 import { areJoined, bordersOf, type CurbReturn, type NetStreet, type NetStripe, streetKeysOf } from './net'
-import { outlineOf } from './outline'
+import { isInStreet, outlineOf } from './outline'
 import { pathOf, pointOnPath } from './paths'
 import type { Place, Places } from './places'
 import type { Surroundings } from './planStreet'
 
 /** Degrees: streets whose directions differ by less run along each other. */
 const ALONG = 15
-/** Degrees between the two directions of a road. A lane that turns off across the other one slants more. */
-const BESIDE = 6
+/** Degrees between the two directions of a road, also where it splits. At a wider angle they meet as streets do. */
+const BESIDE = 9.5
+/** The same for a lane that turns off across the other direction: where it slants more, it does. */
+const TURNING = 6
 
 /** The corners on both borders of the street. */
 export function cornersAlong(street: NetStreet, places: Places): Place[] {
@@ -107,7 +109,14 @@ function cosBetween(one: NetStreet, other: NetStreet, point: GeomPoint): number 
  */
 export function areOpposed(one: NetStreet, other: NetStreet, point: GeomPoint, degrees = BESIDE): boolean {
   if (!one.oneWay || !other.oneWay) return false
-  return one.oneWay * other.oneWay * cosBetween(one, other, point) < -cosDeg(degrees)
+  const against = -one.oneWay * other.oneWay * cosBetween(one, other, point)
+  if (against <= cosDeg(degrees)) return false
+  return against > cosDeg(TURNING) || !(endsIn(one, other) || endsIn(other, one))
+}
+
+/** As a lane does that turns off across the other direction. */
+function endsIn({ axis }: NetStreet, other: NetStreet): boolean {
+  return [axis.getPointStart(), axis.getPointStop()].some((end) => isInStreet(other, end!))
 }
 
 /** The lines across the street where its bridges and tunnels begin and end. */

@@ -112,6 +112,20 @@ test.each([6, 72, 150])('carriageways that lie %i in on one another keep both ed
   ])
 })
 
+test('one direction may slant by 8° beside the other, but a lane that turns off across it joins it', () => {
+  const road = { axis: 'M-3000,0 L900,0', oneWay: 1 } as const
+  const bordersBeside = (axis: string, lanes: number) =>
+    joined(netOf(road, { axis, lanes, oneWay: 1 })).streets.map(({ stripes }) =>
+      [stripes[0], stripes.at(-1)!].map(({ record }) => record.hiddenSegments!.length),
+    )
+  const whole = [0, 0]
+  expect(bordersBeside('M900,320 L0,320 L-900,194', 2)).toEqual([whole, whole])
+  expect(bordersBeside('M900,206 L0,206 L-1470,0', 1)).toEqual([
+    [1, 0],
+    [1, 1],
+  ])
+})
+
 test('a street comes between the road and the border of a slanted street that is lengthened up to it', () => {
   const slanted = { axis: 'M1000,500 L-600,500', lanes: 3 }
   const net = joined(netOf({ axis: 'M0,0 L2000,1000', lanes: 1 }, slanted, 'M9000,0 L9000,900'))
