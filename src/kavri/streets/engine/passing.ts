@@ -17,8 +17,6 @@ import type { Surroundings } from './planStreet'
 const ALONG = 15
 /** Degrees between the two directions of a road, also where it splits. At a wider angle they meet as streets do. */
 const BESIDE = 9.5
-/** The same for a lane that turns off across the other direction: where it slants more, it does. */
-const TURNING = 6
 
 /** The corners on both borders of the street. */
 export function cornersAlong(street: NetStreet, places: Places): Place[] {
@@ -105,18 +103,21 @@ function cosBetween(one: NetStreet, other: NetStreet, point: GeomPoint): number 
 
 /**
  * Whether they are the two directions of a road there. Those don't join, however far they lie on one another: their
- * edges part the traffic.
+ * edges part the traffic. A lane that ends in the other direction's pavement does join it.
  */
 export function areOpposed(one: NetStreet, other: NetStreet, point: GeomPoint, degrees = BESIDE): boolean {
   if (!one.oneWay || !other.oneWay) return false
   const against = -one.oneWay * other.oneWay * cosBetween(one, other, point)
-  if (against <= cosDeg(degrees)) return false
-  return against > cosDeg(TURNING) || !(endsIn(one, other) || endsIn(other, one))
+  return against > cosDeg(degrees) && !endsIn(one, other) && !endsIn(other, one)
 }
 
-/** As a lane does that turns off across the other direction. */
-function endsIn({ axis }: NetStreet, other: NetStreet): boolean {
-  return [axis.getPointStart(), axis.getPointStop()].some((end) => isInStreet(other, end!))
+/** With an end that no other street goes on from. */
+function endsIn({ axis, stripes }: NetStreet, other: NetStreet): boolean {
+  const { beforeStart, afterStop } = stripes[0]
+  return (
+    (!beforeStart && isInStreet(other, axis.getPointStart()!)) ||
+    (!afterStop && isInStreet(other, axis.getPointStop()!))
+  )
 }
 
 /** The lines across the street where its bridges and tunnels begin and end. */
