@@ -13,7 +13,9 @@ const CONTINUED = 3
 /** 1 when the inside of the building lies on the wall's positive side, else -1. */
 export const interiorSide = perWall((plan, wall): number => {
   const sides = enclosedSides(plan, wall)
-  return (sides.length === 2 ? sideOfNeighbours(plan, wall) : sides[0]) || sideOfCenter(plan, wall)
+  const isInner = sides.length === 2
+  const side = isInner ? sideOfRoom(plan, wall) || sideOfNeighbours(plan, wall) : sides[0]
+  return side || sideOfCenter(plan, wall)
 })
 
 /** The side of the interior face, or of the exterior one. */
@@ -31,6 +33,28 @@ function enclosedSides(plan: Plan, wall: Wall): number[] {
   return [1, -1].filter((side) => {
     const probe = new GeomLine(beside(side), beside(side * far))
     return axes.some((axis) => probe.getPointIntersect(axis))
+  })
+}
+
+/** Inner walls that lead around a room, as around a closet, have their inside there; 0 when they also turn away. */
+function sideOfRoom(plan: Plan, wall: Wall): number {
+  const sides = [true, false].flatMap((atStart) =>
+    innerCorners(plan, wall, atStart).flatMap(({ side, other, joinsStart }) => {
+      // Where two starts or two stops meet, left and right change places.
+      const sign = atStart === joinsStart ? -1 : 1
+      return [side, ...innerCorners(plan, other, !joinsStart).map((next) => next.side * sign)]
+    }),
+  )
+  return sides.length && sides.every((side) => side === sides[0]) ? sides[0] : 0
+}
+
+/** The inner walls that lead away from one of its ends, and to which side. */
+function innerCorners(plan: Plan, { key, axis }: Wall, atStart: boolean) {
+  return plan.connectionsAt(key, atStart).flatMap(({ key, at }) => {
+    const [other, joinsStart] = [plan.wall(key)!, at === 0]
+    const { normal } = axis.getOffsetsToPoint(endOf(other.axis, !joinsStart))
+    const isCorner = isEnd(at) && Math.abs(normal) > HAIR && enclosedSides(plan, other).length === 2
+    return isCorner ? { other, joinsStart, side: Math.sign(normal) } : []
   })
 }
 

@@ -90,6 +90,12 @@ describe('faces', () => {
     expect(plan.walls.map((wall) => interiorSide(plan, wall))).toEqual(Array(8).fill(1))
   })
 
+  test('the walls of a closet have their inside there, each drawn by itself too', () => {
+    const closet = ['200,0 200,54', '266,54 200,54', '266,0 266,54']
+    const plan = planOf('0,0 300,0 300,200 0,200 0,0', ...closet)
+    expect(plan.walls.slice(4).map((wall) => faceLength(plan, wall, true))).toEqual([48, 60, 48])
+  })
+
   test.each([
     ['alone', ['0,0 120,0'], 0, [120, 120]],
     ['with one free end', ['0,0 120,0 120,96'], 0, [117, 123]],

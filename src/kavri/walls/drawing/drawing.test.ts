@@ -417,21 +417,27 @@ describe('a resumed drawing', () => {
   })
 
   test.each([
-    [false, [74, 100, 114]],
-    [true, [80, 100, 120]],
-  ])('a partition with a jog reaches the other wall by its lengths (exterior: %s)', (isExterior, lengths) => {
+    ['with a jog', '100,0 100,80 200,80 200,200', [74, 100, 114], [80, 100, 120]],
+    ['with a jog, in one room', '200,0 200,80 250,80 250,200', [80, 50, 114], [74, 50, 120]],
+    ['around a closet', '66,0 66,54 0,54', [48, 60], [54, 66]],
+    ['around a closet, the other way round', '0,54 66,54 66,0', [60, 48], [66, 54]],
+    ['around a closet far from there', '234,200 234,146 300,146', [48, 60], [54, 66]],
+    ['around a closet between corners', '100,0 100,54 166,54 166,0', [48, 60, 48], [54, 72, 54]],
+  ])('a partition %s has its measured lengths and reaches the other wall', (_, run, interior, exterior) => {
     const room = '0,0 300,0 300,200 0,200 0,0'
-    const corners = [at(100, 0), at(100, 80), at(200, 80), at(200, 200)]
-    const pen = begin({ plan: planOf(room), from: corners[0], isMeasured: true })
-    const results = lengths.map((length, i) => {
-      const way = new GeomLine(corners[i], corners[i + 1]).getPointAtPercent(0.8)
-      pen.move(way.x, way.y)
-      const aim = moved(pen.last().ptStart, way.subtract(corners[i]))
-      pen.click(aim.x, aim.y)
-      return pen.drawing.setLastWallLength(length, isExterior, scale)
-    })
-    expect(results).toEqual([CONTINUE, CONTINUE, COMPLETE])
-    expect(axesOf(pen.finish())).toEqual(axesOf(planOf(room, corners.join(' '))))
+    const corners = run.split(' ').map((corner) => at(...(corner.split(',').map(Number) as [number, number])))
+    for (const [isExterior, lengths] of [interior, exterior].entries()) {
+      const pen = begin({ plan: planOf(room), from: corners[0], isMeasured: true })
+      const results = lengths.map((length, i) => {
+        const way = new GeomLine(corners[i], corners[i + 1]).getPointAtPercent(0.8)
+        pen.move(way.x, way.y)
+        const aim = moved(pen.last().ptStart, way.subtract(corners[i]))
+        pen.click(aim.x, aim.y)
+        return pen.drawing.setLastWallLength(length, Boolean(isExterior), scale)
+      })
+      expect(results).toEqual([...Array(lengths.length - 1).fill(CONTINUE), COMPLETE])
+      expect(axesOf(pen.finish())).toEqual(axesOf(planOf(room, run)))
+    }
   })
 
   test('a measured wall reaches also a thick one', () => {
