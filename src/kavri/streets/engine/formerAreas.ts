@@ -4,17 +4,15 @@ import type { IntersectionAreaRecord } from '../records'
 import { commonPoints, crossingAt } from './crossingPoints'
 import type { NetStreet, StreetNet } from './net'
 
-// Every edit finds the areas along a street anew: the stretches where others cross or join it. What the user chose
-// for the former ones comes along: how far before an area the lane lines end, and behind it, and whether they go on
-// through it. For each new area this file decides where that comes from:
+// An area is the stretch of a street where others cross or join it. The street's lane lines end some way before it,
+// begin again some way behind it, or go on through it; users set these distances by hand, or leave them as usual. Each
+// edit finds the areas anew, and this file says from which former area a new one takes over what was chosen:
 //
-// 1. The same corners bound an area as before: it is that one, with all that was chosen.
-// 2. Else each of its two sides looks for a line of its own among those that have lost their area (`findLines`).
-// 3. A third street that lay over the crossing is gone: what was kept from before it came counts, unless the user has
-//    chosen something else since (`isTakenOver`, `isNewChoice`).
-//
-// A line at the usual distance was not set by hand. It gives way to one that was, except where it still lies: there a
-// line from elsewhere would be wrong.
+// 1. The same corners bound it as before: from that one, with all that was chosen.
+// 2. Another street has come, gone or moved there, so that it has other corners: the ends of the lane lines before it
+//    and those behind it each come from a former area that is gone, found by `findLines`.
+// 3. A street that had made one area of several (these are kept in `covered`) is gone: they come back as they were,
+//    but for what the user has changed since (`isTakenOver`, `isNewChoice`).
 
 type Area = IntersectionAreaRecord
 export type AreaKeys = Pick<Area, 'startB1key' | 'startB2key' | 'stopB1key' | 'stopB2key'>
@@ -80,7 +78,7 @@ export function findFormer(
   })
 }
 
-/** For each area the former one whose lines on that side are its own now; each goes to one area only. */
+/** For each area the former one from which it takes the ends of its lane lines on that side; each serves one only. */
 function findLines(
   street: NetStreet,
   areas: readonly BareArea[],
@@ -91,7 +89,7 @@ function findLines(
 ): Map<BareArea, Area> {
   const found = new Map<BareArea, Area>()
   if (areas.length === 0) return found
-  // Of areas that are joined, or cut in two, the outermost lines stay.
+  // Where one area comes of two, or two of one, the outermost ends stay.
   const fromOutside = <One>(list: readonly One[]) => (side === 'start' ? list : list.toReversed())
   const free = new Set(fromOutside(former.filter((area) => edgeAt(area, side))))
   const before = new Map([...free].map((area) => [area, isCopy ? placeOnCopy(area) : placeOf(street, area)]))
@@ -115,7 +113,7 @@ function findLines(
     }
   }
   const end = side === 'start' ? 0 : 1
-  /** What has hardly moved: the nearest first. */
+  /** What has hardly moved: first where a corner is the same, then the nearest. */
   const takeNearest = (isMeant: (one: Area) => boolean) => {
     const pairs = areas.flatMap((area) =>
       [...free].filter(isMeant).flatMap((one) => {
@@ -138,21 +136,22 @@ function findLines(
     }
   }
   const isByHand = (one: Area) => isSet(one, side, usual)
-  // Each pass serves the areas that have no line yet, from the lines that are still free: the surest matches first.
-  // A side street has moved, or left a crossing with two: a line goes along with the street that it lies before.
+  // The surest matches first: each pass serves areas that have found none yet, with former ones that are still free.
+  // One of two side streets is pulled out of their common area: what was set before it goes along.
   take(isSameEdge, isByHand)
-  // A usual line keeps its place before the same street, so that none of the following comes there.
+  // What is as usual there stays so, whatever was set by hand nearby.
   take((one, area) => isSameEdge(one, area, side) && lie(isOneInOther)(one, area))
-  // Another street has come or gone beside it: a line stays where it was, though it now lies before another street.
+  // One of its streets moves on, and the next one comes to the area: what was set stays at its place.
   takeNearest(isByHand)
+  // A street with a distance of its own joins an area: what was usual there stays so.
   takeNearest(() => true)
-  // Lines set by hand that did move. Their area has grown or shrunk,
+  // A street leaves an area, which shrinks by more than half the road's width: it keeps what was set,
   take(lie(isOneInOther), isByHand)
-  // has moved by less than its length,
+  // also if the street comes back to the road on the other side of it.
   take(lie(overlap), isByHand)
-  // or farther, and one of its corners is left.
+  // A street takes what was set behind it along to another area.
   take(shareCorner, isByHand)
-  // The same for usual lines. They only tell whether lane lines go on through the area.
+  // The same for what is as usual: it still tells whether the lane lines go on through the area.
   take(lie(isOneInOther))
   take(lie(overlap))
   take(shareCorner)
@@ -219,7 +218,7 @@ function shareCorner(a: AreaKeys, b: AreaKeys, side: Side): boolean {
   return cornersAt(a, side).some((key) => key && other.includes(key))
 }
 
-/** Where a crossing is pulled apart, a line goes along with the street that it ends before. */
+/** Whether the same street bounds them on that side. */
 function isSameEdge(a: AreaKeys, b: AreaKeys, side: Side): boolean {
   return shareCorner(a, b, side) && cornersAt(a, side).every((key) => cornersAt(b, side).includes(key))
 }
@@ -239,8 +238,8 @@ function turned({ startB1key, startB2key, stopB1key, stopB2key }: AreaKeys): Are
 }
 
 /**
- * A street that was turned round comes into the area where it left it. Its lines keep their distances at both
- * sides, for they turned with it; where the street ends in the area there is one side only.
+ * A street that was itself turned by 180° comes into the area where it left it. What was chosen has turned with it;
+ * but where the street ends in the area, there are lane lines on one side only, and that is now the other one.
  */
 function findSame(known: readonly Area[], area: AreaKeys): Area | undefined {
   const same = known.find((one) => isSameArea(one, area))
@@ -258,12 +257,18 @@ function isChosen(area: Area | undefined): area is Area {
   return !(isAtEnd && area.suppressStripes)
 }
 
-/** An area that came to cover others took over the choice for one of them; that says nothing of the rest. */
+/**
+ * Whether the user has shown or hidden the lane lines while one area covered several. It may also have had that from
+ * one of these.
+ */
 function isNewChoice(chosen: Area | undefined, covered: readonly Area[]): boolean {
   return !!chosen && !covered.some((one) => isChosen(one) && one.suppressStripes === chosen.suppressStripes)
 }
 
-/** An area that came to cover others has lines of theirs, too, and those of a third street that nobody set. */
+/**
+ * Whether what was found for an area that comes back isn't its own. The one that covered it also had distances of its
+ * neighbours, and usual ones of the street that is gone.
+ */
 function isTakenOver(
   line: Area,
   area: AreaKeys,
