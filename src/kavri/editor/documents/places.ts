@@ -18,7 +18,7 @@ const MEASURED_SIZE = 20_000
 /** Lays the drawing out where nobody sees it. `toPixels` tells where a part of it lies there. */
 export function whileMeasured<Result>(
   drawing: SVGElement,
-  measure: (toPixels: (part: Frame) => GeomRect) => Result,
+  measure: (toPixels: (part: Frame) => Place) => Result,
 ): Result {
   const { left, top, width, height } = readFrame(drawing)
   const scale = MEASURED_SIZE / Math.max(width, height)
@@ -29,7 +29,8 @@ export function whileMeasured<Result>(
       const { x, y } = drawing.getBoundingClientRect()
       return measure((part) => {
         const corner = { x: x + (part.left - left) * scale, y: y + (part.top - top) * scale }
-        return new GeomRect({ ...corner, width: part.width * scale, height: part.height * scale })
+        const size = { width: part.width * scale, height: part.height * scale }
+        return placeAt(new GeomRect({ ...corner, ...size }).getVertices())
       })
     })
   } finally {
@@ -68,17 +69,35 @@ export const shifted = ({ corners, box }: Place, dx: number, dy: number): Place 
 })
 
 export function overlap(one: Place, other: Place): boolean {
-  const [a, b] = [one.box, other.box]
-  const isNear = a.left <= b.right && b.left <= a.right && a.bottom <= b.top && b.bottom <= a.top
-  return isNear && meets(one.corners, other.corners)
+  return gap(one, other) <= 0 && meets(one.corners, other.corners)
 }
 
-/** How much of the thing is lost beneath the cover, up to 1. A touch counts half; lines and points have no area. */
-export function hiddenPart(thing: Place, cover: Place): number {
-  const hidden = overlap(cover, thing) && cover.box.IntersectRect(thing.box)
-  if (!hidden) return 0
-  const area = thing.box.getArea()
-  return area ? (1 + hidden.getArea() / area) / 2 : 1
+export function isNearer(one: Place, other: Place, than: number): boolean {
+  return gap(one, other) < than && distance(one, other) < than
+}
+
+/** 0 where they overlap. */
+export function distance(one: Place, other: Place): number {
+  if (overlap(one, other)) return 0
+  return Math.min(toSides(one.corners, other.corners), toSides(other.corners, one.corners))
+}
+
+/** Between the boxes around them; the places themselves are no nearer to each other. */
+function gap({ box: a }: Place, { box: b }: Place): number {
+  return Math.max(a.left - b.right, b.left - a.right, a.bottom - b.top, b.bottom - a.top)
+}
+
+function toSides(points: readonly PointLike[], corners: readonly PointLike[]): number {
+  return Math.min(
+    ...points.flatMap((point) => corners.map((corner, i) => toSide(point, corner, corners.at(i - 1)!))),
+  )
+}
+
+function toSide({ x, y }: PointLike, from: PointLike, to: PointLike): number {
+  const [across, down] = [to.x - from.x, to.y - from.y]
+  const along = ((x - from.x) * across + (y - from.y) * down) / (across ** 2 + down ** 2 || 1)
+  const part = Math.min(Math.max(along, 0), 1)
+  return Math.hypot(x - from.x - part * across, y - from.y - part * down)
 }
 
 export const holds = (outer: Place, inner: Place): boolean =>

@@ -4,7 +4,7 @@ import { findNamedPoint } from '../../shape/measurement/markerParts'
 import { agentName, Color, kvrAttr, layerName, role, TransparentColor } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
-import { type Place, placeAround } from './places'
+import { type Place, placeAround, placeAt } from './places'
 
 /** What is read as one and moves as one: a box with its text, the lines of a name or note, or a line alone. */
 export interface Text {
@@ -12,6 +12,8 @@ export interface Text {
   place: Place
   /** The measured point that it names. */
   point?: PointLike
+  /** What it names or measures: a point, a line in straight pieces, or a vehicle, body, sign or marker. */
+  named: readonly Place[]
 }
 
 const withAgent = (...names: string[]) => `:is(${names.map((name) => `[${kvrAttr.agent}="${name}"]`)})`
@@ -21,7 +23,7 @@ const withRole = (...names: string[]) => `:is(${names.map((name) => `[${kvrAttr.
 export const ATTRIBUTION = withRole(role.attributionText)
 const LINES = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
 const CALLOUT = withAgent(agentName.callout, agentName.gridCallout)
-const FRAMED_NOTE = `g:has(> ${withAgent(agentName.textBox)}):not([stroke="${TransparentColor}"][fill="${TransparentColor}"])`
+const FRAMED_NOTE = `${withAgent(agentName.cluster)}:has(> ${withAgent(agentName.textBox)}):not([stroke="${TransparentColor}"][fill="${TransparentColor}"])`
 const BOX = `:is(${CALLOUT}, ${FRAMED_NOTE})`
 const ARROWHEAD = withRole(role.startTerminator, role.stopTerminator)
 /** From a callout to what it tells about. */
@@ -32,6 +34,7 @@ const DRAWN = ':not(defs *, [display="none"] *)'
 const NO_SYMBOL = `${withAgent(agentName.textBox)}, :has(${withAgent(agentName.cluster)}), ${WALL_LENGTHS} *`
 const SYMBOL = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${NO_SYMBOL})`
 /** Of the shape that a text belongs to. */
+const NAMED_LINE = `:scope > path${withRole(role.core)}:has(~ ${withRole(role.visibleCore)})`
 const NAMED_SYMBOL = `:scope${withAgent(agentName.cluster, agentName.articulating)} > ${withRole(role.core)}:not(${withAgent(agentName.textBox)})`
 
 export function findTexts(drawing: SVGElement): Text[] {
@@ -43,7 +46,9 @@ export function findTexts(drawing: SVGElement): Text[] {
     const place = placeAround(movingParts(element))
     const isLabel =
       element instanceof SVGTextElement && element.closest(withAgent(agentName.measurementLayer))
-    return place ? { element, place, point: isLabel ? findNamedPoint(element) : undefined } : []
+    const point = isLabel ? findNamedPoint(element) : undefined
+    const named = point ? [placeAt([point, point, point])] : findNamed(element)
+    return place ? { element, place, point, named } : []
   })
 }
 
@@ -66,20 +71,23 @@ export const isMeasurement = ({ element }: Text): boolean =>
 export const linesOf = ({ element }: Text): SVGTextElement[] =>
   element instanceof SVGTextElement ? [element] : Array.from(element.querySelectorAll('text'))
 
-/** Points along the line whose length or name the text tells, from end to end. */
-export function findPointsOfLine({ element }: Text, steps: number): PointLike[] {
-  const line =
-    arrowOf(element) ??
-    element.parentElement?.querySelector<SVGPathElement>(`:scope > path${withRole(role.visibleCore)}`)
-  if (!line) return []
-  const [toPixels, step] = [Matrix.from(line.getScreenCTM()!), line.getTotalLength() / steps]
-  return Array.from({ length: steps + 1 }, (_, i) => toPixels.apply(line.getPointAtLength(i * step)))
+function findNamed(element: SVGElement): Place[] {
+  // A callout needn't stand beside what it tells about.
+  const shape = element.matches(CALLOUT) ? null : element.parentElement
+  const symbol = shape?.querySelector(NAMED_SYMBOL)
+  if (symbol) return [symbol].flatMap((part) => placeAround([part]) ?? [])
+  const line = shape?.querySelector<SVGPathElement>(NAMED_LINE) ?? arrowOf(element)
+  return line ? piecesOf(line) : []
 }
 
-/** The middle of the vehicle, body, sign or marker whose name the text is. A callout needn't stand beside it. */
-export function findNamedSymbol({ element }: Text): PointLike | undefined {
-  const symbol = element.matches(BOX) ? null : element.parentElement?.querySelector(NAMED_SYMBOL)
-  return symbol ? placeAround([symbol])?.box.Center() : undefined
+/** A curve consists of many straight ones. */
+function piecesOf(line: SVGPathElement): Place[] {
+  const [toPixels, length] = [Matrix.from(line.getScreenCTM()!), line.getTotalLength()]
+  const count = /[ACQ]/i.test(line.getAttribute('d')!) ? 8 : 1
+  const ends = Array.from({ length: count + 1 }, (_, i) =>
+    toPixels.apply(line.getPointAtLength((i / count) * length)),
+  )
+  return ends.slice(1).map((end, i) => placeAt([ends[i], end, end]))
 }
 
 const arrowOf = (text: Element) => (text.closest(WALL_LENGTHS) ? findArrow(text) : undefined)

@@ -24,11 +24,13 @@ import { createViewShape } from '../../shape/measurement/view/create'
 import type { WithText } from '../../shape/mixins/_MixinText'
 import { drawWith, samples } from '../../shape/samples.testing'
 import { addBuilding } from '../../shape/structure/samples.testing'
+import { createWrapper } from '../../shape/symbol/cluster/create'
 import type { ShapeAgent } from '../../shape/types'
 import { Namespace, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
 import { exportImage } from '../documents/store'
 import type { PrintDocument } from './printFrame'
 import { scaledDocument } from './scaledPrint'
@@ -401,6 +403,51 @@ test('lengths close together on a seam, and on cars, stay beside their own lines
   expect(Math.max(...distances)).toBeLessThan(Math.abs(first! - second!))
 })
 
+/** Between the boxes around two parts, as somebody sees them who reads the text. */
+function distanceTo(text: SVGTextElement, part: SVGGraphicsElement): number {
+  const toText = text.getScreenCTM()!.inverse().multiply(part.getScreenCTM()!)
+  const [one, other] = [text.getBBox(), part.getBBox()].map((box) => new GeomRect(box))
+  const around = other!.getTransformedBoundingBox(toText)
+  const across = Math.max(one!.left - around.right, around.left - one!.right, 0)
+  return Math.hypot(across, Math.max(one!.bottom - around.top, around.bottom - one!.top, 0))
+}
+
+test.each([0, 30, -60])(
+  'short lengths on a seam, with evidence around them, hide none of it and stay beside their own lines: at %i°',
+  async (degrees) => {
+    const toScene = Matrix.translation(100, 0).rotate(degrees)
+    for (const y of [0, 30]) {
+      const line = createAxialShape('line', toScene.apply({ x: -35, y }), toScene.apply({ x: 36, y }))
+      kavri.transactor.shapeAddOrdered(line)
+      agentOf(line, Axial).setupDimensionLine()
+    }
+    for (const [x, y] of [
+      [-30, 40],
+      [30, 40],
+      [-5, -14],
+    ] as const) {
+      const middle = toScene.apply({ x, y })
+      const evidence = createWrapper(createRectangle({ x: middle.x - 5, y: middle.y - 5 }, 10, 10))
+      kavri.transactor.shapeAddOrdered(evidence)
+      agentOf<ShapeAgent>(evidence).rotate(degrees)
+    }
+    addSeam('x', 100)
+    const [sheet] = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+    const drawing = shown(sheet!)
+    const evidence = [
+      ...drawing.querySelectorAll<SVGGraphicsElement>('[kvr-agent="cluster"] > [kvr-role="core"]'),
+    ]
+    const lines = [...drawing.querySelectorAll<SVGGraphicsElement>('[kvr-agent="axial"] > [kvr-role="core"]')]
+    expect([evidence, lines].map(({ length }) => length)).toEqual([3, 2])
+    for (const line of lines) {
+      const text = line.parentElement!.querySelector('text')!
+      expect(Math.min(...evidence.map((part) => distanceTo(text, part)))).toBeGreaterThan(0)
+      const [own, other] = [line, lines.find((one) => one !== line)!].map((part) => distanceTo(text, part))
+      expect(own).toBeLessThan(other!)
+    }
+  },
+)
+
 test('the number of a point right before a seam stands on the page of the point', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
   change(addXY(), 'Markers', { markers: [measured('12', 98, 200)] })
@@ -410,6 +457,20 @@ test('the number of a point right before a seam stands on the page of the point'
   const label = Array.from(drawing.querySelectorAll('text')).find(({ textContent }) => textContent === '12')!
   const seam = Number(second!.window.viewBox.split(' ')[0])
   expect(label.getBoundingClientRect().right - drawing.getBoundingClientRect().left).toBeLessThan(seam)
+})
+
+test('the length of a line right behind a seam stands on the page of the line', async () => {
+  const line = createAxialShape('line', new GeomPoint(108, -60), new GeomPoint(108, 60))
+  kavri.transactor.shapeAddOrdered(line)
+  agentOf(line, Axial).setupDimensionLine()
+  addSeam('x', 100)
+  const [first, second] = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+  const drawing = shown(first!)
+  const text = drawing.querySelector('[kvr-agent="axial"] text')!
+  const seam = Number(second!.window.viewBox.split(' ')[0])
+  expect(text.getBoundingClientRect().left - drawing.getBoundingClientRect().left).toBeGreaterThanOrEqual(
+    seam,
+  )
 })
 
 test('a note leaves a seam together with its frame', async () => {
