@@ -25,21 +25,25 @@ import {
 /** Pixels that get lost in the arithmetic. */
 const TOLERANCE = 1
 
-/** Ways from where a text stands to all places around, in heights of its lines: the shortest first. */
+/** Ways from where a text stands to places around, up to some 20 heights of its lines away: the shortest first. */
 const STEPS = Array.from({ length: 34 }, (_, i) => 0.5 * 1.12 ** i).flatMap((step) => [step, -step])
 const WAYS = [0, ...STEPS]
   .flatMap((x, _, all) => all.map((y) => ({ x, y, length: Math.hypot(x, y) })))
   .sort((one, other) => one.length - other.length)
 
-/** From the first word with a digit to the last one, and a unit behind it. */
-const NUMBERS = /\S*\p{N}(?:.*\p{N})?\S*(?:\s\S{1,2}(?!\S))?/u
+/**
+ * What must be read as a whole, as "12 ft 6 in" or "30 mph": from the first word with a digit to the last one, and the
+ * unit behind it. That is short, and doesn't begin with a capital, as "St" does.
+ */
+const NUMBERS = /\S*\p{N}(?:.*\p{N})?\S*(?:\s[^\s\p{Lu}]\S{0,3}(?!\S))?/u
 /** Free of ink above and below the digits, in heights of the line. */
 const AROUND_DIGITS = 1 / 8
 
 /**
- * A number that the edge of a page cuts off is another number. So texts that a page would cut move to where they
- * are whole. Where only a part of the diagram is shown, texts that its edge cuts stay where they are, without the
- * numbers that can't be read for certain. Answers whether the drawing has changed.
+ * A number that the edge of a page cuts off is another number. So in a drawing that is to be printed or exported,
+ * texts that lie on the edge between two pages move to where they are whole. Where only a part of the diagram is
+ * shown, texts on its outer edge may belong to what isn't: they stay, without the lines whose numbers can't be read
+ * for certain. Answers whether any text was cut.
  */
 export function keepNumbersWhole(drawing: SVGElement, pages: readonly Frame[], isPart: boolean): boolean {
   const { width, height } = readFrame(drawing)
@@ -68,7 +72,7 @@ function settle(drawing: SVGElement, pages: readonly Place[], isPart: boolean): 
     const obstacles = [...things, ...texts.map(({ place }) => place)]
     const place = belongsHere && !isPartOfSymbol(text) && findPlace(text, isWhole, obstacles, named)
     if (place) moveText(text, place)
-    else if (isPart) removeCutNumbers(text, shown)
+    else if (isPart) removeLinesWithCutNumbers(text, shown)
   }
   return true
 }
@@ -89,7 +93,7 @@ function findPlace(
   const [top, bottom] = text.place.corners
   const lines = linesOf(text).length
   const [across, down] = [(bottom.x - top.x) / lines, (bottom.y - top.y) / lines]
-  // The text comes near no thing beyond.
+  // It can't come to cover anything beyond.
   const farthest = WAYS.at(-1)!.length * Math.hypot(across, down)
   const obstacles = things.filter(
     (thing) => isNearer(thing, text.place, farthest) && !holds(thing, text.place),
@@ -109,9 +113,10 @@ function findPlace(
   return best
 }
 
-function removeCutNumbers(text: Text, shown: Place): void {
+/** Without its number, a line would say something else. */
+function removeLinesWithCutNumbers(text: Text, shown: Place): void {
   for (const line of linesOf(text)) {
-    // As it is drawn: of several blanks, one counts.
+    // Places of letters are counted as they are drawn: with one blank for several.
     const content = line.textContent.replace(/^[ \n\t]+|[ \n\t]+(?=[ \n\t])/g, '')
     const [numbers = ''] = isMeasurement(text) ? [content] : (NUMBERS.exec(content) ?? [])
     if (numbers.trim() && isCut(line, content.indexOf(numbers), numbers.length, shown)) removeLine(text, line)

@@ -554,6 +554,8 @@ test.each([
   ['a number', '147 ft', 0.25, 1, false],
   ['the inches of a length', '12 ft 6 in', 0.5, 1, false],
   ['a unit', '30 mm', 0.8, 1, false],
+  ['a unit that would be another one', '30 mph', 0.7, 1, false],
+  ["a short street's name", '5th St', 0.8, 1, true],
   ['the lower half of a number', 'at 147 ft', 1.2, 0.5, false],
   ['the lower half of a line without one', 'dark', 1.2, 0.5, true],
 ])('the frame of a view cuts %s', async (_what, content, across, down, isShown) => {
