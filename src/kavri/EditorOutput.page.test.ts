@@ -166,9 +166,9 @@ test.each<[file: FileRecord, viewKey?: number, expected?: string]>([
 })
 
 test.each([
-  [['Detail', 'Detail', 'Detail (2)'], 2, 'Detail (2)'],
-  [['Detail', 'Detail', 'Detail (2)'], 3, 'Detail (2) (3)'],
+  [['Detail', 'Detail', 'Scene'], 2, 'Detail (2)'],
   [['Detail', 'Scene', 'Lane (2)'], 1, 'Detail'],
+  [['Detail', 'Scene', 'Lane (2)'], 3, 'Lane (2)'],
 ])('of views with the names %j, the print of number %i is called "%s"', async (names, viewKey, expected) => {
   const editor = openDrawing()
   editor.set('ruvEditorMode', true)
