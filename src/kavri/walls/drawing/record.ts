@@ -42,8 +42,6 @@ export class PerimeterDrawData {
   /** The wall at whose right angle the building got its own frame, and the turn that it took. */
   axisAlignedWallKey?: number
   turn?: Turn
-  /** Inches by which the first wall has grown at its start to make room for the closing corner. */
-  firstWallGrowth = 0
   readonly entries = new Map<number, DrawnWall>()
   private current: readonly Wall[]
   private knownPlan?: Plan
