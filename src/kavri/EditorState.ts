@@ -142,10 +142,11 @@ class EditorStateService extends HostService<Events> {
     // What is being drawn comes before any step, also where there is none.
     const undoesDrawing = id === 'undo' && (isDrawing || mode === 'scaleImage')
     if (!enabled.get(id) && !undoesDrawing) return
-    const { topic, subTopic, longRunning, keepsDrawing, cancelsDrawing } = commands[id]
+    const { topic, subTopic, longRunning, keepsDrawing } = commands[id]
     try {
       checkArguments(id, values)
-      if (isDrawing && cancelsDrawing) publish(Topic.drawCancel)
+      // It ends for a host that doesn't want it; before other commands it is completed.
+      if (isDrawing && id === 'abortCommand') publish(Topic.drawCancel)
       if (undoesDrawing) publish(Topic.drawUndo)
       else if (topic !== Topic.drawCancel && !(keepsDrawing && isDrawing)) publish(Topic.terminateDraw)
       if (!undoesDrawing) publishChecked(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))

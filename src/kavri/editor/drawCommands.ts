@@ -11,14 +11,11 @@ const RECTANGLES = ['selectRectangle', 'zoomToSelectRectangle']
 /** Arms the tool. Chosen while it is armed, it is put away. */
 export function startTool(switcher: ModeSwitcher, tool: string, argument?: unknown): void {
   const { active, activeName, modes } = switcher
-  const activeTool = active?.shapeKey
-  if (activeName !== 'ready') active?.cancel?.()
   const isRectangle = RECTANGLES.includes(tool)
   const name = tool === 'stripeEraser' ? tool : isRectangle ? 'dragSelect' : 'preDraw'
-  if (name === activeName && activeTool === tool) {
-    publish(Topic.terminateDraw)
-    return
-  }
+  const isArmed = name === activeName && active?.shapeKey === tool
+  publish(Topic.terminateDraw)
+  if (isArmed) return
   switcher.activate(name)
   modes[name].startup(tool, argument)
   publish(Topic.showEmptyDiagramInfo, isRectangle && kavri.diagramManager.isDiagramEmpty())
@@ -27,7 +24,7 @@ export function startTool(switcher: ModeSwitcher, tool: string, argument?: unkno
 }
 
 export function startPictureScaling(switcher: ModeSwitcher, picture: ShapeAgent): void {
-  if (switcher.activeName !== 'ready') switcher.active?.cancel?.()
+  publish(Topic.terminateDraw)
   switcher.activate('scaleImage')
   switcher.modes.scaleImage.startup(picture)
 }

@@ -1,5 +1,6 @@
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
+import { isNearOnScreen } from '../shape/snapping'
 import type { ShapeAgent } from '../shape/types'
 import { type DrawResult, DrawStatus, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
@@ -11,12 +12,13 @@ export abstract class _DrawBase extends _ObserverBase {
   shapeKey: string | null = null
   protected drawShape: SVGElement | null = null
   private ptDrawStart: GeomPoint | null = null
+  private ptPressed?: GeomPoint
   private isCompleting = false
 
   constructor() {
     super()
     subscribe(Topic.drawCancel, () => this.cancel())
-    subscribe(Topic.drawUndo, () => this.follow(this.getAgent()?.drawUndo()))
+    subscribe(Topic.drawUndo, () => this.takeBackLast((agent) => agent.drawUndo()))
     subscribe(Topic.zoomPan, (isZoomed, isPanned) => this.getAgent()?.drawOnZoomPan(isZoomed, isPanned))
   }
 
@@ -25,10 +27,12 @@ export abstract class _DrawBase extends _ObserverBase {
   /** What the diagram has in place of the shape without the drawing. */
   protected abstract getStandIn(): ChildNode
 
-  startup(shapeKey: string, shape: SVGElement, { kavriUserPt }: UserEvent): void {
+  startup(shapeKey: string, shape: SVGElement, event: UserEvent): void {
+    const { kavriUserPt } = event
     this.shapeKey = shapeKey
     this.drawShape = shape
     this.ptDrawStart = kavriUserPt
+    this.ptPressed = placeOf(event)
     kavri.diagramManager.constrainPtToCanvasLimits(kavriUserPt)
   }
 
@@ -37,7 +41,10 @@ export abstract class _DrawBase extends _ObserverBase {
   }
 
   override onMouseDown(event: UserEvent): void {
-    this.tell(event, (agent, drawing) => agent.drawOnMouseDown(drawing))
+    const place = placeOf(event)
+    const isRepeated = isNearOnScreen(place, this.ptPressed)
+    this.ptPressed = place
+    this.tell(event, (agent, drawing) => agent.drawOnMouseDown(Object.assign(drawing, { isRepeated })))
   }
   override onMouseMove(event: UserEvent): void {
     this.tell(event, (agent, drawing) => agent.drawOnMouseMove(this.ptDrawStart!, drawing))
@@ -59,7 +66,15 @@ export abstract class _DrawBase extends _ObserverBase {
   }
 
   drawDelete(): void {
-    this.follow(this.getAgent()?.drawDelete())
+    this.takeBackLast((agent) => agent.drawDelete())
+  }
+
+  /** Whoever then presses where it was sets it anew. */
+  private takeBackLast(takeBack: (agent: ShapeAgent) => DrawResult): void {
+    const agent = this.getAgent()
+    if (!agent) return
+    this.ptPressed = undefined
+    this.follow(takeBack(agent))
   }
 
   onArrowKey(dx: number, dy: number): void {
@@ -120,4 +135,9 @@ export abstract class _DrawBase extends _ObserverBase {
   override deactivate(): void {
     if (!this.isCompleting && !this.settle()) this.cancel()
   }
+}
+
+/** Where the pointer is, also when the event's own point has snapped away. */
+function placeOf({ clientX: x, clientY: y }: UserEvent): GeomPoint {
+  return kavri.diagramManager.clientPtToUserPt({ x, y })
 }

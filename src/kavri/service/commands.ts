@@ -15,8 +15,6 @@ export interface Command {
   longRunning?: boolean
   /** A shape that is being drawn survives it. */
   keepsDrawing?: boolean
-  /** A shape that is being drawn is given up; before other commands it is completed. */
-  cancelsDrawing?: boolean
   /** Stays off until the engine enables it. */
   startsDisabled?: boolean
   /** The text of its button or menu item. */
@@ -34,7 +32,6 @@ const draw = (subTopic: Drawn, label?: string, more: Partial<Command> = {}): Com
   topic: Topic.cmdDraw,
   subTopic,
   longRunning: true,
-  cancelsDrawing: true,
   label,
   ...more,
 })
@@ -87,7 +84,7 @@ const table = {
   draw_symbol: draw('symbolLinear'),
 
   abortCurrentDraw: { topic: Topic.drawCancel },
-  abortCommand: { topic: Topic.cmdCancel, cancelsDrawing: true },
+  abortCommand: { topic: Topic.cmdCancel },
   imageImport: {
     topic: Topic.cmdImageImport,
     label: nls.nlsToolbar.imageImport,
@@ -145,12 +142,8 @@ const table = {
   rotate180: rotate(180, nls.nlsToolbar.rotate180),
   editText: offAtFirst(Topic.cmdTextEdit, undefined, { longRunning: true }),
 
-  draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle, {
-    cancelsDrawing: false,
-  }),
-  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle, {
-    cancelsDrawing: false,
-  }),
+  draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle),
+  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle),
   selectAll: { topic: Topic.shapeSelectAll, label: nls.nlsToolbar.selectAll2, keys: ctrl('a') },
   applyTemplate: { topic: Topic.cmdTemplateSelect, takes: ['any', 'number?'] },
   addImageAttachmentSymbol: { topic: Topic.cmdAddImageAttachment },

@@ -1,4 +1,5 @@
 import type { GeomPoint } from '../utility/GeomPoint'
+import { getSnapPixels } from '../utility/Utility'
 import type { DragHandleDef } from './DragHandleDef'
 import { kavri } from './engine'
 import { movedBy } from './movedBy'
@@ -10,6 +11,13 @@ export function snapTo(point: GeomPoint, anchor: GeomPoint): GeomPoint {
   kavri.diagramManager.snapToNearbyMeasurementPoint(snapped, anchor)
   snapped.SnapPoint(anchor)
   return snapped
+}
+
+/** Whether a user takes both points for one. */
+export function isNearOnScreen(a: GeomPoint | undefined, b: GeomPoint | undefined): boolean {
+  if (!a || !b) return false
+  const { diagramManager } = kavri
+  return diagramManager.userPtToDevicePt(a).distance(diagramManager.userPtToDevicePt(b)) < getSnapPixels()
 }
 
 /** One step of a drag: the handle, and how far it has come since the press. */

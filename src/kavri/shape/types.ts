@@ -25,7 +25,11 @@ export interface Alignment {
 }
 
 /** A pointer event, with its position in diagram inches. */
-export type DrawEvent = Partial<PointerEvent> & { kavriUserPt: GeomPoint }
+export type DrawEvent = Partial<PointerEvent> & {
+  kavriUserPt: GeomPoint
+  /** The press before was there, too. The corner that it set may have snapped away. */
+  isRepeated?: boolean
+}
 
 export interface DragOptions {
   /** The last step of the drag. */

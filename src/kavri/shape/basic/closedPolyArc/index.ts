@@ -17,10 +17,11 @@ import { turnByDrag } from '../../mixins/rectHandles'
 import { rotationHandleDef, rotationHandlePoint } from '../../mixins/rotationHandle'
 import { movedBy } from '../../movedBy'
 import { segmentMenuItem } from '../../segmentMenu'
+import { isNearOnScreen } from '../../snapping'
 import { createWrapper } from '../../symbol/cluster/create'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from '../../types'
 import { bearsText, readableRotation } from '../closed/outline'
-import { isNearOnScreen, PolyArc } from '../polyArc'
+import { PolyArc } from '../polyArc'
 import { lineTo, moveVertex, type PathItems, removeVertex, vertexAt } from '../polyArc/vertices'
 
 /** Ends the id of the handle that moves the vertex where the loop closes. */

@@ -7,9 +7,7 @@ import { GeomPoint, type PointLike } from '../../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { BoxLike } from '../../../utility/GeomRect'
 import type { AffineMatrix } from '../../../utility/Matrix'
-import { getMinimumStandardUnits } from '../../../utility/Measurement'
 import { readPath, writePath } from '../../../utility/pathData'
-import { getSnapPixels } from '../../../utility/Utility'
 import { toDegrees } from '../../../utility/UtilityMath'
 import { createSvgElement, getTopLevelShape } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../agents'
@@ -19,7 +17,7 @@ import { writeAttributes } from '../../elements'
 import { kavri } from '../../engine'
 import { PathCore } from '../../pathCore'
 import { segmentMenuItem } from '../../segmentMenu'
-import { dragPoint, type HandleDrag, snapTo } from '../../snapping'
+import { dragPoint, type HandleDrag, isNearOnScreen, snapTo } from '../../snapping'
 import type { ActionButtonDefs, Dimensions, DragOptions, DrawEvent, DrawResult, MenuItem } from '../../types'
 import * as arcSize from './arcSize'
 import { createPolyArcOf } from './create'
@@ -200,21 +198,15 @@ export class PolyArc extends PathCore {
   override drawOnMouseDown(event: DrawEvent): DrawResult {
     if (this.isOneSegmentDrawing()) return super.drawOnMouseDown(event)
     const items = this.getItems()
-    const point = event.kavriUserPt
-    const ends = event.button === RIGHT_BUTTON || isNearOnScreen(point, vertexAt(items, items.length - 2))
-    if (items.length > 2 && ends) return this.complete()
-    this.setItems([...items, lineTo(point)])
-    return DrawStatus.CONTINUE
+    const isRepeated = this.isRepeated(event)
+    const isLast = items.length > 2 && event.button === RIGHT_BUTTON
+    if (!isRepeated) this.setItems([...items, lineTo(event.kavriUserPt)])
+    return (isRepeated || isLast) && this.drawFinish() ? DrawStatus.COMPLETE : DrawStatus.CONTINUE
   }
-  /** A last vertex that stands on the one before is dropped; a tap draws nothing. */
-  private complete(): DrawResult {
+  /** Whether the press is on the vertex that was set last. */
+  isRepeated({ kavriUserPt, isRepeated = false }: DrawEvent): boolean {
     const items = this.getItems()
-    const [before, last] = [vertexAt(items, items.length - 2), vertexAt(items, items.length - 1)]
-    if (isNearOnScreen(last, before)) items.pop()
-    if (items.length < 2) return DrawStatus.CANCEL
-    this.setItems(items)
-    this.completePath()
-    return DrawStatus.COMPLETE
+    return isRepeated || isNearOnScreen(kavriUserPt, vertexAt(items, items.length - 2))
   }
 
   override drawOnMouseUp(ptStart: GeomPoint, event: DrawEvent): DrawResult {
@@ -227,7 +219,14 @@ export class PolyArc extends PathCore {
       return result
     }
     const isTouch = event.pointerType === 'touch' || event.type === 'touchend'
-    return isTouch ? this.complete() : DrawStatus.CONTINUE
+    return isTouch ? this.endAtFinger() : DrawStatus.CONTINUE
+  }
+  /** The vertex that followed the finger stays, unless it stands on the one before; a tap draws nothing. */
+  private endAtFinger(): DrawResult {
+    const items = this.getItems()
+    const last = vertexAt(items, items.length - 1)!
+    if (!this.isRepeated({ kavriUserPt: last })) this.setItems([...items, lineTo(last)])
+    return this.drawFinish() ? DrawStatus.COMPLETE : DrawStatus.CANCEL
   }
 
   /** Runs when free drawing ends. */
@@ -247,10 +246,8 @@ export class PolyArc extends PathCore {
     return this.drawDelete()
   }
   override drawFinish(): boolean {
-    if (this.isOneSegmentDrawing()) return false
     const items = this.getItems().slice(0, -1)
-    const [start, ...others] = items.map((_, k) => vertexAt(items, k)!)
-    if (!others.some((vertex) => vertex.distance(start) >= getMinimumStandardUnits())) return false
+    if (this.isOneSegmentDrawing() || items.length < 2) return false
     this.setItems(items)
     this.completePath()
     return true
@@ -468,12 +465,6 @@ function placeVertex(items: PathItems, k: number, { x, y }: PointLike): void {
 
 function isPressed(event: DrawEvent): boolean {
   return Compatibility.isLeftButtonDown({ buttons: event.buttons ?? 0 })
-}
-
-export function isNearOnScreen(a: GeomPoint | undefined, b: GeomPoint | undefined): boolean {
-  if (!a || !b) return false
-  const { diagramManager } = kavri
-  return diagramManager.userPtToDevicePt(a).distance(diagramManager.userPtToDevicePt(b)) < getSnapPixels()
 }
 
 registerShape(agentName.polyArc, PolyArc)

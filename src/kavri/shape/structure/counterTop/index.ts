@@ -31,7 +31,7 @@ import {
 import { moved } from '../../../walls/lines'
 import { agentOf, registerShape } from '../../agents'
 import { toBox } from '../../base/box'
-import { isNearOnScreen, PolyArc } from '../../basic/polyArc'
+import { PolyArc } from '../../basic/polyArc'
 import { changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { constructDimensionLineGroup, DIMENSION_TEXT_PIXELS, measuredLine } from '../../dimensionLines'
@@ -89,8 +89,6 @@ const FACING = new Map<unknown, number>([
 export class CounterTop extends Base {
   override version = 1
   override propertyUI = 'CounterTopPropertyUI'
-  /** While it is drawn: where the pointer was when it set the last vertex, which has snapped away from there. */
-  private ptPressed?: GeomPoint
 
   override initStart(): boolean {
     return this.initCoreMixin() && 'setPointStart' in this.coreAgent
@@ -234,12 +232,9 @@ export class CounterTop extends Base {
     const kavriUserPt = ctrlKeyOnly(event) ? point : snapDirection(point, vertex, before)
     return super.drawOnMouseMove(ptStart, { kavriUserPt })
   }
-  override drawOnMouseDown({ kavriUserPt, button }: DrawEvent): DrawResult {
+  override drawOnMouseDown({ isRepeated, button }: DrawEvent): DrawResult {
     const points = this.getVertices()
-    const isSecondClick = points.length > 2 && isNearOnScreen(kavriUserPt, this.ptPressed)
-    if (isSecondClick) this.setVertices(points.with(-1, points.at(-2)!))
-    this.ptPressed = kavriUserPt
-    const result = super.drawOnMouseDown({ kavriUserPt: this.getVertices().at(-1)!, button })
+    const result = super.drawOnMouseDown({ kavriUserPt: points.at(-1)!, isRepeated, button })
     if (result === DrawStatus.COMPLETE && this.getVertices().length === points.length) this.dropStraySegment()
     return result
   }

@@ -12,20 +12,19 @@ import type { GeomSegment } from '../../../../utility/GeomIntersect'
 import { itemsOf } from '../../../../utility/GeomPath'
 import type { GeomPoint, PointLike } from '../../../../utility/GeomPoint'
 import { writePath } from '../../../../utility/pathData'
-import { getSnapPixels } from '../../../../utility/Utility'
 import { createSvgElement } from '../../../../utility/UtilitySvg'
 import { agentOf, registerShape } from '../../../agents'
 import { laneWidth } from '../../../basic/closed/laneWidth'
 import type { PolyArc } from '../../../basic/polyArc'
 import { smoothSegments } from '../../../basic/polyArc/smooth'
 import { pathGeometry } from '../../../basic/toolGeometry'
-import { kavri } from '../../../engine'
 import { compose } from '../../../mixin'
 import { _MixinCore } from '../../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../../../mixins/_MixinLineStyle'
 import { _MixinStrokeOnly } from '../../../mixins/_MixinStrokeOnly'
 import { _ShapeBase } from '../../../ShapeBase'
+import { isNearOnScreen } from '../../../snapping'
 import type { DrawEvent } from '../../../types'
 import { convertToStreet } from './convert'
 
@@ -63,7 +62,7 @@ export class StreetLines extends Base {
   /** A press where the last one was ends the path; on its start alone, it gives the street up. */
   override drawOnMouseDown(event: DrawEvent): DrawResult {
     const segments = this.path.getGeomSegments()
-    const isRepeated = isNearOnScreen(event.kavriUserPt, segments.at(-1)?.ptStart)
+    const isRepeated = this.path.isRepeated(event)
     if (segments.length === 1 && isRepeated) return DrawStatus.CANCEL
     const ends = segments.length > 1 && (isRepeated || event.button === RIGHT_BUTTON)
     if (segments.length > 2 && !ends) this.writeSegments(smoothSegments(segments, false))
@@ -103,11 +102,6 @@ export class StreetLines extends Base {
     if (this.path.getGeomSegments().length > 2) this.path.smoothPath()
     convertToStreet()
   }
-}
-
-function isNearOnScreen(a: PointLike, b: PointLike | undefined): boolean {
-  const reach = getSnapPixels() * kavri.diagramManager.getUserUnitsPerPixel()
-  return !!b && Math.hypot(a.x - b.x, a.y - b.y) < reach
 }
 
 type GuidePath = 'line' | 'polyArc' | 'closedPolyArc'
