@@ -1,8 +1,9 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { appName, appVersion } from '../src/utility/constants'
+import { getUserDataPath } from '../src/utility/paths'
 import {
   box,
   closeWindow,
@@ -36,6 +37,21 @@ test.skipIf(!display)('the program opens the editor and ends with 0 when it is c
   expect(await program.code).toBe(0)
   expect(program.log).toContain('All editor windows closed.')
   expect(program.log).not.toContain(' error ')
+})
+
+test.skipIf(!display).each([
+  ['with the option', { maximizeOnStartup: true }],
+  ['maximized the last time', { editor: { 1: { maximized: true } } }],
+])('%s, the editor starts maximized', async (_, settings) => {
+  mkdirSync(getUserDataPath(), { recursive: true })
+  const file = join(getUserDataPath(), 'window-config.json')
+  writeFileSync(file, JSON.stringify({ version: appVersion, ...settings }))
+  onTestFinished(() => rmSync(file))
+  const { editor, context } = await runWithPages()
+  const browser = await context.newCDPSession(editor)
+  // No window manager runs here: the browser reads the state where one would.
+  const readState = async () => (await browser.send('Browser.getWindowForTarget')).bounds.windowState
+  await expect.poll(readState).toBe('maximized')
 })
 
 test.skipIf(!display)(

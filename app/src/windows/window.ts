@@ -74,8 +74,8 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
   }
   if (show === false) await window.hide()
   if (geometrySection) {
-    await bringIntoView(window, await windowOptions, geometrySection)
     keepGeometry(window, geometrySection)
+    await bringIntoView(window, await windowOptions, geometrySection)
   }
   // To be maximized, it may have been shown.
   if (show === false) await window.hide()
