@@ -12,6 +12,7 @@ export abstract class _DrawBase extends _ObserverBase {
   shapeKey: string | null = null
   protected drawShape: SVGElement | null = null
   private ptDrawStart: GeomPoint | null = null
+  /** Where the pointer has set the last corner, which may have snapped away from there. */
   private ptPressed?: GeomPoint
   private isCompleting = false
 
@@ -50,6 +51,8 @@ export abstract class _DrawBase extends _ObserverBase {
     this.tell(event, (agent, drawing) => agent.drawOnMouseMove(this.ptDrawStart!, drawing))
   }
   override onMouseUp(event: UserEvent): void {
+    // Whoever has drawn on by hand since the press has left its corner.
+    if (!isNearOnScreen(placeOf(event), this.ptPressed)) this.ptPressed = undefined
     this.tell(event, (agent, drawing) => agent.drawOnMouseUp(this.ptDrawStart!, drawing))
   }
 
@@ -137,7 +140,7 @@ export abstract class _DrawBase extends _ObserverBase {
   }
 }
 
-/** Where the pointer is, also when the event's own point has snapped away. */
+/** Where the pointer is: the event's own point may have snapped away. */
 function placeOf({ clientX: x, clientY: y }: UserEvent): GeomPoint {
   return kavri.diagramManager.clientPtToUserPt({ x, y })
 }

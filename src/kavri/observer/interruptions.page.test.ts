@@ -146,6 +146,19 @@ test.each([
   expect([shapes(), kavri.transactor.getEnableUndo()]).toEqual([[], false])
 })
 
+test('a line that is drawn by hand can lead back to its start', async () => {
+  editor.executeCommand('draw_polyArc')
+  await press(on([-100, 0]))
+  for (const place of [
+    [0, 100],
+    [100, 0],
+  ] as At[])
+    await move(on(place))
+  await release(on([100, 0]))
+  await click(on([-100, 0]))
+  expect(mode()).toBe('drawNew')
+})
+
 describe('where corners snap away from the pointer', () => {
   test.each(['polyArc', 'closedPolyArc', 'streetCurved'])('a double click ends a %s', async (tool) => {
     editor.executeCommand(`draw_${tool}`)
