@@ -27,6 +27,7 @@ import {
   towards,
   withEnd,
 } from './lines'
+import { withoutTraces } from './misread'
 import { movePart } from './movingParts'
 import type { Plan, Wall } from './Plan'
 
@@ -313,22 +314,11 @@ export function withFaceLength(
     return { atStart, offset: towards(end, endOf(wall.axis, !atStart), excess).subtract(end) }
   })
   const parts = ends.flatMap(({ atStart, offset }) => movePart(plan, wall, atStart, offset) ?? [])
-  const ways = parts.length
-    ? [...withoutStub(plan, wall), lowest(parts, ({ size }) => size)!.plan]
+  const best = lowest(parts, ({ size }) => size)
+  const ways = best
+    ? [withoutTraces({ before: plan, after: best.plan, wall, isInterior, length }), best.plan]
     : ends.flatMap(({ atStart, offset }) => dragBound(plan, wall, atStart, offset))
   return ways.find((way) => Math.abs(faceLength(way, way.wall(wall.key)!, isInterior) - length) < ROUNDING)
-}
-
-/** Cut off where another wall ends on it, at an end that sticks out past that. */
-function withoutStub(plan: Plan, { key, axis }: Wall): Plan[] {
-  const free = [true, false].filter((atStart) => !plan.connectionsAt(key, atStart).length)
-  const standing = plan.connectionsOf(key).filter(isMidWall)
-  return free.flatMap((atStart) =>
-    standing.map((other) => {
-      const corner = endOf(plan.wall(other.key)!.axis, other.at === 0)
-      return plan.withAxis(key, withEnd(axis, atStart, corner), true).rejoined()
-    }),
-  )
 }
 
 /** Where oblique walls leave no other way: a wall that bounds that end, with all that go straight on from it. */

@@ -6,6 +6,7 @@ import { asStored } from '../lines'
 import { keptAtFixedEnd } from '../openings'
 import { Plan, type Wall } from '../Plan'
 import type { Turn } from '../perimeter'
+import { withFaceLength } from '../wallDrags'
 
 /** Inches. */
 const HAIR = 0.001
@@ -89,6 +90,13 @@ export class PerimeterDrawData {
     this.walls = [...this.walls, { ...this.settings.newWall, key, axis: asStored(axis) }]
     this.entries.set(key, {})
     return key
+  }
+
+  /** The plan with the typed length of that wall. Nothing without one, or when it can't have it beside all the others. */
+  withTypedLength(plan: Plan, key: number): Plan | undefined {
+    const { typed } = this.entryOf(key)
+    const exact = typed && withFaceLength(plan, plan.wall(key)!, !typed.isExterior, typed.length)
+    return exact?.walls.length === plan.walls.length ? exact : undefined
   }
 
   setAxis(key: number, line: GeomLine): void {

@@ -2,7 +2,6 @@ import { GeomLine } from '../../utility/GeomLine'
 import { faceLength } from '../faces'
 import { bendBetween, lengthened, moved, type Offset, withEnd } from '../lines'
 import type { Plan, Wall } from '../Plan'
-import { withFaceLength } from '../wallDrags'
 import { inLineWith } from './closing'
 import type { PerimeterDrawData } from './record'
 
@@ -54,10 +53,7 @@ function withoutWayBack(plan: Plan, data: PerimeterDrawData): Plan | undefined {
   if (!corner) return undefined
   const start = withEnd(first.axis, true, corner)
   const open = plan.without(last.key).withAxis(first.key, start, true).rejoined()
-  return open.walls.reduce((result, { key }) => {
-    const { typed } = data.entryOf(key)
-    return (typed && withFaceLength(result, result.wall(key)!, !typed.isExterior, typed.length)) ?? result
-  }, open)
+  return open.walls.reduce((result, { key }) => data.withTypedLength(result, key) ?? result, open)
 }
 
 /** Whether a wall behind them would only bridge what typed lengths leave open until all corners are known. */

@@ -1,0 +1,100 @@
+import type { GeomLine } from '../utility/GeomLine'
+import type { GeomPoint } from '../utility/GeomPoint'
+import { faceLength } from './faces'
+import { isMidWall, type JointMember } from './joints'
+import { bendBetween, endOf, isInLine, lengthened, towards, withEnd } from './lines'
+import type { Plan, Wall } from './Plan'
+
+// A misread length leaves a trace where its room was closed: the last wall sticks out past the start, or one more wall
+// leads there, aslant or as a short piece. The trace goes when the length is corrected.
+
+/** Inches by which such a wall may still miss being straight: its corners settle the rest. */
+const SLACK = 1
+/** Degrees: no other wall turns. */
+const BEND = 0.01
+const MOST_ROUNDS = 8
+
+/** Whether it led back to older walls. Nobody had to measure such a wall. */
+export function closedRoom(plan: Plan, { key }: Wall): boolean {
+  return plan.connectionsAt(key, false).some((other) => other.key < key)
+}
+
+/** Whether a wall that closed a room would be nothing with that axis, or straight between two that run along the way. */
+export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
+  const neighbours = plan.connectionsOf(wall.key)
+  if (!closedRoom(plan, wall) || neighbours.length !== 2 || plan.openingsOf(wall.key).length) return false
+  const [slant, rest] = [wall.axis, axis].map(({ ptStart, ptStop }) =>
+    Math.abs(way.getOffsetsToPoint(ptStop).fromStart - way.getOffsetsToPoint(ptStart).fromStart),
+  )
+  const isStraight = rest < Math.min(SLACK, slant)
+  return (
+    axis.getLength() < wall.depth ||
+    (isStraight && neighbours.every(({ key }) => isInLine(plan.wall(key)!.axis, way)))
+  )
+}
+
+/** What a building is to be: the wall has its length now, and those around keep theirs. */
+export interface Correction {
+  before: Plan
+  after: Plan
+  wall: Wall
+  isInterior: boolean
+  length: number
+}
+
+export function withoutTraces(correction: Correction): Plan {
+  const { before, after, wall } = correction
+  const trace = before.walls.find(({ key, axis, depth }) => {
+    const now = after.wall(key)!.axis
+    const isNothing = now.getLength() < depth && axis.getLength() >= depth
+    return key !== wall.key && (isNothing || bendBetween(axis, now) > BEND)
+  })
+  if (!trace) return withoutStubs(before, after)
+  const isNothing = after.wall(trace.key)!.axis.getLength() < trace.depth
+  return isNothing ? withoutWall(correction, trace) : withCorners(correction, trace)
+}
+
+/** The walls beside it meet. */
+function withoutWall({ before, after }: Correction, { key, depth }: Wall): Plan {
+  const ends = before.connectionsOf(key)
+  const [one, other] = ends.map((end) => lengthened(after.wall(end.key)!.axis, 3 * depth))
+  const corner = one.getPointIntersect(other)
+  return corner
+    ? ends.reduce((plan, end) => withEndAt(plan, end, corner), after.without(key)).rejoined()
+    : after
+}
+
+/** Its corners change as it gets straight. */
+function withCorners({ before, after, wall, isInterior, length }: Correction, { key }: Wall): Plan {
+  const excessOf = (plan: Plan, one: number) =>
+    faceLength(plan, plan.wall(one)!, isInterior) -
+    (one === wall.key ? length : faceLength(before, before.wall(one)!, isInterior))
+  let result = after
+  for (let round = 0; round < MOST_ROUNDS; round++)
+    for (const end of before.connectionsOf(key)) {
+      const { axis } = result.wall(end.key)!
+      const [from, to] = [end.at === 0, end.at === 1].map((atStart) => endOf(axis, atStart))
+      const corner = towards(from, to, excessOf(result, end.key))
+      result = withEndAt(withEndAt(result, end, corner), { key, at: end.positionPct }, corner).rejoined()
+    }
+  return result
+}
+
+/** A free end that has come near to where another wall ends on its own forms a corner with that. */
+function withoutStubs(before: Plan, after: Plan): Plan {
+  let result = after
+  for (const { key, depth } of before.walls)
+    for (const other of before.connectionsOf(key).filter(isMidWall)) {
+      const corner = endOf(after.wall(other.key)!.axis, other.at === 0)
+      for (const at of [0, 1]) {
+        const isFree = !before.connectionsAt(key, at === 0).length
+        if (isFree && endOf(after.wall(key)!.axis, at === 0).distance(corner) < depth)
+          result = withEndAt(result, { key, at }, corner)
+      }
+    }
+  return result === after ? after : result.rejoined()
+}
+
+function withEndAt(plan: Plan, { key, at }: JointMember, point: GeomPoint): Plan {
+  return plan.withAxis(key, withEnd(plan.wall(key)!.axis, at === 0, point), true)
+}
