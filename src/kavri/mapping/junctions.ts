@@ -2,7 +2,7 @@ import type { AxisSection } from '../streets/StreetLike'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { cosDeg, sinDeg } from '../utility/UtilityMath'
 import { LEVELS, type Way } from './joinStreets'
-import { lastOf, lengthOf, mayMeet, type Polyline, pathOf } from './polyline'
+import { lastOf, lengthOf, mayMeet, type Polyline, pathOf, withoutNeedless } from './polyline'
 
 /** Inches between ends that meet. */
 export const REACH = 36
@@ -12,6 +12,8 @@ const AHEAD = 120
 export const FORK_DEGREES = 35
 /** Inches that a corner takes up beside the street that it leads into. */
 const CORNER = 180
+/** Inches by which a street may leave its line on the map, which is no more exact. */
+const ASIDE = 6
 
 export interface End {
   street: Way
@@ -139,4 +141,30 @@ export function crossingsOf(way: Way, streets: readonly Way[]): { at: number; ot
         })
         .map((at) => ({ at, other }))
     })
+}
+
+/**
+ * Streets that hardly bend before the junctions at their ends run straight up to them: a turn bay lies in the last
+ * straight piece. Where other streets or crosswalks end on a street, it stays.
+ */
+export function straightenEnds(streets: readonly Way[], crosswalks: readonly Polyline[]): void {
+  const ends = crosswalks.map((line) => [line[0], lastOf(line)])
+  const shared = sharedPoints([...streets.map(({ line }) => line), ...ends])
+  const isShared = (point: GeomPoint) => shared.has(String(point))
+  for (const street of streets) {
+    if (street.isClosed) continue
+    const { line } = street
+    const [start, stop] = [line[0], lastOf(line)]
+    const bends = withoutNeedless(line, ASIDE, isShared)
+    const from = isShared(start) ? line.indexOf(bends[1]) : 1
+    const to = isShared(stop) ? line.indexOf(bends.at(-2)!) : line.length - 2
+    street.line = [start, ...line.slice(from, to + 1), stop]
+  }
+}
+
+/** The points that the map has on several of the lines, as texts. */
+function sharedPoints(lines: readonly Polyline[]): Set<string> {
+  const [once, shared] = [new Set<string>(), new Set<string>()]
+  for (const point of lines.flat().map(String)) (once.has(point) ? shared : once).add(point)
+  return shared
 }

@@ -83,3 +83,23 @@ export function crop(points: readonly PointLike[], rect: Edges): Polyline[] {
     .filter((piece) => piece.getLength() > 0)
     .map(pointsOf)
 }
+
+/** Leaves out the points by which the line bends aside by fewer inches, but for those that are to stay. */
+export function withoutNeedless(
+  line: Polyline,
+  aside: number,
+  stays: (point: GeomPoint) => boolean = () => false,
+): Polyline {
+  const [first, last] = [line[0], lastOf(line)]
+  const chord = pathOf([first, last])
+  const off = line
+    .slice(1, -1)
+    .map((point) => (stays(point) ? Number.POSITIVE_INFINITY : chord.getPointClosest(point)!.distance(point)))
+  const most = Math.max(...off)
+  if (most < aside) return [first, last]
+  const farthest = off.indexOf(most) + 1
+  return [
+    ...withoutNeedless(line.slice(0, farthest + 1), aside, stays).slice(0, -1),
+    ...withoutNeedless(line.slice(farthest), aside, stays),
+  ]
+}

@@ -263,14 +263,14 @@ test.each([
     `West 4 -400,0 0,0
      East 2 0,0 47,0 400,0
      Cross 2 47,-200 47,200`,
-    ['West 4 -400,0 -100,0', 'East 2 10,0 47,0 400,0', 'Cross 2 47,-200 47,200', 'transition 10,0 -100,0'],
+    ['West 4 -400,0 -100,0', 'East 2 10,0 400,0', 'Cross 2 47,-200 47,200', 'transition 10,0 -100,0'],
   ],
   [
     'where it is the only one up to that junction, it takes 50 ft of the 73',
     `West 5 -400,0 0,0 200,0
      East 4 500,0 200,0
      Cross 2 100,-200 100,200`,
-    ['West 5 -400,0 0,0 150,0', 'East 4 500,0 300,0', 'Cross 2 100,-200 100,200', 'transition 300,0 150,0'],
+    ['West 5 -400,0 150,0', 'East 4 500,0 300,0', 'Cross 2 100,-200 100,200', 'transition 300,0 150,0'],
   ],
   [
     'between two junctions that leave it no room, there is none',
@@ -501,6 +501,25 @@ test.each([
     return back.getPointClosest(point)!.distance(point) - lanes * 144
   })
   expect(Math.min(...gaps)).toBeGreaterThan(2)
+})
+
+test.each([
+  ['runs straight up to its junctions if it hardly bends', '0,0 300,4 2600,-4 3000,0', '0,0 3000,0'],
+  ['keeps its real bends', '0,0 300,9 2600,-9 3000,0', '0,0 300,9 2600,-9 3000,0'],
+  [
+    'keeps its course between them',
+    '0,0 1000,200 1500,204 2000,200 3000,0',
+    '0,0 1000,200 1500,204 2000,200 3000,0',
+  ],
+  ['keeps its course up to open ends', '10,0 300,4 2600,-4 2990,0', '10,0 300,4 2600,-4 2990,0'],
+  ['still runs through the end of another one', '0,0 700,4 3000,0', '0,0 700,4 3000,0'],
+  ['still runs through the end of a crosswalk', '0,0 900,4 3000,0', '0,0 900,4 3000,0'],
+  ['round a block has no ends', '0,0 500,4 900,0 900,900 0,900 0,0', '0,0 500,4 900,0 900,900 0,900 0,0'],
+])('a street %s', (_, line, drawn) => {
+  const [street] = joinStreets([way(line)])
+  const others = ['0,-900 0,0 0,900', '3000,-900 3000,0 3000,900', '700,4 700,900'].map((one) => way(one))
+  const { streets } = connectStreets([street, ...others], [lineOf('900,4 900,200')])
+  expect(textOf(pointsOf(streets[0].gpaAxis))).toBe(drawn)
 })
 
 test('carriageways that part slowly do so without a step', () => {

@@ -29,6 +29,7 @@ import {
   REACH,
   roomAt,
   sideOf,
+  straightenEnds,
   turnBetween,
 } from './junctions'
 import { type Stretch, stretchesWithoutLines } from './laneLines'
@@ -122,6 +123,7 @@ export function connectStreets(
   transitions: NetworkTransition[]
 } {
   const all = joined.map((street) => ({ ...street }))
+  straightenEnds(all, crosswalks)
   const splits = findSplits(all)
   splits.forEach(takeLanes)
   for (const split of splits) all.push(...fitRoad(split, all))
