@@ -55,6 +55,25 @@ test.each<[string, string[], StreetSketch[], StreetSketch | undefined, string[]]
     ['101-48', '48-102'],
   ],
   [
+    'a third street joins two narrow ones beside a wide road: what was set between them goes nowhere else',
+    ['48-48', '48-102', '48-48'],
+    [
+      road(6),
+      { axis: 'M0,0 L0,700', lanes: 1 },
+      { axis: 'M336,0 L336,700', lanes: 1 },
+      { axis: 'M-1300,-700 L-1300,0', lanes: 1 },
+    ],
+    { axis: 'M168,-700 L168,0', lanes: 1 },
+    ['48-48'],
+  ],
+  [
+    'behind a crossing a line stays as it was set when a street without such a line comes there',
+    ['48-102', '48-48'],
+    [road(2), { axis: 'M-480,-700 L-480,0', lanes: 3 }, { axis: 'M120,-700 L120,700', lanes: 1 }],
+    { axis: 'M-264,-700 L-264,700', lanes: 1 },
+    ['48-102'],
+  ],
+  [
     'a crossing keeps its line where one of its streets moves on, and the next one comes to it',
     ['101-48', '102-103'],
     [

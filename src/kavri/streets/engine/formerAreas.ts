@@ -139,7 +139,7 @@ function findLines(
   // The surest matches first: each pass serves areas that have found none yet, with former ones that are still free.
   // One of two side streets is pulled out of their common area: what was set before it goes along.
   take(isSameEdge, isByHand)
-  // What is as usual there stays so, whatever was set by hand nearby.
+  // A street joins two narrow ones beside a wide road: what is as usual stays so, whatever was set between them.
   take((one, area) => isSameEdge(one, area, side) && lie(isOneInOther)(one, area))
   // One of its streets moves on, and the next one comes to the area: what was set stays at its place.
   takeNearest(isByHand)
