@@ -9,15 +9,19 @@ import { keepNumbersWhole } from './wholeNumbers'
  * Prepares a stored drawing for a reader, who can't zoom or move it: what the pages show of its texts is whole,
  * and nothing covers the source of the map. Answers whether that has changed the drawing.
  */
-export function makeLegible(drawing: SVGElement, pages: readonly Frame[], isPart: boolean): boolean {
+export async function makeLegible(
+  drawing: SVGElement,
+  pages: readonly Frame[],
+  isPart: boolean,
+): Promise<boolean> {
   const isRaised = raiseAttribution(drawing)
-  return keepNumbersWhole(drawing, pages, isPart) || isRaised
+  return (await keepNumbersWhole(drawing, pages, isPart)) || isRaised
 }
 
 /** The same for a picture. That of a whole diagram has room for all texts. */
-export function toLegible(text: string, isPart: boolean): string {
+export async function toLegible(text: string, isPart: boolean): Promise<string> {
   const drawing = isPart || text.includes(role.attributionText) ? parseSvg(text) : null
-  return drawing && makeLegible(drawing, [readFrame(drawing)], isPart) ? serializeSvg(drawing) : text
+  return drawing && (await makeLegible(drawing, [readFrame(drawing)], isPart)) ? serializeSvg(drawing) : text
 }
 
 /** Streets and buildings lie above the map, and on the screen above this line, too. */

@@ -3,7 +3,7 @@ import { writeAttributes } from '../../shape/elements'
 import type { PointLike } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
 import { Matrix } from '../../utility/Matrix'
-import { whileOffScreen } from '../../utility/offScreen'
+import { placeOffScreen } from '../../utility/offScreen'
 import { type Frame, readFrame } from '../print/frame'
 
 /** Where something lies in the measured drawing, in pixels: the corners of its turned box, and the box around them. */
@@ -16,24 +16,24 @@ export interface Place {
 const MEASURED_SIZE = 20_000
 
 /** Lays the drawing out where nobody sees it. `toPixels` tells where a part of it lies there. */
-export function whileMeasured<Result>(
+export async function whileMeasured<Result>(
   drawing: SVGElement,
-  measure: (toPixels: (part: Frame) => Place) => Result,
-): Result {
+  measure: (toPixels: (part: Frame) => Place) => Promise<Result>,
+): Promise<Result> {
   const { left, top, width, height } = readFrame(drawing)
   const scale = MEASURED_SIZE / Math.max(width, height)
   const size = ['width', 'height'].map((name) => [name, drawing.getAttribute(name)])
   writeAttributes(drawing, { width: width * scale, height: height * scale })
+  const host = placeOffScreen(drawing as SVGSVGElement)
   try {
-    return whileOffScreen(drawing as SVGSVGElement, () => {
-      const { x, y } = drawing.getBoundingClientRect()
-      return measure((part) => {
-        const corner = { x: x + (part.left - left) * scale, y: y + (part.top - top) * scale }
-        const size = { width: part.width * scale, height: part.height * scale }
-        return placeAt(new GeomRect({ ...corner, ...size }).getVertices())
-      })
+    const { x, y } = drawing.getBoundingClientRect()
+    return await measure((part) => {
+      const corner = { x: x + (part.left - left) * scale, y: y + (part.top - top) * scale }
+      const size = { width: part.width * scale, height: part.height * scale }
+      return placeAt(new GeomRect({ ...corner, ...size }).getVertices())
     })
   } finally {
+    host.remove()
     writeAttributes(drawing, Object.fromEntries(size))
   }
 }
@@ -68,6 +68,16 @@ export const shifted = ({ corners, box }: Place, dx: number, dy: number): Place 
   box: box.clone().OffsetRect(dx, dy),
 })
 
+/** So much longer at both ends of the lines of a text. */
+export function lengthened({ corners }: Place, by: number): Place {
+  const [start, , , end] = corners
+  const part = by / Math.hypot(end.x - start.x, end.y - start.y)
+  const [across, down] = [part * (end.x - start.x), part * (end.y - start.y)]
+  return placeAt(
+    corners.map(({ x, y }, i) => (i < 2 ? { x: x - across, y: y - down } : { x: x + across, y: y + down })),
+  )
+}
+
 export function overlap(one: Place, other: Place): boolean {
   return gap(one, other) <= 0 && meets(one.corners, other.corners)
 }
@@ -99,7 +109,3 @@ function toSide({ x, y }: PointLike, from: PointLike, to: PointLike): number {
   const part = Math.min(Math.max(along, 0), 1)
   return Math.hypot(x - from.x - part * across, y - from.y - part * down)
 }
-
-export const holds = (outer: Place, inner: Place): boolean =>
-  outer.box.IsRectInside(inner.box) &&
-  inner.corners.every((corner) => meets(outer.corners, [corner, corner, corner]))

@@ -25,14 +25,13 @@ const LINES = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
 const CALLOUT = withAgent(agentName.callout, agentName.gridCallout)
 const FRAMED_NOTE = `${withAgent(agentName.cluster)}:has(> ${withAgent(agentName.textBox)}):not([stroke="${TransparentColor}"][fill="${TransparentColor}"])`
 const BOX = `:is(${CALLOUT}, ${FRAMED_NOTE})`
-const ARROWHEAD = withRole(role.startTerminator, role.stopTerminator)
 /** From a callout to what it tells about. */
-const LEADER = `:is(${withRole(role.core, role.visibleCore)}, ${ARROWHEAD})`
+const LEADER = withRole(role.core, role.visibleCore, role.startTerminator, role.stopTerminator)
 const WALL_LENGTHS = `g:has(> metadata[slayer="${layerName.topmost}"])`
 /** Not on a hidden layer, and not only there to be referred to. */
 const DRAWN = ':not(defs *, [display="none"] *)'
-const NO_SYMBOL = `${withAgent(agentName.textBox)}, :has(${withAgent(agentName.cluster)}), ${WALL_LENGTHS} *`
-const SYMBOL = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${NO_SYMBOL})`
+const GROUP = `:has(${withAgent(agentName.cluster)})`
+const SYMBOL = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${GROUP}, ${WALL_LENGTHS} *)`
 /** Of the shape that a text belongs to. */
 const NAMED_LINE = `:scope > path${withRole(role.core)}:has(~ ${withRole(role.visibleCore)})`
 const NAMED_SYMBOL = `:scope${withAgent(agentName.cluster, agentName.articulating)} > ${withRole(role.core)}:not(${withAgent(agentName.textBox)})`
@@ -50,15 +49,6 @@ export function findTexts(drawing: SVGElement): Text[] {
     const named = point ? [placeAt([point, point, point])] : findNamed(element)
     return place ? { element, place, point, named } : []
   })
-}
-
-/**
- * Vehicles, bodies, signs, markers: all that comes from the library, and what is drawn like it; and the heads of
- * arrows.
- */
-export function findThings(drawing: SVGElement): Place[] {
-  const things = drawing.querySelectorAll(`:is(${SYMBOL}, ${ARROWHEAD})${DRAWN}`)
-  return Array.from(things).flatMap((thing) => placeAround([thing]) ?? [])
 }
 
 /** As the letters on a sign. */
@@ -116,11 +106,14 @@ export function moveText(text: Text, to: Place): void {
   for (const line of linesOf(text)) writeAttributes(line, edgeOf(line))
 }
 
+/** Of the edge around letters that have moved, in heights of the line. */
+export const EDGE_WIDTH = 1 / 8
+
 /** Sets the letters off from whatever is beneath. */
 function edgeOf(line: SVGTextElement): Record<string, string | number> {
   const [red, green, blue] = Array.from(getComputedStyle(line).fill.matchAll(/\d+/g), Number)
   const stroke = 0.3 * red + 0.6 * green + 0.1 * blue > 160 ? Color.black : Color.white
-  return { stroke, 'stroke-width': '0.25em', 'stroke-opacity': 1, 'paint-order': 'stroke' }
+  return { stroke, 'stroke-width': `${2 * EDGE_WIDTH}em`, 'stroke-opacity': 1, 'paint-order': 'stroke' }
 }
 
 function movingParts(element: SVGElement): SVGElement[] {

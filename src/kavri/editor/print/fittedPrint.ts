@@ -16,7 +16,7 @@ export async function fittedDocument(
   const box = kavri.diagramManager.getDiagramOutputBBox(output)
   const { text, info } = await storeForPrint({ ...output, ...fittedSize(box) })
   const drawing = parseDrawing(text)
-  makeLegible(drawing, [readFrame(drawing)], kavri.diagramManager.showsPart(output))
+  await makeLegible(drawing, [readFrame(drawing)], kavri.diagramManager.showsPart(output))
   const border = printBorders ? `border: ${BORDER};` : ''
   return {
     styles: `@media print {
