@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { DiagramEditorWeb } from '../DiagramEditorWeb'
 import { EditorState } from '../EditorState'
-import { click, move, press, release, undoSteps } from '../editor/editor.testing'
+import { click, move, press, release, touch, undoSteps } from '../editor/editor.testing'
 import { startEditor } from '../editor/host.testing'
 import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
@@ -205,6 +205,30 @@ test('a building that is continued keeps the walls that are finished, in one ste
   expect(drawn()).toEqual([-10, 0, 10, 10])
   editor.executeCommand('undo')
   expect(await store()).toBe(before)
+})
+
+describe('walls that a finger draws, each from the end of the last,', () => {
+  beforeEach(async () => {
+    kavri.transactor.changeLayer('structures')
+    editor.executeCommand('draw_structure')
+    for (const [k, corner] of CORNERS.slice(1).entries()) {
+      await touch('touchStart', [on(CORNERS[k]!)])
+      await touch('touchMove', [on(corner)])
+      await touch('touchEnd', [])
+      await new Promise((resolve) => setTimeout(resolve, 70))
+    }
+  })
+
+  test('are finished when it is lifted', async () => {
+    await store()
+    expect(drawn()).toEqual([-10, 0, 10, 10])
+  })
+
+  test('are taken back one by one', async () => {
+    await pressCtrl('z')
+    await store()
+    expect(drawn()).toEqual([-10, 0, 0, 10])
+  })
 })
 
 test.each([

@@ -62,6 +62,7 @@ export const Compatibility = {
   },
 
   isLeftButtonDown: (event: Pick<MouseEvent, 'buttons'>) => (event.buttons & 1) === 1,
+  isTouch: ({ pointerType, type }: Partial<PointerEvent>) => pointerType === 'touch' || type === 'touchend',
 }
 
 declare module '../kavri' {

@@ -176,10 +176,15 @@ export class PerimeterDrawing {
     return COMPLETE
   }
 
-  /** A release at the start of the outline closes it. */
-  release(point: GeomPoint, scale: DrawingScale): DrawResult {
+  /** A release at the start of the outline closes it. A finger that is lifted fixes its wall, as a click does. */
+  release(point: GeomPoint, scale: DrawingScale, isLifted: boolean): DrawResult {
     if (!this.data.walls.length || !this.isFollowingPointer) return CONTINUE
-    return new StructureDrawEngine(this.data, scale).drawStructureCloseTest(point)?.status ?? CONTINUE
+    if (!isLifted)
+      return new StructureDrawEngine(this.data, scale).drawStructureCloseTest(point)?.status ?? CONTINUE
+    const result = this.click(point, false, scale)
+    // The next wall starts with a press there.
+    this.ptMouseDown = undefined
+    return result
   }
 
   /** An arrow key, which also fixes the wall. Only the larger part of the direction counts. */

@@ -218,8 +218,7 @@ export class PolyArc extends PathCore {
       }
       return result
     }
-    const isTouch = event.pointerType === 'touch' || event.type === 'touchend'
-    return isTouch ? this.endAtFinger() : DrawStatus.CONTINUE
+    return Compatibility.isTouch(event) ? this.endAtFinger() : DrawStatus.CONTINUE
   }
   /** The vertex that followed the finger stays, unless it stands on the one before; a tap draws nothing. */
   private endAtFinger(): DrawResult {

@@ -1,5 +1,6 @@
 import { customColor, DrawStatus, Topic } from '../../../tenum'
 import { publish } from '../../../topic'
+import { Compatibility } from '../../../utility/Compatibility'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { ctrlKeyOnly } from '../../../utility/UtilityKeys'
 import {
@@ -113,9 +114,11 @@ export class BuildingDrawing {
   }
 
   release(event: DrawEvent): DrawResult {
-    const result = this.drawing.release(this.core.getNormalizedPoint(event.kavriUserPt), this.getScale(event))
-    if (result !== DrawStatus.CONTINUE) return this.follow(result)
-    if (kavri.config.touchMode) this.askForLength()
+    const isLifted = Compatibility.isTouch(event)
+    const point = this.core.getNormalizedPoint(event.kavriUserPt)
+    const result = this.drawing.release(point, this.getScale(event), isLifted)
+    if (isLifted || result !== DrawStatus.CONTINUE) this.follow(result)
+    if (result === DrawStatus.CONTINUE && (isLifted || kavri.config.touchMode)) this.askForLength()
     return result
   }
 
