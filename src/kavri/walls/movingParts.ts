@@ -1,8 +1,9 @@
 import { GeomLine } from '../utility/GeomLine'
 import { isInner } from './faces'
-import { isEnd, type JointMember } from './joints'
-import { bendBetween, endOf, moved, type Offset, withEnd } from './lines'
+import { isEnd, isMidWall, type JointMember } from './joints'
+import { bendBetween, endOf, lowest, moved, type Offset, withEnd } from './lines'
 import { closedRoom, isTrace } from './misread'
+import { movedOpening, type Opening } from './openings'
 import type { Plan, Wall } from './Plan'
 import { Ties } from './Ties'
 
@@ -11,7 +12,7 @@ import { Ties } from './Ties'
 
 /** Degrees: walls that are turned by less run the same way. */
 const STRAIGHT = 0.01
-/** What a wall keeps of its length. Inches. */
+/** What a wall keeps of its length, and a corridor of its width. Inches. */
 const SHORTEST = 18
 /** Of a changed length. A wall that only closed a room needn't have been measured. */
 const PRICE = { measured: 3, closing: 1 }
@@ -27,17 +28,35 @@ export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offse
   const [end, other] = [0, 1].map((at) => nameOf({ key: wall.key, at: atStart ? at : 1 - at }))
   const moving = tiesOf(plan, wall, offset).movingWith(end, other)
   if (!moving) return undefined
-  const result = plan.walls.reduce((result, { key, axis }) => {
+  const changed = plan.walls.reduce((result, { key, axis }) => {
     const [start, stop] = [0, 1].map((at) => {
       const point = endOf(axis, at === 0)
       return moving.has(nameOf({ key, at })) ? moved(point, offset) : point
     })
     return result.withAxis(key, new GeomLine(start, stop), true)
   }, plan)
+  const result = plan.openings
+    .filter((opening) => isCarried(plan, opening, moving))
+    .reduce(
+      (result, { key }) => result.withOpening(movedOpening(result, result.opening(key)!, offset)),
+      changed,
+    )
   return { plan: result.rejoined(), size: moving.size }
 }
 
 const nameOf = ({ key, at }: JointMember) => `${key}@${at}`
+
+/**
+ * Whether a door or window moves though an end of its own wall stays: it keeps its distance from that end, or from
+ * another wall that stands nearer to it.
+ */
+function isCarried(plan: Plan, { parentWallKey: key, positionPct }: Opening, moving: ReadonlySet<string>) {
+  const isMoved = (one: JointMember) => moving.has(nameOf(one))
+  const fixed = [0, 1].map((at) => ({ key, at, positionPct: at })).filter((end) => !isMoved(end))
+  const places = [...fixed, ...plan.connectionsOf(key).filter(isMidWall)]
+  const nearest = lowest(places, (place) => Math.abs(place.positionPct - positionPct))
+  return fixed.length > 0 && isMoved(nearest!)
+}
 
 /** Between the ends of all walls, when some of them move by the offset. */
 function tiesOf(plan: Plan, wall: Wall, { cx, cy }: Offset): Ties {
@@ -68,7 +87,23 @@ function tiesOf(plan: Plan, wall: Wall, { cx, cy }: Offset): Ties {
     return closedRoom(plan, one) ? PRICE.closing : PRICE.measured
   }
 
+  /** Walls on the same side of the host don't pass each other. */
+  const keepOrder = ({ key, axis }: Wall) => {
+    const standing = plan.connectionsOf(key).filter(isMidWall)
+    const sideOf = (one: JointMember) =>
+      Math.sign(axis.getOffsetsToPoint(endOf(plan.wall(one.key)!.axis, one.at === 1)).normal)
+    const length = isAhead({ key, at: 1 }) ? axis.getLength() : -axis.getLength()
+    for (const one of standing) {
+      for (const other of standing) {
+        const gap = (other.positionPct - one.positionPct) * length
+        const isNear = gap > 0 && gap - way.getLength() < (gap < SHORTEST ? 0 : SHORTEST)
+        if (isNear && sideOf(one) === sideOf(other)) ties.pull(nameOf(one), nameOf(other))
+      }
+    }
+  }
+
   for (const one of plan.walls) {
+    if (isAlong(one)) keepOrder(one)
     if (one === wall) continue
     const ends = [0, 1].map((at) => ({ key: one.key, at }))
     for (const [end, other] of [ends, ends.toReversed()])
