@@ -6,7 +6,7 @@ import type { Place } from './places'
 export type DrawnEdges = (place: Place) => number
 
 /** So many pixels of the drawing are looked at. */
-const SEEN_PIXELS = 4_000_000
+const SEEN_PIXELS = 1_500_000
 
 /** Looks at a drawing as the eye does. `whole` is where it lies. */
 export async function seeEdges(text: string, frame: Frame, { box: whole }: Place): Promise<DrawnEdges> {
