@@ -26,7 +26,7 @@ export interface MovedPart {
 /** Moves an end of the wall along it, with all that has to come along so that the fewest other lengths change. */
 export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offset): MovedPart | undefined {
   const [end, other] = [0, 1].map((at) => nameOf({ key: wall.key, at: atStart ? at : 1 - at }))
-  const moving = tiesOf(plan, wall, offset).movingWith(end, other)
+  const moving = new Linkage(plan, wall, offset).ties.movingWith(end, other)
   if (!moving) return undefined
   const changed = plan.walls.reduce((result, { key, axis }) => {
     const [start, stop] = [0, 1].map((at) => {
@@ -58,79 +58,106 @@ function isCarried(plan: Plan, { parentWallKey: key, positionPct }: Opening, mov
   return fixed.length > 0 && isMoved(nearest!)
 }
 
-/** Between the ends of all walls, when some of them move by the offset. */
-function tiesOf(plan: Plan, wall: Wall, { cx, cy }: Offset): Ties {
-  const ties = new Ties()
-  const way = new GeomLine({ x: 0, y: 0 }, { x: cx, y: cy })
-  const bendOf = ({ key }: { key: number }) => bendBetween(plan.wall(key)!.axis, way)
-  const isAlong = (one: { key: number }) => Math.min(bendOf(one), 180 - bendOf(one)) < STRAIGHT
-  const isAhead = (end: JointMember) => bendOf(end) < 90 === (end.at === 1)
-  const bindAll = ([first, ...others]: readonly JointMember[]) => {
-    for (const other of others) ties.bind(nameOf(first), nameOf(other))
-  }
-  const slide = (end: JointMember, { key, at }: JointMember) => {
-    for (const host of [0, 1].map((at) => ({ key, at }))) {
-      const { axis, depth } = plan.wall(key)!
-      const spare = plan.connectionsAt(key, host.at === 0).length ? 0 : depth
-      if (Math.abs(host.at - at) * axis.getLength() > way.getLength() - spare) continue
-      if (isAhead(host)) ties.pull(nameOf(end), nameOf(host))
-      else ties.pull(nameOf(host), nameOf(end))
+/** What moves together when an end of a wall moves by the offset, and which lengths part it. */
+class Linkage {
+  readonly ties = new Ties()
+  private readonly way: GeomLine
+
+  constructor(
+    private readonly plan: Plan,
+    private readonly wall: Wall,
+    private readonly offset: Offset,
+  ) {
+    this.way = new GeomLine({ x: 0, y: 0 }, { x: offset.cx, y: offset.cy })
+    for (const one of plan.walls) {
+      if (one !== wall) this.addLength(one)
+      if (this.isAlong(one)) this.keepOrder(one)
     }
+    for (const joint of plan.joints) this.addJoint(joint.filter(({ key }) => plan.wall(key)))
   }
 
-  /** Of moving only this end of a wall. */
-  const priceOf = (one: Wall, { at }: JointMember) => {
-    const axis = withEnd(one.axis, at === 0, moved(endOf(one.axis, at === 0), { cx, cy }))
-    if (isTrace(plan, one, axis, way)) return PRICE.closing
-    const isShort = axis.getLength() < Math.min(SHORTEST, one.axis.getLength())
-    if (!isAlong(one) || isShort || bendBetween(axis, one.axis) > 90) return undefined
-    return closedRoom(plan, one) ? PRICE.closing : PRICE.measured
+  private bendOf({ key }: { key: number }): number {
+    return bendBetween(this.plan.wall(key)!.axis, this.way)
+  }
+  /** Whether a wall runs the way of the move. */
+  private isAlong(wall: { key: number }): boolean {
+    const bend = this.bendOf(wall)
+    return Math.min(bend, 180 - bend) < STRAIGHT
+  }
+  /** Whether that end of a wall lies farther along the way than the other one. */
+  private isAhead(end: JointMember): boolean {
+    return this.bendOf(end) < 90 === (end.at === 1)
   }
 
-  /** Walls on the same side of the host don't pass each other. */
-  const keepOrder = ({ key, axis }: Wall) => {
-    const standing = plan.connectionsOf(key).filter(isMidWall)
+  private addLength(wall: Wall): void {
+    const ends = [0, 1].map((at) => ({ key: wall.key, at }))
+    for (const [end, other] of [ends, ends.toReversed()])
+      this.ties.pull(nameOf(end), nameOf(other), this.priceOf(wall, end.at === 0))
+  }
+  /** Of moving only one end of a wall; nothing when that can't be. */
+  private priceOf(wall: Wall, atStart: boolean): number | undefined {
+    const axis = withEnd(wall.axis, atStart, moved(endOf(wall.axis, atStart), this.offset))
+    if (isTrace(this.plan, wall, axis, this.way)) return PRICE.closing
+    const isShort = axis.getLength() < Math.min(SHORTEST, wall.axis.getLength())
+    if (!this.isAlong(wall) || isShort || bendBetween(axis, wall.axis) > 90) return undefined
+    return closedRoom(this.plan, wall) ? PRICE.closing : PRICE.measured
+  }
+
+  /** Walls that stand on the same side of one along the way don't pass each other. */
+  private keepOrder({ key, axis }: Wall): void {
+    const standing = this.plan.connectionsOf(key).filter(isMidWall)
     const sideOf = (one: JointMember) =>
-      Math.sign(axis.getOffsetsToPoint(endOf(plan.wall(one.key)!.axis, one.at === 1)).normal)
-    const length = isAhead({ key, at: 1 }) ? axis.getLength() : -axis.getLength()
+      Math.sign(axis.getOffsetsToPoint(endOf(this.plan.wall(one.key)!.axis, one.at === 1)).normal)
+    const length = this.isAhead({ key, at: 1 }) ? axis.getLength() : -axis.getLength()
     for (const one of standing) {
       for (const other of standing) {
         const gap = (other.positionPct - one.positionPct) * length
-        const isNear = gap > 0 && gap - way.getLength() < (gap < SHORTEST ? 0 : SHORTEST)
-        if (isNear && sideOf(one) === sideOf(other)) ties.pull(nameOf(one), nameOf(other))
+        const isNear = gap > 0 && gap - this.way.getLength() < (gap < SHORTEST ? 0 : SHORTEST)
+        if (isNear && sideOf(one) === sideOf(other)) this.ties.pull(nameOf(one), nameOf(other))
       }
     }
   }
 
-  for (const one of plan.walls) {
-    if (isAlong(one)) keepOrder(one)
-    if (one === wall) continue
-    const ends = [0, 1].map((at) => ({ key: one.key, at }))
-    for (const [end, other] of [ends, ends.toReversed()])
-      ties.pull(nameOf(end), nameOf(other), priceOf(one, end))
-  }
-  for (const joint of plan.joints) {
-    const members = joint.filter(({ key }) => plan.wall(key))
+  private addJoint(members: readonly JointMember[]): void {
     const ends = members.filter(({ at }) => isEnd(at))
-    const [along, across] = [true, false].map((is) => ends.filter((one) => isAlong(one) === is))
-    const [inner, outer] = [true, false].map((is) =>
-      across.filter(({ key }) => isInner(plan, plan.wall(key)!) === is),
-    )
-    // An inner length leaves the outline as it is: there an inner wall may leave the line of an outer one.
-    const mayPart = isInner(plan, wall) && !ends.some(({ key }) => key === wall.key)
-    if (mayPart && along.length && inner.length && outer.length) {
-      bindAll(inner)
-      bindAll(outer)
-      for (const host of along) {
-        bindAll([host, isAhead(host) ? inner[0] : outer[0]])
-        slide(inner[0], host)
-        slide(outer[0], host)
-      }
-    } else bindAll(ends)
+    if (!this.mayPart(ends)) this.bindAll(ends)
     for (const host of members.filter(({ at }) => !isEnd(at))) {
-      if (isAlong(host)) slide(ends[0], host)
-      else bindAll([ends[0], { key: host.key, at: 0 }])
+      if (this.isAlong(host)) this.slide(ends[0], host)
+      else this.bindAll([ends[0], { key: host.key, at: 0 }])
     }
   }
-  return ties
+  private bindAll([first, ...others]: readonly JointMember[]): void {
+    for (const other of others) this.ties.bind(nameOf(first), nameOf(other))
+  }
+  /** An end that stands on a wall along the way goes no farther than that. A stub beyond it may be used up. */
+  private slide(end: JointMember, { key, at }: JointMember): void {
+    const { axis, depth } = this.plan.wall(key)!
+    for (const host of [0, 1].map((at) => ({ key, at }))) {
+      const isFree = !this.plan.connectionsAt(key, host.at === 0).length
+      const room = Math.abs(host.at - at) * axis.getLength() + (isFree ? depth : 0)
+      if (room > this.way.getLength()) continue
+      if (this.isAhead(host)) this.ties.pull(nameOf(end), nameOf(host))
+      else this.ties.pull(nameOf(host), nameOf(end))
+    }
+  }
+
+  /**
+   * An inner length leaves the outline as it is: behind a corner, an inner wall may leave the line of the outer one, along
+   * a wall that ends there. Answers whether there is such a corner.
+   */
+  private mayPart(ends: readonly JointMember[]): boolean {
+    if (!isInner(this.plan, this.wall) || ends.some(({ key }) => key === this.wall.key)) return false
+    const isInside = ({ key }: JointMember) => isInner(this.plan, this.plan.wall(key)!)
+    const across = ends.filter((end) => !this.isAlong(end))
+    const hosts = ends.filter((end) => this.isAlong(end))
+    const [inner, outer] = [across.filter(isInside), across.filter((end) => !isInside(end))]
+    if (!hosts.length || !inner.length || !outer.length) return false
+    for (const host of hosts) {
+      for (const [end] of [inner, outer]) this.slide(end, host)
+      this.bindAll([host, ...(this.isAhead(host) ? inner : outer)])
+    }
+    this.bindAll(inner)
+    this.bindAll(outer)
+    return true
+  }
 }
