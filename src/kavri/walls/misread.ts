@@ -19,18 +19,18 @@ export function closedRoom(plan: Plan, { key }: Wall): boolean {
   return plan.connectionsAt(key, false).some((other) => other.key < key)
 }
 
-/** Whether a wall that closed a room would be nothing with that axis, or straight between two that run along the way. */
+/**
+ * Whether with that axis a wall that closed a room would be straight between two that run along the way, or nothing where
+ * two others meet.
+ */
 export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
-  const neighbours = plan.connectionsOf(wall.key)
+  const neighbours = plan.connectionsOf(wall.key).map(({ key }) => plan.wall(key)!.axis)
   if (!closedRoom(plan, wall) || neighbours.length !== 2 || plan.openingsOf(wall.key).length) return false
+  if (!isInLine(neighbours[0], neighbours[1])) return axis.getLength() < wall.depth
   const [slant, rest] = [wall.axis, axis].map(({ ptStart, ptStop }) =>
     Math.abs(way.getOffsetsToPoint(ptStop).fromStart - way.getOffsetsToPoint(ptStart).fromStart),
   )
-  const isStraight = rest < Math.min(SLACK, slant)
-  return (
-    axis.getLength() < wall.depth ||
-    (isStraight && neighbours.every(({ key }) => isInLine(plan.wall(key)!.axis, way)))
-  )
+  return rest < Math.min(SLACK, slant) && isInLine(neighbours[0], way)
 }
 
 /** What a building is to be: the wall has its length now, and those around keep theirs. */

@@ -12,8 +12,8 @@ import { Ties } from './Ties'
 
 /** Degrees: walls that are turned by less run the same way. */
 const STRAIGHT = 0.01
-/** What a wall keeps of its length, and a corridor of its width. Inches. */
-const SHORTEST = 18
+/** What a wall keeps of its length, and a corridor of its width, when others are typed. Inches. */
+const leastOf = (length: number) => Math.min(18, length / 2)
 /** Of a changed length. A wall that only closed a room needn't have been measured. */
 const PRICE = { measured: 3, closing: 1 }
 
@@ -98,7 +98,7 @@ class Linkage {
   private priceOf(wall: Wall, atStart: boolean): number | undefined {
     const axis = withEnd(wall.axis, atStart, moved(endOf(wall.axis, atStart), this.offset))
     if (isTrace(this.plan, wall, axis, this.way)) return PRICE.closing
-    const isShort = axis.getLength() < Math.min(SHORTEST, wall.axis.getLength())
+    const isShort = axis.getLength() < leastOf(wall.axis.getLength())
     if (!this.isAlong(wall) || isShort || bendBetween(axis, wall.axis) > 90) return undefined
     return closedRoom(this.plan, wall) ? PRICE.closing : PRICE.measured
   }
@@ -112,7 +112,7 @@ class Linkage {
     for (const one of standing) {
       for (const other of standing) {
         const gap = (other.positionPct - one.positionPct) * length
-        const isNear = gap > 0 && gap - this.way.getLength() < (gap < SHORTEST ? 0 : SHORTEST)
+        const isNear = gap > 0 && gap - this.way.getLength() < leastOf(gap)
         if (isNear && sideOf(one) === sideOf(other)) this.ties.pull(nameOf(one), nameOf(other))
       }
     }
@@ -146,7 +146,7 @@ class Linkage {
    * a wall that ends there. Answers whether there is such a corner.
    */
   private mayPart(ends: readonly JointMember[]): boolean {
-    if (!isInner(this.plan, this.wall) || ends.some(({ key }) => key === this.wall.key)) return false
+    if (!isInner(this.plan, this.wall)) return false
     const isInside = ({ key }: JointMember) => isInner(this.plan, this.plan.wall(key)!)
     const across = ends.filter((end) => !this.isAlong(end))
     const hosts = ends.filter((end) => this.isAlong(end))

@@ -316,7 +316,7 @@ export function withFaceLength(
   const parts = ends.flatMap(({ atStart, offset }) => movePart(plan, wall, atStart, offset) ?? [])
   const best = lowest(parts, ({ size }) => size)
   const ways = best
-    ? [withoutTraces({ before: plan, after: best.plan, wall, isInterior, length }), best.plan]
+    ? [withoutTraces({ before: plan, after: best.plan, wall, isInterior, length })]
     : ends.flatMap(({ atStart, offset }) => dragBound(plan, wall, atStart, offset))
   return ways.find((way) => Math.abs(faceLength(way, way.wall(wall.key)!, isInterior) - length) < ROUNDING)
 }
