@@ -515,6 +515,23 @@ test('the length of an outer wall right behind a seam stays beside its line, out
   expect(Math.min(text!.top - room!.top, room!.bottom - text!.bottom)).toBeGreaterThan(0)
 })
 
+test('the name of a small room leaves a seam, but not the room', async () => {
+  const name = agentOf<ShapeAgent & WithText>(drawWith('textBox'))
+  name.setTextContent('Closet')
+  const { left, right, bottom, top } = name.getTextAgent()!.getBoundingBox()!
+  const [width, height] = [right - left, top - bottom]
+  const [west, east, south, north] = [left - width / 4, right + width / 4, bottom - height, top + height]
+  kavri.diagramManager.setActiveLayer('structures')
+  addBuilding(`${west},${south} ${east},${south} ${east},${north} ${west},${north} ${west},${south}`)
+  kavri.diagramManager.setActiveLayer('base')
+  addSeam('x', left + width / 3)
+  const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+  await expectWhole(sheets, ['Closet'])
+  const drawing = shown(sheets[0]!)
+  const room = new GeomRect(drawing.querySelector('[kvr-agent="structureCore"]')!.getBoundingClientRect())
+  expect(room.IsPtInside(middleOf(drawing, '[kvr-agent="textBox"] + g text'))).toBe(true)
+})
+
 test('a note leaves a seam together with its frame', async () => {
   const note = agentOf<ShapeAgent & WithText>(drawWith('textBox'))
   note.setTextContent('47 ft')
