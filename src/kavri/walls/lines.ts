@@ -76,6 +76,12 @@ export function isInLine(a: GeomLine, b: GeomLine): boolean {
   return Math.min(bend, 180 - bend) < 15
 }
 
+/** Whether they run the same way, or opposite ways, but for what rounding does to them. */
+export function isParallel(a: GeomLine, b: GeomLine): boolean {
+  const bend = bendBetween(a, b)
+  return Math.min(bend, 180 - bend) < 0.01
+}
+
 /** Whether the angle at the vertex is a right one, to the nearest degree. */
 export function isRightAngle(vertex: GeomPoint, a: PointLike, b: PointLike): boolean {
   return Math.round(vertex.angleBetweenDeg(a, b)) === 90

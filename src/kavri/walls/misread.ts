@@ -2,7 +2,7 @@ import type { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { faceLength } from './faces'
 import { isMidWall, type JointMember } from './joints'
-import { bendBetween, endOf, isInLine, lengthened, towards, withEnd } from './lines'
+import { endOf, isInLine, isParallel, lengthened, towards, withEnd } from './lines'
 import type { Plan, Wall } from './Plan'
 
 // A misread length leaves a trace where its room was closed: the last wall sticks out past the start, or one more wall
@@ -10,8 +10,6 @@ import type { Plan, Wall } from './Plan'
 
 /** Inches by which such a wall may still miss being straight: its corners settle the rest. */
 const SLACK = 1
-/** Degrees: no other wall turns. */
-const BEND = 0.01
 const MOST_ROUNDS = 8
 
 /** Whether it led back to older walls. Nobody had to measure such a wall. */
@@ -30,7 +28,7 @@ export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): 
   const [slant, rest] = [wall.axis, axis].map(({ ptStart, ptStop }) =>
     Math.abs(way.getOffsetsToPoint(ptStop).fromStart - way.getOffsetsToPoint(ptStart).fromStart),
   )
-  return rest < Math.min(SLACK, slant) && isInLine(neighbours[0], way)
+  return rest < Math.min(SLACK, slant) && neighbours.every((one) => isParallel(one, way))
 }
 
 /** What a building is to be: the wall has its length now, and those around keep theirs. */
@@ -44,10 +42,11 @@ export interface Correction {
 
 export function withoutTraces(correction: Correction): Plan {
   const { before, after, wall } = correction
+  // No other wall turns.
   const trace = before.walls.find(({ key, axis, depth }) => {
     const now = after.wall(key)!.axis
     const isNothing = now.getLength() < depth && axis.getLength() >= depth
-    return key !== wall.key && (isNothing || bendBetween(axis, now) > BEND)
+    return key !== wall.key && (isNothing || !isParallel(axis, now))
   })
   if (!trace) return withoutStubs(before, after)
   const isNothing = after.wall(trace.key)!.axis.getLength() < trace.depth

@@ -1,7 +1,7 @@
 import { GeomLine } from '../utility/GeomLine'
 import { isInner } from './faces'
 import { isEnd, isMidWall, type JointMember } from './joints'
-import { bendBetween, endOf, lowest, moved, type Offset, withEnd } from './lines'
+import { bendBetween, endOf, isParallel, lowest, moved, type Offset, withEnd } from './lines'
 import { closedRoom, isTrace } from './misread'
 import { movedOpening, type Opening } from './openings'
 import type { Plan, Wall } from './Plan'
@@ -10,8 +10,6 @@ import { Ties } from './Ties'
 // One part of a building moves and the rest stays, so that all walls keep their directions and joints. Only walls that
 // run the way of the move can lead from one part to the other: they become longer or shorter.
 
-/** Degrees: walls that are turned by less run the same way. */
-const STRAIGHT = 0.01
 /** What a wall keeps of its length, and a corridor of its width, when others are typed. Inches. */
 const leastOf = (length: number) => Math.min(18, length / 2)
 /** Of a changed length. A wall that only closed a room needn't have been measured. */
@@ -76,17 +74,13 @@ class Linkage {
     for (const joint of plan.joints) this.addJoint(joint.filter(({ key }) => plan.wall(key)))
   }
 
-  private bendOf({ key }: { key: number }): number {
-    return bendBetween(this.plan.wall(key)!.axis, this.way)
-  }
   /** Whether a wall runs the way of the move. */
   private isAlong(wall: { key: number }): boolean {
-    const bend = this.bendOf(wall)
-    return Math.min(bend, 180 - bend) < STRAIGHT
+    return isParallel(this.plan.wall(wall.key)!.axis, this.way)
   }
   /** Whether that end of a wall lies farther along the way than the other one. */
   private isAhead(end: JointMember): boolean {
-    return this.bendOf(end) < 90 === (end.at === 1)
+    return bendBetween(this.plan.wall(end.key)!.axis, this.way) < 90 === (end.at === 1)
   }
 
   private addLength(wall: Wall): void {
