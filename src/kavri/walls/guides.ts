@@ -62,9 +62,23 @@ export function withCoordinate(point: PointLike, coordinate: Coordinate, value: 
   return coordinate === 'x' ? new GeomPoint(value, point.y) : new GeomPoint(point.x, value)
 }
 
+/** Inches. A closing wall that misses being level or upright by less does so only by rounding. */
+const ROUNDED = 0.001
+
 /** The coordinate that all points of the line share; none for an oblique one. */
 export function constantOf(line: GeomLine): Coordinate | undefined {
   return line.isVertical() ? 'x' : line.isHorizontal() ? 'y' : undefined
+}
+
+/** The point of the first wall, exactly beside or above the start of the closing wall where it nearly is. */
+export function inLineWith(point: GeomPoint, start: GeomPoint, first: GeomLine): GeomPoint {
+  const result = point.clone()
+  for (const coordinate of ['x', 'y'] as const) {
+    const isFree = constantOf(first) !== coordinate
+    if (isFree && Math.abs(point[coordinate] - start[coordinate]) < ROUNDED)
+      result[coordinate] = start[coordinate]
+  }
+  return result
 }
 
 /** The place on a line that is nearest to the point and in line with a corner or an end. */

@@ -1,6 +1,7 @@
 import type { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { faceLength } from './faces'
+import { inLineWith } from './guides'
 import { isMidWall, type JointMember } from './joints'
 import { endOf, isInLine, isParallel, lengthened, towards, withEnd } from './lines'
 import type { Plan, Wall } from './Plan'
@@ -8,7 +9,7 @@ import type { Plan, Wall } from './Plan'
 // A misread length leaves a trace where its room was closed: the last wall sticks out past the start, or one more wall
 // leads there, aslant or as a short piece. The trace goes when the length is corrected.
 
-/** Inches by which such a wall may still miss being straight: its corners settle the rest. */
+/** Inches by which such a wall may still miss being straight, besides what its corners settle. */
 const SLACK = 1
 const MOST_ROUNDS = 8
 
@@ -18,8 +19,8 @@ export function closedRoom(plan: Plan, { key }: Wall): boolean {
 }
 
 /**
- * Whether with that axis a wall that closed a room would be straight between two that run along the way, or nothing where
- * two others meet.
+ * Whether a wall that closed a room would be nothing with that axis, between two that form a corner without it, or
+ * straight between two that run along the way. A short wall between parallel ones is there to stay.
  */
 export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
   const neighbours = plan.connectionsOf(wall.key).map(({ key }) => plan.wall(key)!.axis)
@@ -28,7 +29,9 @@ export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): 
   const [slant, rest] = [wall.axis, axis].map(({ ptStart, ptStop }) =>
     Math.abs(way.getOffsetsToPoint(ptStop).fromStart - way.getOffsetsToPoint(ptStart).fromStart),
   )
-  return rest < Math.min(SLACK, slant) && neighbours.every((one) => isParallel(one, way))
+  const atCorners = (wall.depth * slant) / axis.getLength()
+  const isStraight = rest < slant && Math.abs(rest - atCorners) < SLACK
+  return isStraight && isInLine(wall.axis, axis) && neighbours.every((one) => isParallel(one, way))
 }
 
 /** What a building is to be: the wall has its length now, and those around keep theirs. */
@@ -73,7 +76,8 @@ function withCorners({ before, after, wall, isInterior, length }: Correction, { 
     for (const end of before.connectionsOf(key)) {
       const { axis } = result.wall(end.key)!
       const [from, to] = [end.at === 0, end.at === 1].map((atStart) => endOf(axis, atStart))
-      const corner = towards(from, to, excessOf(result, end.key))
+      const other = endOf(result.wall(key)!.axis, end.positionPct === 1)
+      const corner = inLineWith(towards(from, to, excessOf(result, end.key)), other, axis)
       result = withEndAt(withEndAt(result, end, corner), { key, at: end.positionPct }, corner).rejoined()
     }
   return result

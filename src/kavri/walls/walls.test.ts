@@ -234,6 +234,25 @@ describe('faces', () => {
   })
 
   test.each([
+    ['a short return wall', 6, '140,200 300,200 300,0 0,0 0,208 140,208 140,200', 2, 206],
+    [
+      'a return wall of 4 inches in thick masonry',
+      12,
+      '140,200 300,200 300,0 0,0 0,204 140,204 140,200',
+      1,
+      156,
+    ],
+    ['a chimney breast', 6, '180,200 300,200 300,0 0,0 0,200 120,200 120,180 180,180 180,200', 2, 170],
+    ['a bay window', 6, '190,224 210,200 300,200 300,0 0,0 0,200 90,200 110,224 190,224', 3, 218],
+  ])('a typed length leaves %s as it is, though that closed the outline', (_, depth, run, key, length) => {
+    const plan = new Plan(planOf(run).walls.map((wall) => ({ ...wall, depth })))
+    const changed = withFaceLength(plan, plan.wall(key)!, true, length)!
+    const waysOf = ({ walls }: Plan) => walls.map(({ axis }) => Math.round(directionOf(axis)))
+    expect(waysOf(changed)).toEqual(waysOf(plan))
+    expect(changed.walls.at(-1)!.axis.getLength()).toBeCloseTo(plan.walls.at(-1)!.axis.getLength())
+  })
+
+  test.each([
     [244, 250],
     [344, 350],
   ])('a typed length of %s inches between two annexes moves one of them as it is', (length, right) => {

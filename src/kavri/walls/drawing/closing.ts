@@ -1,12 +1,9 @@
 import { GeomLine } from '../../utility/GeomLine'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { isClockwise } from '../../utility/UtilityMath'
-import { constantOf } from '../guides'
+import { constantOf, inLineWith } from '../guides'
 import { lineBeside, towards, withEnd } from '../lines'
 import type { StructureDrawEngine } from './StructureDrawEngine'
-
-/** Inches. A closing wall that misses being level or upright by less does so only by rounding. */
-const HAIR = 0.001
 
 /** Leads the wall being drawn to the first one, so that the faces of both keep their lengths. */
 export function closeStructure(engine: StructureDrawEngine, target: GeomPoint): void {
@@ -23,17 +20,6 @@ export function closeStructure(engine: StructureDrawEngine, target: GeomPoint): 
     const coordinate = constantOf(axis)
     if (coordinate) aids.guides.push({ coordinate, point: axis.ptStart })
   }
-}
-
-/** The point of the first wall, exactly beside or above the start of the closing wall where it nearly is. */
-export function inLineWith(point: GeomPoint, start: GeomPoint, first: GeomLine): GeomPoint {
-  const result = point.clone()
-  for (const coordinate of ['x', 'y'] as const) {
-    const isFree = constantOf(first) !== coordinate
-    if (isFree && Math.abs(point[coordinate] - start[coordinate]) < HAIR)
-      result[coordinate] = start[coordinate]
-  }
-  return result
 }
 
 /** Its measured face runs from the end of that of the wall before to the start of that of the first. */

@@ -377,6 +377,8 @@ describe.each([true, false])(
       [0, 252, 3],
       [1, 156, 3],
       [2, 228, 3],
+      [0, 276, 3],
+      [2, 204, 3],
     ])(
       'is as it should be once that of wall %i is corrected from %i inches, with %i typed',
       (index, misread, typed) => {

@@ -1,8 +1,8 @@
 import { GeomLine } from '../../utility/GeomLine'
 import { faceLength } from '../faces'
+import { inLineWith } from '../guides'
 import { bendBetween, lengthened, moved, type Offset, withEnd } from '../lines'
 import type { Plan, Wall } from '../Plan'
-import { inLineWith } from './closing'
 import type { PerimeterDrawData } from './record'
 
 /** The corners change a little with the lengths; so many rounds settle them. */
