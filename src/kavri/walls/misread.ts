@@ -24,8 +24,9 @@ export function closedRoom(plan: Plan, { key }: Wall): boolean {
  */
 export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
   const neighbours = plan.connectionsOf(wall.key).map(({ key }) => plan.wall(key)!.axis)
-  if (!closedRoom(plan, wall) || neighbours.length !== 2 || plan.openingsOf(wall.key).length) return false
-  if (!isInLine(neighbours[0], neighbours[1])) return axis.getLength() < wall.depth
+  if (!closedRoom(plan, wall) || neighbours.length !== 2) return false
+  if (!isInLine(neighbours[0], neighbours[1]))
+    return axis.getLength() < wall.depth && !plan.openingsOf(wall.key).length
   const [slant, rest] = [wall.axis, axis].map(({ ptStart, ptStop }) =>
     Math.abs(way.getOffsetsToPoint(ptStop).fromStart - way.getOffsetsToPoint(ptStart).fromStart),
   )

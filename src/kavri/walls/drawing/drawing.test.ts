@@ -383,7 +383,8 @@ describe.each([true, false])(
       'is as it should be once that of wall %i is corrected from %i inches, with %i typed',
       (index, misread, typed) => {
         const lengths = [240, 144, 240, 144]
-        const plan = draw(lengths.with(index, misread).slice(0, typed))
+        const drawn = draw(lengths.with(index, misread).slice(0, typed))
+        const plan = drawn.withOpening(openingOf({ parentWallKey: drawn.walls[3].key }))
         const room = withFaceLength(plan, plan.walls[index], isInside, lengths[index])!
         expect(lengthsIn(room)).toEqual(lengths)
         expect(room.joints).toHaveLength(4)
