@@ -7,24 +7,30 @@ export class Ties {
     this.pricesFrom(one).set(other, this.priceOf(one, other) + price)
   }
   /** Neither moves without the other one. */
-  bind(one: string, other: string, price?: number): void {
-    this.pull(one, other, price)
-    this.pull(other, one, price)
+  bind(one: string, other: string): void {
+    this.pull(one, other)
+    this.pull(other, one)
   }
 
-  /** What moves with the first thing while the last one stays: for the lowest price, and then as few as can be. */
-  movingWith(first: string, last: string): ReadonlySet<string> | undefined {
-    // As much as all ties hold together flows from the first to the last; what it no longer reaches stays behind.
+  /**
+   * What moves with the first thing while the last one stays: for the lowest price, and then as few as can be.
+   * This uses the ties up.
+   */
+  movingWith(first: string, last: string): { moving: ReadonlySet<string>; price: number } | undefined {
+    // A minimum cut: the cheapest ties are filled until nothing leads from the first to the last.
+    let total = 0
     for (;;) {
-      const before = new Map([[first, first]])
-      for (const [one] of before)
+      const reachedFrom = new Map([[first, first]])
+      for (const [one] of reachedFrom)
         for (const [other, price] of this.pricesFrom(one))
-          if (price > 0 && !before.has(other)) before.set(other, one)
-      if (!before.has(last)) return new Set(before.keys())
+          if (price > 0 && !reachedFrom.has(other)) reachedFrom.set(other, one)
+      if (!reachedFrom.has(last)) return { moving: new Set(reachedFrom.keys()), price: total }
       const steps: [string, string][] = []
-      for (let one = last; one !== first; one = before.get(one)!) steps.push([before.get(one)!, one])
+      for (let one = last; one !== first; one = reachedFrom.get(one)!)
+        steps.push([reachedFrom.get(one)!, one])
       const flow = Math.min(...steps.map(([one, other]) => this.priceOf(one, other)))
       if (flow === Number.POSITIVE_INFINITY) return undefined
+      total += flow
       for (const [one, other] of steps) {
         this.pull(one, other, -flow)
         this.pull(other, one, flow)

@@ -13,14 +13,14 @@ import type { Plan, Wall } from './Plan'
 const SLACK = 1
 const MOST_ROUNDS = 8
 
-/** Whether it led back to older walls. Nobody had to measure such a wall. */
+/** Whether it ends at a wall that was drawn earlier: nobody had to measure it. */
 export function closedRoom(plan: Plan, { key }: Wall): boolean {
   return plan.connectionsAt(key, false).some((other) => other.key < key)
 }
 
 /**
- * Whether a wall that closed a room would be nothing with that axis, between two that form a corner without it, or
- * straight between two that run along the way. A short wall between parallel ones is there to stay.
+ * Whether a wall that closed a room is only there, or only aslant, because of a misread length: with that axis it would
+ * vanish from a corner, or be straight between two that run along the way. A short wall between parallel ones stays.
  */
 export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
   const neighbours = plan.connectionsOf(wall.key).map(({ key }) => plan.wall(key)!.axis)
@@ -35,7 +35,7 @@ export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): 
   return isStraight && isInLine(wall.axis, axis) && neighbours.every((one) => isParallel(one, way))
 }
 
-/** What a building is to be: the wall has its length now, and those around keep theirs. */
+/** The building before and after one part has moved for a typed length. */
 export interface Correction {
   before: Plan
   after: Plan
@@ -46,15 +46,15 @@ export interface Correction {
 
 export function withoutTraces(correction: Correction): Plan {
   const { before, after, wall } = correction
-  // No other wall turns.
+  // Only such a wall turns or vanishes.
   const trace = before.walls.find(({ key, axis, depth }) => {
     const now = after.wall(key)!.axis
-    const isNothing = now.getLength() < depth && axis.getLength() >= depth
-    return key !== wall.key && (isNothing || !isParallel(axis, now))
+    const hasVanished = now.getLength() < depth && axis.getLength() >= depth
+    return key !== wall.key && (hasVanished || !isParallel(axis, now))
   })
   if (!trace) return withoutStubs(before, after)
-  const isNothing = after.wall(trace.key)!.axis.getLength() < trace.depth
-  return isNothing ? withoutWall(correction, trace) : withCorners(correction, trace)
+  const hasVanished = after.wall(trace.key)!.axis.getLength() < trace.depth
+  return hasVanished ? withoutWall(correction, trace) : withCorners(correction, trace)
 }
 
 /** The walls beside it meet. */
@@ -67,7 +67,7 @@ function withoutWall({ before, after }: Correction, { key, depth }: Wall): Plan 
     : after
 }
 
-/** Its corners change as it gets straight. */
+/** Its corners move until the walls beside it have their lengths. */
 function withCorners({ before, after, wall, isInterior, length }: Correction, { key }: Wall): Plan {
   const excessOf = (plan: Plan, one: number) =>
     faceLength(plan, plan.wall(one)!, isInterior) -

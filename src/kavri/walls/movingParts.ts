@@ -12,11 +12,13 @@ import { Ties } from './Ties'
 
 /** What a wall keeps of its length, and a corridor of its width, when others are typed. Inches. */
 const leastOf = (length: number) => Math.min(18, length / 2)
-/** Of a changed length. A wall that only closed a room needn't have been measured. */
+/** What changing a wall's length costs. The one that closed a room was probably not measured. */
 const PRICE = { measured: 3, closing: 1 }
 
 export interface MovedPart {
   plan: Plan
+  /** Of the other lengths that have changed. */
+  price: number
   /** How many ends of walls have moved. */
   size: number
 }
@@ -24,8 +26,9 @@ export interface MovedPart {
 /** Moves an end of the wall along it, with all that has to come along so that the fewest other lengths change. */
 export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offset): MovedPart | undefined {
   const [end, other] = [0, 1].map((at) => nameOf({ key: wall.key, at: atStart ? at : 1 - at }))
-  const moving = new Linkage(plan, wall, offset).ties.movingWith(end, other)
-  if (!moving) return undefined
+  const part = new Linkage(plan, wall, offset).ties.movingWith(end, other)
+  if (!part) return undefined
+  const { moving, price } = part
   const changed = plan.walls.reduce((result, { key, axis }) => {
     const [start, stop] = [0, 1].map((at) => {
       const point = endOf(axis, at === 0)
@@ -39,7 +42,7 @@ export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offse
       (result, { key }) => result.withOpening(movedOpening(result, result.opening(key)!, offset)),
       changed,
     )
-  return { plan: result.rejoined(), size: moving.size }
+  return { plan: result.rejoined(), price, size: moving.size }
 }
 
 const nameOf = ({ key, at }: JointMember) => `${key}@${at}`
@@ -114,17 +117,17 @@ class Linkage {
 
   private addJoint(members: readonly JointMember[]): void {
     const ends = members.filter(({ at }) => isEnd(at))
-    if (!this.mayPart(ends)) this.bindAll(ends)
+    if (!this.partAtCorner(ends)) this.bindAll(ends)
     for (const host of members.filter(({ at }) => !isEnd(at))) {
-      if (this.isAlong(host)) this.slide(ends[0], host)
+      if (this.isAlong(host)) this.keepOnWall(ends[0], host)
       else this.bindAll([ends[0], { key: host.key, at: 0 }])
     }
   }
   private bindAll([first, ...others]: readonly JointMember[]): void {
     for (const other of others) this.ties.bind(nameOf(first), nameOf(other))
   }
-  /** An end that stands on a wall along the way goes no farther than that. A stub beyond it may be used up. */
-  private slide(end: JointMember, { key, at }: JointMember): void {
+  /** An end that stands on a wall may move along it, but not past its end. A free end may come back as far as there. */
+  private keepOnWall(end: JointMember, { key, at }: JointMember): void {
     const { axis, depth } = this.plan.wall(key)!
     for (const host of [0, 1].map((at) => ({ key, at }))) {
       const isFree = !this.plan.connectionsAt(key, host.at === 0).length
@@ -136,10 +139,10 @@ class Linkage {
   }
 
   /**
-   * An inner length leaves the outline as it is: behind a corner, an inner wall may leave the line of the outer one, along
-   * a wall that ends there. Answers whether there is such a corner.
+   * The length of an inner wall leaves the outer ones as they are: an inner wall that is in line with one may part from
+   * it, along a third one that ends there. Answers whether the ends are such a corner.
    */
-  private mayPart(ends: readonly JointMember[]): boolean {
+  private partAtCorner(ends: readonly JointMember[]): boolean {
     if (!isInner(this.plan, this.wall)) return false
     const isInside = ({ key }: JointMember) => isInner(this.plan, this.plan.wall(key)!)
     const across = ends.filter((end) => !this.isAlong(end))
@@ -147,7 +150,7 @@ class Linkage {
     const [inner, outer] = [across.filter(isInside), across.filter((end) => !isInside(end))]
     if (!hosts.length || !inner.length || !outer.length) return false
     for (const host of hosts) {
-      for (const [end] of [inner, outer]) this.slide(end, host)
+      for (const [end] of [inner, outer]) this.keepOnWall(end, host)
       this.bindAll([host, ...(this.isAhead(host) ? inner : outer)])
     }
     this.bindAll(inner)

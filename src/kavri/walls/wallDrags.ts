@@ -40,7 +40,7 @@ const SHORTEST_NEIGHBOUR = 18
 const ANGLE_STEP = 5
 /** A face that misses a typed length by less has that length: stored points are rounded. */
 const HAIR = 0.0005
-/** By so much rounding may change it where walls are oblique. */
+/** By so much rounding may change a typed length where walls are oblique. */
 export const ROUNDING = 0.01
 
 export interface WallDrag {
@@ -297,8 +297,8 @@ function followMiddle(plan: Plan, key: number): Plan {
 // ── A typed length
 
 /**
- * Part of the building moves, and all walls keep their directions and joints: of all ways to give the face that length
- * it is the one that changes the fewest other lengths, and then the one that moves less. Nothing when there is none.
+ * Moves one part of the building along the wall so that the fewest measured lengths change, and then the smaller part.
+ * Where slanted walls prevent that, the wall at one end is dragged. Nothing when neither gives it that length.
  */
 export function withFaceLength(
   plan: Plan,
@@ -314,14 +314,15 @@ export function withFaceLength(
     return { atStart, offset: towards(end, endOf(wall.axis, !atStart), excess).subtract(end) }
   })
   const parts = ends.flatMap(({ atStart, offset }) => movePart(plan, wall, atStart, offset) ?? [])
-  const best = lowest(parts, ({ size }) => size)
-  const ways = best
+  const cheapest = Math.min(...parts.map(({ price }) => price))
+  const best = lowest(parts, ({ price, size }) => (price > cheapest ? Infinity : size))
+  const results = best
     ? [withoutTraces({ before: plan, after: best.plan, wall, isInterior, length })]
     : ends.flatMap(({ atStart, offset }) => dragBound(plan, wall, atStart, offset))
-  return ways.find((way) => Math.abs(faceLength(way, way.wall(wall.key)!, isInterior) - length) < ROUNDING)
+  return results.find((one) => Math.abs(faceLength(one, one.wall(wall.key)!, isInterior) - length) < ROUNDING)
 }
 
-/** Where oblique walls leave no other way: a wall that bounds that end, with all that go straight on from it. */
+/** As a user would drag a wall that bounds that end, with all that go straight on from it. */
 function dragBound(plan: Plan, wall: Wall, atStart: boolean, offset: Offset): Plan[] {
   const drag = (result: Plan | undefined, key: number) =>
     result && dragWall(result, result.wall(key)!, offset, undefined)?.plan
