@@ -51,6 +51,12 @@ export function findTexts(drawing: SVGElement): Text[] {
   })
 }
 
+/** Vehicles, bodies, signs, markers: what a text beside it seems to name. */
+export function findSymbols(drawing: SVGElement): Place[] {
+  const symbols = drawing.querySelectorAll(`${SYMBOL}:not(${withAgent(agentName.textBox)})${DRAWN}`)
+  return Array.from(symbols).flatMap((symbol) => placeAround([symbol]) ?? [])
+}
+
 /** As the letters on a sign. */
 export const isPartOfSymbol = ({ element }: Text): boolean => element.matches(`${SYMBOL} *`)
 

@@ -15,6 +15,7 @@ import {
 } from './places'
 import {
   EDGE_WIDTH,
+  findSymbols,
   findTexts,
   isMeasurement,
   isPartOfSymbol,
@@ -79,7 +80,9 @@ export async function keepNumbersWhole(
     )
     if (moving.length) {
       const edges = await seeEdges(drawnWithout(moving, drawing), frame, toPixels(frame))
-      moveOntoPages(moving, places, texts, edges)
+      const named = [...findSymbols(drawing), ...texts.flatMap((text) => text.named)]
+      const staying = texts.filter((text) => !moving.includes(text))
+      moveOntoPages(moving, places, named, staying, edges)
     }
     if (isPart) for (const text of cut) removeLinesWithCutNumbers(text, shown)
     return cut.length > 0
@@ -102,19 +105,19 @@ function drawnWithout(texts: readonly Text[], drawing: SVGElement): string {
 function moveOntoPages(
   moving: readonly Text[],
   pages: readonly Place[],
-  texts: readonly Text[],
+  named: readonly Place[],
+  staying: readonly Text[],
   edges: DrawnEdges,
 ): void {
-  const named = texts.flatMap((text) => text.named)
-  const moved: Place[] = []
+  const texts = staying.map(({ place }) => place)
   for (const text of moving) {
-    const taken = [...moved, ...named.filter((part) => !overlap(part, text.place))]
+    const taken = [...texts, ...named.filter((part) => !overlap(part, text.place))]
     const isAllowed = (place: Place) =>
       isOnOneOf(pagesFor(text, pages), place) && !taken.some((other) => overlap(place, other))
     const place = findPlace(text, isAllowed, named, edges)
     if (!place) continue
     moveText(text, place)
-    moved.push(place)
+    texts.push(place)
   }
 }
 
