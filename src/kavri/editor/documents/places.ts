@@ -86,10 +86,32 @@ export function isNearer(one: Place, other: Place, than: number): boolean {
   return gap(one, other) < than && distance(one, other) < than
 }
 
-/** 0 where they overlap. */
-export function distance(one: Place, other: Place): number {
-  if (overlap(one, other)) return 0
-  return Math.min(toSides(one.corners, other.corners), toSides(other.corners, one.corners))
+export const distance = (one: Place, other: Place): number => lengthOf(wayBetween(one, other))
+
+/** Where something lies, and the nearest point of the other. */
+export type Way = readonly [PointLike, PointLike]
+
+export const lengthOf = ([from, to]: Way): number => Math.hypot(to.x - from.x, to.y - from.y)
+
+/** The shortest way from the one to the other; without length where they overlap. */
+export function wayBetween(one: Place, other: Place): Way {
+  if (overlap(one, other)) return [one.corners[0]!, one.corners[0]!]
+  return shortest([...waysToSides(one.corners, other.corners), ...waysToSides(other.corners, one.corners)])
+}
+
+export const shortest = (ways: readonly Way[]): Way =>
+  ways.reduce((best, way) => (lengthOf(way) < lengthOf(best) ? way : best))
+
+/** What lies along a way, so wide. */
+export function alongWay([from, to]: Way, width: number): Place {
+  const part = width / 2 / (lengthOf([from, to]) || 1)
+  const [x, y] = [part * (from.y - to.y), part * (to.x - from.x)]
+  return placeAt([
+    { x: from.x + x, y: from.y + y },
+    { x: to.x + x, y: to.y + y },
+    { x: to.x - x, y: to.y - y },
+    { x: from.x - x, y: from.y - y },
+  ])
 }
 
 /** Between the boxes around them; the places themselves are no nearer to each other. */
@@ -97,15 +119,14 @@ function gap({ box: a }: Place, { box: b }: Place): number {
   return Math.max(a.left - b.right, b.left - a.right, a.bottom - b.top, b.bottom - a.top)
 }
 
-function toSides(points: readonly PointLike[], corners: readonly PointLike[]): number {
-  return Math.min(
-    ...points.flatMap((point) => corners.map((corner, i) => toSide(point, corner, corners.at(i - 1)!))),
+const waysToSides = (points: readonly PointLike[], corners: readonly PointLike[]): Way[] =>
+  points.flatMap((point) =>
+    corners.map((corner, i): Way => [point, nearestOn(point, corner, corners.at(i - 1)!)]),
   )
-}
 
-function toSide({ x, y }: PointLike, from: PointLike, to: PointLike): number {
+function nearestOn({ x, y }: PointLike, from: PointLike, to: PointLike): PointLike {
   const [across, down] = [to.x - from.x, to.y - from.y]
   const along = ((x - from.x) * across + (y - from.y) * down) / (across ** 2 + down ** 2 || 1)
   const part = Math.min(Math.max(along, 0), 1)
-  return Math.hypot(x - from.x - part * across, y - from.y - part * down)
+  return { x: from.x + part * across, y: from.y + part * down }
 }
