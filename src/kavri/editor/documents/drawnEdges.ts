@@ -13,7 +13,11 @@ export async function seeEdges(text: string, frame: Frame, { box: whole }: Place
   const picture = toPicture(text, frame)
   const image = await load(picture).finally(() => URL.revokeObjectURL(picture.address))
   const painting = paint(image, frame, frame, Math.sqrt(SEEN_PIXELS / frame.width / frame.height))
-  const size = whole.Width() / painting.width
+  const { width, height } = painting
+  const contrasts = new Float32Array(width * height)
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) contrasts[y * width + x] = contrastAt(painting, x, y)
+  const size = whole.Width() / width
   return ({ corners: [corner, below, , beside] }) => {
     const [down, across] = [below, beside].map(({ x, y }) => ({ x: x - corner.x, y: y - corner.y }))
     const [rows, columns] = [down, across].map(({ x, y }) => Math.ceil(Math.hypot(x, y) / size))
@@ -24,7 +28,7 @@ export async function seeEdges(text: string, frame: Frame, { box: whole }: Place
         const x = corner.x + (row / rows) * down.x + (column / columns) * across.x - whole.left
         const y = corner.y + (row / rows) * down.y + (column / columns) * across.y - whole.bottom
         // Beyond its frame nothing is drawn.
-        sum += contrastAt(painting, Math.floor(x / size), Math.floor(y / size)) || 0
+        sum += contrasts[Math.floor(y / size) * width + Math.floor(x / size)] || 0
       }
     return (sum * size) / BLACK_ON_WHITE
   }

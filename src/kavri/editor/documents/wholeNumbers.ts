@@ -42,7 +42,7 @@ const WAYS = [0, ...STEPS]
  * How bad it is, compared with going one height away from what a text names: to move by a height, to have as much of a
  * line beneath or in between, to stand a height nearer to what others name, and to cover any of that.
  */
-const [MOVING, HIDING, MISLEADING, COVERING] = [0.1, 5, 20, 20]
+const [MOVING, HIDING, MISLEADING, COVERING] = [0.1, 5, 20, 30]
 
 /**
  * What must be read as a whole, as "12 ft 6 in" or "30 mph": from the first word with a digit to the last one, and the
@@ -161,11 +161,12 @@ function findPlace(
     if (MOVING * length * height >= least) break
     const [right, below] = [x * down + y * across, y * down - x * across]
     const place = shifted(text.place, right, below)
+    if (!isAllowed(place)) continue
     const way = toNamed(place)
     const own = lengthOf(way)
     // Twice as far is four times as bad.
     let price = MOVING * length * height + Math.max(0, own - usual) ** 2 / height
-    if (price >= least || !isAllowed(place)) continue
+    if (price >= least) continue
     let next = own
     for (const part of near) if (isNearer(place, part, next)) next = distance(place, part)
     price += MISLEADING * (own - next)
