@@ -42,7 +42,7 @@ const WAYS = [0, ...STEPS]
  * How bad it is, compared with going one height away from what a text names: to move by a height, to have as much of a
  * line beneath or in between, to stand a height nearer to what others name, and to cover any of that.
  */
-const [MOVING, HIDING, MISLEADING, COVERING] = [0.1, 5, 20, 30]
+const [MOVING, HIDING, MISLEADING, COVERING] = [0.1, 5, 20, 40]
 
 /**
  * What must be read as a whole, as "12 ft 6 in" or "30 mph": from the first word with a digit to the last one, and the
