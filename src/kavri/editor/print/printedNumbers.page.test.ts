@@ -436,12 +436,9 @@ test('between cars that lie on each other, a name that leaves a seam stays neare
       ':is([kvr-agent="cluster"], [kvr-agent="articulating"]) > [kvr-role="core"]:not([kvr-agent="textBox"])',
     ),
   ]
-  const [own, others] = [true, false].map((isOwn) =>
-    cars.filter((one) => one.parentElement!.contains(name) === isOwn).map((one) => distanceTo(name, one)),
-  )
-  expect(others!.length).toBeGreaterThan(1)
-  // A car with data lies in another group, with its box.
-  expect(own![0]).toBeLessThanOrEqual(Math.min(...others!))
+  const own = cars.find((one) => one.parentElement!.contains(name))!
+  expect(cars.length).toBeGreaterThan(2)
+  expect(distanceTo(name, own)).toBe(Math.min(...cars.map((one) => distanceTo(name, one))))
 })
 
 test.each([
