@@ -3,7 +3,7 @@ import { isInner } from './faces'
 import { isEnd, isMidWall, type JointMember } from './joints'
 import { bendBetween, endOf, isParallel, lowest, moved, type Offset, withEnd } from './lines'
 import { closedRoom, isTrace } from './misread'
-import { movedOpening, type Opening } from './openings'
+import { type Opening, openingAt } from './openings'
 import type { Plan, Wall } from './Plan'
 import { Ties } from './Ties'
 
@@ -38,25 +38,21 @@ export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offse
   }, plan)
   const result = plan.openings
     .filter((opening) => isCarried(plan, opening, moving))
-    .reduce(
-      (result, { key }) => result.withOpening(movedOpening(result, result.opening(key)!, offset)),
-      changed,
-    )
+    .reduce((result, opening) => {
+      const { axis } = plan.wallOf(opening)
+      const place = axis.getPointAtPercent(opening.positionPct)
+      return result.withOpening(openingAt(result, opening, moved(place, offset)))
+    }, changed)
   return { plan: result.rejoined(), price, size: moving.size }
 }
 
 const nameOf = ({ key, at }: JointMember) => `${key}@${at}`
 
-/**
- * Whether a door or window moves though an end of its own wall stays: it keeps its distance from that end, or from
- * another wall that stands nearer to it.
- */
+/** A door or window keeps its distance from the nearest corner, or from another wall that stands nearer to it. */
 function isCarried(plan: Plan, { parentWallKey: key, positionPct }: Opening, moving: ReadonlySet<string>) {
-  const isMoved = (one: JointMember) => moving.has(nameOf(one))
-  const fixed = [0, 1].map((at) => ({ key, at, positionPct: at })).filter((end) => !isMoved(end))
-  const places = [...fixed, ...plan.connectionsOf(key).filter(isMidWall)]
-  const nearest = lowest(places, (place) => Math.abs(place.positionPct - positionPct))
-  return fixed.length > 0 && isMoved(nearest!)
+  const ends = [0, 1].map((at) => ({ key, at, positionPct: at }))
+  const places = [...ends, ...plan.connectionsOf(key).filter(isMidWall)]
+  return moving.has(nameOf(lowest(places, (place) => Math.abs(place.positionPct - positionPct))!))
 }
 
 /** What moves together when an end of a wall moves by the offset, and which lengths part it. */

@@ -1,5 +1,6 @@
 import { agentName } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
+import type { GeomPoint } from '../utility/GeomPoint'
 import { clamp, moved, type Offset } from './lines'
 import type { Plan, Wall } from './Plan'
 
@@ -111,6 +112,10 @@ export function keptAtFixedEnd(plan: Plan, opening: Opening, former: GeomLine): 
   return placedAt(plan, opening, along / axis.getLength())
 }
 
+/** At the point of its wall that is nearest to this one. */
+export function openingAt(plan: Plan, opening: Opening, point: GeomPoint): Opening {
+  return placedAt(plan, opening, plan.wallOf(opening).axis.getOffsetsToPoint(point).fromStartPercent)
+}
 /** By the part of the offset that runs along its wall. */
 export function movedOpening(plan: Plan, opening: Opening, offset: Offset): Opening {
   const { axis } = plan.wallOf(opening)

@@ -187,6 +187,16 @@ describe('faces', () => {
     expect(changed.openings[0].positionPct * changed.walls[0].axis.getLength()).toBeCloseTo(to)
   })
 
+  test.each([
+    [50, 50],
+    [250, 232],
+    [280, 262],
+  ])('a window at %i keeps its distance from the nearer corner when its wall is typed', (from, to) => {
+    const plan = planOf('0,0 300,0 300,200 0,200 0,0').withOpening(openingOf({ positionPct: from / 300 }))
+    const changed = withFaceLength(plan, plan.walls[0], true, 276)!
+    expect(changed.openings[0].positionPct * changed.walls[0].axis.getLength()).toBeCloseTo(to)
+  })
+
   test('a typed length makes no room lap over one across the corridor', () => {
     const plan = planOf(
       '0,0 300,0 300,300 0,300 0,0',
