@@ -116,6 +116,7 @@ export function keptAtFixedEnd(plan: Plan, opening: Opening, former: GeomLine): 
 export function openingAt(plan: Plan, opening: Opening, point: GeomPoint): Opening {
   return placedAt(plan, opening, plan.wallOf(opening).axis.getOffsetsToPoint(point).fromStartPercent)
 }
+
 /** By the part of the offset that runs along its wall. */
 export function movedOpening(plan: Plan, opening: Opening, offset: Offset): Opening {
   const { axis } = plan.wallOf(opening)
