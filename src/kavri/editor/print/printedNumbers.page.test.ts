@@ -555,6 +555,18 @@ test('the name of a small room leaves a seam, but not the room', async () => {
   expect(room.IsPtInside(middleOf(drawing, '[kvr-agent="textBox"] + g text'))).toBe(true)
 })
 
+test.each([387, 390, 393, 396])(
+  'a name moves to the only place on a page where it just fits: %i',
+  async (reach) => {
+    const name = 'Unit 12 at 147 ft, as it was found by the first officer who came at 10:47 pm'
+    agentOf<ShapeAgent & WithText>(samples['car with data']!()).setTextContent(name)
+    for (const way of [-reach, reach - 10])
+      kavri.transactor.shapeAddOrdered(createRectangle({ x: 100 + way, y: 0 }, 10, 10))
+    const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(5)), output))
+    await expectWhole(sheets, [name])
+  },
+)
+
 test('a note leaves a seam together with its frame', async () => {
   const note = agentOf<ShapeAgent & WithText>(drawWith('textBox'))
   note.setTextContent('47 ft')
