@@ -268,7 +268,8 @@ describe('the finger that has begun leads, whatever a palm does', () => {
       { capture: true, once: true },
     )
     await touch('touchCancel', [])
-    expect([boxes(), editor.getActiveObserverName()]).toEqual([[dragged], 'ready'])
+    await expect.poll(() => editor.getActiveObserverName()).toBe('ready')
+    expect(boxes()).toEqual([dragged])
   })
 
   test('but a palm that came to rest first leaves the drag to the pen', async () => {
