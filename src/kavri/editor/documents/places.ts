@@ -14,6 +14,8 @@ export interface Place {
 
 /** The drawing is measured at this size, in pixels of its longer side. */
 const MEASURED_SIZE = 20_000
+/** Pixels that get lost in the arithmetic. */
+const TOLERANCE = 1
 
 /** Lays the drawing out where nobody sees it. `toPixels` tells where a part of it lies there. */
 export async function whileMeasured<Result>(
@@ -78,12 +80,11 @@ export function lengthened({ corners }: Place, by: number): Place {
   )
 }
 
+export const isWithin = ({ box }: Place, area: Place): boolean =>
+  area.box.IsRectInside(box.clone().InflateRect(-TOLERANCE, -TOLERANCE))
+
 export function overlap(one: Place, other: Place): boolean {
   return gap(one, other) <= 0 && meets(one.corners, other.corners)
-}
-
-export function isNearer(one: Place, other: Place, than: number): boolean {
-  return gap(one, other) < than && distance(one, other) < than
 }
 
 export const distance = (one: Place, other: Place): number => lengthOf(wayBetween(one, other))
@@ -115,7 +116,7 @@ export function alongWay([from, to]: Way, width: number): Place {
 }
 
 /** Between the boxes around them; the places themselves are no nearer to each other. */
-function gap({ box: a }: Place, { box: b }: Place): number {
+export function gap({ box: a }: Place, { box: b }: Place): number {
   return Math.max(a.left - b.right, b.left - a.right, a.bottom - b.top, b.bottom - a.top)
 }
 

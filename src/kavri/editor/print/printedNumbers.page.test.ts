@@ -422,8 +422,11 @@ test('between cars that lie on each other, a name that leaves a seam stays neare
   for (const [x, y] of [
     [-73, -45],
     [-82, -53],
-  ] as const)
-    agentOf<ShapeAgent>(samples.symbol!()).offset(x, y)
+  ] as const) {
+    const symbol = agentOf<ShapeAgent>(samples.symbol!())
+    symbol.rotate(30)
+    symbol.offset(x, y)
+  }
   const car = agentOf<ShapeAgent & WithText>(samples['car with data']!())
   car.setTextContent('Unit 12 at 147 ft')
   car.rotate(30)
