@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { createSvgElement } from '../../utility/UtilitySvg'
+import { findPlace } from './findPlace'
+import { overlap, type Place, placeAt } from './places'
+
+const area = (left: number, top: number, right: number, bottom: number) =>
+  placeAt([
+    { x: left, y: top },
+    { x: left, y: bottom },
+    { x: right, y: bottom },
+    { x: right, y: top },
+  ])
+
+const PAGES = [area(0, 0, 1000, 1000), area(1000, 0, 2000, 1000)]
+/** The name of a car, 20 high, which stands below it. It is a little nearer to the left page. */
+const [CAR, NAME] = [area(850, 400, 1150, 495), area(890, 500, 1090, 520)]
+
+test.each<[string, string, { texts?: Place[]; named?: Place[]; drawn?: Place[] }]>([
+  ['nothing', 'left', {}],
+  ['another text', 'right', { texts: [area(700, 480, 900, 560)] }],
+  ['another car', 'right', { named: [area(700, 480, 840, 560)] }],
+  ['a car that is nearer to it', 'right', { named: [area(700, 400, 790, 560)] }],
+  ['a line beneath', 'right', { drawn: [area(840, 480, 842, 700)] }],
+  ['a line in between', 'right', { drawn: [area(700, 496, 990, 499)] }],
+])(
+  'with %s on the left, a name on a seam moves to the %s',
+  (_what, side, { texts = [], named = [], drawn = [] }) => {
+    const text = { element: createSvgElement('text'), place: NAME, named: [CAR] }
+    const edges = (place: Place) => (drawn.some((line) => overlap(place, line)) ? 40 : 0)
+    const { left, right, bottom } = findPlace(text, PAGES, texts, [CAR, ...named], edges)!.box
+    expect(side === 'left' ? 1000 - right : left - 1000).toBeCloseTo(8, 0)
+    expect(bottom).toBe(NAME.box.bottom)
+  },
+)
