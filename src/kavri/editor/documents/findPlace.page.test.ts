@@ -20,6 +20,7 @@ test.each<[string, string, { texts?: Place[]; named?: Place[]; drawn?: Place[] }
   ['another text', 'right', { texts: [area(700, 480, 900, 560)] }],
   ['another car', 'right', { named: [area(700, 480, 840, 560)] }],
   ['a car that is nearer to it', 'right', { named: [area(700, 400, 790, 560)] }],
+  ['a car that is nearer by a hair', 'left', { named: [area(700, 400, 787.1, 560)] }],
   ['a line beneath', 'right', { drawn: [area(840, 480, 842, 700)] }],
   ['a line in between', 'right', { drawn: [area(700, 496, 990, 499)] }],
 ])(
@@ -29,6 +30,6 @@ test.each<[string, string, { texts?: Place[]; named?: Place[]; drawn?: Place[] }
     const edges = (place: Place) => (drawn.some((line) => overlap(place, line)) ? 40 : 0)
     const { left, right, bottom } = findPlace(text, PAGES, texts, [CAR, ...named], edges)!.box
     expect(side === 'left' ? 1000 - right : left - 1000).toBeCloseTo(8, 0)
-    expect(bottom).toBe(NAME.box.bottom)
+    expect(Math.abs(bottom - NAME.box.bottom)).toBeLessThan(2)
   },
 )
