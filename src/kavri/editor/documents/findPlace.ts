@@ -28,9 +28,9 @@ const CLOSER = 8
 
 /**
  * How bad it is, compared with standing one height away from what a text names: to move by a height, to have as much of
- * a line beneath, to have it in between, to stand a height nearer to what others name, and to cover any of that.
+ * a line beneath, to have it in between, to stand a height nearer to what others name, and to cover a part of that.
  */
-const [MOVING, HIDING, PARTING, MISLEADING, COVERING] = [0.1, 2.5, 3, 4, 7]
+const [MOVING, HIDING, PARTING, MISLEADING, COVERING] = [0.1, 2.5, 3, 8, 4]
 
 /**
  * The best place for a text that is to be whole on one of the pages, and clear of the others. As far as there is room,
@@ -64,7 +64,7 @@ export function findPlace(
     let next = own
     for (const part of allNamed) if (gap(place, part) < next) next = Math.min(next, distance(place, part))
     price += MISLEADING * (own - next)
-    if (allNamed.some((part) => overlap(place, part))) price += COVERING * height
+    price += COVERING * height * allNamed.filter((part) => overlap(place, part)).length
     if (price >= least) return price
     price += HIDING * edges(lengthened(place, EDGE_WIDTH * height))
     if (price >= least) return price
