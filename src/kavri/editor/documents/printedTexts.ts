@@ -6,13 +6,18 @@ import type { PointLike } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
 import { type Place, placeAround, placeAt } from './places'
 
-/** What is read as one and moves as one: a box with its text, the lines of a name or note, or a line alone. */
-export interface Text {
+export interface Drawn {
   element: SVGElement
   place: Place
+}
+
+/** What is read as one and moves as one: a box with its text, the lines of a name or note, or a line alone. */
+export interface Text extends Drawn {
   /** The measured point that it names. */
   point?: PointLike
-  /** What it names or measures: a point, a line in straight pieces, or a vehicle, body, sign or marker. */
+  /** That point, or the vehicle, body, sign or marker that it names. */
+  thing?: Place
+  /** That thing, or the line that it measures, in straight pieces. */
   named: readonly Place[]
 }
 
@@ -46,15 +51,21 @@ export function findTexts(drawing: SVGElement): Text[] {
     const isLabel =
       element instanceof SVGTextElement && element.closest(withAgent(agentName.measurementLayer))
     const point = isLabel ? findNamedPoint(element) : undefined
-    const named = point ? [placeAt([point, point, point])] : findNamed(element)
-    return place ? { element, place, point, named } : []
+    const thing = point ? placeAt([point, point, point]) : findNamedThing(element)
+    const named = thing ? [thing] : findNamedLine(element)
+    return place ? { element, place, point, thing, named } : []
   })
 }
 
 /** Vehicles, bodies, signs, markers: what a text beside it seems to name. */
-export function findSymbols(drawing: SVGElement): Place[] {
-  const symbols = drawing.querySelectorAll(`${SYMBOL}:not(${withAgent(agentName.textBox)})${DRAWN}`)
-  return Array.from(symbols).flatMap((symbol) => placeAround([symbol]) ?? [])
+export function findSymbols(drawing: SVGElement): Drawn[] {
+  const symbols = drawing.querySelectorAll<SVGElement>(
+    `${SYMBOL}:not(${withAgent(agentName.textBox)})${DRAWN}`,
+  )
+  return Array.from(symbols).flatMap((element) => {
+    const place = placeAround([element])
+    return place ? { element, place } : []
+  })
 }
 
 /** As the letters on a sign. */
@@ -67,12 +78,16 @@ export const isMeasurement = ({ element }: Text): boolean =>
 export const linesOf = ({ element }: Text): SVGTextElement[] =>
   element instanceof SVGTextElement ? [element] : Array.from(element.querySelectorAll('text'))
 
-function findNamed(element: SVGElement): Place[] {
-  // A callout needn't stand beside what it tells about.
-  const shape = element.matches(CALLOUT) ? null : element.parentElement
-  const symbol = shape?.querySelector(NAMED_SYMBOL)
-  if (symbol) return [symbol].flatMap((part) => placeAround([part]) ?? [])
-  const line = shape?.querySelector<SVGPathElement>(NAMED_LINE) ?? arrowOf(element)
+/** A callout needn't stand beside what it tells about. */
+const shapeOf = (element: SVGElement) => (element.matches(CALLOUT) ? null : element.parentElement)
+
+function findNamedThing(element: SVGElement): Place | undefined {
+  const symbol = shapeOf(element)?.querySelector(NAMED_SYMBOL)
+  return symbol ? placeAround([symbol]) : undefined
+}
+
+function findNamedLine(element: SVGElement): Place[] {
+  const line = shapeOf(element)?.querySelector<SVGPathElement>(NAMED_LINE) ?? arrowOf(element)
   return line ? piecesOf(line) : []
 }
 

@@ -5,6 +5,7 @@ import { type DrawnEdges, seeEdges } from './drawnEdges'
 import { findPlace } from './findPlace'
 import { isWithin, lengthOf, overlap, type Place, placeAt, placeOf, whileMeasured } from './places'
 import {
+  type Drawn,
   findSymbols,
   findTexts,
   isMeasurement,
@@ -53,9 +54,7 @@ export async function keepNumbersWhole(
     )
     if (moving.length) {
       const edges = await seeEdges(drawnWithout(moving, drawing), frame, toPixels(frame))
-      const named = [...findSymbols(drawing), ...texts.flatMap((text) => text.named)]
-      const staying = texts.filter((text) => !moving.includes(text))
-      moveOntoPages(moving, places, named, staying, edges)
+      moveOntoPages(moving, places, texts, findSymbols(drawing), edges)
     }
     if (isPart) for (const text of cut) removeLinesWithCutNumbers(text, shown)
     return cut.length > 0
@@ -78,25 +77,31 @@ function drawnWithout(texts: readonly Text[], drawing: SVGElement): string {
 function moveOntoPages(
   moving: readonly Text[],
   pages: readonly Place[],
-  named: readonly Place[],
-  staying: readonly Text[],
+  texts: readonly Text[],
+  symbols: readonly Drawn[],
   edges: DrawnEdges,
 ): void {
-  const texts = staying.map(({ place }) => place)
+  const named = [...symbols.map(({ place }) => place), ...texts.flatMap((text) => text.named)]
+  const taken = texts.filter((text) => !moving.includes(text)).map(({ place }) => place)
   // Short ones still find room between long ones.
   const lengthOfText = ({ place: { corners } }: Text) => lengthOf([corners[0]!, corners[2]!])
   for (const text of [...moving].sort((one, other) => lengthOfText(other) - lengthOfText(one))) {
-    const place = findPlace(text, pagesFor(text, pages), texts, named, edges)
+    // These would hide it.
+    const above = symbols.filter((symbol) => isAbove(symbol, text)).map(({ place }) => place)
+    const place = findPlace(text, pagesFor(text, pages), [...taken, ...above], named, edges)
     if (!place) continue
     moveText(text, place)
-    texts.push(place)
+    taken.push(place)
   }
 }
 
-/** A measured point is none without its number. */
-function pagesFor({ point }: Text, pages: readonly Place[]): readonly Place[] {
-  const withPoint = point ? pages.filter(({ box }) => box.IsPtInside(point)) : []
-  return withPoint.length ? withPoint : pages
+const isAbove = (one: Drawn, other: Drawn): boolean =>
+  Boolean(other.element.compareDocumentPosition(one.element) & Node.DOCUMENT_POSITION_FOLLOWING)
+
+/** A point is none without its number, nor a vehicle without its name. */
+function pagesFor({ thing }: Text, pages: readonly Place[]): readonly Place[] {
+  const withThing = thing ? pages.filter((page) => overlap(thing, page)) : []
+  return withThing.length ? withThing : pages
 }
 
 /** Without its number, a line would say something else. */
