@@ -98,10 +98,10 @@ function moveOntoPages(
 const isAbove = (one: Drawn, other: Drawn): boolean =>
   Boolean(other.element.compareDocumentPosition(one.element) & Node.DOCUMENT_POSITION_FOLLOWING)
 
-/** A point is none without its number, nor a vehicle without its name. */
-function pagesFor({ thing }: Text, pages: readonly Place[]): readonly Place[] {
-  const withThing = thing ? pages.filter((page) => overlap(thing, page)) : []
-  return withThing.length ? withThing : pages
+/** A measured point is none without its number. */
+function pagesFor({ point }: Text, pages: readonly Place[]): readonly Place[] {
+  const withPoint = point ? pages.filter(({ box }) => box.IsPtInside(point)) : []
+  return withPoint.length ? withPoint : pages
 }
 
 /** Without its number, a line would say something else. */
