@@ -86,17 +86,19 @@ function moveOntoPages(
   // Short ones still find room between long ones.
   const lengthOfText = ({ place: { corners } }: Text) => lengthOf([corners[0]!, corners[2]!])
   for (const text of [...moving].sort((one, other) => lengthOfText(other) - lengthOfText(one))) {
-    // These would hide it.
-    const above = symbols.filter((symbol) => isAbove(symbol, text)).map(({ place }) => place)
-    const place = findPlace(text, pagesFor(text, pages), [...taken, ...above], named, edges)
+    const hiding = symbols.filter((symbol) => wouldHide(symbol, text)).map(({ place }) => place)
+    const place = findPlace(text, pagesFor(text, pages), [...taken, ...hiding], named, edges)
     if (!place) continue
     moveText(text, place)
     taken.push(place)
   }
 }
 
-const isAbove = (one: Drawn, other: Drawn): boolean =>
-  Boolean(other.element.compareDocumentPosition(one.element) & Node.DOCUMENT_POSITION_FOLLOWING)
+/** What is painted later; but not an area around the text, which shows through it. */
+function wouldHide(symbol: Drawn, { element, place }: Text): boolean {
+  const isLater = element.compareDocumentPosition(symbol.element) & Node.DOCUMENT_POSITION_FOLLOWING
+  return isLater > 0 && !isWithin(place, symbol.place)
+}
 
 /** A measured point is none without its number. */
 function pagesFor({ point }: Text, pages: readonly Place[]): readonly Place[] {
