@@ -28,10 +28,10 @@ const CLOSER = 8
 
 /**
  * How bad it is, compared with standing one height away from what a text names: to move by a height, to have as much of
- * a line beneath, to have it in between, to stand a height nearer to what others name, to cover a part of that, and to
- * leave the pages of the thing that it names.
+ * a line beneath, to have it in between, to stand a height nearer to something that others name, to cover a part of that,
+ * and to leave the pages of the thing that it names.
  */
-const [MOVING, HIDING, PARTING, MISLEADING, COVERING, LEAVING] = [0.1, 3, 3, 12, 3, 8]
+const [MOVING, HIDING, PARTING, MISLEADING, COVERING, LEAVING] = [0.1, 3, 3, 12, 5, 8]
 
 /**
  * The best place for a text that is to be whole on one of the pages, and clear of the others. As far as there is room,
@@ -63,9 +63,8 @@ export function findPlace(
     let price = Math.max(own, usual) + MOVING * wayMoved(place)
     if (text.thing && !overlap(text.thing, page)) price += LEAVING * height
     if (price >= least) return price
-    let next = own
-    for (const part of allNamed) if (gap(place, part) < next) next = Math.min(next, distance(place, part))
-    price += MISLEADING * (own - next)
+    for (const part of allNamed)
+      if (gap(place, part) < own) price += MISLEADING * Math.max(own - distance(place, part), 0)
     price += COVERING * height * allNamed.filter((part) => overlap(place, part)).length
     if (price >= least) return price
     price += HIDING * edges(lengthened(place, EDGE_WIDTH * height))

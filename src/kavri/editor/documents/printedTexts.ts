@@ -36,7 +36,9 @@ const WALL_LENGTHS = `g:has(> metadata[slayer="${layerName.topmost}"])`
 /** Not on a hidden layer, and not only there to be referred to. */
 const DRAWN = ':not(defs *, [display="none"] *)'
 const GROUP = `:has(${withAgent(agentName.cluster)})`
-const SYMBOL = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${GROUP}, ${WALL_LENGTHS} *)`
+const PIECE = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${GROUP}, ${WALL_LENGTHS} *)`
+/** Those that bend consist of pieces. */
+const SYMBOL = `:is(${PIECE}, ${withAgent(agentName.articulating)} > ${withRole(role.core)}):not(${withAgent(agentName.articulatingNode)} *)`
 /** Of the shape that a text belongs to. */
 const NAMED_LINE = `:scope > path${withRole(role.core)}:has(~ ${withRole(role.visibleCore)})`
 const NAMED_SYMBOL = `:scope${withAgent(agentName.cluster, agentName.articulating)} > ${withRole(role.core)}:not(${withAgent(agentName.textBox)})`
@@ -69,7 +71,7 @@ export function findSymbols(drawing: SVGElement): Drawn[] {
 }
 
 /** As the letters on a sign. */
-export const isPartOfSymbol = ({ element }: Text): boolean => element.matches(`${SYMBOL} *`)
+export const isPartOfSymbol = ({ element }: Text): boolean => element.matches(`${PIECE} *`)
 
 /** There a letter, too, tells one point from another. */
 export const isMeasurement = ({ element }: Text): boolean =>
@@ -127,8 +129,8 @@ export function moveText(text: Text, to: Place): void {
   for (const line of linesOf(text)) writeAttributes(line, edgeOf(line))
 }
 
-/** Of the edge around letters that have moved, in heights of the line. */
-export const EDGE_WIDTH = 1 / 8
+/** Of the edge around letters that have moved, in heights of the line: they can be read on black, and hide little. */
+export const EDGE_WIDTH = 1 / 12
 
 /** Sets the letters off from whatever is beneath. */
 function edgeOf(line: SVGTextElement): Record<string, string | number> {
