@@ -21,6 +21,11 @@ test.each<[string, string, { texts?: Place[]; named?: Place[]; drawn?: Place[] }
   ['another car', 'right', { named: [area(700, 480, 840, 560)] }],
   ['a car that is nearer to it', 'right', { named: [area(700, 400, 790, 560)] }],
   ['a car that is nearer by a hair', 'left', { named: [area(700, 400, 787.1, 560)] }],
+  [
+    'two cars that are nearer by a hair',
+    'right',
+    { named: [area(700, 400, 787.1, 505), area(700, 510, 787.1, 560)] },
+  ],
   ['two cars everywhere, and only one on the right,', 'right', { named: [PAGES[0], ...PAGES] }],
   ['a line beneath', 'right', { drawn: [area(840, 480, 842, 700)] }],
   ['a line in between', 'right', { drawn: [area(700, 496, 990, 499)] }],
