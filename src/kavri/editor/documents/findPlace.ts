@@ -31,7 +31,7 @@ const CLOSER = 8
  * a line beneath, to have it in between, to stand a height nearer to something that others name, to cover a part of that,
  * and to leave the pages of the thing that it names.
  */
-const [MOVING, HIDING, PARTING, MISLEADING, COVERING, LEAVING] = [0.1, 3, 3, 12, 5, 8]
+const [MOVING, HIDING, PARTING, MISLEADING, COVERING, LEAVING] = [0.1, 3, 3, 12, 5, 24]
 
 /**
  * The best place for a text that is to be whole on one of the pages, and clear of the others. As far as there is room,

@@ -88,9 +88,8 @@ function moveOntoPages(
   for (const text of [...moving].sort((one, other) => lengthOfText(other) - lengthOfText(one))) {
     const hiding = symbols.filter((symbol) => wouldHide(symbol, text)).map(({ place }) => place)
     const place = findPlace(text, pagesFor(text, pages), [...taken, ...hiding], named, edges)
-    if (!place) continue
-    moveText(text, place)
-    taken.push(place)
+    if (place) moveText(text, place)
+    taken.push(text.place)
   }
 }
 
