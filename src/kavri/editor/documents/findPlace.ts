@@ -60,6 +60,7 @@ export function findPlace(
   const priceOf = (place: Place, page: Place): number => {
     const way = toNamed(place)
     const own = lengthOf(way)
+    // To come nearer than it stood is no gain.
     let price = Math.max(own, usual) + MOVING * wayMoved(place)
     if (text.thing && !overlap(text.thing, page)) price += LEAVING * height
     if (price >= least) return price
