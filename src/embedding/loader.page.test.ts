@@ -12,13 +12,14 @@ const USER = 'data-diagram-editor-user-id="somebody"'
 const SERVICE = 'data-diagram-editor-service="/service"'
 const element = (attributes: string) => `<div is="diagram-editor" style="height: 400px" ${attributes}></div>`
 
-/** A page that includes the loader script. */
+/** A page that includes the loader script, in the encoding of pages that declare none. */
 async function openPage(content: string, scriptAttributes = ''): Promise<EditorPage> {
   document.body.innerHTML = '<iframe style="width: 800px; height: 500px"></iframe>'
   const frame = document.querySelector('iframe')!
-  frame.srcdoc = `<!doctype html>
+  const text = `<!doctype html>
     <script>faults = []; onerror = (message) => { faults.push(message); return true }</script>
-    <script src="/editor/DiagramEditor.js" ${scriptAttributes}></script>${content}`
+    <script src="${location.origin}/editor/DiagramEditor.js" ${scriptAttributes}></script>${content}`
+  frame.src = URL.createObjectURL(new Blob([text], { type: 'text/html; charset=windows-1252' }))
   await new Promise((resolve) => frame.addEventListener('load', resolve))
   return frame.contentWindow as EditorPage
 }
@@ -31,6 +32,12 @@ test('the editor starts in its element and tells the page', async () => {
   expect(own).toHaveProperty('editor', editor)
   expect([typeof page.Draw, editor.isDiagramEmpty()]).toEqual(['function', true])
   expect(page.faults).toEqual([])
+})
+
+test('the texts of the editor can be read', async () => {
+  await openPage(element(`${USER} ${SERVICE}`), 'data-diagram-editor-locale="zh-tw"')
+  const { body } = document.querySelector('iframe')!.contentDocument!
+  await expect.poll(() => body.textContent).toContain('常用')
 })
 
 test('without an element the page gets the class', async () => {
