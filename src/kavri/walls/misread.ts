@@ -21,6 +21,9 @@ export function closedRoom(plan: Plan, { key }: Wall): boolean {
 /**
  * Whether a wall that closed a room is only there, or only aslant, because of a misread length: with that axis it would
  * vanish from a corner, or be straight between two that run along the way. A short wall between parallel ones stays.
+ *
+ * For example, the first wall of a room of 20 by 12 ft was typed as 21 ft. The last one leads back aslant; if it was typed
+ * as well, a short fifth one does. With 20 ft for the first wall, the last one is straight and the fifth vanishes.
  */
 export function isTrace(plan: Plan, wall: Wall, axis: GeomLine, way: GeomLine): boolean {
   const neighbours = plan.connectionsOf(wall.key).map(({ key }) => plan.wall(key)!.axis)

@@ -45,7 +45,10 @@ export function fitRing(data: PerimeterDrawData, plan = data.plan): Plan | undef
   return isRemainder ? withoutLast.plan : (withoutWayBack(plan, data) ?? ring?.plan)
 }
 
-/** Where a typed length leads the last but one past the start, no wall leads back: the first one begins on it. */
+/**
+ * Where a typed length leads the last but one past the start, no wall leads back: the first one begins on it. For
+ * example, a room was typed as 20, 12, 20 and 13 ft: it has these four walls, and the last sticks out by a foot.
+ */
 function withoutWayBack(plan: Plan, data: PerimeterDrawData): Plan | undefined {
   const [first, before, last] = [plan.walls[0], ...plan.walls.slice(-2)]
   const passed = lengthened(before.axis, -before.depth / 2)
