@@ -114,8 +114,9 @@ export class PerimeterDrawing {
   click(point: GeomPoint, isLast: boolean, scale: DrawingScale): DrawResult {
     const { data } = this
     if (!data.walls.length) return CONTINUE
-    const { turn: turnBefore } = data
-    if (this.isFollowingPointer && this.isBeginning(point, scale)) return CANCEL
+    const { turn: turnBefore, walls } = data
+    const isAtStart = walls.length === 1 && walls[0].axis.ptStart.distance(point) < scale.wallLengthMin
+    if (this.isFollowingPointer && isAtStart) return CANCEL
     const outcome = this.isFollowingPointer && this.moveTo(point, scale, true)
     const engine = new StructureDrawEngine(data, scale)
     const { wallDrawingNow: now } = engine
@@ -142,12 +143,6 @@ export class PerimeterDrawing {
     this.ptMouseDown = turn ? turned(point, -turn.angleDeg, turn.ptPin) : point
     this.isFollowingPointer = false
     return CONTINUE
-  }
-
-  /** Whether the first wall has no length yet. */
-  private isBeginning(point: GeomPoint, { wallLengthMin }: DrawingScale): boolean {
-    const [first, ...others] = this.data.walls
-    return !others.length && first.axis.ptStart.distance(point) < wallLengthMin
   }
 
   /**
@@ -186,15 +181,13 @@ export class PerimeterDrawing {
     if (!this.data.walls.length || !this.isFollowingPointer) return CONTINUE
     if (!isLifted)
       return new StructureDrawEngine(this.data, scale).drawStructureCloseTest(point)?.status ?? CONTINUE
-    if (this.isBeginning(point, scale)) {
-      // A tap only shows where the wall begins, also one that slips.
-      this.data.deleteLastWall()
-      return CONTINUE
-    }
     const result = this.click(point, false, scale)
     // The next wall starts with a press there.
     this.ptMouseDown = undefined
-    return result
+    if (result !== CANCEL || this.data.walls.length > 1) return result
+    // A tap only shows where the first wall begins, also one that slips.
+    this.data.deleteLastWall()
+    return CONTINUE
   }
 
   /** An arrow key, which also fixes the wall. Only the larger part of the direction counts. */
