@@ -24,23 +24,32 @@ export interface Text extends Drawn {
 const withAgent = (...names: string[]) => `:is(${names.map((name) => `[${kvrAttr.agent}="${name}"]`)})`
 const withRole = (...names: string[]) => `:is(${names.map((name) => `[${kvrAttr.role}="${name}"]`)})`
 
+// In the examples, `car(core, text)` is a group with the agent of a car, in which two elements have these roles.
+
 /** The line that names the source of the map. */
 export const ATTRIBUTION = withRole(role.attributionText)
+/** A name or a note with all its lines: the text in `car(core, text)`. */
 const LINES = `${withAgent(agentName.text)}, ${ATTRIBUTION}`
+/** The data of a vehicle in their frame, for example. */
 const CALLOUT = withAgent(agentName.callout, agentName.gridCallout)
+/** A text box of which more can be seen than the text. */
 const FRAMED_NOTE = `${withAgent(agentName.cluster)}:has(> ${withAgent(agentName.textBox)}):not([stroke="${TransparentColor}"][fill="${TransparentColor}"])`
 const BOX = `:is(${CALLOUT}, ${FRAMED_NOTE})`
 /** From a callout to what it tells about. */
 const LEADER = withRole(role.core, role.visibleCore, role.startTerminator, role.stopTerminator)
+/** A layer that only drawings for output have: the arrows, and behind them "12 ft", "15 ft 10 in" … */
 const WALL_LENGTHS = `g:has(> metadata[slayer="${layerName.topmost}"])`
 /** Not on a hidden layer, and not only there to be referred to. */
 const DRAWN = ':not(defs *, [display="none"] *)'
+/** Two cones that were grouped: `cluster(core(cluster, cluster))`. */
 const GROUP = `:has(${withAgent(agentName.cluster)})`
+/** Each of these cones, but not the two together. */
 const PIECE = `${withAgent(agentName.cluster)} > ${withRole(role.core)}:not(${GROUP}, ${WALL_LENGTHS} *)`
-/** Those that bend consist of pieces. */
+/** A cone, or a whole truck: one that bends consists of pieces, as `articulating(core, node(cluster), node(cluster))`. */
 const SYMBOL = `:is(${PIECE}, ${withAgent(agentName.articulating)} > ${withRole(role.core)}):not(${withAgent(agentName.articulatingNode)} *)`
-/** Of the shape that a text belongs to. */
+/** Of the shape that a text belongs to: the core in `dimensionLine(core, visibleCore, text)`. */
 const NAMED_LINE = `:scope > path${withRole(role.core)}:has(~ ${withRole(role.visibleCore)})`
+/** The core in `car(core, text)`; a text box has one, too, but names nothing with it. */
 const NAMED_SYMBOL = `:scope${withAgent(agentName.cluster, agentName.articulating)} > ${withRole(role.core)}:not(${withAgent(agentName.textBox)})`
 
 export function findTexts(drawing: SVGElement): Text[] {
