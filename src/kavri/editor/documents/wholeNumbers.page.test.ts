@@ -37,3 +37,13 @@ test('between other texts a long one leaves a seam first, for a short one finds 
     <text x="200" y="217">MMMMMMMMMMMMMMMMMM.</text></g>`)
   expect([texts['Harbor Road North'].x, texts.Oak.x].map(Math.round)).toEqual([306, 400])
 })
+
+test('in a turned house the length of a wall moves along its line, not behind it', async () => {
+  const shelves = Array.from({ length: 25 }, (_, i) => `M${130 + 5 * i},100 v150`).join(' ')
+  const texts = await print(`<path d="${shelves}" stroke="#000"/>
+    <g><metadata slayer="topmost"/><path transform="translate(200,100) rotate(60)" d="M0,0 L200,0" stroke="#00F"/>
+    <g font-size="12"><text x="222" y="200">9 ft</text></g></g>`)
+  const { x, y } = texts['9 ft']
+  expect(y).toBeGreaterThan(200)
+  expect(x).toBeLessThan(200 + (y - 100) / Math.sqrt(3))
+})
