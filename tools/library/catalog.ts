@@ -59,6 +59,15 @@ const isFolder = (entry: Entry) => 'entries' in entry
 export const itemsIn = (entries: readonly Entry[]): Item[] =>
   entries.flatMap((entry) => (isFolder(entry) ? itemsIn(entry.entries) : [entry]))
 
+export const placesOf = (entries: readonly Entry[], path = ''): Map<string, string> =>
+  new Map(
+    entries.flatMap((entry) =>
+      isFolder(entry)
+        ? [...placesOf(entry.entries, path ? `${path}/${entry.name}` : entry.name)]
+        : [[entry.file, path] as const],
+    ),
+  )
+
 function inherit(outer: Inherited, inner: Inherited): Inherited {
   return {
     collection: inner.collection ?? outer.collection,

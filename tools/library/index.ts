@@ -1,5 +1,5 @@
 /** The symbol library: every file of it, by its path below the engine's resources. */
-import { itemsIn, libraryFile, ringsOf } from './catalog'
+import { itemsIn, libraryFile, placesOf, ringsOf } from './catalog'
 import { libraries, unlisted } from './content'
 import { translators } from './names'
 
@@ -12,6 +12,9 @@ export const items = [...new Set([...itemsIn(Object.values(libraries).flat()), .
 export const documents = new Map(
   items.flatMap((item) => [[item.file, item.document] as const, ...Object.entries(item.aspects ?? {})]),
 )
+
+/** The folders that lead to each symbol in the library, by its document's name. */
+export const places = placesOf(libraries['Symbols.txt'])
 
 export const files = new Map<string, () => string>()
 

@@ -9,8 +9,7 @@ import { documents, dragImages, files, items } from '.'
 import { itemsIn, libraryFile } from './catalog'
 import { libraries } from './content'
 import { boxOf, circle, line, rod, WHITE } from './figures'
-import { tables } from './names'
-import { english } from './names/en-us'
+import { rows } from './names'
 
 const FILES = ['Streets', 'Structures', 'Symbols', 'Field_Measurements']
 const LOCALES: Locale[] = ['en-us', 'ar-eg', 'es-es', 'it-it', 'zh-tw']
@@ -142,17 +141,20 @@ describe('languages', () => {
       return text
     })
 
-  test('English words belong to texts that are there', () => {
-    expect(Object.keys(english).filter((text) => !texts.has(text))).toEqual([])
-  })
-
-  test.each(Object.entries(tables))('%s has every text and no other', (locale, table) => {
-    expect(Object.keys(table).sort()).toEqual([...texts].sort())
-    const damaged = Object.entries(table).filter(
-      ([key, text]) => !text || key.includes('{}') !== text.includes('{}'),
+  test('every text has one row, with a name in each language, and no row is left over', () => {
+    expect(rows.map(([text]) => text).sort()).toEqual([...texts].sort())
+    const damaged = rows.filter(
+      ([text, , ...names]) =>
+        names.length !== 4 || names.some((name) => !name || name.includes('{}') !== text.includes('{}')),
     )
     expect(damaged).toEqual([])
-    expect(table.Labels).toBe(textsOf(locale as Locale).nlsSymbolManager.labelsLabel)
+  })
+
+  test.each(LOCALES)('in %s, the folder "Labels" is called as the editor calls it', (locale) => {
+    const names = listed('Symbols', locale)
+      .filter(isRoot)
+      .map(({ name }) => name)
+    expect(names).toContain(textsOf(locale).nlsSymbolManager.labelsLabel)
   })
 
   test.each([

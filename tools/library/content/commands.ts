@@ -27,8 +27,8 @@ import {
   turned,
   WHITE,
 } from '../figures'
+import { bicycleMark } from '../parts/pictograms'
 import { command } from '../symbols'
-import { bicycleMark } from './markings'
 
 /** All pictures are drawn in a frame of 96 by 48. */
 const FRAME = { body: { left: -48, right: 48, bottom: -24, top: 24 }, line: 1.5 }

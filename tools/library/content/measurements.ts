@@ -6,8 +6,8 @@ import {
 import type { Compass } from '../../../src/kavri/measuring/markers'
 import { fileOf, folder, type Item } from '../catalog'
 import { box, boxOf, type Drawing, turned } from '../figures'
-import { letters } from '../letters'
 import { drawingMarkup, symbolDocument, thumbnailStyle } from '../markup'
+import { letters } from '../parts/letters'
 import { referencePoint } from './commands'
 
 function measurement(name: string, markup: string, extent: Drawing, caption?: Drawing): Item {

@@ -1,0 +1,190 @@
+/** Small figures from the side that signs and signals show, each about its middle. */
+import {
+  band,
+  blob,
+  box,
+  centred,
+  circle,
+  merged,
+  polar,
+  rod,
+  type Style,
+  shape,
+  spread,
+  turned,
+} from '../figures'
+import type { Corner } from '../outline'
+import { joined } from './joined'
+
+/** From the side, 68 by 42, about its middle. */
+export const bicycleMark = (style: Style) =>
+  centred([
+    [-21, 21].map((x) => merged(circle(x, 0, 13, style), circle(x, 0, 9.6))),
+    ['-21,0 -10,18 14,18 -3,0 -21,0', '21,0 12,26 5,26', '-3,0 -12,24', '-17,24.5 -7,24.5'].map((tube) =>
+      rod(tube, 3.2, style),
+    ),
+  ])
+
+/** On a seat, 36 high, about its middle. */
+export const wheelchairMark = (style: Style) =>
+  centred([
+    circle(-3, 32, 3.4, style),
+    rod('-3,27 -2,14,1 9,14,1 14,3,1 18,4.6', 3.2, style),
+    rod('-2.5,21 7,21', 2.8, style),
+    band('-6.5,21 -14,17,9 -14,3,9 -2,-3,9 8,3,9 9,8', 2.8, style),
+  ])
+
+/** 40 high, walking to the left. */
+export const walker = (style: Style) =>
+  centred([
+    circle(-2, 36.4, 3.5, style),
+    rod('-1,31.5 1,16', 7, style),
+    rod('-1,29.5 -5.6,22.4,2 -11.6,19', 2.8, style),
+    rod('0,30 7,26,2 8.6,17.6', 2.8, style),
+    rod('0,19 -5,10,3 -8,0', 3.8, style),
+    rod('1.4,19 4,9.6,3 11,1', 3.8, style),
+  ])
+
+/** 44 long, leaping to the left. */
+export const leapingDeer = (style: Style) =>
+  centred([
+    blob(
+      '-21,25,0.6 -15,29.6 -11,28 -8,22 2,20 13,19 16,21,0 15.6,14 12,9.6 2,11 -9,11.6 -13,17 -15,24',
+      style,
+    ),
+    rod('-9,14 -18,14.4,1 -16,8', 2, style),
+    rod('11,14 14,7,2 22,0', 2.4, style),
+    rod('9,13 10,5.6,2 17,-1.4', 2, style),
+    rod('-14,28 -12,34,3 -7,37', 1.2, style),
+    rod('-12.6,32.6 -15,37.6', 1.1, style),
+    rod('-10.4,35 -11,39.4', 1.1, style),
+    rod('-13,28 -8.4,30', 1.8, style),
+  ])
+
+/** From behind, 24 wide. */
+export const carFromBehind = (style: Style) =>
+  centred([
+    merged(
+      shape('-12,4,1 -12,12,2 -9.6,13 -7.4,20,2 7.4,20,2 9.6,13 12,12,2 12,4,1', style),
+      shape('-7.4,13 -6,18 6,18 7.4,13'),
+    ),
+    box(-11, 0, -6.6, 4.4, 1, style),
+    box(6.6, 0, 11, 4.4, 1, style),
+  ])
+
+/** The upper and the lower half of a limb, in degrees from hanging down; those to the right are positive. */
+type Limb = readonly [upper: number, lower: number]
+
+/** Stands on the origin when its legs are straight, 40 high. `breadth` is that from the front. */
+export function person(
+  style: Style,
+  arms: readonly Limb[],
+  legs: readonly Limb[],
+  { lean = 0, breadth = 0 } = {},
+) {
+  const from = ([x, y]: Corner, length: number, degrees: number): Corner => {
+    const [dx, dy] = polar(length, degrees - 90)
+    return [x + dx, y + dy, 2]
+  }
+  const hip: Corner = [0, 17]
+  const neck = from(hip, 13, 180 - lean)
+  const [x, y] = from(neck, 6.4, 180 - lean)
+  const limbs = (
+    all: readonly Limb[],
+    [rootX, rootY]: Corner,
+    apart: number,
+    length: number,
+    width: number,
+  ) =>
+    all.map(([upper, lower], i) => {
+      const root: Corner = [rootX + apart * (2 * i - 1), rootY]
+      const joint = from(root, length, upper)
+      return rod([from(root, width / 2, upper + 180), joint, from(joint, length, lower)], width, style)
+    })
+  return joined(
+    circle(x, y, 3.6, style),
+    band([from(hip, 1.6, -lean), from(neck, 1.4, 180 - lean)], 6.4 + breadth / 2, style, 2.4),
+    limbs(arms, from(neck, 0.6, -lean), breadth, 7.4, 2.8),
+    limbs(legs, hip, breadth / 2.2, 8.4, 3.8),
+  )
+}
+
+export const STANDING = [
+  [-6, 0],
+  [6, 0],
+] as const
+export const RUNNING = {
+  arms: [
+    [-60, 20],
+    [50, 110],
+  ],
+  legs: [
+    [-20, -75],
+    [65, 5],
+  ],
+  lean: 14,
+} as const
+
+/** From the left, 44 long, about its middle. */
+export const carFromSide = (style: Style) =>
+  centred([
+    merged(
+      shape('-22,4,1 -22,11,2 -13,12.4,1 -8,19,2 7,19,2 13,12,1 22,10,3 22,4,1', style),
+      shape('-10.4,12.4 -7,17 -1.2,17 -1.2,12.4'),
+      shape('0.8,12.4 0.8,17 6,17 10,12.4'),
+    ),
+    [-13, 13].map((x) => circle(x, 4, 4, style)),
+  ])
+
+export const FIST_RAISED = [
+  [-12, -4],
+  [140, 178],
+] as const
+
+/** With its ladder, from the left, 36 long, about its middle. */
+export const fireEngine = (style: Style) =>
+  centred([
+    merged(
+      shape('-18,4 -18,11,1 -15.6,18,1 -7,18 -7,14 18,14 18,4', style),
+      shape('-15.6,11.4 -14,16 -9.6,16 -9.6,11.4'),
+    ),
+    [-10.4, 10].map((x) => merged(circle(x, 3.4, 4.2, style), circle(x, 3.4, 1.6))),
+    turned(
+      [
+        rod('-6,17 20,17', 1.2, style),
+        rod('-6,20.6 20,20.6', 1.2, style),
+        spread(-4, 18, 6, (x) => rod(`${x},17 ${x},20.6`, 1.1, style)),
+      ],
+      6,
+    ),
+  ])
+
+/** A fire fighter's, from the front, 32 wide, about its middle. */
+export const helmet = (style: Style) =>
+  centred([
+    merged(
+      shape('-11,4 -10.4,14,8 0,20,9 10.4,14,8 11,4', style),
+      shape('-4.6,12,1 0,14.6,2 4.6,12,1 4,4 0,1 -4,4'),
+    ),
+    shape('-16,0,1 -11,5,3 -5,4 0,0.6 5,4 11,5,3 16,0,1 8,-2.6,8 -8,-2.6,8', style),
+    shape('-3,11 0,12.6,2 3,11 2.6,5 0,3 -2.6,5', style),
+  ])
+
+/** Pointing right, 24 long, about its middle. */
+export const handgun = (style: Style) =>
+  centred([
+    merged(
+      shape('-12,3 -12,8 12,8 12,3.4 1.6,3.4,1 0.6,-1,1 -3.6,-1 -5,-8 -12,-8 -9.6,1.6', style),
+      shape('-2.8,0.6 -2.4,3 -0.6,3 -0.8,0.6'),
+    ),
+  ])
+
+/** With its hose, 34 high, about its middle. */
+export const extinguisher = (style: Style) =>
+  centred([
+    shape('-5.4,0,1.4 -5.4,20,4.4 -1.6,24 1.6,24 5.4,20,4.4 5.4,0,1.4', style),
+    box(-1.8, 24.6, 1.8, 28, 0, style),
+    rod('-1.8,28.4 7,31.4', 2, style),
+    rod('-1,27 7.4,27', 2, style),
+    rod('-1,27.4 -9.4,27.4,5 -9.4,9', 2, style),
+  ])

@@ -1,0 +1,258 @@
+import {
+  both,
+  box,
+  DARK,
+  DETAIL,
+  filled,
+  flippedX,
+  GLASS,
+  HEAD_LAMP,
+  planks,
+  rect,
+  STEEL,
+  slab,
+  TAIL_LAMP,
+} from '../../figures'
+import { letters } from '../letters'
+import { type Car, car } from './car'
+
+const BLUE_LAMP = filled('#1E5AC8')
+
+/** Warning lights across a roof. */
+export const lightBar = (x: number, width: number) => [
+  rect(x, 0, 10, width, 3, STEEL),
+  box(x - 5, 5, x + 5, width / 2, 2.5, TAIL_LAMP),
+  box(x - 5, -5, x + 5, -width / 2, 2.5, BLUE_LAMP),
+]
+
+const roofRails = (from: number, to: number, y: number) => both(box(from, y - 1, to, y + 1, 1, DARK))
+const sunRoof = (x: number) => slab(x, x + 17, 30, 3, GLASS)
+
+const LARGE: Car = {
+  kind: 'sedan',
+  length: 200,
+  width: 75,
+  overhang: 38,
+  wheelbase: 117,
+  tyre: 28,
+  cabin: [54, 84, 143, 170],
+  pillars: [114, 157],
+  rounding: [20, 15],
+  heights: [58, 38],
+}
+
+const FULL_SIZE: Car = {
+  kind: 'wagon',
+  length: 210,
+  width: 81,
+  overhang: 38,
+  wheelbase: 121,
+  tyre: 33,
+  cabin: [54, 79, 194, 204],
+  pillars: [114, 152, 195],
+  rounding: [13, 8],
+}
+
+const PICKUP: Car = {
+  kind: 'pickup',
+  length: 232,
+  width: 80,
+  overhang: 38,
+  wheelbase: 145,
+  tyre: 32,
+  cabin: [54, 80, 146, 153],
+  pillars: [113, 145],
+  rounding: [12, 4],
+}
+
+const VAN: Car = {
+  kind: 'van',
+  length: 224,
+  width: 79,
+  overhang: 39,
+  wheelbase: 135,
+  tyre: 30,
+  cabin: [34, 58, 220, 222],
+  pillars: [88],
+  rounding: [13, 5],
+}
+
+export const compact = car({
+  ...LARGE,
+  length: 180,
+  width: 70,
+  overhang: 36,
+  wheelbase: 106,
+  tyre: 25,
+  cabin: [43, 75, 130, 157],
+  pillars: [103, 144],
+  heights: [56, 36],
+})
+
+export const midsize = car({
+  ...LARGE,
+  length: 192,
+  width: 72,
+  wheelbase: 111,
+  cabin: [49, 80, 138, 166],
+  pillars: [109, 153],
+  heights: undefined,
+  extras: { top: sunRoof(87) },
+})
+
+export const largeSedan = car(LARGE)
+
+export const hatchback = car({
+  kind: 'wagon',
+  length: 168,
+  width: 70,
+  overhang: 34,
+  wheelbase: 103,
+  tyre: 25,
+  cabin: [39, 69, 146, 161],
+  pillars: [101, 143],
+  rounding: [20, 12],
+})
+
+export const cityCar = car({
+  kind: 'wagon',
+  length: 141,
+  width: 64,
+  overhang: 28,
+  wheelbase: 91,
+  tyre: 23,
+  cabin: [29, 54, 121, 134],
+  pillars: [90, 119],
+  rounding: [18, 12],
+})
+
+export const stationWagon = car({
+  kind: 'wagon',
+  length: 189,
+  width: 72,
+  overhang: 36,
+  wheelbase: 112,
+  tyre: 26,
+  cabin: [51, 80, 168, 183],
+  pillars: [109, 141, 171],
+  rounding: [19, 11],
+})
+
+export const sportsCar = car({
+  kind: 'sedan',
+  length: 184,
+  width: 75,
+  overhang: 37,
+  wheelbase: 107,
+  tyre: 27,
+  cabin: [63, 92, 126, 162],
+  pillars: [140],
+  rounding: [25, 17],
+  extras: { top: [slab(169, 177, 56, 3, DETAIL), both(rect(36, 9, 16, 3.5, 1.7, DARK))] },
+})
+
+export const roadster = car({
+  kind: 'open',
+  length: 156,
+  width: 68,
+  overhang: 32,
+  wheelbase: 91,
+  tyre: 24,
+  cabin: [53, 72, 115, 122],
+  pillars: [],
+  rounding: [23, 17],
+})
+
+export const limousine = car({
+  ...LARGE,
+  length: 335,
+  width: 78,
+  overhang: 43,
+  wheelbase: 238,
+  cabin: [62, 89, 268, 292],
+  pillars: [120, 180, 240, 279],
+  rounding: [15, 11],
+  heights: undefined,
+  extras: { top: sunRoof(232) },
+})
+
+export const taxi = car({
+  ...LARGE,
+  heights: undefined,
+  extras: { top: [rect(104, 0, 32, 13, 3, HEAD_LAMP), flippedX(letters('TAXI', -104, 0, 7.5))] },
+})
+
+const bullBar = [both(box(-0.5, 9, 6, 12, 0, DARK)), slab(-0.7, 2.3, 34, 1, DARK)]
+
+export const police = {
+  ...car({
+    ...LARGE,
+    extras: {
+      top: [lightBar(104, 50), bullBar],
+      side: [box(99, 58.6, 109, 62.5, 1.5, TAIL_LAMP), flippedX(letters('POLICE', -102, 22.5, 8))],
+      end: [
+        box(-25, 58.6, 25, 62.5, 1.5, STEEL),
+        box(5, 58.6, 25, 62.5, 1.5, TAIL_LAMP),
+        box(-25, 58.6, -5, 62.5, 1.5, BLUE_LAMP),
+      ],
+    },
+  }),
+  roof: [110, 142, 46] as const,
+}
+
+export const policeSuv = {
+  ...car({ ...FULL_SIZE, extras: { top: [lightBar(100, 54), bullBar] } }),
+  roof: [108, 190, 52] as const,
+}
+
+export const suv = car({
+  kind: 'wagon',
+  length: 182,
+  width: 73,
+  overhang: 37,
+  wheelbase: 106,
+  tyre: 29,
+  cabin: [46, 74, 163, 176],
+  pillars: [104, 137, 164],
+  rounding: [17, 11],
+  heights: [66, 43],
+  extras: { top: roofRails(88, 156, 22) },
+})
+
+export const fullSizeSuv = car({
+  ...FULL_SIZE,
+  extras: { top: [roofRails(104, 188, 25), sunRoof(86), planks(112, 184, 4, 30)] },
+})
+
+export const minivan = car({
+  kind: 'wagon',
+  length: 204,
+  width: 79,
+  overhang: 39,
+  wheelbase: 120,
+  tyre: 28,
+  cabin: [37, 72, 186, 198],
+  pillars: [104, 148, 188],
+  rounding: [21, 11],
+  heights: [69, 42],
+})
+
+export const pickup = car({ ...PICKUP, heights: [76, 50] })
+
+export const singleCab = car({
+  ...PICKUP,
+  length: 228,
+  wheelbase: 141,
+  cabin: [54, 80, 116, 123],
+  pillars: [115],
+})
+
+export const van = car(VAN)
+
+export const passengerVan = car({
+  ...VAN,
+  length: 244,
+  wheelbase: 155,
+  cabin: [34, 58, 240, 242],
+  pillars: [90, 138, 186, 232],
+})
