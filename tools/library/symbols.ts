@@ -20,6 +20,8 @@ type Point = readonly [x: number, y: number]
 export interface Look {
   /** The colour that users can change; white unless the thing is known by another. */
   paint?: string
+  /** Of the fill, for what lets the scene beneath it show: 0.4 is a pale haze. */
+  opacity?: number
   /** Width of the outline, where the size doesn't tell it. */
   line?: number
   /** What the symbol turns to when it is dropped on it. */
@@ -60,7 +62,12 @@ function layOut(drawing: Drawing, look: Look) {
   })
   return {
     body: box(body),
-    style: { fill: look.paint ?? '#FFFFFF', stroke: '#000000', 'stroke-width': line },
+    style: {
+      fill: look.paint ?? '#FFFFFF',
+      'fill-opacity': look.opacity,
+      stroke: '#000000',
+      'stroke-width': line,
+    },
     point: ([x, y]: Point) => `${rounded(x + dx)},${rounded(y + dy)}`,
     figures: (part: Drawing) => drawingMarkup(moved(part, dx, dy), line),
     document: (shape: string) => symbolDocument(shape, box(drawn), thumbnailStyle(line)),
