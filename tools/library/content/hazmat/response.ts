@@ -1,0 +1,201 @@
+/** What is drawn on the plan of a release: how far one may go, and what ran, drifted, and was done about it. */
+
+import { folder } from '../../catalog'
+import {
+  around,
+  arrow,
+  BLACK,
+  band,
+  blob,
+  box,
+  circle,
+  curve,
+  DARK,
+  type Drawing,
+  dice,
+  filled,
+  flat,
+  GLASS,
+  MAIN,
+  merged,
+  moved,
+  PAINT,
+  pair,
+  polar,
+  rect,
+  rod,
+  scaled,
+  segment,
+  shape,
+  spread,
+  tapered,
+  times,
+  turned,
+  WHITE,
+} from '../../figures'
+import { every, linear } from '../../linear'
+import { aboutY, type Corner } from '../../outline'
+import { icon } from '../../parts/icons'
+import { letters } from '../../parts/letters'
+import { ring } from '../../parts/plates'
+import { exhibit, symbol } from '../../symbols'
+
+const [RED, YELLOW, GREEN] = ['#D0202E', '#FFD100', '#00843D']
+const WATER = filled('#BFE0F2')
+
+/** Nothing covers the scene between border and pattern, which tells the zones apart without colour, too. */
+const zone = (name: string, paint: string, radius: number, textAt: number, pattern?: Drawing) =>
+  symbol(
+    `${name} Zone`,
+    [
+      pattern,
+      ring(radius, radius * 0.93, MAIN),
+      rect(0, textAt, radius * 1.16, radius * 0.22, 0, WHITE),
+      letters(`${name.toUpperCase()} ZONE`, 0, textAt, radius * 0.16),
+    ],
+    { paint },
+  )
+
+const hatching = turned(
+  spread(-450, 450, 7, (y) => rect(0, y, 2 * Math.sqrt(550 ** 2 - y ** 2), 26, 0, PAINT)),
+  45,
+)
+const dots = [640, 750].map((radius, i) => turned(around(24, circle(radius, 0, 30)), 7.5 * i))
+
+const plank = (x: number) => [
+  rect(x, 0, 17, 8, 0, BLACK),
+  [-4, 4].map((at) => shape(`${x + at - 3.4},-3 ${x + at},-3 ${x + at + 3.4},3 ${x + at},3`, WHITE)),
+]
+
+const bootPrint = [blob('-1,2 -4,7 -3,14 3,14 3.6,8 1.4,2', DARK), rect(0, -3, 6, 7, 2.4, DARK)]
+const ripple = ([x, y]: Corner) =>
+  curve(`${x - 8},${y} ${x - 3},${y + 3} ${x + 3},${y - 3} ${x + 8},${y}`, { stroke: '#2F6FA3' })
+
+const suit = [
+  pair(
+    tapered('7,55 14,42 15.4,27', [9, 9, 7]),
+    rect(15.6, 23, 6, 8, 2.4, DARK),
+    shape('0.6,32 12,36,4 11,7 2,7'),
+    shape('1.4,0,1 14,0,3 11.6,8 1.6,8', DARK),
+  ),
+  shape(aboutY('12,31,4 11,56,9 6,60')),
+  rect(0, 64, 23, 24, 10),
+  rect(0, 65, 17, 11, 3, GLASS),
+  segment(0, 52, 0, 32),
+]
+
+const between = dice(7)
+const cloud = [
+  blob(
+    '-600,0,0 -300,110 -180,210,0 -90,280 0,200,0 90,330 230,240,0 380,330 420,190,0 560,230 500,90,0 660,20 510,-70,0 580,-230 420,-190,0 370,-330 230,-240,0 80,-330 0,-200,0 -90,-280 -180,-210,0 -300,-110',
+    { fill: 'transparent' },
+  ),
+  times(70, (i) => {
+    const along = ((i + 0.5) / 70) ** 0.7
+    return circle(-560 + 1000 * along, 190 * along * between(-1, 1), 30 - 22 * along, BLACK)
+  }),
+]
+
+const jet = [
+  shape('29,-5,2 24,-6 24,6 29,5,2', DARK),
+  shape('23,-2 23,2 6,8 6,-8', flat('#8FCBEF')),
+  [-4, 0, 4].map((y) => segment(20, y / 4, 8, y)),
+]
+const meter = [
+  rod('-9,14 -9,22', 4, DARK),
+  box(-20, -24, 2, 14, 4),
+  box(-16, -3, -2, 10, 1.5, GLASS),
+  letters('PPM', -9, 3.4, 5, BLACK, 11),
+  [-14, -9, -4].map((x) => circle(x, -12, 1.9, DARK)),
+  [0, 9, 18].map((x) => rod(`${x + 4},18 ${x + 9},10,9 ${x + 4},0,9 ${x + 9},-10`, 2.4, BLACK)),
+]
+/** Heaped earth, with strokes down both slopes, and what it stops. */
+const dike = [
+  blob(
+    '-120,10 -90,26 -50,14 -10,24 30,38 74,26 84,0 74,-28 30,-36 -6,-20 -46,-26 -84,-8',
+    filled('#5E7F96'),
+  ),
+  band(
+    spread(-125, 125, 9, (angle) => polar(38, angle, 99)).map(([x, y, r]) => [x + 62, y, r] as const),
+    24,
+  ),
+  [49, 34].map((radius) =>
+    spread(-115, 115, 15, (angle) => moved(turned(segment(radius, 0, radius - 7, 0), angle), 62)),
+  ),
+]
+
+export const response = folder(
+  'Response',
+  { collection: 'MappingHazmat' },
+  zone('Hot', RED, 600, 0, hatching),
+  zone('Warm', YELLOW, 900, 860, dots),
+  zone('Cold', GREEN, 1200, 1150),
+  symbol('Access Control Point', [[-15.5, 15.5].map(plank), arrow('0,-22 0,22', 5, 15, filled(GREEN))], {
+    line: 1,
+    collection: 'MappingHazmat|MappingMarkings',
+  }),
+  symbol('Decon Corridor', [
+    [RED, YELLOW, GREEN].map((colour, i) => rect(120 * i - 120, 0, 120, 120, 0, filled(colour))),
+    letters('DECON', 0, 28, 40, BLACK, 220),
+    arrow('-150,-26 155,-26', 14, 46, filled('#FFFFFF')),
+  ]),
+  exhibit(
+    'Decon Pool',
+    [
+      rect(0, 0, 60, 60, 8),
+      rect(0, 0, 44, 44, 4, WATER),
+      ['-12,17', '13,15', '-13,-16', '12,-17'].map((at) =>
+        ripple(at.split(',').map(Number) as unknown as Corner),
+      ),
+      moved(turned(bootPrint, 8), -5, -2),
+      moved(turned(bootPrint, -4), 5, 1),
+    ],
+    { paint: '#3E7CB8' },
+  ),
+  exhibit('Decon Shower', [
+    merged(rect(0, 0, 48, 48, 5), rect(0, 0, 40, 40, 2)),
+    turned(around(4, jet), 45),
+    pair(moved(scaled(bootPrint, 0.5), 3, -2)),
+  ]),
+  exhibit(
+    'Spill Running Downhill',
+    [
+      blob(
+        '-120,6 -112,40 -84,34 -62,48 -34,36 -16,14 20,18 44,8 70,14 112,10 120,-2 96,-10 60,-4 36,-14 4,-8 -22,-20 -40,-46 -70,-36 -98,-44 -108,-20',
+      ),
+      arrow('-92,2 -30,2,60 70,4', 7, 20, WHITE),
+      circle(14, 34, 6),
+      circle(66, -26, 4),
+    ],
+    { paint: '#9C6B30' },
+  ),
+  symbol('Leak Point', [
+    circle(0, 0, 15.5),
+    icon('maki/water', 0, 0.6, 23),
+    around(4, box(18, -2, 24, 2, 0, BLACK)),
+  ]),
+  symbol('Vapor Cloud', cloud),
+  symbol(
+    'Wind Arrow',
+    [
+      arrow('-20,5 24,5', 3, 12, BLACK),
+      spread(
+        -21,
+        -11,
+        3,
+        (x) => pair(rod(`${x},5 ${x - 3},11`, 1.8, BLACK), rod(`${x},5 ${x - 3},-1`, 1.8, BLACK))[0],
+      ),
+      letters('WIND', 4, -6.6, 8),
+    ],
+    { collection: 'MappingHazmat|InvestigationIndicatorsandArrows', line: 0.5 },
+  ),
+  linear(
+    'Absorbent Boom',
+    { width: 8, length: 120, paint: '#F4EFDF' },
+    every(24, rect(0, 0, 21, 8, 4)),
+    every(24, rect(0, 0, 4, 5, 0, DARK), 0, 0),
+  ),
+  exhibit('Containment Dike', dike, { paint: '#B08D5E' }),
+  symbol('Air Monitoring Point', meter, { line: 1.5 }),
+  exhibit('Person in Hazmat Suit', suit, { paint: '#FFD100' }),
+)
