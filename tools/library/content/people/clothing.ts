@@ -260,7 +260,7 @@ export const clothes = folder(
     ],
     { paint: '#333333' },
   ),
-  exhibit('Motorcycle Helmet', helmet, { paint: '#E57373' }),
+  exhibit('Motorcycle Helmet', helmet, { collection: 'PersonClothing|VehicleParts', paint: '#E57373' }),
   exhibit('Bicycle Helmet', bicycleHelmet, { paint: '#90CAF9' }),
   exhibit(
     'Safety Vest',
