@@ -1,0 +1,223 @@
+/** What is put down, and what it marks. Only markers and the camera are signs and larger than life. */
+import { folder } from '../../catalog'
+import {
+  around,
+  BLACK,
+  band,
+  blob,
+  both,
+  box,
+  circle,
+  curve,
+  DARK,
+  DETAIL,
+  filled,
+  GLASS,
+  line,
+  MAIN,
+  merged,
+  moved,
+  oval,
+  polar,
+  rect,
+  STEEL,
+  segment,
+  shape,
+  slab,
+  spread,
+  tapered,
+  times,
+  turned,
+} from '../../figures'
+import { aboutX, type Corner } from '../../outline'
+import { letters } from '../../parts/letters'
+import { exhibit } from '../../symbols'
+import { barrierTape } from '../lines'
+
+/** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
+const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
+const EVIDENCE = { collection: 'InvestigationCluesandClueTags' }
+const MARKER = { paint: '#FFD600', line: 0.5, keywords: 'evidence|marker' }
+
+const marked = (text: string) => [tent, letters(text, 0, 0, 15, BLACK, 14.4)]
+
+const numbered = (first: number, last: number) =>
+  times(last - first + 1, (i) =>
+    exhibit('Marker {}', marked(`${first + i}`), {
+      ...MARKER,
+      value: first + i,
+      file: `Evidence_Marker_${first + i}`,
+    }),
+  )
+
+const tag = [
+  band('-2,0 -2.6,1,0.6 -4.4,1,0.9 -4.4,-0.8,0.9 -2.6,-0.7,0.6 -2,0', 0.12, DARK),
+  shape('-1.8,-1.2 -2.4,-0.6 -2.4,0.6 -1.8,1.2 2.4,1.2 2.4,-1.2'),
+  circle(-1.9, 0, 0.28, filled('#C62828')),
+  [0.5, 0, -0.5].map((y) => segment(-0.9, y, 2, y)),
+]
+
+const flag = [slab(0, 21, 0.5, 0.1, DARK), box(15.6, 0, 21, 4)]
+
+const photoScale = [
+  shape('0,0 12,0 12,1.5 1.5,1.5 1.5,6 0,6'),
+  merged(
+    times(5, (i) => box(2.6 + i * 1.7, 0.75, 3.45 + i * 1.7, 1.5, 0, BLACK)),
+    times(2, (i) => box(0.75, 2.4 + i * 1.7, 1.5, 3.25 + i * 1.7, 0, BLACK)),
+  ),
+  [
+    [0.75, 0.75],
+    [11.25, 0.75],
+    [0.75, 5.25],
+  ].map(([x, y]) => [circle(x, y, 0.5), segment(x - 0.5, y, x + 0.5, y), segment(x, y - 0.5, x, y + 0.5)]),
+]
+
+const paintCircle = [
+  tapered(
+    times(14, (i) => polar(7.6 + (i % 3) * 0.3, 70 + i * 25.5)),
+    times(14, (i) => [1.2, 2, 2.3, 1.9][i % 4]),
+  ),
+  times(22, (i) => {
+    const [x, y] = polar(i % 2 ? 9.2 : 6, i * 47)
+    return circle(x, y, 0.16 + (i % 3) * 0.06, DETAIL)
+  }),
+]
+
+const trajectory = [
+  shape('13,-7 15,-6.4 18,-7 20,-6 20,6 17.6,7 15.6,6.2 13,7', filled('#C98468')),
+  spread(-3.6, 3.6, 3, (y) => segment(13, y, 20, y)),
+  [-5.4, -1.8, 1.8, 5.4].map((y, i) => segment(i % 2 ? 15 : 18, y - 1.6, i % 2 ? 15 : 18, y + 1.6)),
+  slab(0, 36, 1, 0.4),
+  shape(aboutX('9,0.5 13,2.4'), DARK),
+  shape(aboutX('20,2.4 24,0.5'), DARK),
+]
+
+const steppingPlate = [
+  rect(0, 0, 18, 16, 1.4),
+  [-7, 7].map((x) => [-6, 6].map((y) => circle(x, y, 1, DARK))),
+  [-4, 0, 4].map((x) =>
+    [-4, 0, 4].map((y) => turned(rect(x, y, 3, 0.8, 0.4, STEEL), (x + y) % 8 ? 45 : -45, x, y)),
+  ),
+]
+
+const grid = [
+  spread(-60, 60, 5, (at) => [segment(at, -60, at, 60, MAIN), segment(-60, at, 60, at, MAIN)]),
+  [-60, 60].map((x) => [-60, 60].map((y) => rect(x, y, 8, 8, 0, filled('#A1795A')))),
+]
+
+const sceneTent = [
+  around(4, segment(42, 42, 60, 60), circle(60, 60, 1.6, DARK)),
+  rect(0, 0, 92, 92, 3),
+  shape('-46,-46 0,0 46,-46', filled('#B9C4CC')),
+  shape('46,-46 0,0 46,46', filled('#DDE4E8')),
+  around(4, segment(0, 0, 45, 45, MAIN)),
+]
+
+export const markers = folder(
+  'Markers',
+  EVIDENCE,
+  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 } }),
+  numbered(1, 10),
+  exhibit(
+    'Camera Position',
+    [
+      both(segment(5, 2, 26, 12, MAIN)),
+      curve('20,9 24,0 20,-9'),
+      shape(aboutX('0,2.6 5.6,3.4'), DARK),
+      slab(-6, 1, 13, 1.2),
+      circle(-2.5, 4, 1.2, DARK),
+    ],
+    { isAnchored: true, keywords: 'photo' },
+  ),
+  barrierTape,
+  exhibit('Letter Marker', marked('A'), MARKER),
+  exhibit('Photo Scale', photoScale),
+  exhibit('Evidence Tag', tag, { paint: '#E8CF9A' }),
+  exhibit('Evidence Flag', flag, { paint: '#FF7A1A' }),
+  exhibit('Paint Circle', paintCircle, { paint: '#FF7A1A', line: 0.15 }),
+  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3 }),
+  exhibit('Stepping Plate', steppingPlate, { paint: '#EDEDED', line: 0.3 }),
+  exhibit('Search Grid', grid),
+  exhibit('Scene Tent', sceneTent),
+)
+
+/** As many as a large scene has. */
+export const moreMarkers = [
+  folder('Markers 11–30', EVIDENCE, numbered(11, 30)),
+  folder('Markers 31–50', EVIDENCE, numbered(31, 50)),
+]
+
+const evidenceBag = [
+  rect(0, 0, 12, 9, 0.3),
+  box(4.2, -4.5, 5.4, 4.5, 0, filled('#C62828')),
+  box(-5, -3.4, 2.8, 3.4, 0, filled('#FFFFFF')),
+  spread(-2, 1, 3, (y) => segment(-4.2, y, 2, y)),
+  letters('EVIDENCE', -1.1, 2.2, 1, BLACK, 6.4),
+]
+
+const swab = [
+  slab(0.4, 4, 0.14, 0, filled('#FFFFFF')),
+  slab(0, 1.1, 0.4, 0.2, filled('#FFFFFF')),
+  slab(2.4, 5.4, 0.7, 0.1, GLASS),
+  slab(5.2, 6, 0.8, 0.1),
+]
+
+const butt = [
+  shape('0,0.25 0,-0.2 0.7,-0.25 0.7,0.22', filled('#E0964A')),
+  shape('0.7,0.22 0.7,-0.25 1.2,-0.2,0.1 1.36,0.05 1.2,0.26,0.1'),
+  blob('1.14,0.24 1.24,0.3 1.5,0.2 1.44,0 1.5,-0.1 1.3,-0.22 1.16,-0.18', DARK),
+  times(6, (i) => circle(0.1 + i * 0.1, i % 2 ? 0.08 : -0.08, 0.02, DARK)),
+]
+
+const hair = [
+  [
+    '-2,1 -1.6,0.3 -0.6,1 0.2,0.2 1.2,0.3 1.6,1',
+    '-1.7,-0.9 -1.4,-0.2 -0.4,-0.2 0,-0.9 1,-0.9 1.4,-0.1 2,-0.3',
+    '-0.6,0.2 0.2,1.1 1.1,0.7 0.8,-0.4 1.6,-0.9',
+  ].map((strand) => curve(strand, MAIN)),
+  oval(-1.7, -0.9, 0.24, 0.3, DARK),
+]
+
+const fabric = [
+  merged(spread(-2.2, 0.8, 13, (x) => segment(x, -1.3, x + (x % 0.4), -2, MAIN))),
+  shape('-2.4,1.9 0.9,1.9 1.7,1.3 1.1,0.8 2.4,0.4 1.6,-0.1 2.2,-0.9 1,-1 1.2,-1.4 -2.4,-1.4'),
+  [-1.6, -0.4].map((x) => box(x, -1.4, x + 0.4, 1.9, 0, filled('#FFFFFF'))),
+  [-0.6, 0.7].map((y) => box(-2.4, y, 1.1, y + 0.4, 0, filled('#FFFFFF'))),
+]
+
+const note = [
+  shape('-4,-2.5 4,-2.5 4,1.5 3,2.5 -4,2.5'),
+  shape('3,2.5 3,1.5 4,1.5', STEEL),
+  spread(1.5, -1.7, 4, (y) =>
+    curve(
+      times(17, (i): Corner => [-3.3 + i * 0.36, y + (i % 2 ? 0.26 : -0.2) * (1 + ((i * 7) % 3) / 3)]),
+      MAIN,
+    ),
+  ),
+]
+
+const condom = [
+  moved(
+    turned(
+      [rect(0, 0, 1.4, 1.4, 0.05, filled('#5C9BD5')), line('-0.7,0.3 -0.4,0.2 -0.1,0.4 0.3,0.2 0.7,0.3')],
+      20,
+    ),
+    0.5,
+    0.5,
+  ),
+  circle(-0.3, -0.3, 0.75),
+  circle(-0.3, -0.3, 0.55, DETAIL),
+  circle(-0.3, -0.3, 0.2, DETAIL),
+]
+
+export const evidence = folder(
+  'Evidence',
+  EVIDENCE,
+  exhibit('Evidence Bag', evidenceBag, { paint: '#E8CF9A' }),
+  exhibit('DNA Swab', swab, { paint: '#4F8FCB' }),
+  exhibit('Cigarette Butt', butt, { collection: 'InvestigationCluesandClueTags|InvestigationStarters' }),
+  exhibit('Hair', hair, { line: 0.08 }),
+  exhibit('Torn Fabric', fabric, { paint: '#7FA8D1' }),
+  exhibit('Handwritten Note', note, { paint: '#FFF9D6', line: 0.08 }),
+  exhibit('Condom', condom, { paint: '#FBE3C8' }),
+)
