@@ -17,7 +17,6 @@ import {
   segment,
   shape,
   slab,
-  spread,
   TAIL_LAMP,
   times,
 } from '../../figures'
@@ -44,7 +43,7 @@ export function windows(from: number, to: number, count: number, y1: number, y2:
   return merged(times(count, (i) => box(from + i * step + 2, y1, from + (i + 1) * step - 2, y2, 1.5, GLASS)))
 }
 
-const sideWindows = (from: number, to: number, count: number, width: number) =>
+export const sideWindows = (from: number, to: number, count: number, width: number) =>
   both(windows(from, to, count, width / 2 - 7, width / 2 - 2.6))
 
 const busEnd = (face: Drawing, count: number) => [
@@ -241,60 +240,4 @@ export const camper: Vehicle = {
     tailLamps(300, 98),
   ],
   roof: [106, 190, 78],
-}
-
-/** A railway vehicle between its couplers. */
-const onRails = (length: number, width: number, body: Drawing): Vehicle => ({
-  length,
-  width,
-  top: [slab(0, length, 11, 3, DARK), body],
-  hitch: length,
-})
-
-export const locomotive = {
-  ...onRails(876, 123, [
-    shape(aboutX('12,30 22,61.5,3 856,61.5,3 864,30'), STEEL),
-    shape(aboutX('40,22,4 62,52,6 110,52')),
-    both(rect(43, 7, 5, 9, 2, HEAD_LAMP)),
-    slab(190, 836, 76, 6),
-    shape(aboutX('98,30,3 112,60,3 200,60,3')),
-    both(shape('102,2 102,29 114,54 122,50 113,27 113,2', GLASS), box(132, 52, 180, 57, 1, GLASS)),
-    slab(222, 300, 62, 2, STEEL),
-    ribs(232, 290, 7, 54),
-    slab(520, 548, 44, 6, DARK),
-    slab(660, 826, 108, 4),
-    spread(692, 794, 3, (x) => [circle(x, 0, 22, DARK), circle(x, 0, 6, STEEL)]),
-  ]),
-  roof: [310, 512, 70] as const,
-}
-
-export const boxcar = onRails(666, 126, [
-  slab(24, 642, 126, 2),
-  slab(29, 637, 116, 1, DETAIL),
-  ribs(68, 598, 13, 116),
-])
-
-export const tankCar = onRails(714, 124, [
-  slab(22, 692, 112, 2, STEEL),
-  slab(36, 678, 124, 44),
-  ribs(130, 584, 4, 124),
-  slab(322, 392, 124, 2, STEEL),
-  circle(357, 0, 16, DETAIL),
-  circle(357, 0, 6, DARK),
-])
-
-export const tram: Vehicle = {
-  length: 600,
-  width: 96,
-  top: [
-    shape(aboutX('0,28,12 50,48,60 550,48,60 600,28,12')),
-    screen(9, 26, 30, 31, 3),
-    screen(591, 26, 570, 31, -3),
-    both(rect(3, 17, 3.5, 10, 1, HEAD_LAMP), rect(597, 17, 3.5, 10, 1, TAIL_LAMP)),
-    sideWindows(62, 538, 10, 96),
-    [110, 490].map((x) => cooler(x, 70, 58)),
-    shape(aboutX('180,14 222,3 222,3.5 250,14'), DETAIL),
-    slab(218, 226, 66, 3, DARK),
-  ],
-  roof: [260, 446, 74],
 }

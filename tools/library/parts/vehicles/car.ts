@@ -8,10 +8,12 @@ import {
   DARK,
   DETAIL,
   type Drawing,
+  flippedY,
   GLASS,
   HEAD_LAMP,
   line,
   merged,
+  moved,
   pair,
   planks,
   rect,
@@ -21,6 +23,7 @@ import {
   shape,
   slab,
   TAIL_LAMP,
+  turned,
 } from '../../figures'
 import { aboutX, aboutY, type Corner, SMOOTH } from '../../outline'
 import { arch, axle, driveLine, plate, treads, tyres, type Vehicle, type Views, wheel } from './vehicle'
@@ -43,11 +46,14 @@ export interface Car {
   heights?: readonly [number, number]
   /** What stands on the roof. */
   extras?: Partial<Record<'top' | 'side' | 'end', Drawing>>
+  /** What is seen where the roof is cut away. */
+  inside?: Drawing
+  openDoors?: 'driver' | 'front' | 'all'
 }
 
 const axlesOf = ({ overhang, wheelbase }: Car) => [overhang, overhang + wheelbase]
 
-function outline({ length, width, rounding: [nose, tail] }: Car) {
+export function outline({ length, width, rounding: [nose, tail] }: Car) {
   const h = width / 2
   return blob(
     aboutX([
@@ -134,11 +140,29 @@ export const seat = (x: number, y: number, width = 19) => [
 
 export const steeringWheel = (x: number, y: number) => rect(x, y, 3, 15, 1.5, DARK)
 
+/** From the foot of the windscreen to the rear of the cabin. */
+function openCabin({ kind, width, cabin: [cowl, roofFront, roofRear, deck], inside }: Car) {
+  const h = width / 2
+  const end = kind === 'pickup' ? deck - 3 : (roofRear + deck) / 2 + 2
+  return [
+    slab(roofFront - 16, end, width - 11, 9, DARK),
+    inside,
+    screen(cowl + 4, h - 5.5, cowl + 15, h - 7, 6.5),
+  ]
+}
+
 function cabinFromAbove(car: Car): Drawing {
   const { kind, length, width, pillars } = car
   const [cowl, roofFront, roofRear, deck] = car.cabin
   const h = width / 2
   const roof = h - (kind === 'sedan' ? 13 : 11)
+  const bed = kind === 'pickup' && [
+    slab(deck + 6, length - 7, width - 15, 2, STEEL),
+    planks(deck + 10, length - 11, 5, width - 44),
+    both(rect(axlesOf(car)[1], h - 12, 32, 9, 3, DETAIL)),
+    segment(deck + 3, -h, deck + 3, h),
+  ]
+  if (car.inside) return [openCabin(car), bed]
   const windscreen = screen(cowl + 4, h - 5.5, roofFront, roof, kind === 'van' ? 4 : 6.5)
   if (kind === 'open') {
     const seats = both(seat(roofRear - 19, h / 2 - 3.5))
@@ -150,13 +174,25 @@ function cabinFromAbove(car: Car): Drawing {
   if (kind === 'van') return [windscreen, sides, planks(roofFront + 16, length - 14, 5, width - 36)]
   const bulge = { sedan: -4.5, wagon: -2.5, pickup: -1 }[kind]
   const rearWindow = screen(deck + bulge - 1, h - (kind === 'wagon' ? 13 : 9), roofRear, roof - 1, bulge)
-  const bed = kind === 'pickup' && [
-    slab(deck + 6, length - 7, width - 15, 2, STEEL),
-    planks(deck + 10, length - 11, 5, width - 44),
-    both(rect(axlesOf(car)[1], h - 12, 32, 9, 3, DETAIL)),
-    segment(deck + 3, -h, deck + 3, h),
-  ]
   return [windscreen, rearWindow, sides, bed]
+}
+
+/** On the left, between its hinges and where it would shut. */
+function openDoor(from: number, to: number, h: number, mirror?: Drawing) {
+  const length = to - from
+  const door = [mirror, box(0, -7, length, 0, 2), box(9, -4.8, length - 4, -2, 0, GLASS)]
+  return [box(from, h - 9, to, h - 1, 0, DARK), moved(turned(door, 54), from, h)]
+}
+
+function doorsOf(car: Car) {
+  const { cabin, pillars, width, openDoors } = car
+  const [hinge, h] = [cabin[0] + 9, width / 2]
+  const front = openDoor(hinge, pillars[0], h, box(3, -1, 8, 8, 2, DETAIL))
+  if (openDoors === 'driver') return [flippedY(mirrors(cabin[0] + 14, h)[0]), front]
+  return both(
+    front,
+    openDoors === 'all' && openDoor(pillars[0] + 2, Math.min(pillars[1], axlesOf(car)[1]), h),
+  )
 }
 
 function fromAbove(car: Car): Drawing {
@@ -166,7 +202,8 @@ function fromAbove(car: Car): Drawing {
     `${rounding[0] * 0.3 + 4},${h - 22} ${cabin[0] * 0.45},${h - 14} ${cabin[0] + 1},${h - 11}`,
   )
   const body = [outline(car), both(hood), cabinFromAbove(car), lamps(car)]
-  return [tyres(axlesOf(car), width, car.tyre), mirrors(cabin[0] + 14, h), body, car.extras?.top]
+  const sides = car.openDoors ? [body, doorsOf(car)] : [mirrors(cabin[0] + 14, h), body]
+  return [tyres(axlesOf(car), width, car.tyre), sides, car.extras?.top]
 }
 
 function rearProfile(
@@ -237,7 +274,7 @@ function fromAnEnd(car: Car, height: number, belt: number, sill: number): Drawin
   ]
 }
 
-function fromBelow(car: Car): Drawing {
+export function fromBelow(car: Car): Drawing {
   const { length, width, tyre } = car
   const [front, rear] = axlesOf(car)
   const h = width / 2

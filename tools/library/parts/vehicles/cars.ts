@@ -1,6 +1,8 @@
 import {
+  blob,
   both,
   box,
+  circle,
   DARK,
   DETAIL,
   filled,
@@ -9,12 +11,18 @@ import {
   HEAD_LAMP,
   planks,
   rect,
+  ribs,
+  rod,
   STEEL,
+  segment,
+  shape,
   slab,
   TAIL_LAMP,
 } from '../../figures'
+import { aboutX } from '../../outline'
 import { letters } from '../letters'
-import { type Car, car } from './car'
+import { type Car, car, screen, seat, steeringWheel } from './car'
+import type { Vehicle } from './vehicle'
 
 const BLUE_LAMP = filled('#1E5AC8')
 
@@ -28,7 +36,7 @@ export const lightBar = (x: number, width: number) => [
 const roofRails = (from: number, to: number, y: number) => both(box(from, y - 1, to, y + 1, 1, DARK))
 const sunRoof = (x: number) => slab(x, x + 17, 30, 3, GLASS)
 
-const LARGE: Car = {
+export const LARGE: Car = {
   kind: 'sedan',
   length: 200,
   width: 75,
@@ -39,6 +47,16 @@ const LARGE: Car = {
   pillars: [114, 157],
   rounding: [20, 15],
   heights: [58, 38],
+}
+
+export const MIDSIZE: Car = {
+  ...LARGE,
+  length: 192,
+  width: 72,
+  wheelbase: 111,
+  cabin: [49, 80, 138, 166],
+  pillars: [109, 153],
+  heights: undefined,
 }
 
 const FULL_SIZE: Car = {
@@ -53,7 +71,7 @@ const FULL_SIZE: Car = {
   rounding: [13, 8],
 }
 
-const PICKUP: Car = {
+export const PICKUP: Car = {
   kind: 'pickup',
   length: 232,
   width: 80,
@@ -63,6 +81,18 @@ const PICKUP: Car = {
   cabin: [54, 80, 146, 153],
   pillars: [113, 145],
   rounding: [12, 4],
+}
+
+export const MINIVAN: Car = {
+  kind: 'wagon',
+  length: 204,
+  width: 79,
+  overhang: 39,
+  wheelbase: 120,
+  tyre: 28,
+  cabin: [37, 72, 186, 198],
+  pillars: [104, 148, 188],
+  rounding: [21, 11],
 }
 
 const VAN: Car = {
@@ -89,16 +119,7 @@ export const compact = car({
   heights: [56, 36],
 })
 
-export const midsize = car({
-  ...LARGE,
-  length: 192,
-  width: 72,
-  wheelbase: 111,
-  cabin: [49, 80, 138, 166],
-  pillars: [109, 153],
-  heights: undefined,
-  extras: { top: sunRoof(87) },
-})
+export const midsize = car({ ...MIDSIZE, extras: { top: sunRoof(87) } })
 
 export const largeSedan = car(LARGE)
 
@@ -224,18 +245,7 @@ export const fullSizeSuv = car({
   extras: { top: [roofRails(104, 188, 25), sunRoof(86), planks(112, 184, 4, 30)] },
 })
 
-export const minivan = car({
-  kind: 'wagon',
-  length: 204,
-  width: 79,
-  overhang: 39,
-  wheelbase: 120,
-  tyre: 28,
-  cabin: [37, 72, 186, 198],
-  pillars: [104, 148, 188],
-  rounding: [21, 11],
-  heights: [69, 42],
-})
+export const minivan = car({ ...MINIVAN, heights: [69, 42] })
 
 export const pickup = car({ ...PICKUP, heights: [76, 50] })
 
@@ -256,3 +266,68 @@ export const passengerVan = car({
   cabin: [34, 58, 240, 242],
   pillars: [90, 138, 186, 232],
 })
+
+/** Twin tyres under fenders of their own. */
+const dualRear = car({ ...PICKUP, length: 250, wheelbase: 160, cabin: [54, 80, 146, 153] })
+export const dually: Vehicle = {
+  ...dualRear,
+  width: 96,
+  top: [both(rect(198, 42, 34, 14, 2, DARK), shape('172,36 176,48,6 220,48,6 224,36')), dualRear.top],
+}
+
+export const convertible = car({
+  ...MIDSIZE,
+  length: 190,
+  kind: 'open',
+  cabin: [50, 70, 140, 158],
+  extras: {
+    top: [
+      both(seat(94, 14.5)),
+      slab(139, 157, 62, 6, DARK),
+      ribs(144, 152, 3, 52, { stroke: '#FFFFFF', line: 'detail' }),
+    ],
+  },
+})
+
+export const offRoader: Vehicle = {
+  length: 167,
+  width: 74,
+  top: [
+    both([30, 126].map((x) => rect(x, 32, 32, 10, 3, DARK))),
+    both(shape('8,18 8,37,3 50,37,4 58,24,4 58,18')),
+    shape(aboutX('2,19,3 62,23')),
+    planks(14, 52, 2, 26),
+    both(rect(5, 13, 4, 7, 2, HEAD_LAMP), box(106, 28, 148, 37, 3)),
+    slab(62, 150, 58, 4),
+    slab(70, 146, 50, 3, DARK),
+    both(seat(92, 12.5), seat(126, 12.5)),
+    steeringWheel(77, 12.5),
+    slab(62, 67, 54, 1, GLASS),
+    both(rod('66,25 146,25', 4, STEEL)),
+    [106, 145].map((x) => rod(`${x},-25 ${x},25`, 4.4, STEEL)),
+    rect(158.5, 0, 11, 32, 4, DARK),
+    slab(150, 154, 8, 0, STEEL),
+    both(rect(150, 27, 3, 6, 1, TAIL_LAMP)),
+  ],
+}
+
+/** Fenders stand beside its body, with a running board between them. */
+export const antiqueCar: Vehicle = {
+  length: 160,
+  width: 66,
+  top: [
+    slab(2, 6, 56, 2, STEEL),
+    both(
+      box(44, 22, 120, 31, 1, DARK),
+      blob('10,20 12,33 30,33 52,31 56,22 30,18'),
+      blob('106,20 112,33 130,33 146,31 148,22 128,18'),
+    ),
+    shape(aboutX('12,9,4 66,20 66,0')),
+    segment(14, 0, 64, 0),
+    both(circle(15, 14, 5, HEAD_LAMP)),
+    shape(aboutX('64,20,3 76,23,8 132,23,12 150,13,8')),
+    screen(68, 19, 76, 17, 1),
+    slab(82, 128, 36, 6, DETAIL),
+    slab(150, 160, 28, 4, DARK),
+  ],
+}

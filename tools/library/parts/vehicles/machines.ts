@@ -28,7 +28,7 @@ import { tyres, type Vehicle } from './vehicle'
 const YELLOW = filled('#FFD600')
 
 /** Both crawler tracks, that wide over all. */
-const tracks = (from: number, to: number, width: number, shoe = 24) =>
+export const tracks = (from: number, to: number, width: number, shoe = 24) =>
   both(
     box(from, width / 2 - shoe, to, width / 2, 7, DARK),
     merged(

@@ -28,7 +28,7 @@ import { aboutX, aboutY } from '../../outline'
 import { seat, steeringWheel } from './car'
 import type { Vehicle, Views } from './vehicle'
 
-const handlebar = (x: number, width: number, sweep = 5) => {
+export const handlebar = (x: number, width: number, sweep = 5) => {
   const h = width / 2 - 0.3
   return [
     rod(`${x + sweep},${h - 1} ${x},5,6 ${x},-5,6 ${x + sweep},${1 - h}`, 1.4, STEEL),
@@ -37,7 +37,7 @@ const handlebar = (x: number, width: number, sweep = 5) => {
 }
 
 /** The front half of a motorcycle, with its saddle. */
-const forecarriage = [
+export const forecarriage = [
   slab(0, 25, 4.8, 2.4, DARK),
   slab(5, 22, 6.4, 3),
   both(rod('12.5,4.2 25,4.2', 1.8, STEEL), rod('50,6 50,13', 1.8, DARK)),
@@ -48,7 +48,7 @@ const forecarriage = [
   both(segment(26, 9, 22.5, 13), oval(22, 13.6, 2.4, 4.8, STEEL)),
   handlebar(25.5, 33),
 ]
-const saddle = blob(aboutX('46,2.4 52,6.6 60,7 65,5 75,4.6'), DARK)
+export const saddle = blob(aboutX('46,2.4 52,6.6 60,7 65,5 75,4.6'), DARK)
 
 const motorcycleEnd = (tread: number, face: Drawing) => [
   box(-9.5, 9, 9.5, 24, 3, STEEL),
@@ -217,7 +217,7 @@ export const lugged = (x: number, y: number, diameter: number, tread: number) =>
   ),
 ]
 
-const rack = (from: number, to: number, width: number) => [
+export const rack = (from: number, to: number, width: number) => [
   slab(from, to, width, 3, STEEL),
   planks(from + 1, to - 1, 4, width * 0.6),
 ]

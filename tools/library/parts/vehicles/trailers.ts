@@ -1,4 +1,5 @@
 import {
+  BLACK,
   band,
   blob,
   both,
@@ -7,22 +8,33 @@ import {
   DARK,
   DETAIL,
   type Drawing,
+  filled,
   GLASS,
   moved,
+  pair,
   planks,
   rect,
   ribs,
+  rod,
   STEEL,
+  segment,
   shape,
   slab,
+  spread,
   TAIL_LAMP,
+  WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { lettering, letters } from '../letters'
 import { boxBody, cooler, flatBed, hatch, TYRE, tailLamps, tank } from './cabs'
 import { screen, seat } from './car'
+import { compact } from './cars'
+import { horse } from './horses'
 import { rearDoors, tractorBottom, tractorFront, tractorSide } from './trucks'
-import { rails, type Trailer, twins, tyres, type Views, wheel } from './vehicle'
+import { rails, type Trailer, twins, tyres, type Vehicle, type Views, wheel } from './vehicle'
 
+const STRAP = filled('#FF9D1A')
+const CANVAS = filled('#D8C79A')
 const KINGPIN = 36
 
 export function semiTrailer(length: number, axles: number[], body: Drawing, width = 102): Trailer {
@@ -137,3 +149,117 @@ export const boatTrailer = towed(264, 96, 182, [
   slab(208, 226, 62, 4, DETAIL),
   slab(234, 264, 17, 7, DARK),
 ])
+
+const strap = (x: number) => [rect(x, 0, 5, 102, 0, STRAP), both(rect(x, 48, 8, 6, 1, DARK))]
+export const strappedFlatbed: Trailer = {
+  ...flatbedTrailer,
+  top: [flatbedTrailer.top, spread(60, 516, 6, strap)],
+}
+
+/** A car on two tracks. */
+export const carTrailer = towed(264, 102, 168, [
+  drawbar(58, 50),
+  fenders(128, 206, 102),
+  slab(52, 264, 80, 1, STEEL),
+  slab(58, 262, 34, 0, DARK),
+  moved(compact.top, 70),
+  tailLamps(264, 84),
+])
+
+const hay = filled('#E9CF7A')
+export const horseTrailer = towed(190, 84, 128, [
+  drawbar(46, 44),
+  fenders(102, 154, 84),
+  shape(aboutX('40,20,10 56,33,8 190,33,2')),
+  shape(aboutX('46,17,8 59,29,6 186,29,1'), hay),
+  both(moved(horse(), 78, 14)),
+  slab(62, 186, 2.4, 0, DARK),
+  tailLamps(190, 64),
+])
+
+/** Its narrower front lies over the bed of a pickup. */
+export const fifthWheel: Trailer = {
+  ...towed(400, 100, 268, [
+    tyres([250, 286], 100, 28),
+    shape(aboutX('0,30,s 4,42,12 96,42,3 100,50,3 400,50,6')),
+    screen(8, 28, 18, 27, 3),
+    segment(100, -42, 100, 42),
+    box(150, -50, 320, -45, 2, STEEL),
+    hatch(60, 18),
+    cooler(190),
+    hatch(290, 18),
+    hatch(364, 18),
+    tailLamps(400, 100),
+  ]),
+  pin: 44,
+}
+
+export const converterDolly: Vehicle = {
+  length: 100,
+  width: 96,
+  top: [
+    twins([74], 96, TYRE),
+    slab(54, 96, 34, 2, STEEL),
+    both(band('4,0 54,15', 6)),
+    circle(5, 0, 5, DARK),
+    circle(74, 0, 22, DARK),
+    circle(74, 0, 16, STEEL),
+    shape('74,2.4 97,8 97,-8 74,-2.4', DARK),
+  ],
+}
+
+export const pupTrailer = semiTrailer(342, [292], boxBody(0, 342, 102))
+
+export const towDolly: Vehicle = {
+  length: 130,
+  width: 102,
+  top: [
+    both(band('6,0 88,38', 6), rect(104, 45, 32, 9, 3, DARK)),
+    slab(0, 18, 9, 3, DARK),
+    rect(104, 0, 8, 82, 0, STEEL),
+    both(
+      box(82, 16, 128, 39, 2),
+      box(88, 20, 122, 35, 1, STEEL),
+      rect(96, 27.5, 5, 25, 0, STRAP),
+      rect(114, 27.5, 5, 25, 0, STRAP),
+    ),
+  ],
+}
+
+export const openCamper = towed(260, 86, 170, [
+  drawbar(48, 44),
+  tyres([152], 90, 24),
+  both(rod('88,30 62,20', 2, STEEL)),
+  slab(44, 88, 78, 3, CANVAS),
+  slab(216, 260, 78, 3, CANVAS),
+  [54, 236].map((x) => both(rect(x + 8, 18, 32, 30, 4, WHITE), rect(x + 8, 30, 14, 8, 2, GLASS))),
+  slab(88, 216, 86, 3),
+  slab(94, 210, 74, 3, DETAIL),
+  hatch(152, 20),
+  ribs(110, 194, 2, 74),
+])
+
+export const chipper = towed(190, 80, 104, [
+  drawbar(46, 36),
+  fenders(86, 122, 80),
+  slab(42, 92, 44, 4),
+  ribs(52, 82, 5, 32),
+  slab(90, 130, 52, 3, DARK),
+  shape(aboutX('128,20 190,36,3')),
+  shape(aboutX('136,15 184,29,2'), DARK),
+  circle(108, 0, 14),
+  rod('108,0 70,2,16 52,-24', 13, STEEL),
+])
+
+/** A car on its own wheels behind a bar. */
+export const towedCar = towed(204, 70, 166, [drawbar(30, 44), moved(compact.top, 24)])
+
+/** From the front, with two digits lit. */
+export const speedTrailer: Drawing = [
+  pair(rect(27, 10, 10, 20, 3, DARK)),
+  box(-23, 8, 23, 28, 2, STEEL),
+  box(-33, 26, 33, 90, 3),
+  moved(lettering(8, 11, 56, BLACK, 'YOUR', 'SPEED'), 0, 75),
+  box(-28, 30, 28, 62, 1, BLACK),
+  letters('37', 0, 46, 24, filled('#FFB300')),
+]

@@ -106,7 +106,7 @@ export function train(
   name: string,
   first: Vehicle,
   trailers: Trailer[],
-  listing: Listing = {},
+  listing: Look & Listing = {},
   views?: Views,
 ): Item {
   let [hitch, length, width] = [first.hitch!, first.length, first.width]

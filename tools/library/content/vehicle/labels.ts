@@ -1,0 +1,205 @@
+/** Marks laid on or beside a vehicle: who sat where, which way it faced, what was lit, where it is damaged. */
+import { folder } from '../../catalog'
+import {
+  arrow,
+  BLACK,
+  both,
+  box,
+  circle,
+  DARK,
+  dice,
+  filled,
+  flat,
+  line,
+  merged,
+  moved,
+  PAINT,
+  pair,
+  polygon,
+  rect,
+  rod,
+  STEEL,
+  scaled,
+  shape,
+  slab,
+  spread,
+  times,
+  turned,
+  WHITE,
+} from '../../figures'
+import { aboutX, aboutY, type Corner } from '../../outline'
+import { letters } from '../../parts/letters'
+import { carFromSide, person, RUNNING } from '../../parts/pictograms'
+import { ring } from '../../parts/plates'
+import { symbol } from '../../symbols'
+
+const RED = flat('#D32F2F')
+const DEEP_RED = flat('#A31515')
+const GLOW = flat('#FF1A1A')
+const AMBER = flat('#FFA000')
+const FINE = { line: 0.6 }
+const INK = { ...FINE, paint: '#000000' }
+
+const tag = (value: number) =>
+  symbol(
+    'Vehicle {} Tag',
+    [shape(aboutX('-18,12,2 8,12,1 18,0,1')), letters(`V${value}`, -4, 0, 13, BLACK, 22)],
+    { value, line: 1 },
+  )
+
+/** An edge that never repeats, from left to right. */
+const torn = (seed: number, from: number, to: number, y: number, depth: number): Corner[] => {
+  const between = dice(seed)
+  return times(13, (i) => [from + ((to - from) * i) / 12, y + (i % 2 ? depth : 0) * between(0.5, 1)])
+}
+
+const slants = (way: 1 | -1, step: number, width: number) =>
+  merged(
+    spread(-15, 15, Math.round(30 / step) + 1, (x) =>
+      rod(`${x - 2.4 * way},-4 ${x + 2.4 * way},4`, width, DEEP_RED),
+    ),
+  )
+
+const rays = (radius: number, length: number, width: number, style = RED) =>
+  merged(times(8, (i) => turned(rod(`${radius},0 ${radius + length},0`, width, style), i * 45)))
+
+/** From the front, to the waist. */
+const occupant = [shape(aboutY('9.4,-9 9.4,-1,5 3,2.6,2 2,4'), STEEL), circle(0, 5, 4, flat('#F0CFA8'))]
+
+/** From the side, facing left, on a seat. */
+const seated = moved(
+  [
+    circle(0.4, 5.8, 2.2, BLACK),
+    rod('0.6,1.8 1.2,-3,1 -4,-3,1 -5.4,-7', 2.8, BLACK),
+    rod('0.4,1.4 -2,-0.8,0.6 -4.6,-0.4', 1.4, BLACK),
+    rod('3.8,3.6 4.6,-5.4,1 -1,-5.6', 1.2, BLACK),
+  ],
+  0.6,
+)
+
+/** Widening ahead of a lamp. */
+const beam = shape('0,24 480,-10,30 480,96,30 0,34', PAINT)
+
+const zone = (x1: number, y1: number, x2: number, y2: number) => box(x1, y1, x2, y2, 30, RED)
+
+export const labels = folder(
+  'Labels',
+  { collection: 'VehicleLabels' },
+  [1, 2, 3].map(tag),
+  symbol(
+    'Driver Position',
+    [
+      circle(0, 0, 9, DARK),
+      ring(6.6, 5, WHITE),
+      circle(0, 0, 1.8, WHITE),
+      merged([0, 180, 270].map((angle) => turned(rod('1,0 5.6,0', 1.6, WHITE), angle))),
+    ],
+    FINE,
+  ),
+  symbol('Passenger Position', [circle(0, 0, 9), scaled(seated, 0.86)], FINE),
+  symbol(
+    'Front of Vehicle',
+    [
+      shape('-6.4,0 6.4,0 0,9', BLACK),
+      shape('-12,-9 -12,-4.6,5 0,-1.4,40 12,-4.6,5 12,-9'),
+      pair(shape('5.6,-3 11,-4.6,2 11,-7 6.4,-5', flat('#FFD54F'))),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Contact Damage',
+    [
+      shape([...torn(3, -18, 18, 3, 3), ...torn(8, -18, 18, -3, -3).reverse()], filled('#F58F84')),
+      slants(1, 4.3, 0.7),
+      slants(-1, 4.3, 0.7),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Induced Damage',
+    [
+      box(-18, -6, 18, 6, 0, flat('#FCD9D4')),
+      slants(1, 6, 0.8),
+      both(spread(-15, 15, 6, (x) => rect(x, 5.5, 3.6, 1, 0, RED))),
+      pair(both(rect(17.5, 2.4, 1, 2.6, 0, RED))),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Damage Pointer',
+    [shape('-12,-8 -12,8 6,0'), line('9,9 6,5 10,2 6,-2 10,-5 7,-9', { stroke: '#D32F2F' })],
+    { ...INK, line: 1.6 },
+  ),
+  symbol('Headlight Beams', both(beam), { paint: '#FFE45C', opacity: 0.5, align: 'lane' }),
+  symbol(
+    'Brake Lights On',
+    [
+      shape('-36,9 -35,1,9 0,-2,90 35,1,9 36,9', STEEL),
+      pair(
+        shape('20,1 34,2.6,3 34.6,6 20,4.6', GLOW),
+        spread(-50, 50, 5, (angle) => turned(rod('27,-5 27,-11', 1.4, GLOW), angle, 27, 5)),
+      ),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Turn Signal On',
+    [rays(6.6, 2.2, 1.3, AMBER), circle(0, 0, 5.8, AMBER), arrow('0,-4 0,4.8', 2, 6.4, BLACK, 4.4)],
+    FINE,
+  ),
+  symbol('Stopped Vehicle', [circle(0, 0, 12), pair(box(2, -6.4, 5.4, 6.4, 0.5, WHITE))], INK),
+  symbol('Parked Vehicle', [rect(0, 0, 24, 24, 3), letters('P', 0, 0, 15, WHITE)], {
+    ...FINE,
+    paint: '#1565C0',
+  }),
+  symbol(
+    'Belted Occupant',
+    [
+      occupant,
+      rod('-6,1.4 6,-7.6', 2.2, RED),
+      rod('-9,-7.8 9,-7.8', 2.2, RED),
+      rect(5.6, -7.6, 3.4, 3, 0.4, BLACK),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Unbelted Occupant',
+    [
+      occupant,
+      rod('-8,8.4 -11.6,3,6 -11.6,-5', 1.8, RED),
+      rect(-11.6, -7, 3.4, 3.6, 0.6, STEEL),
+      [45, -45].map((angle) => moved(turned(rod('-5,0 5,0', 2, BLACK), angle), 0, -4)),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Ejected Occupant',
+    [
+      moved(scaled(carFromSide(STEEL), -0.9, 0.9), -22, -7),
+      arrow('-14,6 0,14,12 12,12', 2.4, 8, RED),
+      moved(turned(scaled(person(BLACK, RUNNING.arms, RUNNING.legs), 0.7), -70), 16, 2),
+    ],
+    FINE,
+  ),
+  symbol(
+    'Truck Blind Zones',
+    [
+      zone(0, -51, 230, 51),
+      zone(1080, -51, 1440, 51),
+      zone(300, 60, 760, 204),
+      zone(210, -330, 900, -60),
+      slab(240, 330, 90, 12),
+      slab(350, 1070, 102, 3),
+    ],
+    { opacity: 0.4 },
+  ),
+  symbol(
+    'High-Voltage Vehicle',
+    [
+      polygon(3, 2.3, 90, 0.25),
+      merged(polygon(3, 2.12, 90, 0.2, BLACK), polygon(3, 1.6, 90, 0)),
+      shape('0.2,1.15 -0.5,-0.05 0,0 -0.3,-0.75 0.55,0.25 0.05,0.2 0.5,1', BLACK),
+    ],
+    { paint: '#FFCD00' },
+  ),
+)
