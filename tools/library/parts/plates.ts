@@ -1,17 +1,32 @@
 /** What signs, placards and map symbols are made of, about the origin. */
 import {
+  around,
   BLACK,
   circle,
   type Drawing,
+  flat,
   merged,
   polar,
   polygon,
   rect,
   type Style,
+  scaled,
   shape,
   times,
   turned,
+  WHITE,
 } from '../figures'
+import { letters } from './letters'
+
+export const [RED, YELLOW, ORANGE, LIME, BLUE, PLAIN] = [
+  '#C8102E',
+  '#FFCD00',
+  '#FF7A1A',
+  '#CEE000',
+  '#0B5CAD',
+  '#FFFFFF',
+]
+export const IN_RED = flat(RED)
 
 /** A border along the edge: `plate` draws the plate so much smaller. */
 export const bordered = (plate: (inset: number, style?: Style) => Drawing, style = BLACK) => [
@@ -47,3 +62,41 @@ export const cross = (arm: number, h: number, style = BLACK) =>
     ]).flat(),
     style,
   )
+
+/** The plate of a stop sign, 30 in wide. */
+export const octagon = (...mark: Drawing[]) => [
+  polygon(8, 16.24, 22.5, 0),
+  merged(polygon(8, 15.9, 22.5, 0, WHITE), polygon(8, 15, 22.5, 0)),
+  mark,
+]
+export const stop = octagon(letters('STOP', 0, 0, 10, WHITE, 25.4))
+
+/** Most countries' discs are 600 mm across, and their triangles 900 mm along a side. */
+export const DISC = 11.8
+export const redRing = (...mark: Drawing[]) => [circle(0, 0, DISC), mark, ring(DISC, 9.3, IN_RED)]
+export const struck = (mark: Drawing) => [circle(0, 0, DISC), scaled(mark, 0.9), forbidden(DISC, 2.4, IN_RED)]
+export const blueDisc = (...mark: Drawing[]) => [circle(0, 0, DISC), ring(11.4, 10.9, WHITE), mark]
+/** With its first corner at so many degrees. */
+export const triangle = (first: number) => [
+  polygon(3, 20.4, first, 1.8),
+  merged(polygon(3, 20.4, first, 1.8, IN_RED), polygon(3, 14.4, first, 0)),
+]
+
+/** A crossbuck's boards, `angle` from the horizontal, the first of them below. */
+export const crossbuck = (angle: number, length: number, width: number, ...marks: Drawing[]) =>
+  [-angle, angle].map((way, i) => turned([rect(0, 0, length, width), marks[i]], way))
+
+/** The sign for radiation, with the proportions of ISO 361. */
+export function trefoil(radius: number, style = BLACK) {
+  const arc = (r: number) => polar(r / Math.cos(Math.PI / 6), 0, r)
+  const [outer, inner] = [radius, radius * 0.3]
+  const blade = [
+    polar(inner, -30),
+    polar(outer, -30),
+    arc(outer),
+    polar(outer, 30),
+    polar(inner, 30),
+    arc(inner),
+  ]
+  return merged(circle(0, 0, radius / 5, style), turned(around(3, shape(blade)), 30))
+}
