@@ -9,6 +9,8 @@ import { createCircle, createEllipse, createRectangle } from '../../src/kavri/sh
 import { createPolyArcOf } from '../../src/kavri/shape/basic/polyArc/create'
 import type { WithCore } from '../../src/kavri/shape/mixins/_MixinCore'
 import { createCrosswalkShape } from '../../src/kavri/shape/road/crosswalk/create'
+import type { ParkingStalls } from '../../src/kavri/shape/road/parkingStalls'
+import { createParkingStallsShape } from '../../src/kavri/shape/road/parkingStalls/create'
 import type { Street } from '../../src/kavri/shape/road/street'
 import { createStreetWithLanes } from '../../src/kavri/shape/road/street/create'
 import { createCounterTopShape } from '../../src/kavri/shape/structure/counterTop/create'
@@ -25,6 +27,7 @@ const SVG = 'xmlns="http://www.w3.org/2000/svg"'
 const ORIGIN = new GeomPoint(0, 0)
 
 const ALONG_A_PATH = {
+  parkingStalls: createParkingStallsShape,
   crosswalk: createCrosswalkShape,
   stairs: createStairsShape,
   counterTop: createCounterTopShape,
@@ -66,6 +69,11 @@ function divide(street: Street, { divider, centreLine }: Extract<Order, { kind: 
   if (centreLine) street.setStripePatternAtPoint(centreLine, ORIGIN)
 }
 
+function layStalls(row: ParkingStalls, { type, angle }: Extract<Order, { kind: 'parkingStalls' }>): void {
+  if (type) row.setStallType(type)
+  if (angle) row.setStallAngle(angle)
+}
+
 /** The shape as it is stored, in a document whose view box is the shape's own. */
 export function record(source: string, order: Order): string {
   openTestDrawing()
@@ -74,6 +82,7 @@ export function record(source: string, order: Order): string {
   const agent = agentOf<ShapeAgent & Partial<WithCore>>(shape)
   agent.notifyAdded(true)
   if (order.kind === 'street') divide(agentOf<Street>(shape), order)
+  if (order.kind === 'parkingStalls') layStalls(agentOf<ParkingStalls>(shape), order)
   agent.refreshNonCoreElements?.()
   agent.setMetadata(kvrMeta.source, source)
   agent.saveMetadata()

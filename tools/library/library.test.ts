@@ -84,8 +84,16 @@ describe('documents', () => {
 
 describe('library files', () => {
   test.each([
-    ['Streets', 18, 'Streets, Lanes/Shoulders, Stripes, Lane Markers, Indicators/Arrows, Labels'],
-    ['Structures', 41, 'Walls, Doors, Windows, Stairs, Counter Tops, Labels'],
+    [
+      'Streets',
+      18,
+      'Streets, Lanes/Shoulders, Stripes, Lane Markers, Parking/Pavement, Indicators/Arrows, Labels',
+    ],
+    [
+      'Structures',
+      41,
+      'Walls, Doors, Windows, Stairs, Counter Tops, Fitted Kitchen/Bath, Building Parts, Labels',
+    ],
     ['Field_Measurements', 1, 'Station Line, Triangulation, Angle Measurement, X-Y Measurement'],
   ])('%s has %i different commands, and its folders', (name, count, folders) => {
     const commands = listed(name).filter(({ type }) => type === 'command')

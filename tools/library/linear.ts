@@ -1,6 +1,6 @@
 /** Symbols that are drawn along a path, from what their templates repeat. */
 import type { Listing } from './catalog'
-import { type Drawing, type Figure, figuresOf } from './figures'
+import { boxOf, type Drawing, type Figure, figuresOf } from './figures'
 import { element, figureMarkup, group, metadata, type Values } from './markup'
 import { recorded } from './recorded'
 
@@ -36,6 +36,13 @@ export function every(
 ) {
   const data = { normalOffset, repeatOffset, distFromStart, fillBoundary: false }
   return wrapper('multiFigWrapper', data, ...figuresOf(drawing).map(straight))
+}
+
+/** Pieces of an open line, one after the other, that bend with the axis. Between two such edges lies the fill. */
+export function wave(piece: Figure, normalOffset = 0, isEdge = false): string {
+  const { left, right } = boxOf(piece)
+  const data = { normalOffset, repeatOffset: right - left, distFromStart: 0, fillBoundary: isEdge }
+  return wrapper('multiFigWrapper', data, figureMarkup(piece, LINE))
 }
 
 export function atBothEnds(figure: Figure): string {

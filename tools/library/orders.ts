@@ -10,6 +10,8 @@ export type Order =
       centreLine?: 'doublesolid'
     }
   | { kind: 'crosswalk' | 'stairs' | 'counterTop'; axis: string }
+  /** Eight feet and a half wide; the angle is that to the row. */
+  | { kind: 'parkingStalls'; axis: string; type?: 'parallel2'; angle?: number }
   | { kind: 'number'; frame: 'callout' | 'circle' | 'ellipse' | 'rectangle' }
   /** A shape with no more than its lasting parts: the editor adds those that it derives. */
   | { kind: 'bare'; markup: string }

@@ -1,6 +1,22 @@
 /** The symbols that follow a path. */
-import { BLACK, DETAIL, flat, MAIN, rect, segment, shape } from '../figures'
-import { atBothEnds, edges, every, FINE, linear, rail } from '../linear'
+import {
+  arrow,
+  BLACK,
+  circle,
+  curve,
+  DETAIL,
+  filled,
+  flat,
+  flippedY,
+  MAIN,
+  rect,
+  segment,
+  shape,
+  slab,
+  turned,
+} from '../figures'
+import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
+import { ragged } from '../parts/scatter'
 
 const RUBBER = '#333333'
 const NO_LINE = { 'stroke-opacity': 0 }
@@ -8,6 +24,13 @@ const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, widt
 
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
 const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
+const WOOD = filled('#C49A6C')
+const stone = (seed: number) =>
+  shape(
+    ragged(8, 7, seed, 0.85, 1).map(([x, y]) => [x, y, 2] as const),
+    filled('#D0CCC4'),
+  )
+const bolt = shape('5,16 -6,-1 0,-1 -5,-16 7,3 1,3', flat('#FFC400'))
 const streak = (offset: number, width: number, dashes: string) =>
   rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
 const [LONG, SHORT] = ['22 7 9 5 30 11', '8 9 26 6 13 8']
@@ -105,7 +128,149 @@ export const barriers = [
     every(48, [segment(-6, -6, 6, 6, MAIN), segment(-6, 6, 6, -6, MAIN)], 0, 0),
   ),
   linear('Wooden Fence', { width: 8, length: 480, sample: 120 }, rail(0), every(48, rect(0, 0, 7, 7), 0, 0)),
+  linear(
+    'Median Guardrail',
+    { width: 24, length: 300, sample: 170 },
+    every(75, rect(0, 0, 8, 13, 0, BLACK), 0, 0),
+    [11, 7, -7, -11].map((at) => rail(at)).join(''),
+  ),
+  linear(
+    'Cable Barrier',
+    { width: 6, length: 480, sample: 150 },
+    every(48, circle(0, 0, 3.4, BLACK), 0, 0),
+    wave(curve('0,0 24,9 72,-9 96,0', MAIN)),
+    wave(curve('0,0 24,-9 72,9 96,0', MAIN)),
+  ),
+  linear(
+    'Bridge Rail',
+    { width: 18, length: 240, sample: 100, paint: '#D9D9D9' },
+    edges(18),
+    rail(0),
+    every(40, rect(0, 0, 9, 9, 0, BLACK), 0, 20),
+  ),
+  linear(
+    'Barbed Wire Fence',
+    { width: 6, length: 240, sample: 120 },
+    rail(0, FINE),
+    every(60, circle(0, 0, 4, BLACK), 0, 0),
+    [-1, 1].map((way) => every(60, segment(-3, -4 * way, 3, 4 * way, MAIN), 0, 15)).join(''),
+    [-1, 1].map((way) => every(60, segment(-3, -4 * way, 3, 4 * way, MAIN), 0, 30)).join(''),
+    [-1, 1].map((way) => every(60, segment(-3, -4 * way, 3, 4 * way, MAIN), 0, 45)).join(''),
+  ),
+  linear(
+    'Iron Fence',
+    { width: 6, length: 240, sample: 90 },
+    rail(3),
+    rail(-3),
+    every(9, circle(0, 0, 1.8, BLACK), 0, 4.5),
+  ),
+  linear(
+    'Split Rail Fence',
+    { width: 24, length: 360, sample: 200 },
+    every(120, turned(slab(-42, 42, 7, 0, WOOD), 22), 0, 30),
+    every(120, turned(slab(-42, 42, 7, 0, WOOD), -22), 0, 90),
+  ),
+  linear(
+    'Brick Wall',
+    { width: 9, length: 240, sample: 50, paint: '#C4573A' },
+    edges(9),
+    rail(0),
+    every(8, across(4.5, MAIN), 2.25),
+    every(8, across(4.5, MAIN), -2.25, 8),
+  ),
+  linear(
+    'Stone Wall',
+    { width: 18, length: 240, sample: 90 },
+    [7, 11, 5, 9].map((seed, i) => every(60, stone(seed), i % 2 ? 1 : -1, 8 + 15 * i)).join(''),
+  ),
+  linear(
+    'Retaining Wall',
+    { width: 18, length: 240, sample: 90 },
+    rail(6, { 'stroke-width': 6 }),
+    every(12, across(12, MAIN), -3),
+  ),
 ]
+
+export const curb = linear(
+  'Curb',
+  { width: 6, length: 240, paint: '#D9D9D9' },
+  edges(6),
+  every(120, across(6, MAIN), 0, 0),
+)
+
+/** A row of bumps, so high. */
+const scallops = (length: number, height: number) =>
+  curve(`0,0 ${length / 2},${2 * height} ${length},0`, MAIN)
+
+export const hedge = linear(
+  'Hedge',
+  { width: 36, length: 240, sample: 130, paint: '#9CC48A' },
+  wave(scallops(18, 5), 15, true),
+  wave(flippedY(scallops(18, 5))[0], -15, true),
+  every(18, curve('-5,-2 0,4 5,-2'), 5),
+  every(18, curve('-5,-2 0,4 5,-2'), -5, 18),
+)
+
+export const treeLine = linear(
+  'Tree Line',
+  { width: 144, length: 600, paint: '#CFE5B8' },
+  wave(scallops(75, 30), 60, true),
+  rail(-72, NO_LINE, true),
+  wave(scallops(75, 24), 10),
+)
+
+export const embankment = linear(
+  'Embankment',
+  { width: 48, length: 240 },
+  rail(23),
+  every(24, shape('-3,23 3,23 0,-23', BLACK), 0),
+  every(24, shape('-3,10 3,10 0,-10', BLACK), 13, 24),
+)
+
+export const cliff = linear(
+  'Cliff',
+  { width: 36, length: 240 },
+  rail(16, { 'stroke-width': 4 }),
+  every(30, shape('-12,15 12,15 0,-15', BLACK), 0),
+)
+
+const BANK = curve('0,0 45,22 135,-22 180,0', MAIN)
+export const stream = linear(
+  'Stream',
+  { width: 60, length: 360, sample: 180, paint: '#A5D3EE' },
+  wave(BANK, 22, true),
+  wave(BANK, -22, true),
+  every(360, arrow('-24,0 24,0', 4, 16, BLACK), 0, 180),
+)
+
+export const snowBank = linear(
+  'Snow Bank',
+  { width: 48, length: 240, paint: '#F4F9FD' },
+  wave(scallops(40, 12), 18, true),
+  wave(flippedY(scallops(40, 8))[0], -20, true),
+  every(
+    40,
+    [segment(-9, 0, 9, 0, MAIN), segment(-4.5, -8, 4.5, 8, MAIN), segment(-4.5, 8, 4.5, -8, MAIN)],
+    0,
+    0,
+  ),
+)
+
+const SOLE = shape('-6,2.4,2 6,3,3 6,-3,3 -6,-2.4,2', BLACK)
+export const footpath = linear(
+  'Footpath',
+  { width: 36, length: 240, paint: '#EBDDC3' },
+  edges(36, { 'stroke-dasharray': '14 8' }),
+  every(36, SOLE, 6, 9),
+  every(36, SOLE, -6, 27),
+)
+
+export const powerLine = linear(
+  'Power Line',
+  { width: 12, length: 600, sample: 130 },
+  rail(0),
+  every(120, bolt, 0, 60),
+)
 
 export const barrierTape = linear(
   'Barrier Tape',

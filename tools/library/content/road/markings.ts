@@ -1,18 +1,25 @@
 /** What is painted on lanes, in its standard size. Traffic moves along +x. */
-import { folder } from '../../catalog'
+import { folder, type Listing } from '../../catalog'
 import {
   arrow,
+  BLACK,
+  band,
+  both,
   box,
   type Drawing,
   flippedY,
   MAIN,
   merged,
   moved,
+  rect,
   scaled,
   shape,
   spread,
+  times,
   turned,
+  WHITE,
 } from '../../figures'
+import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { bicycleMark, wheelchairMark } from '../../parts/pictograms'
 import { symbol } from '../../symbols'
@@ -34,8 +41,26 @@ const leftRight = shape(
 const allWays = shape(`0,6 ${branch(1).join(' ')} ${STRAIGHT} ${branch(-1).reverse().join(' ')} 0,-6`)
 
 /** Black, as the stripes of a street are. */
-const marking = (name: string, drawing: Drawing, file?: string) =>
-  symbol(name, drawing, { align: 'lane', paint: '#000000', line: 0.5, file })
+export const marking = (name: string, drawing: Drawing, more: Listing = {}) =>
+  symbol(name, drawing, { align: 'lane', paint: '#000000', line: 0.5, ...more })
+
+/** The outline of a box in one piece. */
+export const frame = (length: number, width: number, line: number) =>
+  merged(rect(0, 0, length, width), rect(0, 0, length - 2 * line, width - 2 * line))
+
+/** Slanted bars that fill such a box, `step` from one to the next. */
+export function bars(length: number, width: number, step: number, thickness: number, slope = 1) {
+  const reach = width / 2 / Math.abs(slope)
+  const count = Math.floor((length / 2 + reach) / step)
+  return times(2 * count + 1, (i) => {
+    const at = (i - count) * step
+    const [from, to] = [Math.max(at - reach, -length / 2), Math.min(at + reach, length / 2)]
+    return (
+      to - from > step / 4 && band(`${from},${(from - at) * slope} ${to},${(to - at) * slope}`, thickness)
+    )
+  })
+}
+
 const chevron = (x: number) => shape(`${x},20 ${x + 7},20 ${x + 21},0 ${x + 7},-20 ${x},-20 ${x + 14},0`)
 const bicycle = turned(scaled(bicycleMark(MAIN), 0.6, 1.5), -90)
 
@@ -52,11 +77,14 @@ export const laneMarkers = folder(
   marking('U-Turn Arrow', arrow('0,0 110,0,24 110,48,24 24,48', 11, 36, MAIN, 44)),
   marking('Merge Left Arrow', arrow('0,0 90,0,160 200,44', 12, 46, MAIN, 76)),
   marking('Merge Right Arrow', arrow('0,0 90,0,160 200,-44', 12, 46, MAIN, 76)),
-  marking('ONLY Marking', word('ONLY', 71), 'ONLY'),
-  marking('STOP Marking', word('STOP', 82), 'STOP'),
-  marking('SLOW Marking', word('SLOW', 88), 'SLOW'),
-  marking('SCHOOL Marking', word('SCHOOL', 112, 120), 'SCHOOL'),
-  marking('BUS Marking', word('BUS', 64), 'BUS'),
+  marking('ONLY Marking', word('ONLY', 71), { file: 'ONLY' }),
+  marking('STOP Marking', word('STOP', 82), { file: 'STOP' }),
+  marking('SLOW Marking', word('SLOW', 88), { file: 'SLOW' }),
+  marking('SCHOOL Marking', word('SCHOOL', 112, 120), { file: 'SCHOOL' }),
+  marking('BUS Marking', word('BUS', 64), { file: 'BUS' }),
+  marking('YIELD Marking', word('YIELD', 74)),
+  marking('XING Marking', word('XING', 70)),
+  marking('AHEAD Marking', word('AHEAD', 88)),
   marking('Stop Bar', box(0, -72, 24, 72)),
   marking(
     'Yield Line',
@@ -73,5 +101,57 @@ export const laneMarkers = folder(
     'Accessible Parking',
     [box(-24, -24, 24, 24, 2), wheelchairMark({ fill: '#FFFFFF', line: 'hair' })],
     { paint: '#1E5AC8' },
+  ),
+)
+
+const GREEN = { paint: '#43A867' }
+const TAIWAN = { region: 'TW' }
+
+export const surfaceMarkings = folder(
+  'Surface Markings',
+  { collection: 'RoadwayLaneMarkers', keywords: 'marking' },
+  marking('Hatched Area', [
+    both(box(-120, 31, 120, 36)),
+    spread(-92, 92, 7, (x) => band(`${x - 23},-31 ${x + 23},31`, 11)),
+  ]),
+  marking('KEEP CLEAR Marking', [moved(word('KEEP', 78, 64), 40), moved(word('CLEAR', 96, 64), -40)]),
+  symbol(
+    'Bike Box',
+    [
+      rect(0, 0, 144, 168),
+      box(60, -84, 72, 84, 0, BLACK),
+      moved(turned(scaled(bicycleMark(WHITE), 1.5, 2.2), -90), -8),
+    ],
+    { ...GREEN, align: 'lane', region: 'US|GB' },
+  ),
+  marking('Give Way Triangle', merged(shape('-74,0 74,24.5 74,-24.5'), shape('-42,0 66,17 66,-17')), {
+    region: 'GB|ES|IT|TW',
+  }),
+  marking(
+    'Zigzag Lines',
+    both(
+      band(
+        times(9, (i) => [30 * i - 120, i % 2 ? 72 : 42] as const),
+        7,
+      ),
+    ),
+    { region: 'GB' },
+  ),
+  marking('Stop Marking, Arabic', word('قف', 60, 98), { region: 'EG|SA' }),
+  marking('Stop Marking, Taiwan', word('停', 39, 98), TAIWAN),
+  marking('Slow Marking, Taiwan', word('慢', 39, 98), TAIWAN),
+  marking(
+    'Motorcycle Waiting Box',
+    [frame(118, 157, 4), turned(scaled(icon('temaki/motorcycle', 0, 0, 104, MAIN), 1.2, 1.35), -90)],
+    TAIWAN,
+  ),
+  marking(
+    'Two-Stage Turn Box',
+    [
+      frame(118, 59, 4),
+      icon('maki/scooter', 24, -2, 40, MAIN),
+      arrow('-12,-20 -12,8,4 -44,8', 6, 20, MAIN, 14),
+    ],
+    TAIWAN,
   ),
 )

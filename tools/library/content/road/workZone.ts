@@ -1,0 +1,175 @@
+/** What closes a lane and warns of it. */
+import { folder } from '../../catalog'
+import {
+  both,
+  box,
+  circle,
+  DARK,
+  DETAIL,
+  filled,
+  flat,
+  merged,
+  moved,
+  pair,
+  polygon,
+  rect,
+  ribs,
+  rod,
+  STEEL,
+  scaled,
+  shape,
+  slab,
+  stripes,
+  turned,
+} from '../../figures'
+import { readCorners } from '../../outline'
+import { lettering } from '../../parts/letters'
+import { drawbar } from '../../parts/vehicles/trailers'
+import { tyres } from '../../parts/vehicles/vehicle'
+import { symbol } from '../../symbols'
+
+const ORANGE = { paint: '#FF7A1A' }
+const IN_WHITE = filled('#FFFFFF')
+
+/** Small, with its drawbar to the left, for what is towed to a work zone. */
+export const trailer = (length: number, width: number) =>
+  moved(
+    [
+      drawbar(length * 0.36, width * 0.5),
+      tyres([length * 0.66], width - 3.5, 26),
+      slab(length * 0.34, length, width - 22, 3),
+    ],
+    -length / 2,
+  )
+
+const cone = [
+  box(-14, 0, 14, 3, 1, DARK),
+  shape('-10,3 -2.4,56,1.5 2.4,56,1.5 10,3'),
+  shape('-6.5,27 -5.4,35 5.4,35 6.5,27', filled('#FFFFFF')),
+  shape('-4.8,39 -3.3,50 3.3,50 4.8,39', filled('#FFFFFF')),
+]
+
+const board = (width: number, height: number) => [
+  slab(-width / 2, width / 2, height, 0.5),
+  stripes(-width / 2, width / 2, height - 1, 17, '#FF7A1A'),
+]
+
+/** From above, with its lid. */
+const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAIL)]
+
+const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 14,15 25,7.5 14,-15 25,-7.5')
+
+export const workZone = folder(
+  'Barrels/Cones',
+  { collection: 'RoadwayBarrelsandCones' },
+  symbol(
+    'Traffic Cone',
+    [
+      rect(0, 0, 15, 15, 2.5),
+      circle(0, 0, 5.5),
+      circle(0, 0, 3.6, filled('#FFFFFF')),
+      circle(0, 0, 1.6, DETAIL),
+    ],
+    { ...ORANGE, line: 0.5 },
+  ),
+  symbol('Traffic Cone, Side', scaled(cone, 0.5), ORANGE),
+  symbol(
+    'Barrel',
+    [
+      circle(0, 0, 14, DARK),
+      circle(0, 0, 11.5),
+      circle(0, 0, 9.4, filled('#FFFFFF')),
+      circle(0, 0, 7.4, DETAIL),
+      rect(0, 0, 9, 2.2, 1, DARK),
+    ],
+    ORANGE,
+  ),
+  symbol('Barricade', [
+    pair(rect(38, 0, 4, 44, 1, DARK)),
+    slab(-48, 48, 10, 0.5),
+    stripes(-48, 48, 9, 17, '#FF7A1A'),
+  ]),
+  symbol('Road Closed Barricade', [
+    pair([box(34, 0, 38, 60, 0.5, DARK), box(26, 0, 46, 4, 1, DARK)]),
+    [16, 34, 52].map((y) => moved(board(96, 11), 0, y)),
+  ]),
+  symbol(
+    'Warning Triangle',
+    [rod('-9,0.8 9,0.8', 1.4, DARK), moved(merged(polygon(3, 9.6, 90, 1), polygon(3, 5, 90)), 0, 6.4)],
+    { paint: '#E53935', line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
+  ),
+  symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.6, flat('#FFC400')))], {
+    paint: '#222222',
+  }),
+  symbol(
+    'Message Board',
+    [
+      slab(-70, 70, 8, 2, STEEL),
+      pair(circle(34, -8, 13, DARK), circle(34, -8, 6, STEEL)),
+      box(-5, 4, 5, 20, 0, STEEL),
+      box(-75, 18, 75, 92, 3),
+      moved(lettering(22, 33, 132, flat('#FFC400'), 'LANE', 'CLOSED'), 0, 55),
+    ],
+    { paint: '#222222' },
+  ),
+  symbol(
+    'Portable Sign Stand',
+    [
+      pair(rod('0,14 22,1', 3, DARK)),
+      box(-1.5, 8, 1.5, 30, 0, STEEL),
+      moved(polygon(4, 25, 0, 2), 0, 47),
+      moved(polygon(4, 21, 0, 1, DETAIL), 0, 47),
+    ],
+    ORANGE,
+  ),
+  symbol(
+    'Vertical Panel',
+    [
+      box(-9, 0, 9, 3, 1, DARK),
+      box(-1, 3, 1, 10, 0, DARK),
+      box(-6, 9, 6, 37, 0.6),
+      moved(turned(stripes(-14, 14, 11, 10, '#FF7A1A'), 90), 0, 23),
+    ],
+    { line: 0.6 },
+  ),
+  symbol(
+    'Tubular Marker',
+    [
+      shape('-7,0 -5,3,1 5,3,1 7,0', DARK),
+      box(-2.2, 3, 2.2, 36, 1.4),
+      [22, 29].map((y) => box(-2.2, y, 2.2, y + 4, 0, IN_WHITE)),
+    ],
+    ORANGE,
+  ),
+  symbol('Barricade Light', [box(-4, 0, 4, 5, 0.6, DARK), circle(0, 8.4, 4), circle(0, 8.4, 2.4, DETAIL)], {
+    paint: '#FFB300',
+    line: 0.35,
+  }),
+  symbol(
+    'Water-Filled Barrier',
+    [
+      shape('-36,6 -36,12,2 32,12,2 32,5 36,5 36,-5 32,-5 32,-12,2 -36,-12,2 -36,-6 -32,-6 -32,6'),
+      slab(-28, 28, 9, 3, DETAIL),
+      [-17, 17].map((x) => circle(x, 0, 3, DARK)),
+    ],
+    { ...ORANGE, align: 'street' },
+  ),
+  symbol(
+    'Sand Barrels',
+    [
+      drum(-104, 0),
+      [-66, -30].map((x) => both(drum(x, 18))),
+      [10, 46, 82].map((x) => [-35, 0, 35].map((y) => drum(x, y))),
+    ],
+    { paint: '#FFD600', align: 'street' },
+  ),
+  symbol(
+    'Crash Cushion',
+    [
+      shape('0,15,15 250,18 250,-18 0,-15,15'),
+      ribs(36, 214, 6, 30),
+      shape('0,15,15 24,15 24,-15 0,-15,15', filled('#FFD600')),
+    ],
+    { align: 'street' },
+  ),
+)
