@@ -1,4 +1,21 @@
 /** What inspectors of buildings mark. */
 import { folder } from '../../catalog'
+import { access, alarms, shutoffs } from './building'
+import { connections } from './connections'
+import { defects, homeSystems } from './home'
+import { pests } from './pests'
+import { roofFeatures, roofs } from './roofs'
 
-export const inspection = folder('Inspection', {})
+export const inspection = folder(
+  'Inspection',
+  {},
+  shutoffs,
+  alarms,
+  access,
+  connections,
+  homeSystems,
+  defects,
+  roofs,
+  roofFeatures,
+  pests,
+)

@@ -1,0 +1,208 @@
+/** The systems of a dwelling and its defects. */
+import { folder } from '../../catalog'
+import {
+  BLACK,
+  blob,
+  box,
+  circle,
+  DARK,
+  dice,
+  filled,
+  flat,
+  GLASS,
+  MAIN,
+  moved,
+  PAINT,
+  pair,
+  rect,
+  rod,
+  STEEL,
+  type Style,
+  scaled,
+  segment,
+  shape,
+  slab,
+  spread,
+  times,
+  turned,
+  WHITE,
+} from '../../figures'
+import { fan, gauge } from '../../parts/fittings'
+import { billows, flash, SOOT } from '../../parts/flames'
+import { icon } from '../../parts/icons'
+import { joined } from '../../parts/joined'
+import { exhibit, symbol } from '../../symbols'
+
+const GREY = '#BFC4C8'
+const COPPER = filled('#C27A3F')
+const PALE = flat('#EBD8B2')
+const WATER = filled('#8EC5E8')
+const OUTSIDE = 'InspectionHomeInspection|OutdoorUtilities'
+const CAUSE = 'InspectionHomeInspection|InvestigationStarters'
+
+export const homeSystems = folder(
+  'Home Systems',
+  { collection: 'InspectionHomeInspection' },
+  exhibit(
+    'Breaker Panel',
+    [
+      rect(0, 0, 15, 30, 1),
+      rect(0, 0, 12, 26, 0.4, WHITE),
+      times(5, (i) =>
+        pair(rect(2.8, 9.6 - 4.8 * i, 4.4, 3, 0.2, DARK), rect(1.8, 9.6 - 4.8 * i, 1.2, 2, 0, WHITE)),
+      ),
+    ],
+    { paint: GREY, collection: CAUSE },
+  ),
+  symbol('Electrical Outlet', [circle(0, 0, 5), [-1.7, 1.7].map((x) => segment(x, -6, x, 6, MAIN))], {
+    line: 0.4,
+    collection: CAUSE,
+    align: 'wall',
+  }),
+  exhibit('AC Condenser', [rect(0, 0, 32, 32, 2), fan(14)], { paint: '#D8D5C8', collection: OUTSIDE }),
+  exhibit(
+    'Electric Meter',
+    [
+      box(-6, -9, 6, 9, 0.6),
+      circle(0, 2, 5, GLASS),
+      rect(0, 3.4, 6, 2, 0, WHITE),
+      icon('temaki/power', 0, -0.6, 3.4),
+      rect(0, -6, 5, 2.4, 0, DARK),
+    ],
+    { paint: GREY, collection: OUTSIDE },
+  ),
+  exhibit(
+    'Gas Meter',
+    [
+      pair(rod('6,3 6,7.6,1.4 9,7.6', 1.8, STEEL)),
+      shape('-8,-9,3 -8,5,3 8,5,3 8,-9,3'),
+      moved(gauge(3), 0, 1),
+      icon('temaki/gas', 0, -5.4, 5.4),
+    ],
+    { paint: '#A9B4BC', collection: OUTSIDE },
+  ),
+  exhibit(
+    'Propane Tank',
+    [
+      slab(-60, 60, 38, 19),
+      pair(segment(42, -19, 42, 19)),
+      circle(0, 0, 8, STEEL),
+      circle(0, 0, 4, DARK),
+      icon('temaki/gas', 26, 0, 20, flat('#C8102E')),
+    ],
+    { line: 1, collection: OUTSIDE },
+  ),
+  exhibit('Dryer Vent', [
+    rect(0, 0, 12, 12, 0.6),
+    [3, 0, -3].map((y) => shape(`-4.6,${y + 1.3} 4.6,${y + 1.3} 5,${y - 1} -5,${y - 1}`, STEEL)),
+    moved(turned(scaled(billows(flat('#8D8A86')), 0.075), -70), 1.6, -4),
+    moved(turned(scaled(billows(flat('#6F6C68')), 0.05), -110), -2, -4),
+  ]),
+  exhibit(
+    'Septic Tank',
+    [
+      slab(-51, 51, 9, 0, STEEL),
+      slab(-42, 42, 60, 2),
+      segment(12, -30, 12, 30),
+      [-18, 27].map((x) => [circle(x, 0, 11, STEEL), slab(x - 4, x + 4, 2, 0, DARK)]),
+    ],
+    { paint: '#B7AFA2', line: 1, collection: OUTSIDE },
+  ),
+)
+
+/** Courses of blocks, each shifted by half a block. */
+const masonry = (width: number, height: number, rows: number) => {
+  const step = height / rows
+  return [
+    rect(0, 0, width, height),
+    spread(-height / 2 + step, height / 2 - step, rows - 1, (y) => segment(-width / 2, y, width / 2, y)),
+    times(rows, (i) =>
+      spread(-width / 2 + step * (i % 2 ? 1 : 2), width / 2 - step * (i % 2 ? 1 : 2), i % 2 ? 5 : 4, (x) =>
+        segment(x, -height / 2 + i * step, x, -height / 2 + (i + 1) * step),
+      ),
+    ),
+  ]
+}
+
+/** The denser, the nearer to the lower left corner of a field of 48 by 36. */
+function spores(count: number, style: Style) {
+  const between = dice(count)
+  return times(count, () => {
+    const [x, y] = [between(0, 1) * between(0, 1), between(0, 1) * between(0, 1)]
+    return circle(42 * x - 20, 30 * y - 14, between(0.8, 3) - 1.4 * Math.max(x, y), style)
+  })
+}
+
+export const defects = folder(
+  'Defects',
+  { collection: 'InspectionHomeInspection' },
+  exhibit(
+    'Foundation Crack',
+    [
+      masonry(60, 24, 4),
+      shape(
+        '-24,12 -17,12 -16,6 -6,5 -5,0 6,-1 7,-6 18,-7 19,-12 16,-12 15,-8.4 4,-7.4 3,-2.6 -8,-1.6 -9,3.4 -19,4.6',
+        BLACK,
+      ),
+    ],
+    { paint: '#C9C5BC', line: 0.6 },
+  ),
+  exhibit(
+    'Water Stain',
+    [
+      blob('-23,3 -15,14 -4,15 3,18 14,12 17,4 13,-9 2,-12 -6,-16 -18,-9', PAINT),
+      blob('-20,3 -13,11.6 -3,12.4 3,15 12,10 14.4,3 11,-7 1,-9.6 -6,-13 -16,-7', PALE),
+      blob('2,6 10,10 20,8 25,0 22,-12 12,-15 4,-9', PAINT),
+      blob('4,5.4 10,8 19,6 22.6,0 20,-10 12,-12.6 6,-8', PALE),
+      blob('-14,3 -8,8 0,7.6 6,5 5,-2 -6,-6 -12,-3', flat('#DDB67A')),
+      blob('9,1 14,4 18,-1 14,-8 9,-5', flat('#DDB67A')),
+    ],
+    { paint: '#B07C3C', opacity: 0.8 },
+  ),
+  exhibit(
+    'Active Leak',
+    [
+      box(-12, 4, 12, 10),
+      moved(rect(0, 0, 7, 9, 0.6), 0, 7),
+      [
+        [-1, 0, 4.6],
+        [1.6, -4.4, 3.6],
+      ].map(([x, y, size]) => icon('maki/water', x, y, size, flat('#2F86C9'))),
+      blob('-10,-10 -5,-8 3,-7.6 11,-9.4 8,-12 -4,-12', WATER),
+    ],
+    { paint: '#C27A3F' },
+  ),
+  exhibit('Mold', [rect(0, 0, 48, 36), joined(spores(70, SOOT)), joined(spores(25, flat('#56684B')))], {
+    paint: '#F1EDE2',
+    line: 0.6,
+  }),
+  exhibit(
+    'Exposed Wiring',
+    [
+      slab(-12, -2, 6, 0.6),
+      ['-3,1.6 2,4,2 7,6.4', '-3,0 8,0', '-3,-1.6 2,-4,2 7,-6.4'].map((wire, i) => [
+        rod(wire, 1.6, [filled('#C8102E'), WHITE, filled('#4F8A5B')][i]),
+      ]),
+      [
+        [7, 6.4],
+        [8, 0],
+        [7, -6.4],
+      ].map(([x, y]) => rod(`${x},${y} ${x + 3},${y * 1.1}`, 0.8, COPPER)),
+      moved(flash(7, 3.4, 1.2), 10, 3.4),
+    ],
+    { paint: '#333333', collection: CAUSE },
+  ),
+  exhibit(
+    'Missing Shingles',
+    [
+      rect(0, 0, 60, 36),
+      times(4, (i) => [
+        segment(-30, 9 * i - 18, 30, 9 * i - 18),
+        spread(-24 + (i % 2) * 5, 24 - ((i + 1) % 2) * 5, 5, (x) => segment(x, 9 * i - 18, x, 9 * i - 9)),
+      ]),
+      shape('-18,0 -18,9 -9,9 -9,18 4,18 3,9 12,9 13,0 2,1 -8,-1', SOOT),
+      shape('14,-18 13,-9 24,-9 24,-18', SOOT),
+    ],
+    { paint: '#8E9AA3', line: 0.6 },
+  ),
+)
