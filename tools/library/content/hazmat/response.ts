@@ -16,10 +16,8 @@ import {
   filled,
   flat,
   GLASS,
-  MAIN,
   merged,
   moved,
-  PAINT,
   pair,
   polar,
   rect,
@@ -36,31 +34,37 @@ import {
 import { every, linear } from '../../linear'
 import { aboutY, type Corner } from '../../outline'
 import { icon } from '../../parts/icons'
+import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
-import { ring } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
 
 const [RED, YELLOW, GREEN] = ['#D0202E', '#FFD100', '#00843D']
 const WATER = filled('#BFE0F2')
 
-/** Nothing covers the scene between border and pattern, which tells the zones apart without colour, too. */
-const zone = (name: string, paint: string, radius: number, textAt: number, pattern?: Drawing) =>
+/** The scene shows through. The pattern tells the zones apart without colour, too. */
+const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>
   symbol(
     `${name} Zone`,
     [
+      merged(circle(0, 0, radius), hole > 0 && circle(0, 0, hole)),
       pattern,
-      ring(radius, radius * 0.93, MAIN),
-      rect(0, textAt, radius * 1.16, radius * 0.22, 0, WHITE),
-      letters(`${name.toUpperCase()} ZONE`, 0, textAt, radius * 0.16),
+      letters(`${name.toUpperCase()} ZONE`, 0, hole && (radius + hole) / 2, hole ? radius * 0.1 : 110, {
+        fill: '#000000',
+      }),
     ],
-    { paint },
+    { paint, opacity: 0.4, line: radius / 100 },
   )
 
 const hatching = turned(
-  spread(-450, 450, 7, (y) => rect(0, y, 2 * Math.sqrt(550 ** 2 - y ** 2), 26, 0, PAINT)),
+  spread(-500, 500, 9, (y) => {
+    const half = Math.sqrt(600 ** 2 - y ** 2)
+    return segment(-half, y, half, y, { stroke: RED })
+  }),
   45,
 )
-const dots = [640, 750].map((radius, i) => turned(around(24, circle(radius, 0, 30)), 7.5 * i))
+const dots = [670, 750, 830].map((radius, i) =>
+  turned(around(30, circle(radius, 0, 12, filled('#000000'))), 6 * i),
+)
 
 const plank = (x: number) => [
   rect(x, 0, 17, 8, 0, BLACK),
@@ -86,13 +90,19 @@ const suit = [
 
 const between = dice(7)
 const cloud = [
-  blob(
-    '-600,0,0 -300,110 -180,210,0 -90,280 0,200,0 90,330 230,240,0 380,330 420,190,0 560,230 500,90,0 660,20 510,-70,0 580,-230 420,-190,0 370,-330 230,-240,0 80,-330 0,-200,0 -90,-280 -180,-210,0 -300,-110',
-    { fill: 'transparent' },
+  joined(
+    shape('-600,0 330,200 420,0 330,-200'),
+    [
+      [-250, 60, 80],
+      [-90, 100, 110],
+      [120, 160, 130],
+      [330, 160, 140],
+      [460, 0, 140],
+    ].map(([x, y, r]) => [circle(x, y, r), circle(x, -y, r)]),
   ),
   times(70, (i) => {
     const along = ((i + 0.5) / 70) ** 0.7
-    return circle(-560 + 1000 * along, 190 * along * between(-1, 1), 30 - 22 * along, BLACK)
+    return circle(-540 + 1060 * along, 210 * along * between(-1, 1), 26 - 18 * along, BLACK)
   }),
 ]
 
@@ -128,8 +138,8 @@ export const response = folder(
   'Response',
   { collection: 'MappingHazmat' },
   zone('Hot', RED, 600, 0, hatching),
-  zone('Warm', YELLOW, 900, 860, dots),
-  zone('Cold', GREEN, 1200, 1150),
+  zone('Warm', YELLOW, 900, 600, dots),
+  zone('Cold', GREEN, 1200, 900),
   symbol('Access Control Point', [[-15.5, 15.5].map(plank), arrow('0,-22 0,22', 5, 15, filled(GREEN))], {
     line: 1,
     collection: 'MappingHazmat|MappingMarkings',
@@ -174,7 +184,7 @@ export const response = folder(
     icon('maki/water', 0, 0.6, 23),
     around(4, box(18, -2, 24, 2, 0, BLACK)),
   ]),
-  symbol('Vapor Cloud', cloud),
+  symbol('Vapor Cloud', cloud, { paint: '#B9C34A', opacity: 0.4 }),
   symbol(
     'Wind Arrow',
     [

@@ -1,0 +1,91 @@
+/** Where a vegetation fire began, how it moved, what was built against it, and who stood where. */
+
+import { folder } from '../../catalog'
+import { arrow, BLACK, box, circle, MAIN, pair, rect, rod, shape, turned, WHITE } from '../../figures'
+import { every, linear, rail } from '../../linear'
+import { letters } from '../../parts/letters'
+import { cross, ring } from '../../parts/plates'
+import { symbol } from '../../symbols'
+import { disc, square } from './frames'
+
+const [RED, BLUE, PURPLE, GREEN] = ['#D0202E', '#1F5FBF', '#7B2D8E', '#00843D']
+const IN = { line: 1 }
+
+const fire = folder(
+  'Fire',
+  {},
+  symbol('Wildfire Origin', [ring(24, 19.5, MAIN), turned({ ...cross(15, 2.6), style: MAIN }, 45)], {
+    paint: RED,
+    ...IN,
+  }),
+  symbol('Advancing Fire Arrow', arrow('-24,0 24,0', 11, 24, MAIN, 20), { paint: RED, ...IN }),
+  symbol('Lateral Fire Arrow', [arrow('-24,0 24,0', 11, 24, MAIN, 20), box(-21, -1.6, 4, 1.6, 0, WHITE)], {
+    paint: '#FFD100',
+    ...IN,
+  }),
+  symbol(
+    'Backing Fire Arrow',
+    [[-24, -13, -2].map((x) => box(x, -5.5, x + 7, 5.5)), arrow('8,0 24,0', 11, 18, MAIN, 12)],
+    {
+      paint: BLUE,
+      ...IN,
+      collection: 'MappingWildLand|InvestigationCharSymbols',
+    },
+  ),
+  symbol('Spot Fire', [ring(24, 19, MAIN), circle(0, 0, 9)], { paint: RED, ...IN }),
+  linear(
+    'Uncontrolled Fire Edge',
+    { width: 24, length: 240, stroke: RED, paint: RED },
+    rail(0, { 'stroke-width': 5 }),
+    every(20, rect(0, 0, 4, 10), -7),
+  ),
+)
+
+const INK_LINE = { width: 24, length: 240, paint: '#000000' }
+const controlLines = folder(
+  'Control Lines',
+  {},
+  linear('Completed Dozer Line', INK_LINE, every(24, turned(cross(15, 2, BLACK), 45))),
+  linear(
+    'Completed Hand Line',
+    INK_LINE,
+    every(48, shape('-9,-12 -9,12 -5,12 -5,2 5,2 5,12 9,12 9,-12 5,-12 5,-2 -5,-2 -5,-12', BLACK)),
+    every(48, rect(0, 0, 14, 4, 0, BLACK), 0, 0),
+  ),
+  linear(
+    'Burnout Line',
+    INK_LINE,
+    rail(0, { 'stroke-width': 4 }),
+    every(24, rect(0, 0, 4, 12, 0, BLACK), 6),
+    every(24, circle(0, 0, 3, BLACK), 8, 0),
+  ),
+  symbol('Division Break', pair(rod('18,24 7,10,20 7,-10,20 18,-24', 5, BLACK)), {
+    ...IN,
+    collection: 'MappingWildLand|MappingMarkings',
+  }),
+)
+
+const ON_BLUE = { paint: BLUE, ...IN }
+const beside = (text: string) => letters(text, 12, 0, 20, BLACK, 23)
+const facilities = folder(
+  'Facilities',
+  {},
+  symbol('Drop Point', [rect(-13, 0, 22, 22), beside('DP')], ON_BLUE),
+  symbol('Helispot', [circle(-13, 0, 11), beside('H-1')], { paint: PURPLE, ...IN }),
+  symbol('Helibase', [ring(24, 19.5, MAIN), letters('H', 0, 0, 25, MAIN)], { paint: PURPLE, ...IN }),
+  symbol('Fire Camp', [square, shape('-20,-15 -2,17 0,14 2,17 20,-15 6,-15 0,1 -6,-15', WHITE)], ON_BLUE),
+  symbol('Road Closure Point', [square, turned(cross(22, 4, WHITE), 45)], ON_BLUE),
+  symbol(
+    'Lookout Post',
+    [
+      square,
+      shape('-21,0 -11,13,20 11,13,20 21,0 11,-13,20 -11,-13,20', WHITE),
+      circle(0, 0, 8, BLACK),
+      circle(2.6, 2.6, 2.4, WHITE),
+    ],
+    ON_BLUE,
+  ),
+  symbol('Safety Zone', [disc, letters('SZ', 0, 0, 21, WHITE, 34)], { paint: GREEN, ...IN }),
+)
+
+export const wildland = folder('Wildland', { collection: 'MappingWildLand' }, fire, controlLines, facilities)
