@@ -1,6 +1,7 @@
 /** By the convention that most countries have signed; the colours and sizes are those of Europe. */
 import { folder } from '../../catalog'
 import {
+  around,
   arrow,
   BLACK,
   band,
@@ -40,6 +41,7 @@ import {
 } from '../../parts/plates'
 import {
   bend,
+  chevron,
   children,
   circulation,
   doubleBend,
@@ -66,10 +68,7 @@ export const overtaking = [IN_RED, BLACK].map((style, i) =>
 
 /** A text between arrow heads, for what has to pass below. */
 export const heightLimit = (text: string) =>
-  redRing(
-    letters(text, 0, 0, 5.4, BLACK, 16.4),
-    [0, 180].map((angle) => turned(shape('-3,8.4 3,8.4 0,4.4', BLACK), angle)),
-  )
+  redRing(letters(text, 0, 0, 5.4, BLACK, 16.4), around(2, shape('-3,8.4 3,8.4 0,4.4', BLACK)))
 
 export const zone = (value: string, word: string) => [
   board(24, 32),
@@ -182,7 +181,6 @@ const crossing = [
   ),
   moved(scaled(walker(BLACK), 0.64), 0, 17.4),
 ]
-const chevron = (x: number) => moved(shape('-6,9 0,9 6.6,0 0,-9 -6,-9 0.6,0', WHITE), x)
 
 const warnings = folder(
   'Warning',
@@ -225,13 +223,13 @@ const warnings = folder(
   danger('Wild Animals', standing(leapingDeer(BLACK), 13, 10)),
   danger('Road Works', standing(worker), { region: 'MS-Metric|GB|EG' }),
   metric('Road Works, Yellow', YELLOW, [triangle(90), standing(worker)], { region: 'ES|IT|SA' }),
-  metric('Curve Chevron, Black', '#1A1A1A', [rect(0, 0, 24, 24, 1), chevron(0)], {
+  metric('Curve Chevron, Black', '#1A1A1A', [rect(0, 0, 24, 24, 1), chevron(WHITE)], {
     region: 'MS-Metric|GB|IT',
   }),
   metric(
     'Curve Chevron, Blue',
     '#12408F',
-    [rect(0, 0, 32, 16, 1), scaled([-12.6, -0.6, 11.4].map(chevron), 0.8)],
+    [rect(0, 0, 32, 16, 1), [-10, -0.4, 9.2].map((x) => moved(scaled(chevron(WHITE), 0.8), x))],
     { region: 'ES' },
   ),
 )

@@ -38,12 +38,12 @@ export const doubleBend = arrow('3,-13 3,-6,5 -4,0,5 -4,4,3 -4,14', 3.4, 9, BLAC
 /** Counter-clockwise. */
 export const circulation = (style: Style) =>
   around(3, arrow('-5.4,-6 0,-10.4,7 7.6,-3.4', 2.2, 5.6, style, 4))
-/** For those who drive on the right. */
-export const twoWay = around(2, arrow('4.6,-10 4.6,10.4', 3, 7.6, BLACK, 6))
-/** The same, for a triangle. */
+/** As those see it who drive on the right. */
 export const oncoming = around(2, arrow('5,-10 5,10', 3, 9.6, BLACK, 9))
 export const sideRoad = [rect(0, 0, 4.4, 24, 0, BLACK), rect(6, 0, 10, 3, 0, BLACK)]
 export const tJunction = shape('-9.6,7.6 9.6,7.6 9.6,3.2 2.2,3.2 2.2,-12 -2.2,-12 -2.2,3.2 -9.6,3.2', BLACK)
+
+export const chevron = (style: Style) => shape('-6,9 0,9 6.6,0 0,-9 -6,-9 0.6,0', style)
 
 export const lights = [
   rect(0, 0, 8.4, 22, 1.6, BLACK),
