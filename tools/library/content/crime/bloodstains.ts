@@ -18,6 +18,7 @@ import {
   segment,
   shape,
   slab,
+  spread,
   tapered,
   times,
   turned,
@@ -121,9 +122,7 @@ const wiped = [
     '-3,1.4,0.8 3,1.9 7,1.7 6,1.2 7.4,0.7 6.2,0.1 7.2,-0.5 5.8,-1 6.8,-1.6 3,-1.8 -3,-1.5,0.8',
     flat('#EBC9C4'),
   ),
-  [-0.9, -0.2, 0.5, 1.1]
-    .map((_y, i) => slab(-2.4 + i * 0.5, 5 - (i % 2), 0.18, 0.09, PAINT))
-    .map((streak, i) => moved(streak, 0, [-0.9, -0.2, 0.5, 1.1][i])),
+  spread(-0.9, 1.1, 4, (y) => rod(`${y - 1.5},${y} 4.6,${y}`, 0.18, PAINT)),
 ]
 
 const handSmear = [

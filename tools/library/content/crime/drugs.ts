@@ -34,12 +34,12 @@ import { letters } from '../../parts/letters'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
-const [WHITE_PLASTIC, LIQUID, SOOT] = [filled('#FFFFFF'), filled('#E0A030'), filled('#333333')]
+const [LIGHT, LIQUID, SOOT] = [filled('#FFFFFF'), filled('#E0A030'), filled('#333333')]
 
 const liquorBottle = [
   shape(aboutX('0,1.75,0.4 8,1.75,0.6 8.6,0.7,0.3 11,0.7')),
   slab(10.6, 12, 1.7, 0.2, DARK),
-  slab(1.2, 7, 3.5, 0, WHITE_PLASTIC),
+  slab(1.2, 7, 3.5, 0, LIGHT),
   slab(1.8, 6.4, 2, 0, filled('#7A1F1F')),
 ]
 
@@ -47,7 +47,7 @@ const cup = [
   blob('4.2,-1.7 5.6,-3 9,-2.4 8.4,-0.4 5.6,0.6 4.4,1.4', LIQUID),
   shape(aboutX('0,1.15,0.2 4.4,1.7')),
   ribs(1.3, 2.6, 2, 2.7, MAIN),
-  oval(4.4, 0, 1, 3.7, WHITE_PLASTIC),
+  oval(4.4, 0, 1, 3.7, LIGHT),
 ]
 
 const wineGlass = [
@@ -57,14 +57,14 @@ const wineGlass = [
 
 const pillBottle = [
   slab(0, 2.5, 1.6, 0.15),
-  slab(0.4, 2, 1.6, 0, WHITE_PLASTIC),
+  slab(0.4, 2, 1.6, 0, LIGHT),
   spread(-0.4, 0.4, 3, (y) => segment(0.6, y, 1.8, y)),
-  slab(2.3, 3.5, 1.8, 0.12, WHITE_PLASTIC),
+  slab(2.3, 3.5, 1.8, 0.12, LIGHT),
   planks(2.4, 3.5, 7, 1.4),
 ]
 
-const capsule = [slab(-0.5, 0.5, 0.42, 0.21, WHITE_PLASTIC), shape(aboutX('0,0.21 0.5,0.21,0.21 0.5,0'))]
-const tablet = [circle(0, 0, 0.34, WHITE_PLASTIC), segment(-0.2, -0.2, 0.2, 0.2)]
+const capsule = [slab(-0.5, 0.5, 0.42, 0.21, LIGHT), shape(aboutX('0,0.21 0.5,0.21,0.21 0.5,0'))]
+const tablet = [circle(0, 0, 0.34, LIGHT), segment(-0.2, -0.2, 0.2, 0.2)]
 const pills = [
   moved(turned(capsule, 30), -0.6, 0.5),
   moved(turned(capsule, -50), 0.85, -0.3),
@@ -80,14 +80,14 @@ const blister = [
     const [x, y] = [((i % 5) - 2) * 0.76, i < 5 ? 0.42 : -0.42]
     return [2, 3, 6].includes(i)
       ? moved(shape(ragged(0.32, 9, i + 1, 0.6), DARK), x, y)
-      : circle(x, y, 0.3, WHITE_PLASTIC)
+      : circle(x, y, 0.3, LIGHT)
   }),
 ]
 
 const baggie = [
   shape('-1.5,-1,0.15 1.5,-1 1.5,1 -1.5,1,0.15'),
   box(0.95, -1, 1.15, 1, 0, filled('#C62828')),
-  blob('-1.45,-0.95 -1.5,0.9 -0.9,0.85 -0.3,0.1 0.3,-0.1 0.75,-0.95', WHITE_PLASTIC),
+  blob('-1.45,-0.95 -1.5,0.9 -0.9,0.85 -0.3,0.1 0.3,-0.1 0.75,-0.95', LIGHT),
 ]
 
 const razorBlade = [
@@ -105,7 +105,7 @@ const brick = [
   rect(0, 0, 8, 5.5, 0.5),
   [-1.6, 1.6].map((x) => rect(x, 0, 0.9, 5.5, 0, filled('#C9B27C'))),
   rect(0, 0, 8, 1, 0, filled('#C9B27C')),
-  blob('1.8,-2.6 2.4,-1.2 3.4,-1.5 4,-0.4 4.8,-1 5.8,-2.4 5,-3.2 3,-3', WHITE_PLASTIC),
+  blob('1.8,-2.6 2.4,-1.2 3.4,-1.5 4,-0.4 4.8,-1 5.8,-2.4 5,-3.2 3,-3', LIGHT),
   [
     [3, -2.1],
     [4.2, -1.6],
@@ -149,7 +149,7 @@ const vape = [
   slab(0, 2.8, 1.1, 0.2),
   shape(aboutX('2.8,0.45,0.2 3.2,0.2 3.5,0.2'), DARK),
   slab(0.4, 1.6, 0.6, 0.1, GLASS),
-  circle(2.2, 0, 0.22, WHITE_PLASTIC),
+  circle(2.2, 0, 0.22, LIGHT),
   joined(
     [
       [3.9, 0, 0.26],
@@ -199,6 +199,9 @@ const naloxone = [
   slab(0.8, 1.1, 2, 0.15),
   slab(1, 2, 1, 0.15),
   shape(aboutX('2,0.4,0.1 3.3,0.16,0.15 3.5,0')),
+  [-18, 0, 18].map((angle) =>
+    [0.5, 0.85, 1.2].map((at) => moved(turned(oval(at, 0, 0.2, 0.12, filled('#6FB1DC')), angle), 3.3)),
+  ),
 ]
 
 export const drugs = folder(

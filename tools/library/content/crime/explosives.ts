@@ -41,13 +41,11 @@ import { aboutX, aboutY, SMOOTH } from '../../outline'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { carFromSide } from '../../parts/pictograms'
+import { ring } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const RED = flat('#C62828')
-
-const ring = (outer: number, inner: number, style: Style = MAIN) =>
-  merged(circle(0, 0, outer, style), circle(0, 0, inner))
 
 /** Open inside, for it lies over the whole scene. */
 const dashedRing = (radius: number, width: number, count: number, style: Style = MAIN) =>
@@ -69,7 +67,7 @@ const evacuation = (what: string, feet: number, metres: number, mark: Drawing) =
   return symbol(
     `Evacuation, ${what}`,
     [
-      ring(radius, radius * 0.91),
+      ring(radius, radius * 0.91, MAIN),
       moved(scaled(mark, unit * 1.4), 0, radius * 0.42),
       letters(`${feet} ft`, 0, -radius * 0.17, unit * 10, BLACK, unit * 36),
       letters(`${metres} m`, 0, -radius * 0.6, unit * 5.6, BLACK),
@@ -85,8 +83,8 @@ const pipeMark = [
 ]
 
 const vestMark = merged(
-  shape(aboutY('0,-1 1.7,5.6,0.8 4.6,5.6 4.4,1.6,1 6,0 6,-5.6 0,-5.6'), BLACK),
-  [-5.1, -2.4, 0.7, 3.4].map((x) => box(x, -4.6, x + 1.7, -1.6)),
+  shape(aboutY('0,2.6 2.2,6.2 4.6,5.8,1 4,2.4,2 6,0.4 5.8,-6 0,-6'), BLACK),
+  [-4.2, -1.4, 1.4, 4.2].map((x) => rect(x, -2.9, 1.3, 3.8, 0.5)),
 )
 
 const blastPoint = [
@@ -136,8 +134,7 @@ const perimeter = [
   turned([segment(250, 0, 450, 0, MAIN), moved(scaled(shard, 5), 600)], 30),
 ]
 
-const house = shape(aboutY('0,8 9,0 6.4,0 6.4,-8 2,-8 2,-2 0,-2'), BLACK)
-const shelter = [ring(22000, 16500), dashedRing(22800, 700, 36, BLACK), scaled(house, 1250)]
+const shelter = [ring(22000, 16500, MAIN), dashedRing(22800, 700, 36, BLACK), icon('maki/home', 0, 0, 21000)]
 
 export const explosions = folder(
   'Explosion',
@@ -151,7 +148,7 @@ export const explosions = folder(
   evacuation('Pipe Bomb', 70, 21, pipeMark),
   evacuation('Suicide Vest', 110, 34, vestMark),
   evacuation('Car Bomb', 320, 98, scaled(carFromSide(BLACK), 0.44)),
-  symbol('Shelter Zone', shelter, { paint: '#FFC400', line: 80 }),
+  symbol('Shelter Zone', shelter, { paint: '#FFC400', opacity: 0.7, line: 80 }),
 )
 
 const parcel = [

@@ -21,6 +21,7 @@ import {
   polar,
   rect,
   STEEL,
+  scaled,
   segment,
   shape,
   slab,
@@ -33,6 +34,7 @@ import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
 import { exhibit } from '../../symbols'
 import { barrierTape } from '../lines'
+import { knife } from './weapons'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
@@ -149,10 +151,10 @@ export const moreMarkers = [
 
 const evidenceBag = [
   rect(0, 0, 12, 9, 0.3),
-  box(4.2, -4.5, 5.4, 4.5, 0, filled('#C62828')),
-  box(-5, -3.4, 2.8, 3.4, 0, filled('#FFFFFF')),
-  spread(-2, 1, 3, (y) => segment(-4.2, y, 2, y)),
-  letters('EVIDENCE', -1.1, 2.2, 1, BLACK, 6.4),
+  box(4.4, -4.5, 5.4, 4.5, 0, filled('#C62828')),
+  scaled(knife, 0.62).map((part) => moved(turned(part, 20), -4.2, -3)),
+  box(-5.2, 1.4, 1.8, 3.8, 0, filled('#FFFFFF')),
+  [3, 2.2].map((y) => segment(-4.6, y, 1.2, y, MAIN)),
 ]
 
 const swab = [
@@ -179,7 +181,7 @@ const hair = [
 ]
 
 const fabric = [
-  merged(spread(-2.2, 0.8, 13, (x) => segment(x, -1.3, x + (x % 0.4), -2, MAIN))),
+  merged(times(13, (i) => segment(i / 4 - 2.2, -1.3, i / 4 - 2.3 + (i % 3) / 10, -2, MAIN))),
   shape('-2.4,1.9 0.9,1.9 1.7,1.3 1.1,0.8 2.4,0.4 1.6,-0.1 2.2,-0.9 1,-1 1.2,-1.4 -2.4,-1.4'),
   [-1.6, -0.4].map((x) => box(x, -1.4, x + 0.4, 1.9, 0, filled('#FFFFFF'))),
   [-0.6, 0.7].map((y) => box(-2.4, y, 1.1, y + 0.4, 0, filled('#FFFFFF'))),

@@ -31,11 +31,11 @@ import {
   shape,
   slab,
   spread,
+  tapered,
   times,
   turned,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
-import { icon } from '../../parts/icons'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
@@ -93,7 +93,7 @@ const shotgun = [
   moved(ribs(25.2, 30.4, 7, 1.6), 0, 4.6),
 ]
 
-const knife = [
+export const knife = [
   shape('4.8,0.75 10,0.75,12 12.4,0.3 9.6,-0.85,6 4.8,-0.85'),
   line('5.2,-0.45 9.6,-0.45,6 11.9,0.3'),
   shape('0,0.75,0.4 4.7,0.75 4.7,-0.4 1,-0.3,2 0,-0.6,0.3', DARK),
@@ -154,8 +154,9 @@ const stunGun = [
 const pepperSpray = [
   shape('4.6,0.2 7.8,1.6 8.2,0.2,1 7.8,-1.2', filled('#F6C9A0')),
   slab(0, 3.2, 1.4, 0.25),
-  slab(0.8, 2.6, 1.4, 0, filled('#FFFFFF')),
-  icon('temaki/gas', 1.7, 0, 1, BLACK),
+  slab(0.6, 2.9, 1.4, 0, filled('#FFFFFF')),
+  tapered('0.9,0.25 1.4,-0.1 2,-0.2 2.7,0.2', [0.5, 0.6, 0.4, 0.06], filled('#D32F2F')),
+  rod('0.95,0.2 0.7,0.5', 0.16, filled('#5E9E3E')),
   shape('3.2,-0.6 3.2,0.6 4.4,0.5,0.2 4.8,-0.1,0.2 4.4,-0.6', DARK),
 ]
 
