@@ -42,7 +42,7 @@ const INK = { ...FINE, paint: '#000000' }
 
 const tag = (value: number) =>
   symbol(
-    'Vehicle {} Tag',
+    'Vehicle Tag V{}',
     [shape(aboutX('-18,12,2 8,12,1 18,0,1')), letters(`V${value}`, -4, 0, 13, BLACK, 22)],
     { value, line: 1 },
   )

@@ -23,7 +23,7 @@ import {
   WHITE,
 } from '../../figures'
 import * as trains from '../../parts/vehicles/rail'
-import { vehicle } from '../../parts/vehicles/vehicle'
+import { vehicle, WOOD } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
 const RED = filled('#D32F2F')
@@ -132,7 +132,7 @@ export const vostralRail = folder(
         planks(-240, 240, 4, 84),
         box(-240, 46, 240, 56, 0, YELLOW),
         box(-240, 62, 240, 70, 0, WHITE),
-        [-130, 130].map((x) => [rect(x, -40, 76, 18, 2, filled('#C79F6B')), rect(x, -50, 76, 4, 0, DARK)]),
+        [-130, 130].map((x) => [rect(x, -40, 76, 18, 2, WOOD), rect(x, -50, 76, 4, 0, DARK)]),
       ],
       { align: 'lane' },
     ),

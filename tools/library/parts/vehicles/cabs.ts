@@ -7,9 +7,11 @@ import {
   curve,
   DARK,
   DETAIL,
+  filled,
   GLASS,
   HEAD_LAMP,
   line,
+  merged,
   planks,
   rect,
   ribs,
@@ -63,10 +65,14 @@ export function hoodedCab(hood: number, end: number, axle: number, width = 96) {
 }
 
 /** A flat front, for a cab over its engine or a bus. */
-export function flatFront(end: number, width: number, tail = 5) {
+export const flatFront = (end: number, width: number, tail = 5) => [
+  armMirrors(12, width / 2),
+  flatNose(end, width, tail),
+]
+
+export function flatNose(end: number, width: number, tail = 5) {
   const h = width / 2
   return [
-    armMirrors(12, h),
     shape(aboutX(`0,${h * 0.55},s 2,${h},8 ${end},${h},${tail}`)),
     screen(7.5, h - 4.5, 24, h - 9, 3),
     both(shape(`1.6,${h - 24} 2.6,${h - 10},1 5,${h - 10} 4,${h - 24}`, HEAD_LAMP)),
@@ -153,3 +159,11 @@ export const cooler = (x: number, length = 40, width = 28) => [
   rect(x, 0, length, width, 7, STEEL),
   ribs(x, x + length / 2 - 7, 4, width - 10),
 ]
+
+/** Striped cloth rolled out to the right, from an edge of the roof. */
+export function awning(from: number, to: number, edge: number, depth: number, stripe = TAIL_LAMP) {
+  const count = Math.round((to - from) / 40)
+  const step = (to - from) / (2 * count - 1)
+  const bars = spread(from, to - step, count, (x) => box(x, edge - depth, x + step, edge, 0, stripe))
+  return [box(from, edge - depth, to, edge, 1, filled('#FFFFFF')), merged(bars)]
+}

@@ -24,7 +24,7 @@ import { letters } from '../letters'
 import { type Car, car, screen, seat, steeringWheel } from './car'
 import type { Vehicle } from './vehicle'
 
-const BLUE_LAMP = filled('#1E5AC8')
+export const BLUE_LAMP = filled('#1E5AC8')
 
 /** Warning lights across a roof. */
 export const lightBar = (x: number, width: number) => [
@@ -316,7 +316,8 @@ export const antiqueCar: Vehicle = {
   length: 160,
   width: 66,
   top: [
-    slab(2, 6, 56, 2, STEEL),
+    both(box(3, 10, 18, 13, 0, DARK)),
+    slab(0, 5, 58, 2, STEEL),
     both(
       box(44, 22, 120, 31, 1, DARK),
       blob('10,20 12,33 30,33 52,31 56,22 30,18'),

@@ -26,8 +26,9 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { BLUE_LAMP } from './cars'
 import { bicycle, handlebar, motorcycle, quad } from './small'
-import type { Trailer, Vehicle } from './vehicle'
+import { type Trailer, type Vehicle, WOOD } from './vehicle'
 
 const JACKET = filled('#3D6FB4')
 const JEANS = filled('#39485C')
@@ -113,9 +114,9 @@ export const policeMotorcycle: Vehicle = {
     blob(aboutX('14,3 18,11 24,14 26,6')),
     shape(aboutX('18,3,s 22,10 26,11 23,3,s'), GLASS),
     rect(16, 7, 5, 5, 2, TAIL_LAMP),
-    rect(16, -7, 5, 5, 2, filled('#1E5AC8')),
+    rect(16, -7, 5, 5, 2, BLUE_LAMP),
     slab(80, 92, 3, 0, STEEL),
-    circle(90, 0, 4, filled('#1E5AC8')),
+    circle(90, 0, 4, BLUE_LAMP),
   ],
 }
 
@@ -175,7 +176,7 @@ export const cargoBike: Vehicle = {
     slab(73, 100, 2.4, 1, DARK),
     slab(14, 80, 2.6, 1, DETAIL),
     shape(aboutX('15,9,2 19,12.5,2 56,12.5,2')),
-    shape(aboutX('19,7.4,1 22,9.6,1 53,9.6,1'), filled('#C79F6B')),
+    shape(aboutX('19,7.4,1 22,9.6,1 53,9.6,1'), WOOD),
     rod('70,6 70,3.4,1 73.5,3.4,1 73.5,-3.4,1 77,-3.4,1 77,-6', 1, STEEL),
     rect(70, 7, 3.6, 4, 0.6, DARK),
     rect(77, -7, 3.6, 4, 0.6, DARK),

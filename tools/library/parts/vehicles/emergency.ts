@@ -28,9 +28,8 @@ import { flatFront, hatch, TYRE, tailLamps, vanCab } from './cabs'
 import { car, seat } from './car'
 import { lightBar, PICKUP } from './cars'
 import { fireEngine, ladder, truck } from './trucks'
-import { tyres, type Vehicle } from './vehicle'
+import { AMBER, tyres, type Vehicle } from './vehicle'
 
-const AMBER = filled('#FF9D1A')
 const WATER = filled('#8CC4EA')
 
 export const ambulanceInside: Vehicle = {
@@ -95,13 +94,12 @@ export const commandPost: Vehicle = {
     box(180, 46, 330, 84, 2),
     box(186, 46, 324, 78, 1, STEEL),
     flatFront(480, 102, 6),
-    box(150, -92, 350, -46, 1, filled('#5B7DB1')),
-    merged(spread(170, 330, 5, (x) => segment(x, -92, x, -46))),
+    box(130, -92, 360, -46, 2, filled('#2F5597')),
     lightBar(40, 70),
-    circle(400, 0, 32, STEEL),
-    circle(400, 0, 25, WHITE),
-    rod('400,0 424,10', 4, DARK),
-    circle(400, 0, 5, DARK),
+    circle(410, 0, 42, DARK),
+    circle(410, 0, 35, WHITE),
+    rod('410,0 440,16', 5, DARK),
+    circle(410, 0, 7, DARK),
     [110, 250].map((x) => hatch(x, 26)),
     tailLamps(479, 100),
   ],

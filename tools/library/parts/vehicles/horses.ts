@@ -23,10 +23,9 @@ import {
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { rider } from './cycles'
-import type { Vehicle } from './vehicle'
+import { type Vehicle, WOOD } from './vehicle'
 
 const BROWN = filled('#B9855A')
-const WOOD = filled('#C79F6B')
 
 /** 96 long. */
 export const horse = (style: Style = BROWN): Drawing => [

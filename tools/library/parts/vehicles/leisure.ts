@@ -8,7 +8,6 @@ import {
   filled,
   GLASS,
   HEAD_LAMP,
-  merged,
   moved,
   rect,
   ribs,
@@ -17,30 +16,14 @@ import {
   segment,
   shape,
   slab,
-  spread,
-  TAIL_LAMP,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { motorhome } from './buses'
-import { cooler, hatch, tailLamps } from './cabs'
+import { awning, cooler, hatch, tailLamps } from './cabs'
 import { screen, seat, steeringWheel } from './car'
 import { pickup } from './cars'
 import { lugged } from './small'
 import type { Vehicle } from './vehicle'
-
-/** Striped cloth rolled out to the right. */
-export const awning = (from: number, to: number, edge: number, depth: number, stripe = TAIL_LAMP) => {
-  const count = Math.round((to - from) / 20)
-  const step = (to - from) / count
-  return [
-    box(from, edge - depth, to, edge, 1, filled('#FFFFFF')),
-    merged(
-      spread(0, count - 1, count, (i) => i)
-        .filter((i) => i % 2 === 0)
-        .map((i) => box(from + i * step, edge - depth, from + (i + 1) * step, edge, 0, stripe)),
-    ),
-  ]
-}
 
 export const quadOnItsBack: Vehicle = {
   length: 82,

@@ -24,16 +24,14 @@ import {
 } from '../../figures'
 import { strewn } from '../scatter'
 import { schoolBus } from './buses'
-import { chassis, dumpBody, flatBed, flatFront, hatch, TYRE, tailLamps } from './cabs'
+import { awning, chassis, dumpBody, flatBed, flatNose, hatch, TYRE, tailLamps } from './cabs'
 import * as cars from './cars'
 import { farmTractor } from './small'
 import { drawbar, semiTrailer, towed } from './trailers'
 import { deliveryVan, truck } from './trucks'
-import { tyres, type Vehicle } from './vehicle'
+import { AMBER, tyres, type Vehicle, WOOD } from './vehicle'
 
-const WOOD = filled('#C79F6B')
 const YELLOW = filled('#FFD600')
-const AMBER = filled('#FF9D1A')
 
 /** Cars nose to tail. */
 const queue = (from: number, vehicles: readonly Vehicle[]) =>
@@ -59,7 +57,7 @@ export const containerTrailer = semiTrailer(
   ],
 )
 
-const gravel = (from: number, to: number, width: number) =>
+export const gravel = (from: number, to: number, width: number) =>
   moved(
     [
       slab((from - to) / 2, (to - from) / 2, width, 20, filled('#B5AFA6')),
@@ -126,8 +124,9 @@ export const bucketTruck = truck(
   324,
   [226],
   [
-    slab(118, 306, 96, 3),
-    both(box(124, 28, 300, 44, 2, STEEL), segment(182, 28, 182, 44), segment(241, 28, 241, 44)),
+    slab(118, 324, 96, 3),
+    tailLamps(324, 96),
+    both(box(124, 28, 306, 44, 2, STEEL), segment(184, 28, 184, 44), segment(245, 28, 245, 44)),
     circle(250, 0, 20, DARK),
     slab(50, 262, 14, 3),
     rect(30, 0, 44, 44, 4, DARK),
@@ -149,13 +148,7 @@ export const snowPlow: Vehicle = {
 
 export const foodTruck: Vehicle = {
   ...deliveryVan,
-  top: [
-    deliveryVan.top,
-    box(92, -87, 232, -43, 1, filled('#FFFFFF')),
-    merged(spread(102, 222, 7, (x) => box(x - 5, -87, x + 5, -43, 0, TAIL_LAMP))),
-    circle(240, 6, 15, DARK),
-    circle(240, 6, 7, STEEL),
-  ],
+  top: [deliveryVan.top, awning(92, 232, -43, 44), circle(240, 6, 15, DARK), circle(240, 6, 7, STEEL)],
 }
 
 /** The sign is half as large again as the real one, and flat to be seen. */
@@ -179,11 +172,11 @@ export const motorcoach: Vehicle = {
   length: 540,
   width: 102,
   top: [
-    tyres([100, 380, 430], 102, TYRE, 12),
-    flatFront(540, 102, 9),
-    both(rod('8,42 -8,50,9 -16,36', 6, DARK), box(40, 45, 520, 49, 1, GLASS)),
-    [150, 400].map((x) => hatch(x, 40)),
-    tailLamps(539.5, 100),
+    tyres([116, 390, 440], 102, TYRE, 12),
+    moved(flatNose(524, 102, 14), 16),
+    both(rod('26,44 4,48,10 0,30', 8, DARK), box(60, 45, 520, 49, 1, GLASS)),
+    [166, 410].map((x) => hatch(x, 40)),
+    tailLamps(539.5, 94),
   ],
 }
 

@@ -32,11 +32,10 @@ import { sideWindows } from './buses'
 import { cooler } from './cabs'
 import { screen } from './car'
 import { pickup } from './cars'
-import type { Vehicle } from './vehicle'
+import { gravel } from './loads'
+import { AMBER, type Vehicle, WOOD } from './vehicle'
 
 const COAL = filled('#2B2B2B')
-const WOOD = filled('#C79F6B')
-const GRAVEL = filled('#CFC6B4')
 const RUST = filled('#A86B45')
 
 /** A railway vehicle between its couplers. */
@@ -218,7 +217,7 @@ export const hiRailTruck: Vehicle = {
     rails(0, 250),
     [4, 246].map((x) => [rect(x, 0, 4, 64, 0, DARK), both(rect(x, 30, 15, 9, 2, STEEL))]),
     moved(pickup.top, 9),
-    rect(113, 0, 12, 56, 3, filled('#FF9D1A')),
+    rect(113, 0, 12, 56, 3, AMBER),
   ],
 }
 
@@ -255,20 +254,7 @@ export const railcar = buffered(1000, 113, [
   [470, 530].map((x) => [circle(x, 22, 12, DARK), circle(x, 22, 6, STEEL)]),
 ])
 
-const heap = (from: number, to: number, width: number) =>
-  moved(
-    [
-      rect(0, 0, to - from, width, 16, GRAVEL),
-      merged(
-        strewn(56, to - from - 30, width - 24, (seed) =>
-          rect(0, 0, 6 + (seed % 4), 5, 1.5, filled('#8D8474')),
-        ),
-      ),
-    ],
-    (from + to) / 2,
-  )
-
-export const openWagon = buffered(394, 118, [slab(24, 370, 118, 2), heap(32, 362, 102)])
+export const openWagon = buffered(394, 118, [slab(24, 370, 118, 2), gravel(32, 362, 102)])
 
 const pallet = (x: number) => [
   rect(x, 32, 46, 44, 0, WOOD),

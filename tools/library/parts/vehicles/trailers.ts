@@ -31,9 +31,8 @@ import { screen, seat } from './car'
 import { compact } from './cars'
 import { horse } from './horses'
 import { rearDoors, tractorBottom, tractorFront, tractorSide } from './trucks'
-import { rails, type Trailer, twins, tyres, type Vehicle, type Views, wheel } from './vehicle'
+import { AMBER, rails, type Trailer, twins, tyres, type Vehicle, type Views, wheel } from './vehicle'
 
-const STRAP = filled('#FF9D1A')
 const CANVAS = filled('#D8C79A')
 const KINGPIN = 36
 
@@ -150,7 +149,7 @@ export const boatTrailer = towed(264, 96, 182, [
   slab(234, 264, 17, 7, DARK),
 ])
 
-const strap = (x: number) => [rect(x, 0, 5, 102, 0, STRAP), both(rect(x, 48, 8, 6, 1, DARK))]
+const strap = (x: number) => [rect(x, 0, 5, 102, 0, AMBER), both(rect(x, 48, 8, 6, 1, DARK))]
 export const strappedFlatbed: Trailer = {
   ...flatbedTrailer,
   top: [flatbedTrailer.top, spread(60, 516, 6, strap)],
@@ -220,8 +219,8 @@ export const towDolly: Vehicle = {
     both(
       box(82, 16, 128, 39, 2),
       box(88, 20, 122, 35, 1, STEEL),
-      rect(96, 27.5, 5, 25, 0, STRAP),
-      rect(114, 27.5, 5, 25, 0, STRAP),
+      rect(96, 27.5, 5, 25, 0, AMBER),
+      rect(114, 27.5, 5, 25, 0, AMBER),
     ),
   ],
 }

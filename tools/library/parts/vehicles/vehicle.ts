@@ -12,6 +12,7 @@ import {
   DARK,
   DETAIL,
   type Drawing,
+  filled,
   flippedX,
   moved,
   pair,
@@ -22,6 +23,9 @@ import {
 } from '../../figures'
 import type { Corner } from '../../outline'
 import { jointed, type Look, partsDocument } from '../../symbols'
+
+export const WOOD = filled('#C79F6B')
+export const AMBER = filled('#FF9D1A')
 
 export interface Views {
   side: Drawing
