@@ -1,19 +1,20 @@
-/** What machines and pipes have in common, about the origin. */
+/** What buildings, machines and pipes have in common, about the origin. */
 import {
   around,
   blob,
-  box,
   circle,
   DARK,
   type Drawing,
   filled,
   merged,
+  rect,
   STEEL,
   type Style,
   scaled,
   segment,
   slab,
   spread,
+  times,
   turned,
 } from '../figures'
 import { ring } from './plates'
@@ -36,6 +37,9 @@ export const handwheel = (radius: number, style: Style = filled('#C8102E')) => [
   circle(0, 0, radius * 0.24, STEEL),
 ]
 
+export const BRASS = filled('#D4A93A')
+export const WATER = filled('#8EC5E8')
+
 export const gauge = (radius: number, needle = 50): Drawing => [
   circle(0, 0, radius, filled('#FFFFFF')),
   turned(segment(0, 0, radius * 0.7, 0, {}), needle),
@@ -46,12 +50,25 @@ export const bell = (style: Style) => [
   circle(0, -5.4, 1.6, style),
 ]
 
+/** The joints of bricks, blocks or shingles, each row shifted by half a piece. */
+export function bond(width: number, height: number, rows: number, piece: number) {
+  const step = height / rows
+  const [left, bottom] = [-width / 2, -height / 2]
+  return merged(
+    times(rows - 1, (i) => segment(left, bottom + (i + 1) * step, -left, bottom + (i + 1) * step)),
+    times(rows, (i) =>
+      times(Math.ceil(width / piece + (i % 2) / 2) - 1, (k) => {
+        const x = left + (k + 1 - (i % 2) / 2) * piece
+        return segment(x, bottom + i * step, x, bottom + (i + 1) * step)
+      }),
+    ),
+  )
+}
+
 /** Between its rails, along the x axis. */
 export const ladder = (length: number, width: number, rungs: number, style: Style = STEEL) => [
   spread(length / rungs / 2 - length / 2, length / 2 - length / rungs / 2, rungs, (x) =>
-    box(x - width / 16, -width / 2, x + width / 16, width / 2, 0, style),
+    rect(x, 0, width / 8, width, 0, style),
   ),
-  [-1, 1].map((side) =>
-    box(-length / 2, (side * width) / 2 - width / 16, length / 2, (side * width) / 2 + width / 16, 0, style),
-  ),
+  [-width / 2, width / 2].map((y) => rect(0, y, length, width / 8, 0, style)),
 ]

@@ -13,7 +13,7 @@ import {
   shape,
   times,
 } from '../figures'
-import type { Corner } from '../outline'
+import { type Corner, readCorners } from '../outline'
 import { joined } from './joined'
 
 export const FIRE = filled('#F4701F')
@@ -72,14 +72,7 @@ export function flash(rays: number, outer: number, inner: number, style = GLOW) 
 /** Billows that widen to the right, 118 long. */
 export const billows = (style: Style) =>
   joined(
-    [
-      [-52, 0, 6],
-      [-42, 2, 9],
-      [-28, -3, 13],
-      [-10, 4, 17],
-      [8, -8, 18],
-      [14, 12, 18],
-      [36, -10, 20],
-      [40, 10, 20],
-    ].map(([x, y, r]) => circle(x, y, r, style)),
+    readCorners('-52,0,6 -42,2,9 -28,-3,13 -10,4,17 8,-8,18 14,12,18 36,-10,20 40,10,20').map(
+      ([x, y, r = 0]) => circle(x, y, r, style),
+    ),
   )

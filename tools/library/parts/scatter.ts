@@ -1,6 +1,6 @@
 /** What lies about, never twice the same and always as it was. */
 import { type Drawing, dice, moved, polar, times, turned } from '../figures'
-import type { Corner } from '../outline'
+import { type Corner, readCorners } from '../outline'
 
 /** An uneven ring of corners, `flatness` times as high as wide. */
 export function ragged(radius: number, corners: number, seed: number, least = 0.6, flatness = 1): Corner[] {
@@ -10,6 +10,10 @@ export function ragged(radius: number, corners: number, seed: number, least = 0.
     return [x, y * flatness]
   })
 }
+
+/** A copy at each place, "x,y" or "x,y,degrees". */
+export const at = (places: string, ...drawing: Drawing[]) =>
+  readCorners(places).map(([x, y, degrees = 0]) => moved(turned(drawing, degrees), x, y))
 
 /** Pieces strewn over an oval, evenly as the seeds of a sunflower; `piece` gets each one's seed. */
 export function strewn(count: number, length: number, width: number, piece: (seed: number) => Drawing) {

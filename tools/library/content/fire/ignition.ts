@@ -30,7 +30,7 @@ import {
 import { FIRE, flames, flash, GLOW, SOOT, tongue, wisp } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
-import { ragged } from '../../parts/scatter'
+import { at, ragged } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const RED = filled('#C8102E')
@@ -83,8 +83,7 @@ export const ignitionSources = folder(
       circle(0, 0, 1.9, STEEL),
       blob(ragged(1.3, 9, 3), SOOT),
       around(3, box(1.8, -0.34, 2.5, 0.34, 0, STEEL)),
-      moved(turned(butt, 200), -0.6, -0.5),
-      moved(turned(butt, 120), -0.4, 0.9),
+      at('-0.6,-0.5,200 -0.4,0.9,120', butt),
       [slab(-0.4, 1.7, 0.5, 0, WHITE), slab(1.7, 2.9, 0.5, 0, FIRE), slab(-0.8, -0.4, 0.5, 0, RED)],
     ],
     { paint: '#7FB3C8' },
@@ -103,7 +102,7 @@ export const ignitionSources = folder(
     shape('0,-1.7,0.4 0,1.7,0.4 6,1.7,1.4 8.4,0.6,1 10.4,0.6 10.4,-0.6 8.4,-0.6,1 6,-1.7,1.4', GLASS),
     shape('0.2,-1.5,0.3 0.2,1.5,0.3 4.4,1.5 3.6,-1.5', filled('#E2B13C')),
     blob('9.6,-0.4 9.6,0.4 10.6,1 12,0.7 11.6,-0.8 10.4,-0.8', CLOTH),
-    turned(flames(0, 0, 3.4), -90, 0, 0).map((f) => moved(f, 10.8, 0)),
+    moved(turned(flames(0, 0, 3.4), -90), 10.8),
   ]),
   exhibit(
     'Propane Torch',
@@ -114,7 +113,7 @@ export const ignitionSources = folder(
       slab(8, 8.8, 1.4, 0, STEEL),
       rod('8.8,0 9.8,0,0.6 10.8,1', 0.7, STEEL),
       circle(9.2, -0.9, 0.7, DARK),
-      turned(tongue(0, 0, 3.2, filled('#3E9BE0'), WHITE), -70).map((f) => moved(f, 10.8, 1)),
+      moved(turned(tongue(0, 0, 3.2, filled('#3E9BE0'), WHITE), -70), 10.8, 1),
     ],
     { paint: '#2F74B5', collection: ALSO_TOOL },
   ),

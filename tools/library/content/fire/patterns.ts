@@ -33,6 +33,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutY, type Corners } from '../../outline'
+import { bond } from '../../parts/fittings'
 import { billows, flames, flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
@@ -41,7 +42,6 @@ import { exhibit, symbol } from '../../symbols'
 
 const RED = filled('#C8102E')
 const SCORCH = flat('#6B5A4E')
-
 const SHADES = [PAINT, flat('#94867A'), flat('#5C5049'), SOOT]
 
 /** Darker towards the middle of its foot, over the line of the floor. */
@@ -135,10 +135,7 @@ export const burnPatterns = folder(
     'Clean Burn',
     [
       rect(0, 0, 48, 48),
-      planks(-24, 24, 5, 32),
-      times(6, (i) =>
-        [-16, -4, 8, 20].map((x) => segment(x - 6 * (i % 2), 8 * i - 24, x - 6 * (i % 2), 8 * i - 16)),
-      ),
+      bond(48, 48, 6, 12),
       merged(
         box(-24, -24, 24, 24, 0, flat('#4A433E')),
         blob('-14,-20 -12,-6 -19,6 -8,12 -4,21 5,12 17,15 14,0 17,-12 6,-19'),
@@ -260,7 +257,7 @@ export const charMarks = folder(
   symbol('Fire Travel Up', [circle(0, 0, 12), circle(0, 0, 4.6, BLACK)], { paint: '#F4701F', line: 1 }),
   symbol(
     'Fire Travel Down',
-    [circle(0, 0, 12), around(2, rod('-5,-5 5,5', 3, BLACK)), rod('-5,5 5,-5', 3, BLACK)],
+    [circle(0, 0, 12), ['-5,-5 5,5', '-5,5 5,-5'].map((bar) => rod(bar, 3, BLACK))],
     { paint: '#F4701F', line: 1 },
   ),
 )

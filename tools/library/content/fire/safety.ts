@@ -181,7 +181,7 @@ export const classes = folder(
     'C',
     box(-20, -14, -2, -9, 0, BLACK),
     box(-4, -16, 1, -7, 1, BLACK),
-    turned(icon('temaki/gas', 0, 0, 20), -90).map((f) => moved(f, 12, -11.5)),
+    turned(icon('temaki/gas', 12, -11.5, 20), -90, 12, -11.5),
   ),
   european(
     'Metals',

@@ -101,8 +101,6 @@ export const rescueShoring = folder(
   symbol(
     'Lifting Air Bag',
     [rod('10,8 16,8,2 16,-4', 1.4, DARK), rect(0, 0, 24, 24, 2), cross(9, 1.8, flat('#FFD100'))],
-    {
-      paint: '#2B2B2B',
-    },
+    { paint: '#2B2B2B' },
   ),
 )

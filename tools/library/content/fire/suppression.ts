@@ -24,15 +24,13 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { fan, ladder } from '../../parts/fittings'
+import { BRASS, fan, ladder, WATER } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
 import { strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const [RED, YELLOW] = ['#C8102E', '#F2C230']
 const IN_RED = filled(RED)
-const BRASS = filled('#D4A93A')
-const WATER = filled('#8EC5E8')
 
 /** On its foot at the origin. */
 const cylinder = (width: number, height: number) =>
@@ -192,7 +190,7 @@ export const pumps = folder(
     [
       merged(rect(0, 0, 26, 20, 3, DARK), rect(0, 0, 23.6, 17.6, 2)),
       rect(-3.6, 0, 13, 13, 1),
-      moved(ribs(-8, -2, 5, 9), 0, 0),
+      ribs(-8, -2, 5, 9),
       circle(0, 0, 2.6, DARK),
       circle(7, 0, 4.6, STEEL),
       [-5, 5].map((y) => rect(11, y, 6, 4, 0.4, BRASS)),

@@ -12,6 +12,7 @@ import {
   type Drawing,
   filled,
   flat,
+  HEAD_LAMP,
   line,
   MAIN,
   merged,
@@ -36,7 +37,9 @@ import { bell, handwheel, ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { lettering, letters } from '../../parts/letters'
+import { person, RUNNING } from '../../parts/pictograms'
 import { cross, ring } from '../../parts/plates'
+import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const [RED, YELLOW, BLUE, GREY] = ['#C8102E', '#FFD100', '#4D8FCC', '#BFC4C8']
@@ -118,60 +121,47 @@ export const shutoffs = folder(
   ),
 )
 
-const device =
-  (paint: string) =>
-  (name: string, ...drawing: Drawing[]) =>
-    exhibit(name, drawing, { paint })
-const redDevice = device(RED)
-const whiteDevice = device('#FFFFFF')
 const housing = rect(0, 0, 24, 24, 1.6)
+const redDevice = (name: string, ...drawing: Drawing[]) => exhibit(name, [housing, drawing], { paint: RED })
+const ceilingDevice = [circle(0, 0, 12), ring(10.8, 9.8, DARK)]
 
 export const alarms = folder(
   'Alarms/Panels',
   { collection: ALSO_SAFETY },
-  {
-    ...whiteDevice(
-      'Smoke Detector',
-      circle(0, 0, 12),
-      ring(10.8, 9.8, DARK),
-      [-4.4, 0, 4.4].map((x) => moved(rod('0,-5.6 -1.8,-3.4,s 1.8,0,s -1.8,3.4,s 0,5.6', 1.5, BLACK), x)),
-    ),
-    collection: ALSO_HOME,
-  },
-  whiteDevice(
-    'Heat Detector',
-    circle(0, 0, 12),
-    ring(10.6, 9.8, DARK),
+  exhibit(
+    'Smoke Detector',
+    [ceilingDevice, at('-4.4,0 0,0 4.4,0', rod('0,-5.6 -1.8,-3.4,s 1.8,0,s -1.8,3.4,s 0,5.6', 1.5, BLACK))],
+    { collection: ALSO_HOME },
+  ),
+  exhibit('Heat Detector', [
+    ceilingDevice,
     joined(rod('0,-4 0,7', 4, IN_RED), circle(0, -4.6, 3.6)),
     rod('0,1 0,6', 1.4, WHITE),
     [0, 2.6, 5.2].map((y) => segment(3.4, y, 5.4, y, MAIN)),
-  ),
-  {
-    ...whiteDevice(
-      'Carbon Monoxide Alarm',
+  ]),
+  exhibit(
+    'Carbon Monoxide Alarm',
+    [
       rect(0, 0, 24, 24, 5),
       letters('CO', 0, 2, 11, BLACK, 18),
       spread(-4, 4, 4, (x) => rect(x, -7.6, 1, 2.6, 0, DARK)),
-    ),
-    collection: 'InspectionBuilding|InspectionHomeInspection',
-  },
+    ],
+    { collection: 'InspectionBuilding|InspectionHomeInspection' },
+  ),
   redDevice(
     'Pull Station',
-    housing,
     letters('FIRE', 0, 7.6, 4.6, WHITE, 17),
     rect(0, -0.4, 17, 4.6, 1, WHITE),
     rect(0, -5.6, 4.6, 8, 1, WHITE),
   ),
   redDevice(
     'Horn Strobe',
-    housing,
-    rect(0, 6, 17, 7, 1, filled('#FFF6C8')),
-    scaled(star(4, 5, 1.4, flat('#F2A900')), 1, 0.6).map((f) => moved(f, 0, 6)),
-    spread(-7.6, -1.6, 4, (_y) => slab(-8, 8, 1.2, 0, DARK)).map((f, i) => moved(f, 0, -8.4 + 2.4 * i)),
+    rect(0, 6, 17, 7, 1, HEAD_LAMP),
+    moved(scaled(star(4, 5, 1.4, flat('#F2A900')), 1, 0.6), 0, 6),
+    spread(-8.4, -1.2, 4, (y) => rect(0, y, 16, 1.2, 0, DARK)),
   ),
   redDevice(
     'Fire Alarm Panel',
-    housing,
     rect(0, 7.4, 17, 5, 0.4, filled('#BFE3C0')),
     moved(scaled(bell(WHITE), 0.8), 0, -3.4),
   ),
@@ -183,11 +173,8 @@ export const alarms = folder(
       line('-9,1 0,1 0,8', MAIN),
       line('0,1 0,-3', MAIN),
       line('0,-8 0,-6 9,-6', MAIN),
-      [
-        [-4.6, 4.6],
-        [4.6, 1],
-        [-4.6, -4],
-      ].map(([x, y], i) => circle(x, y, 1.7, i ? filled('#5DB761') : IN_RED)),
+      circle(-4.6, 4.6, 1.7, IN_RED),
+      at('4.6,1 -4.6,-4', circle(0, 0, 1.7, filled('#5DB761'))),
     ],
     { paint: '#EDE7D8' },
   ),
@@ -214,19 +201,8 @@ export const access = folder(
     [
       rect(0, 0, 24, 24, 1.6),
       rect(0, 0, 19, 19, 1),
-      moved(
-        turned(
-          [
-            ring(4, 1.6, WHITE),
-            slab(3.4, 12, 1.8, 0, WHITE),
-            box(8, -3.4, 9.4, 0, 0, WHITE),
-            box(10.6, -3.4, 12, 0, 0, WHITE),
-          ],
-          0,
-        ),
-        -4.6,
-        0,
-      ),
+      moved([ring(4, 1.6, WHITE), slab(3.4, 12, 1.8, 0, WHITE)], -4.6),
+      [3.4, 6].map((x) => box(x, -3.4, x + 1.4, 0, 0, WHITE)),
     ],
     { paint: '#3A3F44' },
   ),
@@ -249,7 +225,9 @@ export const access = folder(
       spread(-12, 12, 4, (y) => segment(-72, y, -24, y)),
       spread(-19, 69, 12, (x) => box(x - 4, -20, x + 4, 20, 0, STEEL)),
       [-22, 22].map((y) => box(-72, y - 2, 72, y + 2, 0, DARK)),
-      arrow('-20,0 66,0', 4, 16, BLACK),
+      rect(-48, 0, 32, 32, 1, filled('#00843D')),
+      moved(scaled(person(WHITE, RUNNING.arms, RUNNING.legs, { lean: RUNNING.lean }), 0.74), -50, -14),
+      arrow('-16,0 66,0', 4, 16, BLACK),
     ],
     { paint: '#8F979D', line: 0.8 },
   ),
@@ -258,7 +236,7 @@ export const access = folder(
       rod('7,-1 7,2', 2, DARK),
       circle(7, 2.4, 3.6, DARK),
       circle(7, 2.4, 2.5, filled('#FFE27A')),
-      [20, 55, 125, 160].map((angle) => moved(turned(slab(4.4, 6, 0.6, 0, flat('#F2A900')), angle), 7, 2.4)),
+      at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat('#F2A900'))),
     ),
     box(-12, -6, 12, -1, 0.8),
     letters('EXIT', 0, -3.5, 3, flat(RED)),
@@ -268,14 +246,11 @@ export const access = folder(
     [
       rect(0, 0, 48, 48),
       shape('-16,-21 -16,20 16,20 16,-21 12,-21 12,16 -12,16 -12,-21', BLACK),
-      [
-        [-5.6, -15.4],
-        [5.6, -15.4],
-        [0, -4.2],
-      ].map(([x, y]) => [
-        rect(x, y, 10.8, 10.8, 0, filled('#C99B62')),
-        segment(x - 5.4, y + 1.6, x + 5.4, y + 1.6),
-      ]),
+      at(
+        '-5.6,-15.4 5.6,-15.4 0,-4.2',
+        rect(0, 0, 10.8, 10.8, 0, filled('#C99B62')),
+        segment(-5.4, 1.6, 5.4, 1.6),
+      ),
       turned(cross(27, 1.8, flat(RED)), 45),
     ],
     { line: 1 },

@@ -29,15 +29,13 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { bell, gauge, ladder } from '../../parts/fittings'
+import { BRASS, bell, gauge, ladder, WATER } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { exhibit, symbol } from '../../symbols'
 
 const RED = '#C8102E'
-const BRASS = filled('#D4A93A')
 const HOSE = filled('#F2E3B8')
-const WATER = filled('#8EC5E8')
 const red = (name: string, ...drawing: Drawing[]) => exhibit(name, drawing, { paint: RED })
 
 /** Along +x from the origin, closed by a cap with lugs. */
@@ -64,9 +62,9 @@ export const connections = folder(
   ),
   red(
     'Fire Dept Connection, Post',
-    box(-4, 0, 4, 25),
-    moved([inlet(5, 6, 35), inlet(5, 6, 145)], 0, 26),
-    circle(0, 26, 6),
+    box(-3.4, 0, 3.4, 25),
+    moved([inlet(5, 5.6, 14), inlet(5, 5.6, 166)], 0, 26.5),
+    circle(0, 27, 4.8),
     box(-9, 0, 9, 2.4, 0, DARK),
   ),
   symbol(
@@ -106,7 +104,7 @@ export const connections = folder(
   ),
   red(
     'Sprinkler Riser',
-    [54, 16].map((y) => [box(3, y - 1.4, 8, y + 1.4, 0, STEEL)]),
+    [54, 16].map((y) => box(3, y - 1.4, 8, y + 1.4, 0, STEEL)),
     box(-9, 0, 1, 72),
     [3, 25, 47, 69].map((y) => rect(-4, y, 16, 4, 0.6)),
     shape('-11,27 -13,36 -11,45 3,45 5,36 3,27'),
@@ -140,7 +138,7 @@ export const connections = folder(
   ),
   red(
     'Fire Pump',
-    [-30].map((x) => box(x - 5, -18, x + 5, 18)),
+    rect(-30, 0, 10, 36),
     [-16.4, 16.4].map((y) => rect(-30, y, 15, 3.2, 0.6)),
     blob('-44,0 -40,12 -26,13 -16,6 -16,-8 -28,-13 -42,-10'),
     curve('-36,0 -32,5 -25,4 -23,-4 -31,-7 -39,-3', MAIN),
@@ -167,7 +165,7 @@ export const connections = folder(
       around(12, segment(50, 0, 120, 0)),
       circle(0, 0, 54, WATER),
       icon('maki/water', 0, 0, 70, WHITE),
-      moved(turned(ladder(34, 22, 3, DARK), 90), 0, -103),
+      moved(turned(ladder(54, 22, 4, DARK), 90), 0, -91),
     ],
     { paint: '#D5DEE4', line: 2 },
   ),

@@ -22,21 +22,20 @@ import {
   segment,
   shape,
   slab,
-  spread,
   times,
   turned,
   WHITE,
 } from '../../figures'
-import { fan, gauge } from '../../parts/fittings'
+import { bond, fan, gauge, WATER } from '../../parts/fittings'
 import { billows, flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
+import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const GREY = '#BFC4C8'
 const COPPER = filled('#C27A3F')
 const PALE = flat('#EBD8B2')
-const WATER = filled('#8EC5E8')
 const OUTSIDE = 'InspectionHomeInspection|OutdoorUtilities'
 const CAUSE = 'InspectionHomeInspection|InvestigationStarters'
 
@@ -103,26 +102,13 @@ export const homeSystems = folder(
     [
       slab(-51, 51, 9, 0, STEEL),
       slab(-42, 42, 60, 2),
-      segment(12, -30, 12, 30),
-      [-18, 27].map((x) => [circle(x, 0, 11, STEEL), slab(x - 4, x + 4, 2, 0, DARK)]),
+      box(-37, -25, 9, 25, 0, filled('#7A5C3E')),
+      box(14, -25, 37, 25, 0, filled('#A88962')),
+      [-14, 25.5].map((x) => [circle(x, 0, 10, STEEL), slab(x - 4, x + 4, 2, 0, DARK)]),
     ],
-    { paint: '#B7AFA2', line: 1, collection: OUTSIDE },
+    { paint: '#C4BEB2', line: 1, collection: OUTSIDE },
   ),
 )
-
-/** Courses of blocks, each shifted by half a block. */
-const masonry = (width: number, height: number, rows: number) => {
-  const step = height / rows
-  return [
-    rect(0, 0, width, height),
-    spread(-height / 2 + step, height / 2 - step, rows - 1, (y) => segment(-width / 2, y, width / 2, y)),
-    times(rows, (i) =>
-      spread(-width / 2 + step * (i % 2 ? 1 : 2), width / 2 - step * (i % 2 ? 1 : 2), i % 2 ? 5 : 4, (x) =>
-        segment(x, -height / 2 + i * step, x, -height / 2 + (i + 1) * step),
-      ),
-    ),
-  ]
-}
 
 /** The denser, the nearer to the lower left corner of a field of 48 by 36. */
 function spores(count: number, style: Style) {
@@ -139,7 +125,8 @@ export const defects = folder(
   exhibit(
     'Foundation Crack',
     [
-      masonry(60, 24, 4),
+      rect(0, 0, 60, 24),
+      bond(60, 24, 4, 12),
       shape(
         '-24,12 -17,12 -16,6 -6,5 -5,0 6,-1 7,-6 18,-7 19,-12 16,-12 15,-8.4 4,-7.4 3,-2.6 -8,-1.6 -9,3.4 -19,4.6',
         BLACK,
@@ -163,11 +150,8 @@ export const defects = folder(
     'Active Leak',
     [
       box(-12, 4, 12, 10),
-      moved(rect(0, 0, 7, 9, 0.6), 0, 7),
-      [
-        [-1, 0, 4.6],
-        [1.6, -4.4, 3.6],
-      ].map(([x, y, size]) => icon('maki/water', x, y, size, flat('#2F86C9'))),
+      rect(0, 7, 7, 9, 0.6),
+      at('-1.4,-0.4 1.6,-5', icon('maki/water', 0, 0, 4.4, flat('#2F86C9'))),
       blob('-10,-10 -5,-8 3,-7.6 11,-9.4 8,-12 -4,-12', WATER),
     ],
     { paint: '#C27A3F' },
@@ -180,14 +164,10 @@ export const defects = folder(
     'Exposed Wiring',
     [
       slab(-12, -2, 6, 0.6),
-      ['-3,1.6 2,4,2 7,6.4', '-3,0 8,0', '-3,-1.6 2,-4,2 7,-6.4'].map((wire, i) => [
-        rod(wire, 1.6, [filled('#C8102E'), WHITE, filled('#4F8A5B')][i]),
-      ]),
-      [
-        [7, 6.4],
-        [8, 0],
-        [7, -6.4],
-      ].map(([x, y]) => rod(`${x},${y} ${x + 3},${y * 1.1}`, 0.8, COPPER)),
+      ['7,6.4 10,7', '7,0 11,0', '7,-6.4 10,-7'].map((end) => rod(end, 0.8, COPPER)),
+      rod('-3,1.6 2,4,2 7,6.4', 1.6, filled('#C8102E')),
+      rod('-3,0 8,0', 1.6, filled('#FFFFFF')),
+      rod('-3,-1.6 2,-4,2 7,-6.4', 1.6, filled('#4F8A5B')),
       moved(flash(7, 3.4, 1.2), 10, 3.4),
     ],
     { paint: '#333333', collection: CAUSE },
@@ -196,12 +176,9 @@ export const defects = folder(
     'Missing Shingles',
     [
       rect(0, 0, 60, 36),
-      times(4, (i) => [
-        segment(-30, 9 * i - 18, 30, 9 * i - 18),
-        spread(-24 + (i % 2) * 5, 24 - ((i + 1) % 2) * 5, 5, (x) => segment(x, 9 * i - 18, x, 9 * i - 9)),
-      ]),
-      shape('-18,0 -18,9 -9,9 -9,18 4,18 3,9 12,9 13,0 2,1 -8,-1', SOOT),
-      shape('14,-18 13,-9 24,-9 24,-18', SOOT),
+      bond(60, 36, 4, 12),
+      shape('-18,0 -18,9 -12,9 -12,18 0,18 0,9 6,9 6,0 -5,1.4', SOOT),
+      shape('18,-18 17,-12 18,-9 30,-9 30,-18', SOOT),
     ],
     { paint: '#8E9AA3', line: 0.6 },
   ),

@@ -27,9 +27,9 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { aboutY } from '../../outline'
+import { aboutY, readCorners } from '../../outline'
 import { icon } from '../../parts/icons'
-import { ragged } from '../../parts/scatter'
+import { at, ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
 const WOOD = filled('#C99B62')
@@ -37,6 +37,11 @@ const WOOD = filled('#C99B62')
 /** Facing +x: its legs and feelers under the body. */
 const insect = (name: string, paint: string, legs: string[], ...body: Drawing[]) =>
   exhibit(name, [both(legs.map((leg) => rod(leg, 1.2, DARK))), body], { paint, line: 0.5 })
+
+const bracketFungus = [
+  blob('-10,0,0 -8,8 0,11 8,8 10,0,0', filled('#F7F1E3')),
+  [25, 58, 90, 122, 155].map((angle) => turned(segment(2, 0, 7.6, 0), angle)),
+]
 
 export const pests = folder(
   'Pests',
@@ -102,44 +107,19 @@ export const pests = folder(
         filled('#5E3F27'),
       ),
       ['8,8 13,3 12,-3 18,-5', '13,3 20,2', '12,-3 7,-8'].map((crack) => line(crack, { stroke: '#C99B62' })),
-      [
-        [-11, -1, 1],
-        [0, -8, 0.7],
-      ].map(([x, y, size]) =>
-        moved(
-          scaled(
-            [
-              blob('-10,0,0 -8,8 0,11 8,8 10,0,0', filled('#F7F1E3')),
-              [25, 58, 90, 122, 155].map((angle) => turned(segment(2, 0, 7.6, 0), angle)),
-            ],
-            size,
-          ),
-          x,
-          y,
-        ),
-      ),
+      moved(bracketFungus, -11, -1),
+      moved(scaled(bracketFungus, 0.7), 0, -8),
     ],
     { paint: '#D9B382', line: 0.6 },
   ),
   exhibit(
     'Rodent Droppings',
     [
-      [
-        [-19, 8, 20],
-        [-15, -8, 80],
-        [-3, 9, 130],
-        [-2, -3, 40],
-        [3, -10, 170],
-        [8, 2, 100],
-        [17, -9, 30],
-        [20, 8, 150],
-        [-22, 0, 110],
-      ].map(([x, y, angle]) => moved(turned(slab(-3.6, 3.6, 3, 1.5), angle), x, y)),
-      [
-        [-10, 2],
-        [13, -2],
-        [10, 9],
-      ].map(([x, y]) => turned(icon('maki/veterinary', x, y, 7, flat('#8A8A8A')), -70, x, y)),
+      at(
+        '-19,8,20 -15,-8,80 -3,9,130 -2,-3,40 3,-10,170 7,2,100 17,-9,30 20,8,150 -22,0,110',
+        slab(-3.6, 3.6, 3, 1.5),
+      ),
+      at('-10,2,-70 14,-1,-70 10,10,-70', icon('maki/veterinary', 0, 0, 7, flat('#8A8A8A'))),
     ],
     { paint: '#3A2E26', line: 0.3 },
   ),
@@ -149,9 +129,7 @@ export const pests = folder(
       rect(0, 0, 48, 36),
       box(-24, -18, 24, -9, 0, WOOD),
       shape('-10,-18 -11,-8 -9,-3 -7,1 -3,3 0,6 3,4 7,2 9,-3 10,-8 11,-18', BLACK),
-      [-15, 14, 18]
-        .map((_x, i) => shape(ragged(1.6, 5, i + 1), WOOD))
-        .map((f, i) => moved(f, [-15, 14, 18][i], -16)),
+      at('-15,-16 14,-16,80 18,-15.6,200', shape(ragged(1.6, 5, 1), WOOD)),
     ],
     { paint: '#F1E6D0', line: 0.6 },
   ),
@@ -160,11 +138,8 @@ export const pests = folder(
     [
       rect(0, 22, 8, 4, 0, DARK),
       blob(aboutY('0,22 16,20 23,4 14,-16 6,-24 0,-24')),
-      [14, 7, 0, -7, -14].map((y, i) =>
-        curve(
-          `${-[16, 19.6, 20, 17, 12][i]},${y} -7,${y - 4} 7,${y - 4} ${[16, 19.6, 20, 17, 12][i]},${y}`,
-          MAIN,
-        ),
+      readCorners('16,14 19.6,7 20,0 17,-7 12,-14').map(([x, y]) =>
+        curve(`${-x},${y} -7,${y - 4} 7,${y - 4} ${x},${y}`, MAIN),
       ),
       circle(0, -19, 3.4, BLACK),
     ],

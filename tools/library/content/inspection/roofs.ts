@@ -31,6 +31,7 @@ import {
 import { type Corner, readCorners } from '../../outline'
 import { fan } from '../../parts/fittings'
 import { billows, SMOKE } from '../../parts/flames'
+import { at } from '../../parts/scatter'
 import { symbol } from '../../symbols'
 
 const GRID = { stroke: '#FFFFFF', line: 'detail' } as const
@@ -39,10 +40,15 @@ const [LIGHT, DIM] = [4, 12]
 /** From both ends of its eave to those of its ridge, with so many courses. */
 function slope(corners: string, courses: number): Drawing {
   const [a, b, c, d = c] = readCorners(corners)
-  const at = ([x1, y1]: Corner, [x2, y2]: Corner, t: number) => `${x1 + (x2 - x1) * t},${y1 + (y2 - y1) * t}`
+  const between = ([x1, y1]: Corner, [x2, y2]: Corner, t: number) =>
+    `${x1 + (x2 - x1) * t},${y1 + (y2 - y1) * t}`
   return [
     shape(corners),
-    merged(times(courses - 1, (i) => line(`${at(a, d, (i + 1) / courses)} ${at(b, c, (i + 1) / courses)}`))),
+    merged(
+      times(courses - 1, (i) =>
+        line(`${between(a, d, (i + 1) / courses)} ${between(b, c, (i + 1) / courses)}`),
+      ),
+    ),
   ]
 }
 
@@ -107,23 +113,21 @@ export const roofs = folder(
   roof(
     'L-Shaped Hip Roof',
     slope('-240,210 240,210 140,110 -140,110', LIGHT),
-    slope('-40,10 240,10 140,110 -140,110', DIM),
-    slope('240,10 240,210 140,110', DIM),
-    slope('-240,-210 -240,210 -140,110 -140,-110', LIGHT),
-    slope('-40,-210 -40,10 -140,110 -140,-110', DIM),
-    slope('-240,-210 -40,-210 -140,-110', DIM),
+    slope('-240,10 40,10 140,110 -140,110', DIM),
+    slope('-240,10 -240,210 -140,110', LIGHT),
+    slope('240,-210 240,210 140,110 140,-110', DIM),
+    slope('40,-210 40,10 140,110 140,-110', LIGHT),
+    slope('40,-210 240,-210 140,-110', DIM),
   ),
   symbol(
     'Arched Roof',
     [
       rect(0, 0, 720, 480),
       merged(
-        spread(-84, 84, 21, (angle) =>
-          line([
-            [-360, polar(240, angle)[1]],
-            [360, polar(240, angle)[1]],
-          ]),
-        ),
+        spread(-84, 84, 21, (angle) => {
+          const [, y] = polar(240, angle)
+          return segment(-360, y, 360, y)
+        }),
       ),
       ribs(-240, 240, 5, 480, MAIN),
     ],
@@ -199,12 +203,7 @@ export const roofFeatures = folder(
       planks(-48, 48, 4, 28),
       shape('-38,-17 -37,16 36,18 39,-16', BLACK),
       [-20, 0, 20].map((x) => box(x - 2.4, -16.6, x + 2.4, 17, 0, filled('#D9B382'))),
-      [
-        [-44, -14, 30],
-        [42, 10, 70],
-        [30, -21, 10],
-        [-30, 21, -12],
-      ].map(([x, y, angle]) => moved(turned(slab(-5, 5, 3, 0, filled('#C99B62')), angle), x, y)),
+      at('-42,-14,30 42,10,70 30,-21,10 -30,21,-12', slab(-5, 5, 3, 0, filled('#C99B62'))),
     ],
     { paint: '#8E9AA3', line: 1 },
   ),
