@@ -37,7 +37,7 @@ export const handlebar = (x: number, width: number, sweep = 5) => {
 }
 
 /** The front half of a motorcycle, with its saddle. */
-export const forecarriage = [
+const forecarriage = [
   slab(0, 25, 4.8, 2.4, DARK),
   slab(5, 22, 6.4, 3),
   both(rod('12.5,4.2 25,4.2', 1.8, STEEL), rod('50,6 50,13', 1.8, DARK)),
@@ -217,7 +217,7 @@ export const lugged = (x: number, y: number, diameter: number, tread: number) =>
   ),
 ]
 
-export const rack = (from: number, to: number, width: number) => [
+const rack = (from: number, to: number, width: number) => [
   slab(from, to, width, 3, STEEL),
   planks(from + 1, to - 1, 4, width * 0.6),
 ]
