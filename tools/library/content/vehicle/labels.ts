@@ -47,16 +47,19 @@ const tag = (value: number) =>
     { value, line: 1 },
   )
 
-/** An edge that never repeats, from left to right. */
-const torn = (seed: number, from: number, to: number, y: number, depth: number): Corner[] => {
+/** From left to right, jagged as torn metal. */
+const torn = (seed: number, side: 1 | -1): Corner[] => {
   const between = dice(seed)
-  return times(13, (i) => [from + ((to - from) * i) / 12, y + (i % 2 ? depth : 0) * between(0.5, 1)])
+  return times(12, (i) => [
+    between(-1.2, 1.2) - 16.8 + 3.05 * i,
+    side * (i % 2 ? between(5, 6) : between(2.6, 4.4)),
+  ])
 }
 
 const slants = (way: 1 | -1, step: number, width: number) =>
   merged(
-    spread(-15, 15, Math.round(30 / step) + 1, (x) =>
-      rod(`${x - 2.4 * way},-4 ${x + 2.4 * way},4`, width, DEEP_RED),
+    spread(-14, 14, Math.round(28 / step) + 1, (x) =>
+      rod(`${x - 2 * way},-3.4 ${x + 2 * way},3.4`, width, DEEP_RED),
     ),
   )
 
@@ -109,9 +112,9 @@ export const labels = folder(
   symbol(
     'Contact Damage',
     [
-      shape([...torn(3, -18, 18, 3, 3), ...torn(8, -18, 18, -3, -3).reverse()], filled('#F58F84')),
-      slants(1, 4.3, 0.7),
-      slants(-1, 4.3, 0.7),
+      shape([...torn(3, 1), ...torn(8, -1).reverse()], filled('#F58F84')),
+      slants(1, 2, 0.35),
+      slants(-1, 2, 0.35),
     ],
     FINE,
   ),
