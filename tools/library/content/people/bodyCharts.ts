@@ -27,7 +27,9 @@ import { baby, drawingOf, FINGERS, fingernails, openHand, sole, TOES } from '../
 import { joined } from '../../parts/joined'
 import { symbol } from '../../symbols'
 
-const chart = (name: string, line: number, ...drawing: Drawing[]) => symbol(name, drawing, { line })
+/** Backs are grey, or a thumbnail wouldn't tell them from fronts. */
+const chart = (name: string, line: number, ...drawing: Drawing[]) =>
+  symbol(name, drawing, { line, paint: name.endsWith('Back') ? '#CBD3D7' : undefined })
 
 const fingers = merged(
   ['14.5,25.4 14.7,22.6', '15.4,25.6 15.8,22.6', '16.3,26 16.8,23.2'].map((gap) => curve(gap)),

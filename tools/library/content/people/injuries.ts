@@ -11,6 +11,7 @@ import {
   dice,
   filled,
   flat,
+  line,
   MAIN,
   merged,
   moved,
@@ -28,7 +29,7 @@ import {
   times,
   turned,
 } from '../../figures'
-import { readCorners } from '../../outline'
+import { beside, readCorners } from '../../outline'
 import { joined } from '../../parts/joined'
 import { ragged, strewn } from '../../parts/scatter'
 import { symbol } from '../../symbols'
@@ -41,6 +42,9 @@ const mark = (name: string, paint: string, ...drawing: Drawing[]) =>
 /** Pointed at both ends. */
 const cutOf = (length: number, width: number, style: Style = MAIN) =>
   shape(`0,0 ${length / 2},${width},s ${length},0 ${length / 2},${-width},s`, style)
+
+/** Deep inside. */
+const DEPTH = flat('#5E1F1F')
 
 const scrapes = times(15, (i) => {
   const y = (i - 7) * 0.28
@@ -106,7 +110,9 @@ const ligature = [
   ),
 ]
 
-const beltMark = [band('-13,-5.6 13,-5.6', 2.6), band('-9,-5.4 10,7', 2.6)]
+/** The edges of the webbing leave the strongest marks. */
+const webbing = (axis: string) => [band(axis, 2.6), [0.8, -0.8].map((at) => line(beside(axis, at)))]
+const beltMark = [webbing('-13,-4.6 -6,-5.8,9 6,-5.8,9 13,-4.6'), webbing('-9,-5.4 10,7')]
 
 const brokenBone = [
   shape(
@@ -148,9 +154,14 @@ export const injuries = folder(
     blob(ragged(2.1, 9, 6, 0.84, 0.8), PAINT),
     blob(ragged(1.2, 8, 8, 0.8, 0.8), flat('#5E35A0')),
   ),
-  mark('Cut', WOUND, cutOf(5, 0.9)),
+  mark('Cut', WOUND, cutOf(5, 0.9), moved(cutOf(4, 0.45, DEPTH), 0.5)),
   mark('Laceration', WOUND, laceration),
-  mark('Stab Wound', WOUND, shape('0,0 1.8,0.75,s 3,0.6 3,-0.6 1.8,-0.75,s')),
+  mark(
+    'Stab Wound',
+    WOUND,
+    shape('0,0 1.8,0.75,s 3,0.6 3,-0.6 1.8,-0.75,s'),
+    shape('0.6,0 1.8,0.34,s 2.74,0.3 2.74,-0.3 1.8,-0.34,s', DEPTH),
+  ),
   mark('Entry Wound', SKIN, circle(0, 0, 1.25), circle(0, 0, 0.62, BLACK)),
   mark('Exit Wound', SKIN, exitWound),
   mark('Shotgun Wound', SKIN, shotgun),

@@ -18,6 +18,7 @@ import {
   scaled,
   segment,
   shape,
+  slab,
   tapered,
   turned,
   WHITE,
@@ -144,8 +145,9 @@ const hardHat = [
 ]
 
 const riderHelmet = [
-  oval(0, 0, 13.6, 12, filled('#E57373')),
-  shape('1.6,5.4,1 6.4,4,2 6.4,-4,2 1.6,-5.4,1 3,0,4', DARK),
+  oval(0, 0, 13, 11.4, WHITE),
+  slab(-6.4, 2, 2.4, 0, filled('#E53935')),
+  shape('1,5.2,1 6.2,4,2 6.2,-4,2 1,-5.2,1 2.6,0,4', DARK),
 ]
 
 const paddle = [
@@ -187,10 +189,11 @@ export const people = folder(
   ),
   seenFromAbove(
     'Rider with Helmet',
-    fromAbove('6,14 16,13', '13,8 5,9', {
+    fromAbove('7,13.6 16,11.4', '15,7 5,9', {
       head: riderHelmet,
-      back: [rod('15,-18 19,-8 19,8 15,18', 2.4, DARK), shoulders],
+      back: [rod('18,-9 18,9', 1.6, STEEL), both(rod('17,9 15,16', 2.6, DARK)), shoulders],
     }),
+    { paint: '#78909C' },
   ),
   seenFromAbove('Aiming Handgun', fromAbove('11,6 21,1.4', '2,4 4,4', { held: pistol })),
   seenFromAbove('Aiming Rifle', fromAbove('13,7 20,-4 2,-15 9,-5', '2,4 4,4', { held: rifle })),
