@@ -41,8 +41,8 @@ const shoePrint = [
   chevrons(1.1, 1, 2.1, 6.6, 7.7, 8.8, 9.9),
 ]
 
-const FOOTPRINT = { paint: '#555555', keywords: 'footprint' }
-const PLAIN = { paint: '#555555' }
+const DARK_PRINT = { paint: '#555555' }
+const FOOTPRINT = { ...DARK_PRINT, keywords: 'footprint' }
 
 const bootPrint = joined(
   shape('4.8,1,0.4 7.4,1.5,3 10.4,1.3,2 12,0,1.6 11.4,-1.3,1.4 9.6,-1.6,3 6.4,-1,3 4.8,-0.9,0.4'),
@@ -141,18 +141,18 @@ export const prints = folder(
   exhibit('Fingerprint', ringed(times(6, (i) => oval(0, 0, 0.85 - i * 0.13, 1.25 - i * 0.2, DETAIL))), {
     line: 0.06,
   }),
-  exhibit('Boot Print', bootPrint, { ...FOOTPRINT, line: 0.12 }),
-  exhibit('High Heel Print', heelPrint, { ...FOOTPRINT, line: 0.12 }),
-  exhibit('Partial Shoe Print', partialPrint, { ...FOOTPRINT, line: 0.08 }),
+  exhibit('Boot Print', bootPrint, { ...DARK_PRINT, line: 0.12 }),
+  exhibit('High Heel Print', heelPrint, { ...DARK_PRINT, line: 0.12 }),
+  exhibit('Partial Shoe Print', partialPrint, { ...DARK_PRINT, line: 0.08 }),
   exhibit(
     'Shoe Print Trail',
     times(6, (i) => moved(i % 2 ? flippedY(shoePrint) : shoePrint, i * 27.6, i % 2 ? -3.6 : 3.6)),
-    { ...FOOTPRINT, line: 0.12 },
+    { ...DARK_PRINT, line: 0.12 },
   ),
-  exhibit('Bare Footprint', barefoot, { ...FOOTPRINT, line: 0.1 }),
-  exhibit('Handprint', handprint, { ...PLAIN, line: 0.08 }),
-  exhibit('Paw Print', pawPrint, PLAIN),
-  exhibit('Hoof Print', hoofPrint, PLAIN),
+  exhibit('Bare Footprint', barefoot, { ...DARK_PRINT, line: 0.1 }),
+  exhibit('Handprint', handprint, { ...DARK_PRINT, line: 0.08 }),
+  exhibit('Paw Print', pawPrint, DARK_PRINT),
+  exhibit('Hoof Print', hoofPrint, DARK_PRINT),
   exhibit('Heel Drag Marks', heelDrags, { paint: MUD, line: 0.3 }),
   exhibit('Pry Mark', pryMark, {
     paint: '#5D4037',
