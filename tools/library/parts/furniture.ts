@@ -2,7 +2,6 @@
 import type { Listing } from '../catalog'
 import {
   blob,
-  both,
   box,
   boxOf,
   circle,
@@ -18,7 +17,6 @@ import {
   rod,
   STEEL,
   shape,
-  spread,
   times,
 } from '../figures'
 import { aboutY } from '../outline'
@@ -102,9 +100,3 @@ export const keys = (x: number, y: number, columns: number, rows: number, step: 
       times(rows, (j) => rect(x + i * step, y - j * step, step * 0.65, step * 0.65, 0, DARK)),
     ),
   )
-
-/** From the origin along +x. */
-export const ladder = (length: number, width: number, steps: number) => [
-  both(rod(`0,${width / 2} ${length},${width / 2}`, width * 0.14, DARK)),
-  spread(length * 0.14, length * 0.86, steps, (x) => rect(x, 0, width * 0.14, width * 0.86, 0, DARK)),
-]

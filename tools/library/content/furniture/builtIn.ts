@@ -11,7 +11,6 @@ import {
   DARK,
   DETAIL,
   filled,
-  flat,
   GLASS,
   line,
   MAIN,
@@ -29,7 +28,9 @@ import {
   times,
   turned,
 } from '../../figures'
-import { bathtub, burners, drain, ladder, piece, placed, tap, toilet, WOOD } from '../../parts/furniture'
+import { ladder } from '../../parts/fittings'
+import { flames } from '../../parts/flames'
+import { bathtub, burners, drain, piece, placed, tap, toilet, WOOD } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
 import { wheelchairMark } from '../../parts/pictograms'
 
@@ -102,7 +103,7 @@ export const stairs = folder(
     dashes(-27, 12.5, 27, 12.5, 9),
     dashes(-27, -12.5, 27, -12.5, 9),
     pair(dashes(27, -12.5, 27, 12.5, 5)),
-    moved(ladder(46, 16, 7), -23),
+    ladder(46, 16, 7, DARK),
   ]),
 )
 
@@ -114,7 +115,7 @@ export const buildingParts = folder(
     [
       rect(0, -17, 72, 14, 0, STEEL),
       shape('-36,24 36,24 36,-10 20,-10 14,12 -14,12 -20,-10 -36,-10', BRICK),
-      icon('maki/fire-station', 0, 0, 18, flat('#F2701D')),
+      flames(0, -9, 18),
     ],
     { collection: `${BOTH}|InvestigationStarters|InspectionHomeInspection` },
   ),

@@ -10,7 +10,6 @@ import {
   DARK,
   DETAIL,
   filled,
-  flat,
   GLASS,
   HEAD_LAMP,
   line,
@@ -31,6 +30,7 @@ import {
   turned,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
+import { flames } from '../../parts/flames'
 import {
   appliance,
   bathtub,
@@ -48,7 +48,6 @@ import {
   toilet,
   WOOD,
 } from '../../parts/furniture'
-import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 
 /** Books: where, how wide, which colour. */
@@ -301,7 +300,7 @@ export const home = [
         circle(0, 0, 7.6, STEEL),
         rod('-5,1 -5,9.6', 2, filled('#D32F2F')),
         rod('5,1 5,9.6', 2, filled('#2B6CB0')),
-        icon('maki/fire-station', 0, -1.4, 8.4, flat('#E8590C')),
+        flames(0, -5.6, 8.4),
       ],
       { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
     ),
@@ -312,7 +311,7 @@ export const home = [
         rect(-5, 2, 15, 14, 0, STEEL),
         merged(segment(-12.5, -5, 2.5, 9), segment(-12.5, 9, 2.5, -5)),
         merged(circle(8.6, 5.4, 3.4, DARK), circle(8.6, 5.4, 2)),
-        icon('maki/fire-station', 8.6, -4.6, 8, flat('#E8590C')),
+        flames(8.6, -8.6, 8),
       ],
       { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
     ),

@@ -28,8 +28,9 @@ import {
   spread,
   WHITE,
 } from '../../figures'
-import { ladder, placed, portable, WOOD } from '../../parts/furniture'
-import { icon } from '../../parts/icons'
+import { ladder } from '../../parts/fittings'
+import { flames } from '../../parts/flames'
+import { placed, portable, WOOD } from '../../parts/furniture'
 import { joined } from '../../parts/joined'
 import { playground, sports, toys } from './play'
 
@@ -59,7 +60,7 @@ const poolAndGarden = folder(
     rect(0, 0, 384, 192, 16),
     rect(0, 0, 352, 160, 8, WATER),
     merged([-150, -134, -118].map((x) => segment(x, -80, x, 80, MAIN))),
-    moved(ladder(34, 30, 3), 150, 0),
+    moved(ladder(34, 30, 3, DARK), 167, 0),
     [ripple(-20, 34, 90), ripple(70, -6, 90), ripple(-30, -44, 90)],
   ]),
   placed(
@@ -68,7 +69,7 @@ const poolAndGarden = folder(
       circle(0, 0, 104),
       around(14, segment(0, 90, 0, 104)),
       circle(0, 0, 90, WATER),
-      moved(ladder(50, 34, 4), 62, 0),
+      moved(ladder(50, 34, 4, DARK), 87, 0),
       [ripple(-14, 34, 70), ripple(-30, -2, 70), ripple(-4, -40, 70)],
     ],
     { paint: '#D9D9D9' },
@@ -103,7 +104,7 @@ const poolAndGarden = folder(
       around(11, rect(0, 18, 9.6, 8, 3, STEEL)),
       circle(0, 0, 13.4, DARK),
       around(2, rod('-10,-6 10,6', 5, WOOD)),
-      icon('maki/fire-station', 0, 1, 16, flat('#F2701D')),
+      flames(0, -7, 16),
     ],
     { collection: 'OutdoorToysandRecreation|InvestigationStarters' },
   ),
@@ -131,13 +132,14 @@ const poolAndGarden = folder(
     'Lounge Chair',
     [
       both(rect(-27, 12, 10, 3, 1, DARK)),
-      both(rod('-36,8 36,8', 2, DARK)),
-      spread(-11, 35.4, 9, (x) => rect(x, 0, 4.6, 22, 0.6)),
-      slab(-38, -15, 22, 2),
-      merged(ribs(-33, -20, 3, 22)),
-      slab(-37, -30, 15, 2.6, filled('#F2C230')),
+      rect(0, 0, 76, 22, 1, WOOD),
+      merged(ribs(-34, 34, 12, 22)),
+      slab(-36, -13, 17, 2),
+      slab(-12, 36, 17, 2),
+      both(box(-35, 3, -14, 6, 0, WHITE), box(-11, 3, 35, 6, 0, WHITE)),
+      slab(-35, -28, 13, 2.6, filled('#F2C230')),
     ],
-    { paint: '#C49A6C' },
+    { paint: '#3F8FCF' },
   ),
   placed(
     'Shed',

@@ -25,7 +25,8 @@ import {
   turned,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { bear, ladder, placed, portable, WOOD } from '../../parts/furniture'
+import { ladder } from '../../parts/fittings'
+import { bear, placed, portable, WOOD } from '../../parts/furniture'
 import { strewn } from '../../parts/scatter'
 
 export const playground = folder(
@@ -41,7 +42,7 @@ export const playground = folder(
     rod('-72,0 72,0', 5, WOOD),
   ]),
   placed('Slide', [
-    moved(ladder(36, 18, 4), -66, 0),
+    moved(ladder(36, 18, 4, DARK), -48, 0),
     rect(-22, 0, 22, 22, 1, STEEL),
     slab(-11, 66, 24, 4, filled('#C62828')),
     slab(-11, 62, 16, 2, filled('#F2C230')),
