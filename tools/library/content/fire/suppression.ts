@@ -26,6 +26,7 @@ import {
 import { aboutX } from '../../outline'
 import { BRASS, fan, ladder, WATER } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
+import { extinguisher } from '../../parts/pictograms'
 import { strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
@@ -87,11 +88,12 @@ export const extinguishers = folder(
     'Kitchen Hood System',
     [
       rect(0, 0, 96, 48, 1),
-      rect(0, 0, 88, 40, 0, STEEL),
-      [-26, 0, 26].map((x) => [-11, 11].map((y) => [circle(x, y, 7.4, DARK), circle(x, y, 3, STEEL)])),
-      rod('-40,0 34,0', 2, IN_RED),
-      [-26, 0, 26].map((x) => shape(`${x - 2},1 ${x + 2},1 ${x + 4},-4 ${x - 4},-4`, BRASS)),
-      rect(40, 0, 7, 20, 3, IN_RED),
+      box(-44, -20, 14, 20, 0, STEEL),
+      [-29, -1].map((x) => [-10, 10].map((y) => [circle(x, y, 8, DARK), circle(x, y, 3, STEEL)])),
+      rod('-40,0 20,0', 2.4, IN_RED),
+      [-29, -15, -1].map((x) => shape(`${x - 2},1 ${x + 2},1 ${x + 4},-5 ${x - 4},-5`, BRASS)),
+      rect(31, 0, 26, 40, 2, IN_RED),
+      moved(extinguisher(WHITE), 31),
     ],
     { line: 1 },
   ),
@@ -159,11 +161,12 @@ export const hoses = folder(
   exhibit(
     'Ground Monitor',
     [
-      around(4, turned([slab(4, 17, 2.6, 0, STEEL), circle(17, 0, 2, DARK)], 45)),
-      slab(-17, -6, 7, 0, STEEL),
-      circle(0, 0, 7),
-      shape(aboutX('-2,3.6 12,2.4 18,2.4')),
-      slab(17, 19, 6, 0.5, DARK),
+      around(4, turned([slab(4, 15, 2.6, 0, STEEL), circle(15, 0, 2, DARK)], 45)),
+      slab(-15, -6, 7, 0, STEEL),
+      shape(aboutX('13,2 24,7'), WATER),
+      circle(0, 0, 6.4),
+      shape(aboutX('-2,3.6 9,2.4 13,2.4')),
+      slab(12, 14, 6, 0.5, DARK),
     ],
     { paint: RED },
   ),
