@@ -1,8 +1,9 @@
 /** Symbols that are drawn along a path, from what their templates repeat. */
 import type { Listing } from './catalog'
-import { boxOf, type Drawing, type Figure, figuresOf } from './figures'
+import { type Drawing, type Figure, figuresOf } from './figures'
 import { element, figureMarkup, group, metadata, type Values } from './markup'
-import { recorded } from './recorded'
+import { type Corner, pathThrough } from './outline'
+import { recorded, type Thumbnail } from './recorded'
 
 const LINE = 1.5
 export const FINE = { 'stroke-width': 0.6 }
@@ -38,11 +39,24 @@ export function every(
   return wrapper('multiFigWrapper', data, ...figuresOf(drawing).map(straight))
 }
 
-/** Pieces of an open line, one after the other, that bend with the axis. Between two such edges lies the fill. */
-export function wave(piece: Figure, normalOffset = 0, isEdge = false): string {
-  const { left, right } = boxOf(piece)
-  const data = { normalOffset, repeatOffset: right - left, distFromStart: 0, fillBoundary: isEdge }
-  return wrapper('multiFigWrapper', data, figureMarkup(piece, LINE))
+/**
+ * The line through the corners, again and again from where it ended. It bends with the axis; curves would swell
+ * where that has a corner. Between two such edges lies the symbol's fill.
+ */
+export function wave(
+  corners: readonly Corner[],
+  normalOffset = 0,
+  style: Values = {},
+  isEdge = false,
+): string {
+  const [repeatOffset] = corners.at(-1)!
+  const d = pathThrough(corners, false)
+  const line = element('path', { 'kvr-agent': 'polyArc', d, fill: 'none', ...style })
+  return wrapper(
+    'multiFigWrapper',
+    { normalOffset, repeatOffset, distFromStart: 0, fillBoundary: isEdge },
+    line,
+  )
 }
 
 export function atBothEnds(figure: Figure): string {
@@ -56,7 +70,7 @@ export function atBothEnds(figure: Figure): string {
   return wrapper('multiFigWrapper', data, straight(figure))
 }
 
-interface Linear extends Listing {
+interface Linear extends Listing, Pick<Thumbnail, 'backdrop'> {
   width: number
   /** Of the piece that a drop gives. */
   length: number

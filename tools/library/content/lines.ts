@@ -2,20 +2,22 @@
 import {
   arrow,
   BLACK,
+  box,
   circle,
-  curve,
   DETAIL,
   filled,
   flat,
-  flippedY,
   MAIN,
   rect,
+  type Style,
   segment,
   shape,
   slab,
+  spread,
   turned,
 } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
+import { type Corner, readCorners } from '../outline'
 import { ragged } from '../parts/scatter'
 
 const RUBBER = '#333333'
@@ -25,12 +27,24 @@ const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, widt
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
 const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
 const WOOD = filled('#C49A6C')
+const [GRASS, PAVED] = [flat('#CFE5B8'), flat('#C4C4C4')]
+/** The land above a line that is shown so long, and beneath it. */
+const ground = (length: number, edge: number, below?: Style) => [
+  box(-length / 2, edge, length / 2, length / 4, 0, GRASS),
+  below && box(-length / 2, -length / 4, length / 2, edge, 0, below),
+]
 const stone = (seed: number) =>
   shape(
     ragged(8, 7, seed, 0.85, 1).map(([x, y]) => [x, y, 2] as const),
     filled('#D0CCC4'),
   )
-const bolt = shape('5,16 -6,-1 0,-1 -5,-16 7,3 1,3', flat('#FFC400'))
+const along = (length: number, steps: number, height: (turn: number) => number) =>
+  spread(0, length, steps + 1, (x): Corner => [x, height((Math.PI * x) / length)])
+const bumps = (length: number, height: number) => along(length, 8, (turn) => height * Math.sin(turn))
+const sine = (length: number, height: number) => along(length, 16, (turn) => height * Math.sin(2 * turn))
+const ZIGZAG = readCorners('0,-12 60,12 120,-12')
+const CROSSED = [22, -22].map((angle) => turned(slab(-11, 11, 6, 0, WOOD), angle))
+const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', filled('#FFC400'))
 const streak = (offset: number, width: number, dashes: string) =>
   rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
 const [LONG, SHORT] = ['22 7 9 5 30 11', '8 9 26 6 13 8']
@@ -75,6 +89,38 @@ export const tireMarks = [
     'Tire Track',
     { width: 9, length: 240, paint: RUBBER },
     every(7, shape('-3,4.5 0,4.5 3,0 0,-4.5 -3,-4.5 0,0', DETAIL)),
+  ),
+  linear(
+    'Skid Marks, Four Wheels',
+    { width: 72, length: 480, sample: 130, stroke: SKID },
+    [32.5, 21, -21, -32.5].map((at) => rail(at, { 'stroke-width': 7 })).join(''),
+    [32.5, -21].map((at) => streak(at, 3, LONG)).join(''),
+    [21, -32.5].map((at) => streak(at, 3, SHORT)).join(''),
+  ),
+  linear(
+    'ABS Marks',
+    { width: 66, length: 480, sample: 130, stroke: '#6E6E6E' },
+    [29, -29].map((at) => rail(at, { 'stroke-width': 8, 'stroke-dasharray': '5 7' })).join(''),
+  ),
+  linear(
+    'Gap Skid Mark',
+    { width: 8, length: 600, sample: 160, paint: RUBBER },
+    every(336, rect(0, 0, 264, 8, 0, MAIN), 0, 132),
+  ),
+  linear(
+    'Flat Tire Mark',
+    { width: 10, length: 360, sample: 72, stroke: RUBBER },
+    wave(sine(36, 1.3), 3.6, { 'stroke-width': 1.6 }),
+    wave(sine(36, 1.3), -3.6, { 'stroke-width': 1.6 }),
+  ),
+  linear(
+    'Furrow',
+    { width: 30, length: 180, sample: 90, paint: '#B98A5A' },
+    wave(bumps(13, 4), 9, {}, true),
+    rail(0, NO_LINE, true),
+    rail(-5, { 'stroke-width': 13, stroke: '#3F2D1E' }),
+    every(26, circle(0, 0, 1.2, BLACK), 6, 5),
+    every(26, circle(0, 0, 1.6, BLACK), -14, 19),
   ),
 ]
 
@@ -138,8 +184,8 @@ export const barriers = [
     'Cable Barrier',
     { width: 6, length: 480, sample: 150 },
     every(48, circle(0, 0, 3.4, BLACK), 0, 0),
-    wave(curve('0,0 24,9 72,-9 96,0', MAIN)),
-    wave(curve('0,0 24,-9 72,9 96,0', MAIN)),
+    wave(sine(96, 4.5)),
+    wave(sine(96, -4.5)),
   ),
   linear(
     'Bridge Rail',
@@ -167,8 +213,9 @@ export const barriers = [
   linear(
     'Split Rail Fence',
     { width: 24, length: 360, sample: 200 },
-    every(120, turned(slab(-42, 42, 7, 0, WOOD), 22), 0, 30),
-    every(120, turned(slab(-42, 42, 7, 0, WOOD), -22), 0, 90),
+    wave(ZIGZAG, 0, { 'stroke-width': 8 }),
+    wave(ZIGZAG, 0, { 'stroke-width': 6, stroke: '#C49A6C' }),
+    [-1, 1].map((side) => every(120, CROSSED, 12 * side, side < 0 ? 0 : 60)).join(''),
   ),
   linear(
     'Brick Wall',
@@ -185,7 +232,7 @@ export const barriers = [
   ),
   linear(
     'Retaining Wall',
-    { width: 18, length: 240, sample: 90 },
+    { width: 18, length: 240, sample: 90, backdrop: ground(90, 6) },
     rail(6, { 'stroke-width': 6 }),
     every(12, across(12, MAIN), -3),
   ),
@@ -193,35 +240,32 @@ export const barriers = [
 
 export const curb = linear(
   'Curb',
-  { width: 6, length: 240, paint: '#D9D9D9' },
+  { width: 6, length: 240, paint: '#D9D9D9', backdrop: ground(60, 0, PAVED) },
   edges(6),
   every(120, across(6, MAIN), 0, 0),
 )
 
-/** A row of bumps, so high. */
-const scallops = (length: number, height: number) =>
-  curve(`0,0 ${length / 2},${2 * height} ${length},0`, MAIN)
-
 export const hedge = linear(
   'Hedge',
   { width: 36, length: 240, sample: 130, paint: '#9CC48A' },
-  wave(scallops(18, 5), 15, true),
-  wave(flippedY(scallops(18, 5))[0], -15, true),
-  every(18, curve('-5,-2 0,4 5,-2'), 5),
-  every(18, curve('-5,-2 0,4 5,-2'), -5, 18),
+  wave(bumps(18, 5), 15, {}, true),
+  wave(bumps(18, -5), -15, {}, true),
+  wave(bumps(18, 4), 4, FINE),
+  wave(bumps(18, 4), -6, FINE),
 )
 
 export const treeLine = linear(
   'Tree Line',
   { width: 144, length: 600, paint: '#CFE5B8' },
-  wave(scallops(75, 30), 60, true),
+  wave(bumps(75, 26), 58, {}, true),
   rail(-72, NO_LINE, true),
-  wave(scallops(75, 24), 10),
+  wave(bumps(75, 22), 10),
 )
 
 export const embankment = linear(
   'Embankment',
-  { width: 48, length: 240 },
+  { width: 48, length: 240, paint: '#E3D3B4' },
+  edges(48, FINE),
   rail(23),
   every(24, shape('-3,23 3,23 0,-23', BLACK), 0),
   every(24, shape('-3,10 3,10 0,-10', BLACK), 13, 24),
@@ -229,25 +273,24 @@ export const embankment = linear(
 
 export const cliff = linear(
   'Cliff',
-  { width: 36, length: 240 },
+  { width: 36, length: 240, backdrop: ground(108, 16) },
   rail(16, { 'stroke-width': 4 }),
   every(30, shape('-12,15 12,15 0,-15', BLACK), 0),
 )
 
-const BANK = curve('0,0 45,22 135,-22 180,0', MAIN)
 export const stream = linear(
   'Stream',
   { width: 60, length: 360, sample: 180, paint: '#A5D3EE' },
-  wave(BANK, 22, true),
-  wave(BANK, -22, true),
+  wave(sine(180, 9), 21, {}, true),
+  wave(sine(180, 9), -21, {}, true),
   every(360, arrow('-24,0 24,0', 4, 16, BLACK), 0, 180),
 )
 
 export const snowBank = linear(
   'Snow Bank',
   { width: 48, length: 240, paint: '#F4F9FD' },
-  wave(scallops(40, 12), 18, true),
-  wave(flippedY(scallops(40, 8))[0], -20, true),
+  wave(bumps(40, 10), 19, {}, true),
+  wave(bumps(40, -6), -21, {}, true),
   every(
     40,
     [segment(-9, 0, 9, 0, MAIN), segment(-4.5, -8, 4.5, 8, MAIN), segment(-4.5, 8, 4.5, -8, MAIN)],

@@ -15,7 +15,6 @@ import {
   scaled,
   shape,
   spread,
-  times,
   turned,
   WHITE,
 } from '../../figures'
@@ -47,19 +46,6 @@ export const marking = (name: string, drawing: Drawing, more: Listing = {}) =>
 /** The outline of a box in one piece. */
 export const frame = (length: number, width: number, line: number) =>
   merged(rect(0, 0, length, width), rect(0, 0, length - 2 * line, width - 2 * line))
-
-/** Slanted bars that fill such a box, `step` from one to the next. */
-export function bars(length: number, width: number, step: number, thickness: number, slope = 1) {
-  const reach = width / 2 / Math.abs(slope)
-  const count = Math.floor((length / 2 + reach) / step)
-  return times(2 * count + 1, (i) => {
-    const at = (i - count) * step
-    const [from, to] = [Math.max(at - reach, -length / 2), Math.min(at + reach, length / 2)]
-    return (
-      to - from > step / 4 && band(`${from},${(from - at) * slope} ${to},${(to - at) * slope}`, thickness)
-    )
-  })
-}
 
 const chevron = (x: number) => shape(`${x},20 ${x + 7},20 ${x + 21},0 ${x + 7},-20 ${x},-20 ${x + 14},0`)
 const bicycle = turned(scaled(bicycleMark(MAIN), 0.6, 1.5), -90)
@@ -104,7 +90,6 @@ export const laneMarkers = folder(
   ),
 )
 
-const GREEN = { paint: '#43A867' }
 const TAIWAN = { region: 'TW' }
 
 export const surfaceMarkings = folder(
@@ -122,21 +107,14 @@ export const surfaceMarkings = folder(
       box(60, -84, 72, 84, 0, BLACK),
       moved(turned(scaled(bicycleMark(WHITE), 1.5, 2.2), -90), -8),
     ],
-    { ...GREEN, align: 'lane', region: 'US|GB' },
+    { paint: '#43A867', align: 'lane', region: 'US|GB' },
   ),
   marking('Give Way Triangle', merged(shape('-74,0 74,24.5 74,-24.5'), shape('-42,0 66,17 66,-17')), {
     region: 'GB|ES|IT|TW',
   }),
-  marking(
-    'Zigzag Lines',
-    both(
-      band(
-        times(9, (i) => [30 * i - 120, i % 2 ? 72 : 42] as const),
-        7,
-      ),
-    ),
-    { region: 'GB' },
-  ),
+  marking('Zigzag Lines', both(band('-120,42 -90,72 -60,42 -30,72 0,42 30,72 60,42 90,72 120,42', 7)), {
+    region: 'GB',
+  }),
   marking('Stop Marking, Arabic', word('قف', 60, 98), { region: 'EG|SA' }),
   marking('Stop Marking, Taiwan', word('停', 39, 98), TAIWAN),
   marking('Slow Marking, Taiwan', word('慢', 39, 98), TAIWAN),

@@ -24,12 +24,13 @@ import {
   spread,
   turned,
 } from '../../figures'
+import { readCorners } from '../../outline'
 import { joined } from '../../parts/joined'
 import { wheelchairMark } from '../../parts/pictograms'
 import { ragged, strewn } from '../../parts/scatter'
 import { recorded } from '../../recorded'
 import { symbol } from '../../symbols'
-import { bars, frame, marking } from './markings'
+import { frame, marking } from './markings'
 
 const CONCRETE = { paint: '#D9D9D9', align: 'street' } as const
 const ROADSIDE = { collection: 'RoadwayRoadside|Streets' }
@@ -40,6 +41,13 @@ function chevron(x: number) {
   const y = (reach * x) / (1 - spread * reach)
   return band(`${x + spread * y},${y} ${x},0 ${x + spread * y},${-y}`, 12)
 }
+
+/** Bars that fill a square from edge to edge. */
+const diagonals = (half: number, count: number) =>
+  spread(-1.6 * half, 1.6 * half, count, (x) => {
+    const [from, to] = [Math.max(-half, x - half), Math.min(half, x + half)]
+    return band(`${from},${from - x} ${to},${to - x}`, 7)
+  })
 
 export const pavement = folder(
   'Parking/Pavement',
@@ -68,8 +76,9 @@ export const pavement = folder(
     'Speed Hump',
     [
       slab(-72, 72, 288, 0, filled('#E3E3E3')),
-      slab(-26, 26, 288, 0, flat('#BDBDBD')),
-      around(2, moved(shape('-68,-46 -68,46 -6,0'), 0, -72)),
+      slab(-18, 18, 288, 0, filled('#FFD600')),
+      [-120, -72, -24, 24, 72, 120].map((y) => rect(0, y, 36, 24)),
+      around(2, moved(shape('-66,-40 -66,40 -24,0'), 0, -72)),
     ],
     { paint: '#000000', line: 1, align: 'street', ...ROADSIDE },
   ),
@@ -88,7 +97,7 @@ export const pavement = folder(
     [shape('-150,-90,30 120,-90,30 120,110,30'), shape('-116,-78,20 108,-78,20 108,88,20', DETAIL)],
     { ...CONCRETE, ...ROADSIDE },
   ),
-  marking('Keep-Clear Box', joined(frame(288, 288, 9), bars(278, 278, 58, 7), bars(278, 278, 58, 7, -1))),
+  marking('Keep-Clear Box', joined(frame(288, 288, 9), both(diagonals(139, 8)))),
   marking('Gore Chevrons', [both(band('0,0 720,84', 8)), [90, 190, 290, 390, 490].map(chevron)]),
 )
 
@@ -126,11 +135,9 @@ export const conditions = folder(
     'Standing Water',
     [
       blob(patch),
-      [
-        [-26, 8, 1],
-        [28, -10, 0.8],
-        [34, 26, 0.5],
-      ].map(([x, y, size]) => [44, 26, 9].map((ring) => oval(x, y, ring * size, ring * size * 0.6, DETAIL))),
+      readCorners('-26,8,44 28,-10,36 34,26,24').map(([x, y, length = 0]) =>
+        [1, 0.6, 0.2].map((ring) => oval(x, y, length * ring, length * ring * 0.6, DETAIL)),
+      ),
     ],
     { paint: '#7DBBE6' },
   ),

@@ -26,7 +26,7 @@ import {
   times,
   turned,
 } from '../../figures'
-import { type Corner, SMOOTH } from '../../outline'
+import { type Corner, readCorners, SMOOTH } from '../../outline'
 import { joined } from '../../parts/joined'
 import { ragged } from '../../parts/scatter'
 import { symbol } from '../../symbols'
@@ -59,12 +59,15 @@ const needles = (outer: number, inner: number, points: number, style = MAIN) =>
   )
 
 const bark = (radius: number, seed: number) => shape(ragged(radius, 18, seed, 0.88), MAIN)
-const leafAt = (x: number, y: number, angle: number, size: number, style = MAIN) =>
-  moved(
-    turned(blob(`0,0,0 ${size * 0.5},${size * 0.3} ${size},0,0 ${size * 0.5},${-size * 0.3}`, style), angle),
-    x,
-    y,
-  )
+const leafAt = (x: number, y: number, angle: number, size: number) =>
+  moved(scaled(turned(blob('0,0,0 1,0.6 2,0,0 1,-0.6'), angle), size / 2), x, y)
+
+/** A tuft with so many blades on either side of the tallest. */
+export const grass = (side: number) =>
+  times(2 * side + 1, (i) => {
+    const x = (i - side) * 6
+    return tapered(`${x / 4},0 ${x / 2},18 ${x},${36 - Math.abs(x) / 2}`, [3, 2.4, 0.4])
+  })
 
 /** A limb that forks until it is a twig. */
 function limb([x, y]: Corner, length: number, angle: number, width: number): Drawing[] {
@@ -155,14 +158,7 @@ export const plants = folder(
     ],
     WOOD,
   ),
-  symbol(
-    'Tall Grass',
-    times(9, (i) => {
-      const a = (i - 4) * 6
-      return tapered(`${a * 0.25},0 ${a * 0.5},18 ${a},${36 - Math.abs(a) * 0.5}`, [3, 2.4, 0.4])
-    }),
-    { paint: '#8DB86B', line: 0.6 },
-  ),
+  symbol('Tall Grass', grass(4), { paint: '#8DB86B', line: 0.6 }),
   symbol(
     'Crop Field',
     [
@@ -178,11 +174,9 @@ export const plants = folder(
     'Flower Bed',
     [
       slab(-48, 48, 48, 20, filled('#A9865F')),
-      [
-        [-28, 6],
-        [0, -9],
-        [26, 8],
-      ].map(([x, y]) => moved([around(5, oval(6, 0, 8, 7)), circle(0, 0, 3, filled('#FFD600'))], x, y)),
+      readCorners('-28,6 0,-9 26,8').map(([x, y]) =>
+        moved([around(5, oval(6, 0, 8, 7)), circle(0, 0, 3, filled('#FFD600'))], x, y),
+      ),
     ],
     { paint: '#E5739B' },
   ),

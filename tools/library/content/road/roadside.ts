@@ -31,7 +31,6 @@ import {
   WHITE,
 } from '../../figures'
 import { icon } from '../../parts/icons'
-import { letters } from '../../parts/letters'
 import { symbol } from '../../symbols'
 import { curb, railroadTracks, sidewalk } from '../lines'
 
@@ -221,7 +220,7 @@ export const streetFurniture = folder(
       shape('-72,0,6 -40,36,8 72,36,6 72,-36,6 -40,-36,8', filled('#D9D9D9')),
       rect(14, 0, 60, 40, 2),
       both(rect(14, 18, 34, 4, 0, GLASS)),
-      letters('TOLL', 14, 0, 15, BLACK, 50),
+      icon('maki/bank', 14, 0, 42),
       stripes(-62, -26, 20, 14, '#222222'),
       moved(turned([slab(0, 84, 6), stripes(8, 84, 5, 20, '#C62828'), circle(0, 0, 6, DARK)], -90), 60, -28),
     ],

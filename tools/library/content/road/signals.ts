@@ -6,6 +6,7 @@ import {
   BLACK,
   both,
   box,
+  centred,
   circle,
   DARK,
   DETAIL,
@@ -45,23 +46,28 @@ const rays = pair([-28, 0, 28].map((angle) => turned(segment(19, 0, 30, 0, MAIN)
 
 /** The lens that is lit has rays, which also show in a print without colour. */
 function head(lit?: number): Drawing {
-  const lens = (i: number) => {
-    return moved(
-      [circle(0, 0, 11, lit === undefined || i === lit ? LENSES[i] : UNLIT), i === lit && rays],
-      0,
-      27 - 27 * i,
-    )
-  }
-  return [rect(0, 0, 29, 84, 5), times(3, lens)]
+  const lens = (i: number) => [
+    circle(0, 0, 11, lit === undefined || i === lit ? LENSES[i] : UNLIT),
+    i === lit && rays,
+  ]
+  return [rect(0, 0, 29, 84, 5), times(3, (i) => moved(lens(i), 0, 27 - 27 * i))]
 }
 
-const arrowLens = (style = UNLIT) => [circle(0, 0, 11, BLACK), arrow('8,0 -9,0', 4.5, 14, style, 9)]
+const beacon = (lens: typeof RED) => [rect(0, 0, 29, 29, 4), circle(0, 0, 11, lens)]
+const arrowLens = (style = BLACK, ground = BLACK) => [
+  circle(0, 0, 11, ground),
+  arrow('8,0 -9,0', 4.5, 14, style, 9),
+]
 
 /** Turn arrows from the top; one of them is lit. */
 const arrows = (lenses: (typeof UNLIT)[], lit: number) => [
   rect(0, 0, 29, 27 * lenses.length + 3, 5),
   lenses.map((lens, i) =>
-    moved([arrowLens(i === lit ? lens : UNLIT), i === lit && rays], 0, ((lenses.length - 1) / 2 - i) * 27),
+    moved(
+      [i === lit ? arrowLens(lens) : arrowLens(BLACK, UNLIT), i === lit && rays],
+      0,
+      ((lenses.length - 1) / 2 - i) * 27,
+    ),
   ),
 ]
 
@@ -76,11 +82,6 @@ const mast = (length: number, ...heads: number[]) => [
   circle(0, 0, 10),
   circle(0, 0, 5, DARK),
   heads.map(headFromAbove),
-]
-
-const lit = (lens: Drawing, radius: number, reach = 7) => [
-  lens,
-  around(8, segment(radius + 3, 0, radius + 3 + reach, 0, MAIN)),
 ]
 
 export const signals = folder(
@@ -116,13 +117,13 @@ export const signals = folder(
     ],
     HOUSING,
   ),
-  symbol('Flashing Beacon', [rect(0, 0, 29, 29, 4), lit(circle(0, 0, 11, YELLOW), 15)], HOUSING),
+  symbol('Flashing Beacon', [beacon(YELLOW), around(8, segment(18, 0, 25, 0, MAIN))], HOUSING),
   symbol(
     'Flashing Stop Beacon',
     [
       polygon(8, 32.5, 22.5, 0, filled('#C8102E')),
       letters('STOP', 0, 0, 20, WHITE, 51),
-      moved([rect(0, 0, 29, 29, 4), circle(0, 0, 11, RED), rays], 0, 45),
+      moved([beacon(RED), rays], 0, 45),
     ],
     { ...HOUSING, region: 'US' },
   ),
@@ -198,11 +199,10 @@ export const pedestrianSignals = folder(
     ...HOUSING,
     line: 1.5,
     region: 'US',
-    file: 'Dont_Walk_Signal',
   }),
   symbol(
     'Red Man',
-    lightMan(13.5, moved(scaled(person(flat('#FF4A3D'), STANDING, STANDING, { breadth: 3 }), 0.5), 0, -10)),
+    lightMan(13.5, scaled(centred(person(flat('#FF4A3D'), STANDING, STANDING, { breadth: 3 })), 0.5)),
     EUROPEAN,
   ),
   symbol('Green Man', lightMan(-13.5, scaled(walker(flat('#2EDC55')), 0.5)), EUROPEAN),

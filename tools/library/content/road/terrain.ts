@@ -2,7 +2,6 @@
 import { folder } from '../../catalog'
 import {
   blob,
-  both,
   circle,
   curve,
   DARK,
@@ -18,34 +17,26 @@ import {
   scaled,
   segment,
   shape,
-  tapered,
   times,
   turned,
 } from '../../figures'
+import { readCorners } from '../../outline'
 import { letters } from '../../parts/letters'
 import { ragged, strewn } from '../../parts/scatter'
 import { symbol } from '../../symbols'
 import { cliff, ditch, embankment, footpath, snowBank, stream } from '../lines'
+import { grass } from './plants'
 
 const WATER = { paint: '#A5D3EE' }
 const EARTH = { paint: '#B08D66' }
 
-const boulder = (x: number, y: number, size: number, angle = 0) =>
-  moved(
-    scaled(
-      turned(
-        [
-          shape('-24,-4,4 -15,13,5 6,17,6 23,6,4 21,-11,5 -6,-17,6'),
-          line('-15,12 -5,3 12,5 22,5'),
-          line('-5,3 -6,-16'),
-        ],
-        angle,
-      ),
-      size,
-    ),
-    x,
-    y,
-  )
+const rock = [
+  shape('-24,-4,4 -15,13,5 6,17,6 23,6,4 21,-11,5 -6,-17,6'),
+  line('-15,12 -5,3 12,5 22,5'),
+  line('-5,3 -6,-16'),
+]
+const boulder = (x: number, y: number, size: number, angle: number) =>
+  moved(scaled(turned(rock, angle), size), x, y)
 
 /** Ticks about an oval, from one of its sizes to another. */
 const ticks = (count: number, length: number, width: number, from: number, to: number) =>
@@ -58,12 +49,7 @@ const ticks = (count: number, length: number, width: number, from: number, to: n
 
 const SHORE =
   '-180,10 -150,70 -90,96 -20,84 40,118 120,110 170,60 180,0 140,-50 80,-60 40,-110 -40,-118 -120,-90 -150,-40'
-const tuft = [
-  both(rod('-20,-2 20,-2', 1.6, flat('#3C8DC5'))).slice(0, 1),
-  [-10, -5, 0, 5, 10].map((a) =>
-    tapered(`${a * 0.5},2 ${a * 0.9},14 ${a * 1.6},${28 - Math.abs(a)}`, [3, 2.4, 0.6]),
-  ),
-]
+const POND = '-180,0 -160,80 -70,116 30,90 110,112 176,70 170,-50 100,-80 60,-116 -60,-112 -140,-90'
 
 export const terrain = folder(
   'Terrain',
@@ -102,19 +88,11 @@ export const terrain = folder(
     ],
     EARTH,
   ),
-  symbol(
-    'Rock',
-    [
-      shape('-24,-4,4 -15,13,5 6,17,6 23,6,4 21,-11,5 -6,-17,6'),
-      line('-15,12 -5,3 12,5 22,5'),
-      line('-5,3 -6,-16'),
-    ],
-    { paint: '#D9D9D9', line: 1 },
-  ),
+  symbol('Rock', rock, { paint: '#D9D9D9', line: 1 }),
   symbol(
     'Boulders',
     [
-      boulder(-22, 14, 0.95),
+      boulder(-22, 14, 0.95, 0),
       boulder(20, 18, 0.8, 160),
       boulder(0, -16, 0.9, 70),
       boulder(-36, -16, 0.5, 20),
@@ -126,41 +104,27 @@ export const terrain = folder(
   symbol(
     'Pond',
     [
-      blob('-180,0 -160,80 -70,116 30,90 110,112 176,70 170,-50 100,-80 60,-116 -60,-112 -140,-90'),
-      scaled(
-        blob('-180,0 -160,80 -70,116 30,90 110,112 176,70 170,-50 100,-80 60,-116 -60,-112 -140,-90', DETAIL),
-        0.84,
+      blob(POND),
+      scaled(blob(POND, DETAIL), 0.84),
+      readCorners('-60,20 50,-20 0,-54').map(([x, y]) =>
+        moved(curve('-36,0 -18,14 18,-14 36,0', MAIN), x, y),
       ),
-      [
-        [-60, 20],
-        [50, -20],
-        [0, -54],
-      ].map(([x, y]) => moved(curve('-36,0 -18,14 18,-14 36,0', MAIN), x, y)),
     ],
     WATER,
   ),
   symbol(
     'Marsh',
-    [
-      [-70, 10],
-      [8, 40],
-      [76, 6],
-      [-24, -48],
-      [50, -56],
-    ].map(([x, y]) => moved(scaled(tuft, 2.1), x, y)),
+    readCorners('-70,10 8,40 76,6 -24,-48 50,-56').map(([x, y]) => [
+      rod(`${x - 42},${y - 4} ${x + 42},${y - 4}`, 3.4, flat('#3C8DC5')),
+      moved(scaled(grass(3), 1.5), x, y),
+    ]),
     { paint: '#8DB86B' },
   ),
   symbol(
     'Mud',
     [
       blob(ragged(62, 22, 8, 0.62, 0.66)),
-      [
-        [-64, 30, 5],
-        [-68, -22, 4],
-        [60, 34, 6],
-        [70, -10, 4],
-        [36, -44, 4],
-      ].map(([x, y, r]) => circle(x, y, r)),
+      readCorners('-64,30,5 -68,-22,4 60,34,6 70,-10,4 36,-44,4').map(([x, y, r = 0]) => circle(x, y, r)),
       curve('-34,8 -10,18 10,4 34,12'),
       curve('-26,-10 0,-2 16,-14 36,-6'),
     ],

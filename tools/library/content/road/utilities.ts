@@ -2,7 +2,6 @@
 import { folder } from '../../catalog'
 import {
   around,
-  BLACK,
   band,
   both,
   box,
@@ -11,7 +10,6 @@ import {
   DARK,
   DETAIL,
   filled,
-  flat,
   line,
   MAIN,
   merged,
@@ -27,7 +25,6 @@ import {
   spread,
   star,
   times,
-  turned,
   WHITE,
 } from '../../figures'
 import { icon } from '../../parts/icons'
@@ -37,16 +34,12 @@ import { powerLine } from '../lines'
 
 const POLE = filled('#A1795A')
 const GREEN = { paint: '#5E8C61' }
-const BOLT = flat('#FFD600')
-const bolt = (x: number, y: number, size: number, style = BOLT) =>
-  icon('temaki/power', x, y, size, { ...style, line: 'detail' })
+const bolt = (x: number, y: number, size: number) => icon('temaki/power', x, y, size, filled('#FFD600'))
 const crossarm = [
   rect(0, 8, 96, 4.5),
   pair([22, 43].map((x) => circle(x, 8, 3, DARK))),
   circle(0, 0, 7, POLE),
 ]
-const spark = (x: number, y: number, size: number) =>
-  moved(star(8, size, size * 0.4, filled('#FFC400')), x, y)
 
 export const utilities = folder(
   'Utilities',
@@ -69,7 +62,7 @@ export const utilities = folder(
   powerLine,
   symbol('Downed Power Line', [
     curve('-120,-20 -80,30 -40,30 -40,-30 -84,-30 -70,40 0,40 40,-30 84,6', { line: undefined }),
-    spark(96, 10, 26),
+    moved(star(8, 26, 10.4, filled('#FFC400')), 96, 10),
   ]),
   symbol('Guy Wire', [
     segment(0, 112, 92, 2, MAIN),
@@ -94,14 +87,7 @@ export const utilities = folder(
     line('30,0 -22,50 14,98 -6,150'),
     box(-26, 138, 26, 143, 0, DARK),
     [-24, -8, 8, 24].map((x) => box(x - 4.4, 122, x + 4.4, 162, 1)),
-    pair(
-      [44, 60].map((r) =>
-        curve(
-          [polar(r, -38), polar(r * 1.27, 0), polar(r, 38)].map(([x, y]) => [x, y + 142] as const),
-          MAIN,
-        ),
-      ),
-    ),
+    pair([44, 60].map((r) => moved(curve([polar(r, -38), polar(r * 1.27, 0), polar(r, 38)], MAIN), 0, 142))),
   ]),
   symbol(
     'Fire Hydrant',
@@ -166,12 +152,14 @@ export const utilities = folder(
   symbol(
     'Pipeline Marker',
     [
-      shape('-5,0 -5,60,5 5,60,5 5,0'),
-      shape('-5,52 -5,60,5 5,60,5 5,52', DARK),
-      box(-5, 10, 5, 48, 0, filled('#FFFFFF')),
-      turned(letters('PIPELINE', 29, 0, 5.6, BLACK, 34), 90),
+      slab(-30, 30, 12, 0, STEEL),
+      pair(box(26, -8, 31, 8, 1, DARK)),
+      segment(-36, 12, 36, 12),
+      box(-7, 12, 7, 66, 7),
+      box(-7, 22, 7, 54, 0, filled('#FFFFFF')),
+      icon('temaki/gas', 0, 38, 22),
     ],
-    { paint: '#FFD600', line: 0.7 },
+    { paint: '#FFD600', line: 0.9 },
   ),
   symbol(
     'EV Charger',

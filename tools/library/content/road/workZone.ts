@@ -23,7 +23,6 @@ import {
   turned,
 } from '../../figures'
 import { readCorners } from '../../outline'
-import { lettering } from '../../parts/letters'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
@@ -57,6 +56,7 @@ const board = (width: number, height: number) => [
 /** From above, with its lid. */
 const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAIL)]
 
+const LAMP = flat('#FFC400')
 const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 14,15 25,7.5 14,-15 25,-7.5')
 
 export const workZone = folder(
@@ -98,7 +98,7 @@ export const workZone = folder(
     [rod('-9,0.8 9,0.8', 1.4, DARK), moved(merged(polygon(3, 9.6, 90, 1), polygon(3, 5, 90)), 0, 6.4)],
     { paint: '#E53935', line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
   ),
-  symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.6, flat('#FFC400')))], {
+  symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.6, LAMP))], {
     paint: '#222222',
   }),
   symbol(
@@ -108,7 +108,9 @@ export const workZone = folder(
       pair(circle(34, -8, 13, DARK), circle(34, -8, 6, STEEL)),
       box(-5, 4, 5, 20, 0, STEEL),
       box(-75, 18, 75, 92, 3),
-      moved(lettering(22, 33, 132, flat('#FFC400'), 'LANE', 'CLOSED'), 0, 55),
+      readCorners('-40,68,44 22,68,60 -26,42,72 38,42,32').map(([x, y, length]) =>
+        rect(x, y, length!, 15, 2, LAMP),
+      ),
     ],
     { paint: '#222222' },
   ),
