@@ -79,17 +79,20 @@ export const tankBarge = barge(3570, 648, [
   both(spread(480, 3090, 6, (x) => circle(x, 170, 62, DARK))),
 ])
 
+/** Its square bow and the two posts there lie against the barges that it pushes. */
 export const towboat: Vehicle = {
   length: 1680,
   width: 504,
   top: [
-    both(box(0, 90, 60, 170, 0, DARK)),
-    slab(40, 1680, 504, 30),
-    slab(330, 1500, 400, 16, STEEL),
-    slab(380, 1100, 330, 16),
-    slab(420, 680, 250, 16, DARK),
-    slab(470, 650, 200, 10),
-    both(circle(1290, 110, 50, DARK)),
+    both(shape('1600,40 1660,150 1960,190,60 1880,120,40 1980,60,40 1800,30', flat('#9CCBE6'))),
+    both(box(-40, 70, 90, 190, 10, DARK)),
+    shape(aboutX('40,252,20 1500,252,s 1680,200,60')),
+    both(circle(160, 120, 44, STEEL), segment(60, 200, 160, 120, MAIN), segment(160, 120, 280, 226, MAIN)),
+    slab(330, 1560, 420, 16, STEEL),
+    slab(380, 1300, 330, 16),
+    slab(420, 700, 380, 30, DARK),
+    slab(460, 660, 300, 10),
+    both(circle(1420, 110, 60, DARK), circle(1420, 110, 34, RED)),
   ],
 }
 

@@ -1,0 +1,274 @@
+/** Runways and what is painted on them, what serves aircraft on the ground, and the terminal's gate. */
+
+import { folder } from '../../catalog'
+import {
+  BLACK,
+  both,
+  box,
+  circle,
+  curve,
+  DARK,
+  DETAIL,
+  type Drawing,
+  filled,
+  flat,
+  flippedX,
+  GLASS,
+  MAIN,
+  merged,
+  moved,
+  oval,
+  rect,
+  ribs,
+  rod,
+  STEEL,
+  segment,
+  shape,
+  slab,
+  spread,
+  times,
+  turned,
+} from '../../figures'
+import { edges, linear, rail } from '../../linear'
+import { aboutX } from '../../outline'
+import { letters } from '../../parts/letters'
+import { cross } from '../../parts/plates'
+import { armMirrors } from '../../parts/vehicles/cabs'
+import { screen } from '../../parts/vehicles/car'
+import { lightBar } from '../../parts/vehicles/cars'
+import { drawbar } from '../../parts/vehicles/trailers'
+import { tyres, type Vehicle, vehicle } from '../../parts/vehicles/vehicle'
+import { exhibit, symbol } from '../../symbols'
+
+const [ASPHALT, YELLOW] = ['#5A5F63', '#FFD100']
+const GROUND = { paint: ASPHALT }
+const PAINTED = flat('#FFFFFF')
+const white = (width: number, dashes?: string) => ({
+  stroke: '#FFFFFF',
+  'stroke-width': width,
+  'stroke-dasharray': dashes,
+})
+const yellow = (width: number, dashes?: string) => ({
+  stroke: YELLOW,
+  'stroke-width': width,
+  'stroke-dasharray': dashes,
+})
+
+const cone = (x: number, y: number) => [
+  rect(x, y, 120, 120, 16, filled('#F5761A')),
+  circle(x, y, 36, filled('#FFFFFF')),
+]
+
+const landingZone = [
+  times(4, (side) =>
+    turned(
+      spread(-430, 430, 6, (x) => rect(x, 540, 100, 22, 0, BLACK)),
+      90 * side,
+    ),
+  ),
+  [-540, 540].map((x) => [-540, 540].map((y) => cone(x, y))),
+  cone(0, 760),
+  letters('LANDING ZONE', 0, -420, 100),
+]
+
+const pad = (mark: Drawing) => [
+  rect(0, 0, 480, 480, 0),
+  merged(rect(0, 0, 450, 450, 0, PAINTED), rect(0, 0, 418, 418)),
+  mark,
+]
+
+const windsock = [
+  shape(aboutX('-58,17,3 70,8,2')),
+  [-34, 14].map((x) =>
+    shape(aboutX(`${x},${15 - (x + 58) / 15} ${x + 24},${13.4 - (x + 58) / 15}`), filled('#FFFFFF')),
+  ),
+  oval(-58, 0, 10, 34, DARK),
+  segment(-72, 0, -58, 0, MAIN),
+  circle(-70, 0, 5, DARK),
+]
+
+const holdingLine = [
+  rect(0, 0, 84, 600, 0),
+  [-30, -12].map((x) => rect(x, 0, 11, 600, 0, flat(YELLOW))),
+  [12, 30].map((x) => merged(spread(-276, 276, 9, (y) => rect(x, y, 11, 36, 0, flat(YELLOW))))),
+]
+
+const threshold = [
+  rect(0, 0, 1800, 1104, 0),
+  both([95, 225, 355, 485].map((y) => rect(0, y, 1600, 68, 0, PAINTED))),
+]
+
+const runway = folder(
+  'Runway',
+  {},
+  symbol('Landing Zone', landingZone, { collection: 'ObjectsAirport|MappingERS|MappingMarkings' }),
+  symbol('Helipad', pad(letters('H', 0, 0, 280, PAINTED)), GROUND),
+  symbol(
+    'Hospital Helipad',
+    pad([cross(190, 66, PAINTED), letters('H', 0, 0, 190, flat('#D0202E'))]),
+    GROUND,
+  ),
+  linear(
+    'Runway',
+    { width: 1800, length: 3600, sample: 3600, ...GROUND },
+    edges(1800),
+    rail(840, white(36)),
+    rail(-840, white(36)),
+    rail(0, white(36, '600 480')),
+  ),
+  linear(
+    'Taxiway',
+    { width: 600, length: 1800, sample: 1200, ...GROUND },
+    edges(600),
+    rail(0, yellow(12)),
+    ...[-280, -262, 262, 280].map((offset) => rail(offset, yellow(6))),
+  ),
+  symbol('Runway Holding Line', turned(holdingLine, 90), GROUND),
+  symbol('Runway Threshold', threshold, GROUND),
+  symbol('Runway Number', [rect(0, 0, 720, 660), letters('27', 0, 0, 480, PAINTED, 560)], GROUND),
+  exhibit('Windsock', windsock, { paint: '#F5761A' }),
+  symbol('Control Tower', [
+    rod('0,1020 0,1190', 12, DARK),
+    rod('-36,1120 36,1120', 9, DARK),
+    shape('-70,0 -56,760 56,760 70,0'),
+    shape('-70,760 -150,800,6 -150,816 150,816 150,800,6 70,760'),
+    shape('-130,816 -180,960 180,960 130,816', filled('#7FB4D6')),
+    [-100, -34, 34, 100].map((x) => segment(x, 816, x * 1.36, 960, MAIN)),
+    shape('-190,960 -160,1020,8 160,1020,8 190,960'),
+    box(-26, 0, 26, 90, 0, DARK),
+    [220, 400, 580].map((y) => box(-16, y, 16, y + 60, 0, DARK)),
+  ]),
+)
+
+const baggageTractor: Vehicle = {
+  length: 120,
+  width: 60,
+  top: [
+    tyres([24, 94], 60, 24, 12),
+    slab(0, 114, 52, 5),
+    slab(0, 6, 56, 1, DARK),
+    ribs(12, 40, 5, 34),
+    slab(52, 104, 44, 3, DARK),
+    rect(60, 0, 3, 15, 1.5, STEEL),
+    slab(78, 92, 38, 4, filled('#B5523F')),
+    slab(92, 98, 38, 2, filled('#B5523F')),
+    slab(110, 120, 10, 1, DARK),
+  ],
+}
+
+const suitcase = (x: number, y: number, length: number, width: number, colour: string) => [
+  rect(x, y, length, width, 4, filled(colour)),
+  rect(x, y + width / 2 - 3, length * 0.4, 3, 1, DARK),
+]
+
+const baggageCart: Vehicle = {
+  length: 150,
+  width: 62,
+  top: [
+    drawbar(40, 36),
+    tyres([52, 126], 60, 18),
+    slab(34, 148, 62, 2),
+    suitcase(52, 14, 28, 26, '#3E6FA3'),
+    suitcase(52, -14, 28, 24, '#B5523F'),
+    suitcase(86, 10, 34, 34, '#4D8A57'),
+    suitcase(84, -18, 30, 18, '#E0B040'),
+    suitcase(124, -8, 32, 36, '#3A3A3A'),
+    suitcase(124, 20, 30, 16, '#8C5BA8'),
+  ],
+}
+
+/** Three tunnels, each sliding over the next, and the cab that turns to the door. */
+const jetBridge = [
+  both(rect(190, 78, 60, 26, 8, DARK)),
+  rect(190, 0, 16, 150, 0, STEEL),
+  moved(
+    turned(
+      [
+        box(-20, -66, 84, 66, 10),
+        merged(spread(66, 84, 4, (x) => segment(x, -62, x, 62, MAIN))),
+        box(-6, -46, 50, 46, 6, GLASS),
+      ],
+      -28,
+    ),
+    370,
+    -12,
+  ),
+  slab(130, 366, 84),
+  slab(-90, 160, 100),
+  slab(-350, -60, 116),
+  ribs(150, 350, 7, 84),
+  ribs(-70, 140, 7, 100),
+  ribs(-330, -80, 8, 116),
+  circle(-380, 0, 66),
+  circle(-380, 0, 44, DETAIL),
+]
+
+const airportFireTruck: Vehicle = {
+  length: 480,
+  width: 122,
+  top: [
+    tyres([96, 330, 398], 124, 54, 18),
+    slab(-14, 6, 12, 3, DARK),
+    slab(0, 478, 116, 14),
+    screen(8, 52, 46, 47, 5),
+    both(box(30, 50, 92, 55, 1, DARK)),
+    slab(112, 470, 98, 4, DETAIL),
+    both(box(112, 36, 470, 44, 0, flat('#D0202E'))),
+    moved(flippedX(letters('FIRE', 0, 0, 50, flat('#D0202E'), 150)), 330),
+    lightBar(98, 92),
+    circle(176, 0, 26, STEEL),
+    slab(66, 190, 13, 4, DARK),
+    slab(58, 74, 20, 3, STEEL),
+  ],
+}
+
+/** The steps rise from the rear to the landing over the cab. */
+const stairsTruck: Vehicle = {
+  length: 330,
+  width: 96,
+  top: [
+    tyres([74, 236], 94, 32),
+    slab(36, 300, 84, 6, filled('#3E78B8')),
+    slab(84, 326, 60, 0, STEEL),
+    merged(spread(90, 320, 17, (x) => rect(x, 0, 5, 60, 0, DARK))),
+    armMirrors(24, 44),
+    slab(0, 84, 92, 8, filled('#3E78B8')),
+    screen(4, 40, 24, 37, 4),
+    slab(32, 90, 76, 1),
+    ribs(40, 82, 4, 66),
+    both(rod('34,36 88,36 326,31', 5, filled('#FFD100'))),
+  ],
+}
+
+const ramp = folder(
+  'Ramp/Terminal',
+  {},
+  vehicle('Baggage Tractor', baggageTractor),
+  vehicle('Baggage Cart', baggageCart, { paint: '#D9D9D9' }),
+  symbol('Jet Bridge', jetBridge, { paint: '#D3D9DD' }),
+  vehicle('Airport Fire Truck', airportFireTruck, {
+    paint: '#CEE000',
+    collection: 'ObjectsAirport|VehicleFire',
+  }),
+  vehicle('Boarding Stairs Truck', stairsTruck),
+  exhibit(
+    'Walk-Through Metal Detector',
+    turned(
+      [
+        both(rect(0, 14.5, 23, 6, 1.4, DARK), rect(0, 14.5, 17, 1.4, 0.6, filled('#FF4A3D'))),
+        both(
+          [0, 1].map((i) =>
+            curve(`${-5 + i},${9.6 - 2 * i} 0,${7.4 - 2 * i} ${5 - i},${9.6 - 2 * i}`, { stroke: '#C62828' }),
+          ),
+        ),
+        [-1, 1].map((side) => [
+          oval(2.5 + 3 * side, 2.4 * side, 6, 3, DARK),
+          oval(-2.4 + 3 * side, 2.4 * side, 3, 2.4, DARK),
+        ]),
+      ],
+      90,
+    ),
+  ),
+)
+
+export const airport = folder('Airport', { collection: 'ObjectsAirport' }, runway, ramp)

@@ -1,0 +1,245 @@
+/** Buoys and beacons, drawn afloat and from the side, and what charts warn of. */
+
+import { folder } from '../../catalog'
+import {
+  BLACK,
+  blob,
+  box,
+  circle,
+  DARK,
+  type Drawing,
+  figuresOf,
+  filled,
+  flat,
+  MAIN,
+  merged,
+  moved,
+  oval,
+  pair,
+  polar,
+  polygon,
+  rect,
+  rod,
+  type Style,
+  scaled,
+  segment,
+  shape,
+  spread,
+  times,
+  turned,
+  WHITE,
+} from '../../figures'
+import { every, linear, rail } from '../../linear'
+import type { Corner } from '../../outline'
+import { lettering, letters } from '../../parts/letters'
+import { cross } from '../../parts/plates'
+import { symbol } from '../../symbols'
+
+const [GREEN, RED, YELLOW, ORANGE, BLUE] = ['#00843D', '#D0202E', '#FFD100', '#F58220', '#1F6FBF']
+const BLACK_PAINT = '#1A1A1A'
+
+/** The water in front of what floats or stands in it, so wide. */
+export const afloat = (width: number, depth = width * 0.16) => {
+  const h = width * 0.62
+  const crests = spread(-h, h, 9, (x): Corner => [x, 0]).map(
+    ([x], i): Corner => [x, i % 2 ? depth : depth * 0.2],
+  )
+  return blob([...crests, [h * 0.8, -depth], [-h * 0.8, -depth]], filled('#9CCBE6'))
+}
+
+const buoy = (name: string, paint: string, width: number, ...drawing: Drawing[]) =>
+  symbol(name, [drawing, afloat(width)], { paint })
+
+const number = (text: string, y: number, size: number) => letters(text, 0, y, size, WHITE)
+
+const can = [rod('-4,60 -4,65,3 4,65,3 4,60', 2, DARK), box(-18, 0, 18, 60, 2)]
+const nun = [rod('-3,60 -3,65,3 3,65,3 3,60', 2, DARK), shape('-18,0 -18,24 -5,60,2 5,60,2 18,24 18,0')]
+
+/** An open tower on a round float, with a lamp that is lit. */
+const lighted = (name: string, paint: string, digit: string) =>
+  buoy(
+    name,
+    paint,
+    60,
+    pair(
+      [20, 50].map((angle) =>
+        rod(
+          [[...polar(14, angle)], [...polar(24, angle)]].map(([x, y]) => [x!, y! + 122] as const),
+          2.4,
+          DARK,
+        ),
+      ),
+    ),
+    box(-6, 114, 6, 130, 4),
+    pair(rod('20,20 9,112', 5, MAIN), rod('19,26 -15,62', 3, MAIN)),
+    box(-13, 106, 13, 113, 1),
+    rect(0, 74, 27, 30, 2),
+    number(digit, 74, 20),
+    box(-30, 0, 30, 24, 8),
+  )
+
+/** On a pile, with a lighter border. */
+const daybeacon = (
+  name: string,
+  paint: string,
+  board: (size: number, style?: Style) => Drawing,
+  digit: Drawing,
+) =>
+  symbol(
+    name,
+    [
+      box(-4, 0, 4, 78, 0, filled('#A1795A')),
+      board(1),
+      merged(figuresOf(board(0.9, WHITE)), figuresOf(board(0.8))),
+      digit,
+      afloat(26),
+    ],
+    { paint },
+  )
+const squareBoard = (size: number, style?: Style) => moved(rect(0, 0, 36 * size, 36 * size, 0, style), 0, 84)
+const triangleBoard = (size: number, style?: Style) =>
+  moved(scaled(shape('-21,-12 21,-12 0,24', style), size), 0, 78)
+
+/** A pillar in bands from its top, and what it carries. */
+const pillar = (name: string, bands: readonly string[], top: Drawing) => {
+  const half = (y: number) => 26 - (14 * y) / 84
+  const step = 84 / bands.length
+  const slices = bands.map((colour, i) => {
+    const [high, low] = [84 - i * step, 84 - (i + 1) * step]
+    return shape(
+      `${-half(low)},${low} ${-half(high)},${high} ${half(high)},${high} ${half(low)},${low}`,
+      i ? flat(colour) : undefined,
+    )
+  })
+  const whole = shape(`${-half(0)},0 ${-half(84)},84 ${half(84)},84 ${half(0)},0`)
+  return buoy(name, bands[0], 60, box(-1.5, 84, 1.5, 138, 0, DARK), whole, slices.slice(1), moved(top, 0, 92))
+}
+
+const up = (y: number, style = BLACK) => shape(`-15,${y} 0,${y + 24} 15,${y}`, style)
+const down = (y: number) => shape(`-15,${y + 24} 0,${y} 15,${y + 24}`, BLACK)
+const ball = (y: number, style = BLACK) => circle(0, y + 12, 12, style)
+
+const ON_WHITE = { fill: ORANGE, line: 'hair' } as const
+const rule = (name: string, ...mark: Drawing[]) =>
+  buoy(
+    name,
+    '#FFFFFF',
+    18,
+    box(-9, 0, 9, 42, 5),
+    [5.4, 36].map((y) => rect(0, y, 18, 2.6, 0, ON_WHITE)),
+    moved(mark, 0, 20.6),
+  )
+const openDiamond = merged(polygon(4, 11, 0, 0, ON_WHITE), polygon(4, 8.6, 0))
+
+const channelMarks = folder(
+  'Channel Marks',
+  {},
+  buoy('Green Can Buoy', GREEN, 36, can, number('1', 33, 28)),
+  buoy('Red Nun Buoy', RED, 36, nun, number('2', 25, 22)),
+  daybeacon('Green Daybeacon', GREEN, squareBoard, number('5', 84, 20)),
+  daybeacon('Red Daybeacon', RED, triangleBoard, number('6', 78, 13)),
+  lighted('Green Lighted Buoy', GREEN, '3'),
+  lighted('Red Lighted Buoy', RED, '4'),
+  buoy('Junction Can Buoy', GREEN, 36, can, rect(0, 32, 36, 20, 0, filled(RED))),
+  buoy('Junction Nun Buoy', RED, 36, nun, shape('-18,20 -18,24 -11.5,42 11.5,42 18,24 18,20', filled(GREEN))),
+  pillar('Port Buoy, Region A', [RED], rect(0, 14, 24, 28)),
+  pillar('Starboard Buoy, Region A', [GREEN], shape('-17,0 0,30 17,0')),
+  symbol('Lighthouse', [
+    pair(shape('30,790 150,850 150,740', filled('#FFF1A8'))),
+    shape('-90,0 -54,720 54,720 90,0'),
+    [
+      [0, 144],
+      [288, 432],
+      [576, 720],
+    ].map(([low, high]) => {
+      const h = (y: number) => 90 - y / 20
+      return shape(`${-h(low)},${low} ${-h(high)},${high} ${h(high)},${high} ${h(low)},${low}`, filled(RED))
+    }),
+    box(-74, 720, 74, 744, 0, DARK),
+    box(-40, 744, 40, 836, 0, filled('#FFF1A8')),
+    spread(-40, 40, 4, (x) => segment(x, 744, x, 836)),
+    shape('-52,836 0,900 52,836', DARK),
+  ]),
+)
+
+const waterwayRules = folder(
+  'Waterway Rules',
+  {},
+  rule(
+    'No Wake Buoy',
+    merged(circle(0, 0, 8.6, ON_WHITE), circle(0, 0, 7)),
+    lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE'),
+  ),
+  rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 3.6, BLACK, 10)),
+  rule('Keep Out Buoy', openDiamond, turned(cross(6.4, 0.8, ON_WHITE), 45)),
+  buoy(
+    'Mooring Buoy',
+    '#FFFFFF',
+    30,
+    rod('-4,28 -4,37,4 4,37,4 4,28', 2, DARK),
+    circle(0, 15, 15),
+    shape('-14.4,11 -14.4,19 14.4,19 14.4,11', filled(BLUE)),
+  ),
+  linear(
+    'Swim Area Rope',
+    { width: 9, length: 240, paint: '#FFFFFF', sample: 60 },
+    rail(0, { stroke: '#1F6FBF', 'stroke-width': 2 }),
+    every(40, oval(0, 0, 13, 9)),
+    every(40, oval(0, 0, 13, 9, filled(BLUE)), 0, 0),
+  ),
+)
+
+const dotted = (width: number, height: number) =>
+  times(20, (i) => {
+    const [x, y] = polar(0.5, i * 18)
+    return circle(x * width, y * height, 1.5, BLACK)
+  })
+
+const hazardMarks = folder(
+  'Hazard Marks',
+  {},
+  pillar('North Cardinal Mark', [BLACK_PAINT, YELLOW], [up(0), up(25)]),
+  pillar('East Cardinal Mark', [BLACK_PAINT, YELLOW, BLACK_PAINT], [down(0), up(27)]),
+  pillar('South Cardinal Mark', [YELLOW, BLACK_PAINT], [down(0), down(25)]),
+  pillar('West Cardinal Mark', [YELLOW, BLACK_PAINT, YELLOW], [up(0), down(24)]),
+  pillar('Isolated Danger Mark', [BLACK_PAINT, RED, BLACK_PAINT], [ball(0), ball(25)]),
+  pillar(
+    'Safe Water Mark',
+    ['#FFFFFF'],
+    [
+      moved(
+        [-12, 0, 12].map((x) =>
+          shape(`${x * 1.5 - 4},0 ${x * 0.7 - 2},84 ${x * 0.7 + 2},84 ${x * 1.5 + 4},0`, flat(RED)),
+        ),
+        0,
+        -92,
+      ),
+      ball(4, flat(RED)),
+    ],
+  ),
+  pillar('Special Mark', [YELLOW], moved(turned({ ...cross(18, 4), style: MAIN }, 45), 0, 18)),
+  symbol(
+    'Chart Wreck',
+    [
+      dotted(45, 34),
+      rect(0, 0, 32, 2.4, 0, BLACK),
+      rect(0, 0, 2.4, 22, 0, BLACK),
+      [-8, 8].map((x) => rect(x, 0, 2.4, 14, 0, BLACK)),
+    ],
+    { line: 1 },
+  ),
+  symbol('Chart Rock, Underwater', [dotted(45, 45), cross(14, 1.4)], { line: 1 }),
+  symbol(
+    'Chart Rock, Uncovers',
+    [dotted(45, 45), [0, 60, 120].map((angle) => turned(rect(0, 0, 29, 2.8, 0, BLACK), angle))],
+    { line: 1 },
+  ),
+)
+
+export const navigation = folder(
+  'Navigation',
+  { collection: 'MarineWaterNavigation' },
+  channelMarks,
+  waterwayRules,
+  hazardMarks,
+)
