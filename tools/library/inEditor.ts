@@ -6,8 +6,10 @@ import { kavri } from '../../src/kavri/kavri'
 import { agentOf } from '../../src/kavri/shape/agents'
 import { createCalloutShape } from '../../src/kavri/shape/basic/callout/create'
 import { createCircle, createEllipse, createRectangle } from '../../src/kavri/shape/basic/closed/create'
+import { createLoop } from '../../src/kavri/shape/basic/closedPolyArc/create'
 import { createPolyArcOf } from '../../src/kavri/shape/basic/polyArc/create'
 import type { WithCore } from '../../src/kavri/shape/mixins/_MixinCore'
+import type { Crosswalk } from '../../src/kavri/shape/road/crosswalk'
 import { createCrosswalkShape } from '../../src/kavri/shape/road/crosswalk/create'
 import type { ParkingStalls } from '../../src/kavri/shape/road/parkingStalls'
 import { createParkingStallsShape } from '../../src/kavri/shape/road/parkingStalls/create'
@@ -57,16 +59,20 @@ function make(order: Order): SVGElement {
     return shape
   }
   const hints = order.isOneWay ? { oneway: true } : undefined
-  return createStreetWithLanes(createPolyArcOf(segments), {
+  const axis = order.axis.endsWith('Z') ? createLoop(segments) : createPolyArcOf(segments)
+  return createStreetWithLanes(axis, {
     laneCount: order.lanes,
     surfaceType: order.surface,
     hints,
   })
 }
 
-function divide(street: Street, { divider, centreLine }: Extract<Order, { kind: 'street' }>): void {
+function finish(street: Street, order: Extract<Order, { kind: 'street' }>): void {
+  const { divider, centreLine, atBothSides } = order
   if (divider) street.addDividerAtPoint(divider, ORIGIN)
   if (centreLine) street.setStripePatternAtPoint(centreLine, ORIGIN)
+  if (atBothSides === 'bikeLane') for (const y of [-1e4, 1e4]) street.addBikeLane(new GeomPoint(0, y))
+  if (atBothSides === 'shoulder') street.addShoulders()
 }
 
 function layStalls(row: ParkingStalls, { type, angle }: Extract<Order, { kind: 'parkingStalls' }>): void {
@@ -81,7 +87,8 @@ export function record(source: string, order: Order): string {
   kavri.diagramManager.shapeAddOrdered(shape)
   const agent = agentOf<ShapeAgent & Partial<WithCore>>(shape)
   agent.notifyAdded(true)
-  if (order.kind === 'street') divide(agentOf<Street>(shape), order)
+  if (order.kind === 'street') finish(agentOf<Street>(shape), order)
+  if (order.kind === 'crosswalk' && order.type) agentOf<Crosswalk>(shape).setStripeType(order.type)
   if (order.kind === 'parkingStalls') layStalls(agentOf<ParkingStalls>(shape), order)
   agent.refreshNonCoreElements?.()
   agent.setMetadata(kvrMeta.source, source)

@@ -2,14 +2,17 @@
 export type Order =
   | {
       kind: 'street'
+      /** With a "Z" at its end it is a ring. */
       axis: string
       lanes: number
       surface?: 'gravel' | 'dirt'
       isOneWay?: boolean
       divider?: string
       centreLine?: 'doublesolid'
+      atBothSides?: 'shoulder' | 'bikeLane'
     }
-  | { kind: 'crosswalk' | 'stairs' | 'counterTop'; axis: string }
+  | { kind: 'crosswalk'; axis: string; type?: 'vertical' | 'ladder' }
+  | { kind: 'stairs' | 'counterTop'; axis: string }
   /** Eight feet and a half wide; the angle is that to the row. */
   | { kind: 'parkingStalls'; axis: string; type?: 'parallel2'; angle?: number }
   | { kind: 'number'; frame: 'callout' | 'circle' | 'ellipse' | 'rectangle' }
