@@ -1,34 +1,66 @@
 /** What a collision leaves on the road. */
+
 import { folder } from '../../catalog'
 import {
-  around,
   BLACK,
   blob,
+  both,
+  box,
   circle,
+  curve,
   DARK,
   DETAIL,
   filled,
-  GLASS,
-  HEAD_LAMP,
+  flat,
   line,
   MAIN,
   merged,
+  moved,
+  oval,
   polar,
   rect,
+  rod,
   STEEL,
   type Style,
+  scaled,
   segment,
   shape,
+  spread,
   times,
   turned,
+  WHITE,
 } from '../../figures'
-import { aboutY } from '../../outline'
-import { ragged, strewn } from '../../parts/scatter'
+import { stop } from '../../parts/plates'
+import { at, ragged, strewn } from '../../parts/scatter'
+import { WOOD } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
 import { tireMarks } from '../lines'
+import { reportForms } from './forms'
+import { impairedDriving } from './impaired'
+import { interior, parts } from './parts'
+import { reconstruction } from './reconstruction'
 
 const shard = (size: number, corners: number, style: Style) => (seed: number) =>
   shape(ragged(size * (0.55 + ((seed * 7) % 10) / 20), corners, seed, 0.5, 0.75), style)
+
+const clod = (size: number) => (seed: number) => blob(ragged(size * (0.6 + ((seed * 7) % 10) / 16), 6, seed))
+
+/** Stripes that break up, two tires apart. */
+const spun = both(
+  box(-180, 24.5, 0, 33, 3),
+  spread(0, 1, 8, (t) => rect(22 + 154 * t, 28.8, 24 - 18 * t, 8 - 4 * t, 1.5)),
+)
+
+/** The mark of a tire that slides sideways, from the left to the right. */
+const sliding = (from: number, to: number) => {
+  const places = spread(
+    -1,
+    1,
+    41,
+    (t) => [430 * t, (from + to) / 2 + ((to - from) / 2) * t + 34 * (1 - t * t)] as const,
+  )
+  return [curve(places, MAIN), merged(places.map(([x, y]) => segment(x, y, x + 16, y + 24, DETAIL)))]
+}
 
 const burst = shape(times(24, (i) => polar(i % 2 ? 13 : i % 4 ? 22 : 30, i * 15)))
 
@@ -79,41 +111,93 @@ const marks = folder(
     ),
     { line: 1, collection: 'RoadwayMarks' },
   ),
-)
-
-const parts = folder(
-  'Vehicle Parts',
-  { collection: 'VehicleParts', keywords: 'debris' },
   exhibit(
-    'Tire',
+    'Fluid Trail',
     [
-      circle(0, 0, 13.5, DARK),
-      circle(0, 0, 8.6),
-      around(5, shape('3.4,1 7,2.6,1 7,-2.6,1 3.4,-1', DARK)),
-      circle(0, 0, 1.6, DETAIL),
+      blob(ragged(20, 11, 5, 0.75, 0.45).map(([x, y]) => [x + 100, y] as const)),
+      spread(0, 1, 13, (t) => oval(-118 + 186 * t ** 0.9, Math.sin(t * 40) * 2, 5 + 9 * t, 4 + 7 * t)),
     ],
-    { keywords: 'wheel' },
+    { paint: '#6F8FA6', line: 1, collection: 'RoadwayMarks|InvestigationCollision' },
+  ),
+  exhibit('Underbody Dirt', [merged(strewn(26, 70, 46, clod(2.4))), merged(strewn(22, 42, 26, clod(4.4)))], {
+    paint: '#8A6240',
+    line: 0.6,
+    collection: 'RoadwayMarks',
+  }),
+  exhibit(
+    'Groove',
+    [
+      shape('-48,0 -30,1.6 20,2 44,1,1 48,0 30,-1.6 -24,-1.4'),
+      ['-44,3.4 10,3.8', '-20,-3.4 38,-3.2', '18,3.8 42,3.2', '-40,-2.8 -26,-3'].map((scratch) =>
+        line(scratch, MAIN),
+      ),
+    ],
+    { paint: '#333333', line: 0.8, collection: 'RoadwayMarks' },
   ),
   exhibit(
-    'Bumper',
-    [shape(aboutY('18,8,s 34,6,9 35,-10,1 31,-10,1 29,0,5 16,2,s')), rect(0, 5, 12, 2.4, 0.5, STEEL)],
-    { line: 1 },
+    'Shoe Scuff',
+    [
+      [2, 1, 0, -1, -2].map((y, i) =>
+        shape(`${-7 + ((i * 7) % 4)},${y * 0.9} 3,${y + 0.45} 3,${y - 0.3}`, flat('#6B6B6B')),
+      ),
+      blob('1.6,2.2,0 4.6,2.5 7,1.2 7,-1.4 4.4,-2.4 1.6,-1.9,0'),
+      merged(
+        [2.3, 3.4, 4.5, 5.6].map((x) =>
+          shape(`${x},1.5 ${x + 0.5},1.5 ${x + 1},0 ${x + 0.5},-1.5 ${x},-1.5 ${x + 0.5},0`, WHITE),
+        ),
+      ),
+    ],
+    { paint: '#333333', line: 0.15 },
   ),
-  exhibit('Headlamp', [
-    shape('-9,-3.6,2.4 -9,3.2,2.4 1,4.4,9 11,2.6,1 6,-3.6,2.4', GLASS),
-    shape('4.6,3 9.4,2.3,0.5 5.6,-2.6,0.6 4.6,-2.6', filled('#FF9D1A')),
-    circle(-3.6, 0, 3.1, STEEL),
-    circle(-3.6, 0, 2, HEAD_LAMP),
-  ]),
-  exhibit('License Plate', [rect(0, 0, 12, 6, 0.6), [-4, 4].map((x) => circle(x, 2.3, 0.25, DARK))], {
-    text: { left: -5.5, right: 5.5, bottom: -2.6, top: 1.8 },
-  }),
+  exhibit(
+    'Knocked-Down Sign',
+    [
+      rod('-55,-9 -30,-6,4 -8,4,20 44,0', 4, STEEL),
+      blob('-55,-5,0 -50,-3 -47,-12 -56,-14', filled('#9B8468')),
+      moved(turned(scaled(stop, 0.92), -78), 40, 0),
+    ],
+    { paint: '#C8102E', line: 1 },
+  ),
+  exhibit(
+    'Spilled Cargo',
+    [
+      at(
+        '28,-10,-14',
+        [-20, 0, 20].map((x) => rect(x, 0, 6, 42, 0, WOOD)),
+        [-18, -9, 0, 9].map((y) => rect(0, y, 48, 6, 0, WOOD)),
+        shape('-24,15 2,15 6,21 -24,21', WOOD),
+      ),
+      at(
+        '-52,22,20 -14,30,-32 -44,-20,8 -8,-22,50 60,32,12 62,-34,38',
+        rect(0, 0, 27, 20),
+        rect(0, 0, 27, 3.4, 0, filled('#EBD8B7')),
+      ),
+    ],
+    { paint: '#C79A66', line: 1 },
+  ),
 )
 
 export const collision = folder(
   'Collision',
   {},
   marks,
-  folder('Tire Marks', { collection: 'RoadwayMarks', keywords: 'tire|skid' }, tireMarks),
+  folder('Tire Marks', { collection: 'RoadwayMarks', keywords: 'tire|skid' }, tireMarks, [
+    exhibit('Acceleration Marks', spun, { paint: '#333333', line: 1 }),
+    exhibit(
+      'Collision Scrub',
+      [
+        shape('-90,-18 6,-18,10 40,-16 90,0 88,14 70,22 34,8 2,-9,10 -90,-9'),
+        ['-86,-13.4 6,-13.4', '24,-11 84,7', '20,-6 70,16', '38,-12 86,2'].map((streak) =>
+          line(streak, { stroke: '#B0B0B0' }),
+        ),
+      ],
+      { paint: '#333333', line: 1 },
+    ),
+    exhibit('Yaw Marks, Crossing', [sliding(-118, 94), sliding(-20, 10)], { line: 8 }),
+  ]),
   parts,
+  interior,
+  reconstruction,
+  reportForms,
+  impairedDriving,
 )

@@ -35,7 +35,7 @@ const chevrons = (half: number, ...from: number[]) =>
     ),
   )
 
-const shoePrint = [
+export const shoePrint = [
   blob('4.4,1.6,0.2 7.4,2.3 10,1.7 12.2,-0.2 11.8,-2.2 7.6,-2.5 6,-1.1 4.4,-1.1,0.2'),
   shape('0,1.5,1.5 3.4,1.5,0.2 3.4,-1.5,0.2 0,-1.5,1.5'),
   chevrons(1.1, 1, 2.1, 6.6, 7.7, 8.8, 9.9),

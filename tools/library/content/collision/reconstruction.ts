@@ -1,0 +1,179 @@
+/** The reconstructionist's marks: where and how vehicles met, moved and came to rest. */
+
+import { folder } from '../../catalog'
+import {
+  BLACK,
+  blob,
+  both,
+  circle,
+  curve,
+  DARK,
+  filled,
+  flat,
+  line,
+  MAIN,
+  merged,
+  moved,
+  oval,
+  pair,
+  polar,
+  rect,
+  ribs,
+  rod,
+  STEEL,
+  scaled,
+  segment,
+  shape,
+  spread,
+  star,
+  times,
+  turned,
+  WHITE,
+} from '../../figures'
+import { SMOOTH } from '../../outline'
+import { drawingOf, profile } from '../../parts/body'
+import { letters } from '../../parts/letters'
+import { carFromSide } from '../../parts/pictograms'
+import { cross, ring } from '../../parts/plates'
+import { exhibit, symbol } from '../../symbols'
+
+const onOval = (width: number, height: number, degrees: number) => {
+  const [x, y] = polar(0.5, degrees)
+  return [x * width, y * height] as const
+}
+
+const dashes = (count: number, width: number, height: number) =>
+  times(count, (i) =>
+    curve(
+      [0, 0.3, 0.6].map((part) => onOval(width, height, ((i + part) * 360) / count)),
+      MAIN,
+    ),
+  )
+
+/** So many dots from the first to the last place of a flight, as high as given. */
+const flight = (from: number, to: number, height: number, count: number, size: number, ground = 0) =>
+  spread(0, 1, count, (t) => circle(from + (to - from) * t, ground + height * 4 * t * (1 - t), size, BLACK))
+
+const bracket = pair(both(rod('93,14 93,33.5 64,33.5', 6, MAIN)))
+
+const [LEFT, RIGHT] = [-36.5, 36.5]
+const DENT = [7, 15, 23, 20, 11, 4]
+
+const eye = (size: number) =>
+  scaled(
+    [
+      blob('-10,0,0 -4,5.4 4,5.4 10,0,0 4,-5.4 -4,-5.4', WHITE),
+      circle(0, 0, 3.9, DARK),
+      circle(1.2, 1.4, 1.1, WHITE),
+    ],
+    size,
+  )
+
+export const reconstruction = folder(
+  'Reconstruction',
+  { collection: 'InvestigationCollision' },
+  symbol(
+    'Area of Impact',
+    [
+      oval(0, 0, 96, 72, flat('#FFD9D2')),
+      merged(
+        spread(-0.8, 0.8, 9, (at) => {
+          const angle = (Math.acos(at) * 180) / Math.PI
+          const [[x1, y1], [x2, y2]] = [onOval(90, 66, angle - 45), onOval(90, 66, -angle - 45)]
+          return segment(x1, y1, x2, y2, { stroke: '#D32F2F' })
+        }),
+      ),
+      dashes(16, 96, 72),
+    ],
+    { line: 2.4 },
+  ),
+  symbol('Final Rest Marks', bracket, { paint: '#FF7A1A' }),
+  symbol(
+    'Crush Profile',
+    [
+      shape([
+        [LEFT, 0],
+        ...DENT.map((y, i) => [LEFT + (73 * i) / 5, y, i % 5 ? 12 : 0] as const),
+        [RIGHT, 0],
+      ]),
+      DENT.map((y, i) => segment(LEFT + (73 * i) / 5, 0, LEFT + (73 * i) / 5, y, MAIN)),
+      rod(
+        [
+          [LEFT, 0],
+          [RIGHT, 0],
+        ],
+        1.6,
+        DARK,
+      ),
+      DENT.map((_, i) => letters(`C${i + 1}`, LEFT + 3 + (67 * i) / 5, -4.6, 5)),
+    ],
+    { paint: '#F7B2A6', line: 0.9 },
+  ),
+  symbol(
+    'Pedestrian Throw',
+    [
+      turned(cross(16, 3.4, flat('#D32F2F')), 45, 0, 0),
+      flight(8, 118, 44, 11, 2.6, 4),
+      moved(drawingOf(profile('0,0,0', '160,170 -20,10', '184,176 200,150')), 130, 0),
+    ],
+    { line: 1, paint: '#FFD54F' },
+  ),
+  symbol('Witness Position', [shape('0,-18 -13,1,12 -13,18,13 13,18,13 13,1,12'), moved(eye(1), 0, 5)], {
+    paint: '#1E88E5',
+  }),
+  symbol(
+    'Blocked View',
+    [
+      shape('-300,0 300,120 300,-120', flat('#FFF0A8')),
+      shape('-20,44 300,94 300,-60 -20,-30', flat('#6E6E6E')),
+      rect(0, 8, 90, 78),
+      moved(eye(6), -240, 0),
+    ],
+    { paint: '#C4573A', line: 4 },
+  ),
+  symbol(
+    'Airborne Path',
+    [
+      shape('-120,0 -60,0 -60,20'),
+      flight(-56, 90, 44, 12, 2.8, 22),
+      moved(turned(scaled(carFromSide(DARK), -1.2, 1.2), 8), -20, 66),
+      moved(star(8, 22, 10, filled('#FF7A1A')), 98, 20),
+      line('-120,0 120,0', MAIN),
+    ],
+    { paint: '#C8B08A' },
+  ),
+  symbol(
+    'Chord and Middle Ordinate',
+    [
+      rod(
+        spread(
+          22.6,
+          157.4,
+          17,
+          (angle) =>
+            [
+              260 * Math.cos((angle * Math.PI) / 180),
+              260 * Math.sin((angle * Math.PI) / 180) - 100,
+              SMOOTH,
+            ] as const,
+        ),
+        9,
+        DARK,
+      ),
+      rod('-240,0 240,0', 7, flat('#D32F2F')),
+      rod('0,0 0,158', 7, flat('#1565C0')),
+      letters('M', 34, 70, 44),
+      letters('C', -110, 34, 44),
+    ],
+    { line: 1.5 },
+  ),
+  exhibit('Drag Sled', [
+    rect(-7, 0, 22, 12, 3, DARK),
+    spread(-16, 2, 7, (x) => segment(x, -6, x, 6, { stroke: '#9A9A9A' })),
+    [-11, -3].map((x) => [circle(x, 0, 3.8, STEEL), circle(x, 0, 1.1, DARK)]),
+    rod('4,0 18,0', 0.8, STEEL),
+    rect(11, 0, 7, 5, 1),
+    ribs(9, 13, 4, 3),
+    moved(ring(3.4, 2, DARK), 17.6),
+  ]),
+)
