@@ -9,6 +9,7 @@ import {
   DARK,
   DETAIL,
   filled,
+  flat,
   GLASS,
   MAIN,
   merged,
@@ -26,6 +27,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { icon } from '../../parts/icons'
 import { chassis, fifthWheel, TYRE, tailLamps } from '../../parts/vehicles/cabs'
 import { twins, tyres, type Vehicle, vehicle } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
@@ -48,7 +50,6 @@ const lockRod = (x: number) => [
 
 const chassisTop = [
   twins([404, 452], 96, TYRE),
-  both(slab(0, 0, 0)),
   both(box(4, 12, 484, 20)),
   [10, 240, 478].map((x) => rect(x, 0, 10, 96)),
   [10, 478].map((x) => both(rect(x, 43, 8, 8, 1, DARK))),
@@ -115,6 +116,7 @@ export const containers = folder(
     slab(-240, -192, 96, 0, STEEL),
     circle(-216, 0, 19, DARK),
     moved(around(5, rect(9, 0, 13, 5, 2, WHITE)), -216),
+    icon('temaki/snow', 20, 0, 70, flat('#3E86BD')),
     castings(-240, 240),
     doorEdge(240),
   ]),

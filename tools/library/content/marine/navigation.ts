@@ -35,7 +35,8 @@ import { lettering, letters } from '../../parts/letters'
 import { cross } from '../../parts/plates'
 import { symbol } from '../../symbols'
 
-const [GREEN, RED, YELLOW, ORANGE, BLUE] = ['#00843D', '#D0202E', '#FFD100', '#F58220', '#1F6FBF']
+/** A dark green and a light red, which a print without colour tells apart. */
+const [GREEN, RED, YELLOW, ORANGE, BLUE] = ['#006E32', '#E8392F', '#FFD100', '#F58220', '#1F6FBF']
 const BLACK_PAINT = '#1A1A1A'
 
 /** The water in front of what floats or stands in it, so wide. */
@@ -101,18 +102,20 @@ const triangleBoard = (size: number, style?: Style) =>
   moved(scaled(shape('-21,-12 21,-12 0,24', style), size), 0, 78)
 
 /** A pillar in bands from its top, and what it carries. */
-const pillar = (name: string, bands: readonly string[], top: Drawing) => {
-  const half = (y: number) => 26 - (14 * y) / 84
+const pillar = (name: string, bands: readonly string[], top: Drawing, taper = 14) => {
+  const half = (y: number) => 12 + taper * (1 - y / 84)
+  const slice = (low: number, high: number, style?: Style) =>
+    shape(`${-half(low)},${low} ${-half(high)},${high} ${half(high)},${high} ${half(low)},${low}`, style)
   const step = 84 / bands.length
-  const slices = bands.map((colour, i) => {
-    const [high, low] = [84 - i * step, 84 - (i + 1) * step]
-    return shape(
-      `${-half(low)},${low} ${-half(high)},${high} ${half(high)},${high} ${half(low)},${low}`,
-      i ? flat(colour) : undefined,
-    )
-  })
-  const whole = shape(`${-half(0)},0 ${-half(84)},84 ${half(84)},84 ${half(0)},0`)
-  return buoy(name, bands[0], 60, box(-1.5, 84, 1.5, 138, 0, DARK), whole, slices.slice(1), moved(top, 0, 92))
+  return buoy(
+    name,
+    bands[0],
+    60,
+    box(-1.5, 84, 1.5, 138, 0, DARK),
+    slice(0, 84),
+    bands.slice(1).map((colour, i) => slice(84 - (i + 2) * step, 84 - (i + 1) * step, flat(colour))),
+    moved(top, 0, 92),
+  )
 }
 
 const up = (y: number, style = BLACK) => shape(`-15,${y} 0,${y + 24} 15,${y}`, style)
@@ -142,8 +145,8 @@ const channelMarks = folder(
   lighted('Red Lighted Buoy', RED, '4'),
   buoy('Junction Can Buoy', GREEN, 36, can, rect(0, 32, 36, 20, 0, filled(RED))),
   buoy('Junction Nun Buoy', RED, 36, nun, shape('-18,20 -18,24 -11.5,42 11.5,42 18,24 18,20', filled(GREEN))),
-  pillar('Port Buoy, Region A', [RED], rect(0, 14, 24, 28)),
-  pillar('Starboard Buoy, Region A', [GREEN], shape('-17,0 0,30 17,0')),
+  pillar('Port Buoy, Region A', [RED], rect(0, 17, 30, 34), 3),
+  pillar('Starboard Buoy, Region A', [GREEN], shape('-20,0 0,38 20,0')),
   symbol('Lighthouse', [
     pair(shape('30,790 150,850 150,740', filled('#FFF1A8'))),
     shape('-90,0 -54,720 54,720 90,0'),
@@ -170,8 +173,8 @@ const waterwayRules = folder(
     merged(circle(0, 0, 8.6, ON_WHITE), circle(0, 0, 7)),
     lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE'),
   ),
-  rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 3.6, BLACK, 10)),
-  rule('Keep Out Buoy', openDiamond, turned(cross(6.4, 0.8, ON_WHITE), 45)),
+  rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 4.4, BLACK, 12)),
+  rule('Keep Out Buoy', openDiamond, turned(cross(7.4, 1.9, ON_WHITE), 45)),
   buoy(
     'Mooring Buoy',
     '#FFFFFF',

@@ -152,6 +152,7 @@ const gear = folder(
   exhibit(
     'Life Raft',
     [
+      blob(ragged(68, 14, 4, 0.92), WET),
       around(8, rod('48,-14 57,-8,6 57,8,6 48,14', 2, WHITE)),
       circle(0, 0, 54, DARK),
       turned(around(8, shape('0,0 43,-17.8 43,17.8')), 0),

@@ -310,7 +310,7 @@ export const policeBoat: Vehicle = {
     both(outboard(296, 20, 1.05)),
     hull(0, 302, 102, filled('#22436E')),
     hull(14, 292, 84),
-    lettered('POLICE', 84, 25),
+    lettered('POLICE', 82, 21),
     slab(136, 232, 72, 8),
     shape(aboutX('132,20,s 142,36,5 156,33,4 148,14,s'), DARK),
     both(box(160, 31, 224, 35.4, 1, DARK)),
