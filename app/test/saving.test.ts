@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { diagramOf, display, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
@@ -241,6 +241,24 @@ class User {
     await until(() => chooser.isClosed())
   }
 
+  /** Once a drive that slept shows its folders, nothing says that it doesn't answer. */
+  async wakeDrive(): Promise<void> {
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    const problem = chooser.getByRole('alert')
+    await chooser.locator('#folders li').first().waitFor()
+    const sleep = async (route: Route) => {
+      await problem.getByText('does not answer yet').waitFor()
+      await route.continue()
+    }
+    await chooser.route('**/async-function', sleep, { times: 1 })
+    await chooser.getByRole('button', { name: 'Up' }).click()
+    await chooser.getByRole('button', { name: 'Smith' }).waitFor()
+    expect(await problem.isVisible()).toBe(false)
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
+  }
+
   /** In other dialogs a single click opens nothing. */
   async doubleClick(folder: string): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
@@ -301,6 +319,7 @@ test.skipIf(!display)(
     await user.typeTooSoon()
     await user.exportInHaste()
     await user.chooseListedFile()
+    await user.wakeDrive()
     await user.doubleClick('Lee')
     await user.draw('The last change')
     program.child.kill('SIGTERM')

@@ -62,7 +62,7 @@ export interface TopicValues {
   [Topic.cmdRefreshMap]: []
   [Topic.cmdRefreshMapFromMetadata]: []
   [Topic.cmdGetLocationAndMap]: []
-  [Topic.cmdSetMapOpacity]: [opacity: number]
+  [Topic.cmdSetMapOpacity]: [opacity: number | string]
   [Topic.cmdCancel]: [command?: string]
   [Topic.cmdLoadDiagramFile]: [file?: unknown]
   [Topic.cmdImportImageFile]: [file?: unknown]

@@ -70,7 +70,8 @@ test('on paper and in pictures nothing covers the line that names the source', a
 test('a map is fetched, faded, changed and removed in steps that can be undone', async () => {
   const { editor } = await showMap()
   const state = () => [map().getMapOpacity(), map().getMapConfiguration()?.type]
-  for (const opacity of [1.234, 0.6, 0.448]) editor.executeCommand('setMapOpacity', opacity)
+  // The slider of a host page sends text.
+  for (const opacity of [1.234, 0.6, '0.448']) editor.executeCommand('setMapOpacity', opacity)
   expect(map().getComponent('attributionText')!.getAttribute('opacity')).toBe('0.225')
   publish(Topic.cmdSetMapServiceConfig, undefined, { type: 'Streets', format: 'png' })
   editor.executeCommand('removeMap')

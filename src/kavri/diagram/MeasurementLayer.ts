@@ -182,7 +182,7 @@ export class MeasurementLayer extends Layer {
 
   /** The grid follows the topmost measurement that it can follow, or returns to the origin. */
   onMeasurementShapeDelete(): void {
-    const agent = asGridOrigin(shapesIn(this.node).at(-1))
+    const agent = playing(asGridOrigin, shapesIn(this.node)).at(-1)
     if (agent) {
       this.clearAlignToGridState()
       agent.setAlignToGrid(true)

@@ -65,8 +65,8 @@ test('a view gets its new name; one opened with the name that the box holds wait
   await userEvent.fill(name.viewNameSelector.control, '   ')
   await userEvent.keyboard('{Enter}')
   expect([name.okButton.disabled, closed.mock.calls]).toEqual([true, []])
-  await userEvent.fill(name.viewNameSelector.control, 'Point of impact, from the north')
-  await userEvent.keyboard('{Enter}')
+  // An Enter that answers nothing leaves the keyboard where it was.
+  await userEvent.keyboard('{Control>}a{/Control}Point of impact, from the north{Enter}')
   expect(rename.mock.calls).toEqual([[[view], { attributeName: 'Name', value: 'Point of impact, from th' }]])
   expect(closed).toHaveBeenCalledOnce()
 })

@@ -3,14 +3,15 @@ import { nls } from '../nls'
 import type { ToolName } from '../shape/ShapeFactory'
 import { Topic } from '../tenum'
 import type { Channel } from '../topic'
+import { isNumeric } from '../utility/Utility'
 
 export interface Command {
   /** The channel on which the command is published. */
   topic: Channel
   /** Published ahead of the caller's arguments. */
   subTopic?: string | number
-  /** What its arguments must be, as far as they are numbers. */
-  takes?: readonly ('number' | 'number?' | 'any')[]
+  /** What its arguments must be, as far as they are numbers; one that is "numeric" may come as text. */
+  takes?: readonly ('number' | 'number?' | 'numeric' | 'any')[]
   /** Runs on until an end message names it. */
   longRunning?: boolean
   /** A shape that is being drawn survives it. */
@@ -160,7 +161,7 @@ const table = {
   setMapService: { topic: Topic.cmdSetMapService },
   configureMapService: { topic: Topic.cmdConfigureMapService, label: nls.nlsToolbar.mapConfigureLabel },
   setDataSource: { topic: Topic.cmdSetDataSource },
-  setMapOpacity: { topic: Topic.cmdSetMapOpacity, takes: ['number'] },
+  setMapOpacity: { topic: Topic.cmdSetMapOpacity, takes: ['numeric'] },
   removeMap: { topic: Topic.cmdRemoveMap, label: nls.nlsToolbar.removeMapLabel },
   refreshMap: { topic: Topic.cmdRefreshMap, label: nls.core.refreshMap },
   getMap: { topic: Topic.cmdGetMap },
@@ -207,6 +208,7 @@ export function checkArguments(id: CommandId, values: readonly unknown[]): void 
   commands[id].takes?.forEach((kind, index) => {
     const value = values[index]
     if (kind === 'any' || (kind === 'number?' && value == null) || Number.isFinite(value)) return
+    if (kind === 'numeric' && isNumeric(value)) return
     throw new Error(`Argument ${index + 1} must be a number.`)
   })
 }

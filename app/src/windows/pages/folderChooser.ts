@@ -59,8 +59,10 @@ let saving: Promise<unknown> | undefined
 async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: T } | undefined> {
   last = answer
   say()
+  let isLate = false
   const silent = () => {
     if (last !== answer) return
+    isLate = true
     isChoosing = false
     // It still counts.
     showPath(place)
@@ -68,7 +70,9 @@ async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: 
   }
   const timer = setTimeout(silent, PATIENCE)
   const result = { answer: await answer.finally(() => clearTimeout(timer)) }
-  return last === answer ? result : undefined
+  if (last !== answer) return undefined
+  if (isLate) say()
+  return result
 }
 
 /** @returns whether the folder is there and shown */

@@ -329,7 +329,7 @@ const COMMANDS: { [Name in Channel]?: (transactor: Transactor, ...values: TopicV
   [Topic.cmdRemoveMap]: (t) => t.removeMap(),
   [Topic.cmdSetMapServiceConfig]: (t, service, config) => t.setMapServiceConfiguration(service, config),
   [Topic.cmdSetMapLocation]: (t, location) => t.setLocation(location),
-  [Topic.cmdSetMapOpacity]: (t, opacity) => t.setMapOpacity(opacity),
+  [Topic.cmdSetMapOpacity]: (t, opacity) => t.setMapOpacity(Number(opacity)),
   [Topic.cmdSegmentDelete]: (t, segment) => t.selectedShapeSegmentDelete(segment),
   [Topic.cmdSegmentMerge]: (t, segment) => t.selectedShapeSegmentMerge(segment),
   [Topic.cmdSegmentSplit]: (t, segment) => t.selectedShapeSegmentSplit(segment),

@@ -123,6 +123,16 @@ describe('X-Y measurement and station line', () => {
     kavri.diagramManager.diagramLoad(storedText())
     expect(origin).toBe('10,10')
   })
+
+  test('the grid stays with a station line below two angles when one of them is deleted', () => {
+    let origin = ''
+    subscribe(Topic.alignGridToShape, (point) => void (origin = String(point)))
+    subscribe(Topic.setGridToDiagramZero, () => void (origin = 'none'))
+    addStationLine('E', 50, 50).notifyAdded()
+    addAngle()
+    kavri.transactor.shapesDelete([addAngle().node])
+    expect(origin).toBe('50,50')
+  })
 })
 
 describe('angle', () => {

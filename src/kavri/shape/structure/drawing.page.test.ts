@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { storedText } from '../../diagram/drawing.testing'
 import { EditorState } from '../../EditorState'
-import { click, drag, move, openTestEditor, reported, undoSteps } from '../../editor/editor.testing'
+import { click, drag, move, openTestEditor, reported, touch, undoSteps } from '../../editor/editor.testing'
 import { kavri } from '../../kavri'
 import { id, Topic } from '../../tenum'
 import { publish } from '../../topic'
@@ -94,6 +94,24 @@ test('a drawing that is resumed is one step, also when it only lengthens a wall;
   expect([axes(), undoSteps()]).toEqual([['0,0 200,0'], count + 1])
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)
+})
+
+test('a tap on a building leaves the tool in hand, and the next stroke draws a wall from there', async () => {
+  addBuilding(ROOM)
+  const count = undoSteps()
+  EditorState.executeCommand('draw_structure')
+  await touch('touchStart', [on(60, 96)])
+  await touch('touchEnd', [])
+  expect(axes()).toHaveLength(4)
+  await touch('touchStart', [on(60, 140)])
+  for (const y of [160, 180, 200]) await touch('touchMove', [on(60, y)])
+  await touch('touchEnd', [])
+  // A release counts a little later.
+  await new Promise((resolve) => setTimeout(resolve, 70))
+  expect(axes()!.slice(4)).toEqual(['60,96 60,195'])
+  // Whoever takes another tool keeps what is drawn.
+  EditorState.executeCommand('draw_rect')
+  expect([axes()!.length, undoSteps()]).toEqual([5, count + 1])
 })
 
 test('a wall is dragged, and a door is copied to another wall with the Ctrl key', async () => {

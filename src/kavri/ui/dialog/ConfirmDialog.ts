@@ -37,7 +37,8 @@ export class ConfirmDialog extends Dialog {
   private onEnter(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
     event.preventDefault()
+    if (this.okButton.disabled || !this.okButton.visible) return
     event.target.blur()
-    if (!this.okButton.disabled && this.okButton.visible) this.execute()
+    this.execute()
   }
 }

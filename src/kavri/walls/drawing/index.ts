@@ -56,12 +56,17 @@ export class PerimeterDrawing {
   private ptMouseDown?: GeomPoint
   /** An arrow key has led the wall to where the drawing ends. */
   private arrowKeyTerminate = false
+  private resumedAt?: ResumePoint
+  /** A tap has shown where the drawing goes on, and nothing has moved since. */
+  private isOnlyShown = false
 
   constructor(settings: DrawingSettings) {
     this.data = new PerimeterDrawData(settings)
   }
 
-  resume({ point, wallKey }: ResumePoint): void {
+  resume(at: ResumePoint): void {
+    const { point, wallKey } = at
+    this.resumedAt = at
     this.data.resumeWallKey = this.beginWall(point, point)
     this.data.referenceWallKey = wallKey
   }
@@ -72,6 +77,7 @@ export class PerimeterDrawing {
   }
 
   move(ptStart: GeomPoint, point: GeomPoint, scale: DrawingScale): DrawResult {
+    this.isOnlyShown = false
     if (this.arrowKeyTerminate) return COMPLETE
     const stop = this.data.walls.at(-1)?.axis.ptStop
     if (!stop) this.beginWall(ptStart, point)
@@ -113,7 +119,7 @@ export class PerimeterDrawing {
   /** With CONTINUE the wall in hand is fixed, when there is one. */
   click(point: GeomPoint, isLast: boolean, scale: DrawingScale): DrawResult {
     const { data } = this
-    if (!data.walls.length) return CONTINUE
+    if (!data.walls.length || this.isOnlyShown) return CONTINUE
     const { turn: turnBefore, walls } = data
     const isAtStart = walls.length === 1 && walls[0].axis.ptStart.distance(point) < scale.wallLengthMin
     if (this.isFollowingPointer && isAtStart) return CANCEL
@@ -181,12 +187,17 @@ export class PerimeterDrawing {
     if (!this.data.walls.length || !this.isFollowingPointer) return CONTINUE
     if (!isLifted)
       return new StructureDrawEngine(this.data, scale).drawStructureCloseTest(point)?.status ?? CONTINUE
+    const { data } = this
+    const inHand = data.walls.at(-1)!.key
     const result = this.click(point, false, scale)
     // The next wall starts with a press there.
     this.ptMouseDown = undefined
-    if (result !== CANCEL || this.data.walls.length > 1) return result
     // A tap only shows where the first wall begins, also one that slips.
-    this.data.deleteLastWall()
+    if (this.resumedAt && inHand === data.resumeWallKey && data.walls.at(-1)!.key !== inHand) {
+      this.resume(this.resumedAt)
+      this.isOnlyShown = true
+    } else if (result !== CANCEL || data.walls.length > 1) return result
+    else data.deleteLastWall()
     return CONTINUE
   }
 
