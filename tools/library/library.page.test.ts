@@ -134,3 +134,20 @@ test('ungrouped, a symbol keeps all its figures', async () => {
     expect(kavri.diagramManager.getSelectedShapes(), name).toHaveLength(count)
   }
 })
+
+test('numbered labels of all shapes count on together, and hold their number at any text size', async () => {
+  const labels = (await symbolsOf('Symbols')).filter((name) => /^Numbered_(?!Callout)/.test(name))
+  expect(labels).toHaveLength(11)
+  for (const size of [3, 40]) {
+    open('symbols')
+    kavri.diagramManager.setDefaultTextSize(size)
+    for (const [i, name] of labels.entries()) {
+      const shape = await drop(name)
+      const text = shape.querySelector('text')!
+      const [frame, number] = [shape, text].map((part) => part.getBoundingClientRect())
+      expect([name, text.textContent]).toEqual([name, String(i + 1)])
+      expect(number.height / frame.height, name).toBeGreaterThan(0.4)
+      expect(number.left > frame.left && number.right < frame.right, name).toBe(true)
+    }
+  }
+})
