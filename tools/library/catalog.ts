@@ -15,9 +15,9 @@ export interface Listing extends Inherited {
   file?: string
   /** Stands for "{}" in the name, in every language. */
   value?: number
-  /** The value with its unit, as a text to translate: "{} mm". */
-  unit?: string
-  /** The other sides of the thing in the order of its ring, by file name; the library doesn't list them. */
+  /** A text to translate that stands for "{}" in the name: "{} mm", or the thing that is seen from a side. */
+  inserted?: string
+  /** The other sides of the thing in the order of its ring, by file name. */
   aspects?: Record<string, () => string>
 }
 
@@ -77,10 +77,20 @@ function inherit(outer: Inherited, inner: Inherited): Inherited {
   }
 }
 
+/** The items with all that they take from their folders. */
+export function complete(entry: Entry, outer: Inherited = {}): Item[] {
+  const shared = inherit(outer, entry)
+  return isFolder(entry)
+    ? entry.entries.flatMap((inner) => complete(inner, shared))
+    : [{ ...entry, ...shared }]
+}
+
 function recordOf(item: Item, shared: Inherited, path: string[], translate: Translate): object {
   const [called, ...words] = translate(item.name).split('|')
+  const [inserted, ...others] = item.inserted ? translate(item.inserted).split('|') : ['{}']
+  words.push(...others)
   if (shared.keywords) words.push(...shared.keywords.split('|').flatMap((word) => translate(word).split('|')))
-  const name = withValue(called.replace('{}', item.unit ? translate(item.unit) : '{}'), item)
+  const name = withValue(called.replace('{}', inserted), item)
   return {
     name,
     type: item.command ? 'command' : 'symbol',

@@ -31,7 +31,12 @@ test('a line is never filled', () => {
 
 describe('documents', () => {
   test('each has a name of its own, and numbers where numbers belong', () => {
-    const names = items.flatMap(({ file, aspects }) => [file, ...Object.keys(aspects ?? {})])
+    const written = items.flatMap(({ file, document, aspects }) => [
+      [document, file] as const,
+      ...Object.entries(aspects ?? {}).map(([side, write]) => [write, side] as const),
+    ])
+    // What is listed twice has one document.
+    const names = [...new Map(written).values()]
     // Also on disks that don't tell capitals from small letters.
     expect(new Set(names.map((name) => name.toLowerCase())).size).toBe(names.length)
     expect(names.filter((name) => /NaN|Infinity|undefined/.test(documentOf(name)))).toEqual([])
@@ -73,7 +78,18 @@ describe('documents', () => {
     for (let name = 'Semi', i = 0; i < 6; name = rings[name], i++)
       sides.push(/SubClass="(\w+)"/.exec(documentOf(name))![1])
     expect(sides).toEqual(['top', 'side', 'front', 'rear', 'bottom', 'top'])
-    expect(Object.keys(rings)).toHaveLength(11 * 5)
+    expect(Object.keys(rings)).toHaveLength(18 * 5 + 9 * 4 + 2 * 3)
+  })
+
+  test('a side that is listed among the views shows that side, and its ring goes on from there', () => {
+    const rings: Record<string, string> = JSON.parse(textOf('SymbolRings'))
+    const views = listed('Symbols').filter(({ tree }) => tree?.startsWith('Vehicle\\Views\\'))
+    expect(views).toHaveLength(25 + 23 + 25)
+    const wrong = views.filter(({ tree, filename }) => {
+      const side = tree!.split('\\')[2].toLowerCase()
+      return !rings[filename!] || !documentOf(filename!).includes(`SubClass="${side}"`)
+    })
+    expect(wrong).toEqual([])
   })
 
   test.each(Object.entries(dragImages))('the engine holds the drag image %s as it is drawn', (name, text) => {
@@ -216,7 +232,7 @@ describe('languages', () => {
     ['en-us', 'Bullet', 'bullets'],
     ['en-us', 'Shoe Print', 'footprints'],
     ['en-us', 'Blood Pool', 'bloodstain'],
-    ['en-us', 'Debris', 'trash'],
+    ['en-us', 'Cleaning\\Trash', 'trash, garbage'],
     ['en-us', 'Bedroom\\Sofa', 'couch'],
     ['en-us', 'Double Bed', 'beds'],
     ['en-us', 'Dining\\Table', 'tables'],

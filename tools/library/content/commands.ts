@@ -191,10 +191,10 @@ function opening(kind: keyof typeof OPENINGS, size: number, unit: 'in' | 'mm', f
   const argument = `{'wallOpeningClass': '${className}', 'openingLength': '${length} ${unit}'${align}}`
   return forWalls(`{} ${kind}`, 'addWallOpening', argument, picture, {
     ...(unit === 'mm'
-      ? { value: size, unit: '{} mm' }
+      ? { value: size, inserted: '{} mm' }
       : size > 72
-        ? { value: size / 12, unit: '{} ft' }
-        : { value: size, unit: '{} in' }),
+        ? { value: size / 12, inserted: '{} ft' }
+        : { value: size, inserted: '{} in' }),
     file: file ?? `Add_${size}${unit}_${kind.replaceAll(' ', '_')}`,
     region: unit === 'in' ? 'MS-Imperial' : 'MS-Metric',
   })

@@ -109,7 +109,7 @@ const cow = [
 const hooves = (height: number, width: number, ...at: number[]) =>
   at.map((x) => box(x - width, 0, x + width, height, 0.4, DARK))
 
-const horse = [
+export const horse = [
   tapered('-38,60 -46,58 -49,44 -47,22', [4, 7, 9, 2], DARK),
   beast(
     '50,57,1 51,61 46,69 41,78 39,86,0 36,81 29,79 20,70 12,61 0,58 -16,60 -28,64 -40,60 -43,48',

@@ -46,15 +46,15 @@ export function windows(from: number, to: number, count: number, y1: number, y2:
 export const sideWindows = (from: number, to: number, count: number, width: number) =>
   both(windows(from, to, count, width / 2 - 7, width / 2 - 2.6))
 
-const busEnd = (face: Drawing, count: number) => [
+export const busEnd = (face: Drawing, count: number, height = 124) => [
   treads(100, TYRE, 11, count),
-  box(-51, 13, 51, 124, 8),
+  box(-51, 13, 51, height, 8),
   face,
   box(-51, 13, 51, 25, 3, DARK),
   plate(19),
 ]
 
-const door = (x: number) => [0, 19].map((leaf) => box(x + leaf, 18, x + leaf + 18, 102, 2, GLASS))
+export const door = (x: number) => [0, 19].map((leaf) => box(x + leaf, 18, x + leaf + 18, 102, 2, GLASS))
 
 const BUS_AXLES = [86, 366]
 

@@ -44,8 +44,8 @@ export interface Car {
   rounding: readonly [number, number]
   /** Of the roof and of the lower edge of the windows; only a car that has them is seen from all sides. */
   heights?: readonly [number, number]
-  /** What stands on the roof. */
-  extras?: Partial<Record<'top' | 'side' | 'end', Drawing>>
+  /** What stands on the roof, and what tells it from others in one view. */
+  extras?: Partial<Record<'top' | 'side' | 'end' | 'front' | 'rear', Drawing>>
   /** What is seen where the roof is cut away. */
   inside?: Drawing
   openDoors?: 'driver' | 'front' | 'all'
@@ -228,7 +228,7 @@ function fromTheSide(car: Car, height: number, belt: number, sill: number): Draw
     `${length},${belt - 12},10 ${length},${sill + 4},5`,
     ...[rear, front].flatMap((x) => arch(x, tyre, sill)).map((corner) => corner.join()),
   ]
-  const doors = [cowl + 9, pillars[0], Math.min(pillars[1], rear - tyre / 2 + 14)]
+  const doors = [cowl + 9, pillars[0], Math.min(pillars[1] ?? pillars[0], rear - tyre / 2 + 14)]
   const seam = (x: number) => {
     const low = Math.min(x, rear - tyre / 2 - 6)
     return line(
@@ -326,8 +326,8 @@ function viewsOf(car: Car, height: number, belt: number): Views {
   const rear = [car.kind === 'pickup' ? tailgate : hatch, rect(h - 14, sill + 2.5, 6, 3, 1.5, DARK)]
   return {
     side: fromTheSide(car, height, belt, sill),
-    front: [end, front],
-    rear: [end, rear],
+    front: [end, front, car.extras?.front],
+    rear: [end, rear, car.extras?.rear],
     bottom: fromBelow(car),
   }
 }

@@ -9,6 +9,10 @@ import {
   flippedX,
   GLASS,
   HEAD_LAMP,
+  line,
+  merged,
+  PAINT,
+  pair,
   planks,
   rect,
   ribs,
@@ -19,10 +23,10 @@ import {
   slab,
   TAIL_LAMP,
 } from '../../figures'
-import { aboutX } from '../../outline'
+import { aboutX, aboutY } from '../../outline'
 import { letters } from '../letters'
 import { type Car, car, screen, seat, steeringWheel } from './car'
-import type { Vehicle } from './vehicle'
+import { plate, type Vehicle } from './vehicle'
 
 export const BLUE_LAMP = filled('#1E5AC8')
 
@@ -119,7 +123,16 @@ export const compact = car({
   heights: [56, 36],
 })
 
-export const midsize = car({ ...MIDSIZE, extras: { top: sunRoof(87) } })
+export const midsize = car({
+  ...MIDSIZE,
+  heights: [57, 37],
+  extras: {
+    top: sunRoof(87),
+    side: box(70, 12, 132, 15, 1, DARK),
+    front: [shape('-24,10.4 24,10.4 20,17,2 -20,17,2', DARK), plate(23)],
+    rear: [box(-18, 30, 18, 33, 1, TAIL_LAMP), pair(rect(20, 10.5, 9, 3, 1.5, DARK))],
+  },
+})
 
 export const largeSedan = car(LARGE)
 
@@ -133,6 +146,17 @@ export const hatchback = car({
   cabin: [39, 69, 146, 161],
   pillars: [101, 143],
   rounding: [20, 12],
+  heights: [58, 38],
+  extras: {
+    side: shape('140,56.4 159,55.6,1 159,58 140,59', DARK),
+    front: [shape(aboutY('14,31 12,22,2'), PAINT), box(-22, 11, 22, 18, 3, DARK), plate(14.5)],
+    rear: [
+      shape(aboutY('24,57 26,53,1'), DARK),
+      rod('0,42 14,45', 1.4, DARK),
+      pair(shape('26,40 31,40,1 26.4,54 22.4,54,1', TAIL_LAMP)),
+      box(-26, 11.6, 26, 17, 2, DARK),
+    ],
+  },
 })
 
 export const cityCar = car({
@@ -169,7 +193,18 @@ export const sportsCar = car({
   cabin: [63, 92, 126, 162],
   pillars: [140],
   rounding: [25, 17],
-  extras: { top: [slab(169, 177, 56, 3, DETAIL), both(rect(36, 9, 16, 3.5, 1.7, DARK))] },
+  heights: [50, 32],
+  extras: {
+    top: [slab(169, 177, 56, 3, DETAIL), both(rect(36, 9, 16, 3.5, 1.7, DARK))],
+    side: [shape('166,34 171,40 180,41,1 181,38,1 174,34', DARK), box(64, 8, 132, 11, 1, DARK)],
+    front: [pair(shape('17,10 33,10,2 32,18,2 21,18', DARK)), shape(aboutY('13,10 11,18,2'), DARK)],
+    rear: [
+      pair(rod('22,33 22,38', 2, DARK)),
+      box(-31, 37, 31, 40, 1, DARK),
+      box(-27, 8, 27, 15, 2, DARK),
+      pair(circle(15, 11.5, 2.6, STEEL), circle(9, 11.5, 2.6, STEEL)),
+    ],
+  },
 })
 
 export const roadster = car({
@@ -203,6 +238,12 @@ export const taxi = car({
   extras: { top: [rect(104, 0, 32, 13, 3, HEAD_LAMP), flippedX(letters('TAXI', -104, 0, 7.5))] },
 })
 
+const roofLights = (y1: number, y2 = y1 + 5) => [
+  box(-25, y1, 25, y2, 1.5, STEEL),
+  box(5, y1, 25, y2, 1.5, TAIL_LAMP),
+  box(-25, y1, -5, y2, 1.5, BLUE_LAMP),
+]
+
 const bullBar = [both(box(-0.5, 9, 6, 12, 0, DARK)), slab(-0.7, 2.3, 34, 1, DARK)]
 
 export const police = {
@@ -211,18 +252,28 @@ export const police = {
     extras: {
       top: [lightBar(104, 50), bullBar],
       side: [box(99, 58.6, 109, 62.5, 1.5, TAIL_LAMP), flippedX(letters('POLICE', -102, 22.5, 8))],
-      end: [
-        box(-25, 58.6, 25, 62.5, 1.5, STEEL),
-        box(5, 58.6, 25, 62.5, 1.5, TAIL_LAMP),
-        box(-25, 58.6, -5, 62.5, 1.5, BLUE_LAMP),
-      ],
+      end: roofLights(58.6, 62.5),
     },
   }),
   roof: [110, 142, 46] as const,
 }
 
 export const policeSuv = {
-  ...car({ ...FULL_SIZE, extras: { top: [lightBar(100, 54), bullBar] } }),
+  ...car({
+    ...FULL_SIZE,
+    heights: [72, 47],
+    extras: {
+      top: [lightBar(100, 54), bullBar],
+      side: [
+        box(95, 72, 106, 77, 1.5, TAIL_LAMP),
+        box(-2, 16, 2, 44, 1, DARK),
+        flippedX(letters('POLICE', -115, 32, 9)),
+      ],
+      end: roofLights(72),
+      front: [pair(box(10, 14, 14, 46, 1, DARK)), [18, 30, 42].map((y) => box(-20, y, 20, y + 3, 1, DARK))],
+      rear: [flippedX(letters('POLICE', 0, 27, 6))],
+    },
+  }),
   roof: [108, 190, 52] as const,
 }
 
@@ -242,7 +293,21 @@ export const suv = car({
 
 export const fullSizeSuv = car({
   ...FULL_SIZE,
-  extras: { top: [roofRails(104, 188, 25), sunRoof(86), planks(112, 184, 4, 30)] },
+  heights: [76, 49],
+  extras: {
+    top: [roofRails(104, 188, 25), sunRoof(86), planks(112, 184, 4, 30)],
+    side: [rod('100,76 104,79,1 184,79,1 188,76', 2, DARK), box(62, 10, 140, 14, 1, DARK)],
+    end: pair(rect(25, 77.5, 2.4, 4, 1, DARK)),
+    front: [
+      merged([29, 34, 39].map((y) => box(-17, y, 17, y + 2, 0, STEEL))),
+      box(-30, 9.9, 30, 12.4, 1, DARK),
+    ],
+    rear: [
+      pair(shape('31,51 36.6,51,1 32.4,70 28,70,1', TAIL_LAMP)),
+      rod('0,53 16,56', 1.6, DARK),
+      box(-36, 10, 36, 18, 1, DARK),
+    ],
+  },
 })
 
 export const minivan = car({ ...MINIVAN, heights: [69, 42] })
@@ -255,9 +320,38 @@ export const singleCab = car({
   wheelbase: 141,
   cabin: [54, 80, 116, 123],
   pillars: [115],
+  heights: [76, 50],
+  extras: {
+    side: [box(0, 12, 14, 20, 1, STEEL), box(216, 12, 228, 20, 1, STEEL)],
+    front: [
+      box(-39, 11, 39, 21, 2, STEEL),
+      merged([28, 34, 40].map((y) => box(-16, y, 16, y + 2.6, 0, STEEL))),
+    ],
+    rear: [box(-39, 10, 39, 20, 1, STEEL), box(-28, 28, 28, 42, 1, DARK), plate(15.5)],
+  },
 })
 
-export const van = car(VAN)
+export const van = car({
+  ...VAN,
+  heights: [83, 49],
+  extras: {
+    side: [
+      line('98,76 98,20 150,20 150,76 98,76'),
+      box(150, 51, 214, 53, 0.5, DARK),
+      rect(104, 46, 7, 2, 1, STEEL),
+    ],
+    front: merged([30, 36].map((y) => box(-16, y, 16, y + 2.4, 0, STEEL))),
+    rear: [
+      pair(
+        shape('0.4,20 32,20 32,50 28,80,3 0.4,80', DETAIL),
+        shape('4,54,2 28,54,2 25,75,3 4,75,2', GLASS),
+        box(33, 34, 38, 54, 1.5, TAIL_LAMP),
+      ),
+      rect(4, 44, 2, 9, 1, DARK),
+      plate(28),
+    ],
+  },
+})
 
 export const passengerVan = car({
   ...VAN,

@@ -25,7 +25,7 @@ import { aboutX } from '../../outline'
 import { rider } from './cycles'
 import { type Vehicle, WOOD } from './vehicle'
 
-const BROWN = filled('#B9855A')
+export const BROWN = filled('#B9855A')
 
 /** 96 long. */
 export const horse = (style: Style = BROWN): Drawing => [

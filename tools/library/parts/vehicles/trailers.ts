@@ -31,6 +31,7 @@ import { screen, seat } from './car'
 import { compact } from './cars'
 import { horse } from './horses'
 import { rearDoors, tractorBottom, tractorFront, tractorSide } from './trucks'
+import { tape } from './truckViews'
 import { AMBER, rails, type Trailer, twins, tyres, type Vehicle, type Views, wheel } from './vehicle'
 
 const CANVAS = filled('#D8C79A')
@@ -44,7 +45,6 @@ export function semiTrailer(length: number, axles: number[], body: Drawing, widt
 
 const VAN_AXLES = [504, 553]
 
-export const vanTrailer = semiTrailer(636, VAN_AXLES, boxBody(0, 636, 102))
 export const flatbedTrailer = semiTrailer(576, [470, 519], flatBed(0, 576, 102))
 export const tankTrailer = semiTrailer(516, [420, 469], tank(0, 516, 96, 4), 96)
 export const euroTrailer = { ...semiTrailer(535, [315, 367, 419], boxBody(0, 535, 100), 100), pin: 65 }
@@ -60,19 +60,28 @@ export const dolly: Trailer = {
   top: [twins([74], 96, TYRE), both(band('2,0 56,16 94,16', 4, DARK)), circle(2, 0, 3, STEEL)],
 }
 
+const trailerSide = [
+  box(132, 14, 138, 48, 0, STEEL),
+  box(127, 12, 143, 15, 0.5, DARK),
+  box(478, 34, 580, 48, 0, DARK),
+  box(628, 20, 632, 48, 0, STEEL),
+  box(0, 46, 636, 162, 2),
+  box(4, 54, 632, 157, 0.5, DETAIL),
+  moved(ribs(53, 583, 11, 103, { line: 'hair' }), 0, 105.5),
+  box(630, 47.5, 635, 52.5, 0.5, TAIL_LAMP),
+  VAN_AXLES.map((x) => wheel(x, TYRE, 0.56)),
+]
+
+export const vanTrailer: Trailer = {
+  ...semiTrailer(636, VAN_AXLES, boxBody(0, 636, 102)),
+  views: {
+    side: [trailerSide, tape(6, 628, 48.5)],
+    rear: [rearDoors(102, 54, 162, TYRE), tape(-46, 46, 18.5), tape(-50, 50, 157)],
+  },
+}
+
 /** The tractor with the van trailer, whose front lies this far behind the nose. */
 export function semiViews(front: number): Views {
-  const side = [
-    box(132, 14, 138, 48, 0, STEEL),
-    box(127, 12, 143, 15, 0.5, DARK),
-    box(478, 34, 580, 48, 0, DARK),
-    box(628, 20, 632, 48, 0, STEEL),
-    box(0, 46, 636, 162, 2),
-    box(4, 54, 632, 157, 0.5, DETAIL),
-    moved(ribs(53, 583, 11, 103, { line: 'hair' }), 0, 105.5),
-    box(630, 47.5, 635, 52.5, 0.5, TAIL_LAMP),
-    VAN_AXLES.map((x) => wheel(x, TYRE, 0.56)),
-  ]
   const bottom = [
     slab(0, 636, 102, 2),
     ribs(100, 620, 27, 98),
@@ -83,7 +92,7 @@ export function semiViews(front: number): Views {
     slab(628, 633, 94, 0, STEEL),
   ]
   return {
-    side: [tractorSide, moved(side, front)],
+    side: [tractorSide, moved(trailerSide, front)],
     front: [box(-51, 46, 51, 162, 3), tractorFront],
     rear: rearDoors(102, 54, 162, TYRE),
     bottom: [moved(bottom, front), tractorBottom],

@@ -69,34 +69,38 @@ export const rearDoors = (width: number, floor: number, height: number, tyre: nu
   plate(floor - 4),
 ]
 
+/** The cab of a van, with a wider body behind it. */
+export const vanSide = [
+  shape(`2,13,2 0,20,3 0,36,6 4,46,8 38,53,10 60,81,16 104,81 104,13 ${arch(36, 30, 13).join(' ')}`),
+  shape('50,54,1 90,54,1 90,76,2 65,76,8', GLASS),
+  line('46,52 46,38,6 57,30,8 57,17,2 94,17,2 94,78'),
+  rect(87, 48, 7, 2, 1, STEEL),
+  rect(54, 60, 5, 13, 1.5, STEEL),
+  box(1.5, 35, 11, 42, 2, HEAD_LAMP),
+  box(0, 16, 17, 24, 2, STEEL),
+]
+export const vanFace = [
+  treads(77, 30, 9),
+  pair(box(36, 57, 52, 59, 0, DARK), box(49, 53, 56, 67, 1.5, STEEL)),
+  shape(aboutY('39.5,15,3 39.5,48,10 32,81,8')),
+  shape(aboutY('34,54,2 29,76,4'), GLASS),
+  box(-21, 27, 21, 44, 3, DARK),
+  pair(box(24, 35, 37, 43, 2, HEAD_LAMP)),
+  box(-40, 15, 40, 24, 2, STEEL),
+  plate(19.5),
+]
+
 const boxVanViews: Views = {
   side: [
     box(90, 21, 268, 29, 0, DARK),
-    shape(`2,13,2 0,20,3 0,36,6 4,46,8 38,53,10 60,81,16 104,81 104,13 ${arch(36, 30, 13).join(' ')}`),
-    shape('50,54,1 90,54,1 90,76,2 65,76,8', GLASS),
-    line('46,52 46,38,6 57,30,8 57,17,2 94,17,2 94,78'),
-    rect(87, 48, 7, 2, 1, STEEL),
-    rect(54, 60, 5, 13, 1.5, STEEL),
-    box(1.5, 35, 11, 42, 2, HEAD_LAMP),
-    box(0, 16, 17, 24, 2, STEEL),
+    vanSide,
     box(102, 32, 276, 126, 2),
     box(106, 37, 272, 122, 1, DETAIL),
     box(258, 18, 276, 22, 0.5, STEEL),
     box(272, 33, 275.5, 41, 0.5, TAIL_LAMP),
     [36, 194].map((x) => wheel(x, 30)),
   ],
-  front: [
-    box(-48, 32, 48, 126, 3),
-    box(-44, 36, 44, 122, 2, DETAIL),
-    treads(77, 30, 9),
-    pair(box(36, 57, 52, 59, 0, DARK), box(49, 53, 56, 67, 1.5, STEEL)),
-    shape(aboutY('39.5,15,3 39.5,48,10 32,81,8')),
-    shape(aboutY('34,54,2 29,76,4'), GLASS),
-    box(-21, 27, 21, 44, 3, DARK),
-    pair(box(24, 35, 37, 43, 2, HEAD_LAMP)),
-    box(-40, 15, 40, 24, 2, STEEL),
-    plate(19.5),
-  ],
+  front: [box(-48, 32, 48, 126, 3), box(-44, 36, 44, 122, 2, DETAIL), vanFace],
   rear: rearDoors(96, 38, 126, 30),
   bottom: [
     vanOutline(104),
@@ -298,7 +302,8 @@ export const deliveryVan: Vehicle = {
 }
 
 /** The star of life. */
-const star = (x: number, size: number) => moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
+export const star = (x: number, size: number) =>
+  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
 
 function starArm(degrees: number, size: number): Corner[] {
   return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]

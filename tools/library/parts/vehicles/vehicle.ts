@@ -28,10 +28,10 @@ export const WOOD = filled('#C79F6B')
 export const AMBER = filled('#FF9D1A')
 
 export interface Views {
-  side: Drawing
-  front: Drawing
-  rear: Drawing
-  bottom: Drawing
+  side?: Drawing
+  front?: Drawing
+  rear?: Drawing
+  bottom?: Drawing
 }
 
 export interface Vehicle {
@@ -62,23 +62,25 @@ const across = (from: number, to: number, width: number): Box => ({
 function aspectsOf(file: string, { length, width, views }: Vehicle): Listing['aspects'] {
   if (!views) return undefined
   const aspect = (name: string, aspect: keyof Views, body: Partial<Box>) => {
+    const view = views[aspect]
+    if (!view) return []
     const source = `${file}_${name}`
     const document = () => {
-      const drawing = flippedX(views[aspect])
+      const drawing = flippedX(view)
       return partsDocument(source, [{ drawing }], {
         aspect,
         line: lineOf(width),
         body: { ...boxOf(drawing), ...body },
       })
     }
-    return [source, document] as const
+    return [[source, document] as const]
   }
   const end = { left: -width / 2, right: width / 2 }
   return Object.fromEntries([
-    aspect('Side', 'side', { left: -length, right: 0 }),
-    aspect('Front', 'front', end),
-    aspect('Rear', 'rear', end),
-    aspect('Underside', 'bottom', across(0, length, width)),
+    ...aspect('Side', 'side', { left: -length, right: 0 }),
+    ...aspect('Front', 'front', end),
+    ...aspect('Rear', 'rear', end),
+    ...aspect('Underside', 'bottom', across(0, length, width)),
   ])
 }
 
