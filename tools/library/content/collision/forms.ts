@@ -1,5 +1,4 @@
 /** What stands beside the boxes of a crash report: damage clocks, seats, injuries and manners of crash. */
-
 import { folder } from '../../catalog'
 import {
   arrow,
@@ -83,7 +82,7 @@ export const reportForms = folder(
     480,
     216,
     34,
-    moved(scaled([moved(flippedX(tractor.top), 190), moved(flippedX(boxBody(0, 250, 102)), 60)], 0.78), 0),
+    scaled([moved(flippedX(tractor.top), 190), moved(flippedX(boxBody(0, 250, 102)), 60)], 0.78),
   ),
   clock('Motorcycle', 168, 120, 18, facing(motorcycle)),
   symbol(

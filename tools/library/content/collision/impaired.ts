@@ -1,5 +1,4 @@
 /** How an impaired driver drove, and the tests that show it. */
-
 import { folder, type Listing } from '../../catalog'
 import {
   arrow,
@@ -13,6 +12,7 @@ import {
   DARK,
   type Drawing,
   filled,
+  GLASS,
   line,
   MAIN,
   moved,
@@ -31,21 +31,21 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
-import { drawingOf, frontal, headFromAbove, type Pose, profile, shoulders } from '../../parts/body'
+import { bodyParts, frontal, headFromAbove, type Pose, profile, shoulders } from '../../parts/body'
 import { letters } from '../../parts/letters'
-import { exhibit, type Look, symbol } from '../../symbols'
+import { exhibit, jointed, symbol } from '../../symbols'
 import { shoePrint } from '../crime/prints'
 
-const path = (name: string, points: string, more: Look & Listing = {}) =>
-  symbol(name, arrow(points, 30, 88, MAIN, 90), { paint: '#D32F2F', ...more })
+const path = (name: string, points: string) =>
+  symbol(name, arrow(points, 30, 88, MAIN, 90), { paint: '#D32F2F' })
 
-const figure = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
-  symbol(name, drawing, { line: 0.8, ...more })
+const figure = (name: string, pose: Pose, more: Listing = {}) =>
+  jointed(name, bodyParts(pose), { line: 0.8, ...more })
 
 const TESTS = { collection: 'DWI|NHTSA' }
 
-/** Standing on a line. */
-const onLine = (pose: Pose) => [slab(-13, 13, 3, 0, filled('#FFC400')), moved(drawingOf(pose), 0, 35)]
+const heelToToe = profile('90,88,62', '-94,-88', '-80,-80 -100,-100')
+const floorLine = rect(0, -35, 26, 3, 0, filled('#FFC400'))
 
 const almond = '-6,-0.2,0 -3,2.3 2,2.4 6,0,0 2.4,-2 -3,-2'
 const BLUE = filled('#8DB6D8')
@@ -53,9 +53,20 @@ const eye = (name: string, iris: Drawing, white: Drawing = blob(almond), lid: Dr
   symbol(name, [white, iris, lid, curve('-6,-0.2 -3,2.9 2,3 6,0', MAIN)], { line: 0.22 })
 const straight = (pupil: number) => [circle(0, 0.1, 1.95, BLUE), circle(0, 0.1, pupil, BLACK)]
 
-const nosePose = frontal('-86,-88 150,12', '-88,-89')
-/** The raised arm is before the face. */
-const touchingNose = { ...nosePose, under: nosePose.under.slice(0, 3), over: nosePose.under.slice(3) }
+const facing = frontal('-86,-88 150,9', '-88,-89')
+const [kind, [shoulder, elbow, wrist, side]] = facing.under[3]
+/** With eyes shut; the raised arm is before the face. */
+const touchingNose: Pose = {
+  ...facing,
+  head: [
+    facing.head,
+    pair(segment(0.9, 29.8, 2.6, 29.8, MAIN)),
+    rod('0,29 0,27', 1.2, MAIN),
+    segment(-1.2, 25.2, 1.2, 25.2, MAIN),
+  ],
+  under: facing.under.slice(0, 3),
+  over: [[kind, [shoulder, elbow, wrist, side, [rod('1,0 7,0', 1.5, MAIN), oval(1.8, 0, 4.4, 4)]]]],
+}
 
 export const impairedDriving = folder(
   'Impaired Driving',
@@ -78,16 +89,19 @@ export const impairedDriving = folder(
     'Walk-and-Turn Line',
     [
       slab(-55, 55, 2.4, 0, filled('#FFC400')),
-      times(9, (i) => moved(scaled(shoePrint.slice(0, 2), 0.98, i % 2 ? -1.5 : 1.5), -55 + i * 12.2)).map(
-        (print, i) => print.map(({ d }) => ({ d, style: filled(i % 2 ? '#FFFFFF' : '#333333') })),
+      times(9, (i) =>
+        moved(scaled(shoePrint.slice(0, 2), 0.98, i % 2 ? -1.5 : 1.5), -55 + i * 12.2).map(({ d }) => ({
+          d,
+          style: i % 2 ? filled('#A8A8A8') : DARK,
+        })),
       ),
     ],
     { ...TESTS, line: 0.6 },
   ),
-  figure('Walking the Line', onLine(profile('90,88,62', '-94,-88', '-80,-80 -100,-100'))),
-  figure('One-Leg Stand', drawingOf(profile('90,90,74', '-92,-88', '-90,-90 -56,-56')), TESTS),
-  figure('Losing Balance', turned(drawingOf(frontal('14,30 170,196', '-86,-88 -130,-100')), 12)),
-  figure('Finger to Nose', drawingOf(touchingNose), TESTS),
+  figure('Walking the Line', { ...heelToToe, trunk: [floorLine, heelToToe.trunk] }),
+  figure('One-Leg Stand', profile('90,90,74', '-92,-88', '-90,-90 -56,-56'), TESTS),
+  figure('Losing Balance', frontal('34,12 196,214', '-102,-104 -40,-66')),
+  figure('Finger to Nose', touchingNose, TESTS),
   symbol(
     'Gaze Test from Above',
     [
@@ -126,17 +140,7 @@ export const impairedDriving = folder(
   eye('Eye Looking Aside', [
     oval(3.5, 0.1, 2.5, 2.8, BLUE),
     oval(3.8, 0.1, 1, 1.3, BLACK),
-    [4.6, -4.6].map((x) =>
-      arrow(
-        [
-          [0, -3],
-          [x, -3],
-        ],
-        0.4,
-        1.3,
-        BLACK,
-      ),
-    ),
+    ['0,-3 4.6,-3', '0,-3 -4.6,-3'].map((way) => arrow(way, 0.4, 1.3, BLACK)),
   ]),
   exhibit(
     'Handheld Breath Tester',
@@ -164,8 +168,9 @@ export const impairedDriving = folder(
   exhibit(
     'Blood Sample Tubes',
     both(
-      shape('-2,1.02,0.42 -2,0.18,0.42 1.2,0.18 1.2,1.02', filled('#B71C1C')),
-      box(-0.9, 0.18, 0.4, 1.02, 0, WHITE),
+      shape('-2,1.02,0.42 -2,0.18,0.42 1.2,0.18 1.2,1.02', GLASS),
+      shape('-2,1.02,0.42 -2,0.18,0.42 0.4,0.18 0.4,1.02', filled('#B71C1C')),
+      box(-1.1, 0.18, -0.2, 1.02, 0, WHITE),
       box(1.1, 0.08, 2, 1.12, 0.1, filled('#8F979C')),
     ),
   ),

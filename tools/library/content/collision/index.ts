@@ -1,5 +1,4 @@
 /** What a collision leaves on the road. */
-
 import { folder } from '../../catalog'
 import {
   BLACK,
@@ -48,7 +47,7 @@ const clod = (size: number) => (seed: number) => blob(ragged(size * (0.6 + ((see
 /** Stripes that break up, two tires apart. */
 const spun = both(
   box(-180, 24.5, 0, 33, 3),
-  spread(0, 1, 8, (t) => rect(22 + 154 * t, 28.8, 24 - 18 * t, 8 - 4 * t, 1.5)),
+  spread(0, 1, 8, (t) => rect(14 + 162 * t, 28.8, 17 - 11 * t, 8 - 4 * t, 1.5)),
 )
 
 /** The mark of a tire that slides sideways, from the left to the right. */

@@ -1,5 +1,4 @@
 /** What comes off a vehicle, and what is examined inside. */
-
 import { folder } from '../../catalog'
 import {
   around,
@@ -54,12 +53,7 @@ const PAINTED = '#7FA8CC'
 /** A web of cracks about the origin. */
 const web = (radius: number) => [
   around(9, line([polar(0, 0), polar(radius * 0.5, 4), polar(radius, -3)])),
-  [0.3, 0.62].map((size) =>
-    line(
-      times(10, (i) => polar(radius * size * (i % 2 ? 1 : 0.86), i * 40)),
-      DETAIL,
-    ),
-  ),
+  [0.3, 0.62].map((size) => line(times(10, (i) => polar(radius * size * (i % 2 ? 1 : 0.86), i * 40)))),
 ]
 
 const BUCKLED = '13,2 11,9 1,6 -7,11 -13,6 -13,-3 -10,-10 -1,-6 8,-11 13,-6'
@@ -164,7 +158,7 @@ export const parts = folder(
     rod('-4,0 12,8 27,6', 3, STEEL),
     rod('-4,0 14,-7 28,-4', 3, STEEL),
     rod('12,8 14,-7', 2.4, STEEL),
-    moved(tire, 0),
+    tire,
   ]),
   exhibit(
     'Tread Strip',
@@ -235,7 +229,7 @@ export const parts = folder(
     { paint: '#333333' },
   ),
   exhibit('Bent Bicycle Wheel', [
-    merged(blob(BUCKLED, DARK), moved(scaled(blob(BUCKLED), 0.87), 0)),
+    merged(blob(BUCKLED, DARK), scaled(blob(BUCKLED), 0.87)),
     readCorners(BUCKLED).map(([x, y]) => segment(0, 0, x * 0.8, y * 0.8)),
     circle(0, 0, 1.5, STEEL),
   ]),

@@ -1,5 +1,4 @@
 /** The reconstructionist's marks: where and how vehicles met, moved and came to rest. */
-
 import { folder } from '../../catalog'
 import {
   BLACK,
@@ -56,8 +55,8 @@ const flight = (from: number, to: number, height: number, count: number, size: n
 
 const bracket = pair(both(rod('93,14 93,33.5 64,33.5', 6, MAIN)))
 
-const [LEFT, RIGHT] = [-36.5, 36.5]
-const DENT = [7, 15, 23, 20, 11, 4]
+/** How far each of the six measured places is pushed in, with its place. */
+const DENT = [7, 15, 23, 20, 11, 4].map((depth, i) => [-36.5 + 14.6 * i, depth] as const)
 
 const eye = (size: number) =>
   scaled(
@@ -68,6 +67,8 @@ const eye = (size: number) =>
     ],
     size,
   )
+
+const arc = spread(22.6, 157.4, 17, (angle) => polar(260, angle, SMOOTH))
 
 export const reconstruction = folder(
   'Reconstruction',
@@ -91,28 +92,17 @@ export const reconstruction = folder(
   symbol(
     'Crush Profile',
     [
-      shape([
-        [LEFT, 0],
-        ...DENT.map((y, i) => [LEFT + (73 * i) / 5, y, i % 5 ? 12 : 0] as const),
-        [RIGHT, 0],
-      ]),
-      DENT.map((y, i) => segment(LEFT + (73 * i) / 5, 0, LEFT + (73 * i) / 5, y, MAIN)),
-      rod(
-        [
-          [LEFT, 0],
-          [RIGHT, 0],
-        ],
-        1.6,
-        DARK,
-      ),
-      DENT.map((_, i) => letters(`C${i + 1}`, LEFT + 3 + (67 * i) / 5, -4.6, 5)),
+      shape([[-36.5, 0], ...DENT.map(([x, y], i) => [x, y, i % 5 ? 12 : 0] as const), [36.5, 0]]),
+      DENT.map(([x, y]) => segment(x, 0, x, y, MAIN)),
+      rod('-36.5,0 36.5,0', 1.6, DARK),
+      DENT.map(([x], i) => letters(`C${i + 1}`, x * 0.92, -4.6, 5)),
     ],
     { paint: '#F7B2A6', line: 0.9 },
   ),
   symbol(
     'Pedestrian Throw',
     [
-      turned(cross(16, 3.4, flat('#D32F2F')), 45, 0, 0),
+      turned(cross(16, 3.4, flat('#D32F2F')), 45),
       flight(8, 118, 44, 11, 2.6, 4),
       moved(drawingOf(profile('0,0,0', '160,170 -20,10', '184,176 200,150')), 130, 0),
     ],
@@ -145,21 +135,7 @@ export const reconstruction = folder(
   symbol(
     'Chord and Middle Ordinate',
     [
-      rod(
-        spread(
-          22.6,
-          157.4,
-          17,
-          (angle) =>
-            [
-              260 * Math.cos((angle * Math.PI) / 180),
-              260 * Math.sin((angle * Math.PI) / 180) - 100,
-              SMOOTH,
-            ] as const,
-        ),
-        9,
-        DARK,
-      ),
+      moved(rod(arc, 9, DARK), 0, -100),
       rod('-240,0 240,0', 7, flat('#D32F2F')),
       rod('0,0 0,158', 7, flat('#1565C0')),
       letters('M', 34, 70, 44),
