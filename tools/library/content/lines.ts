@@ -27,10 +27,10 @@ const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, widt
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
 const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
 const WOOD = filled('#C49A6C')
-const [GRASS, PAVED] = [flat('#CFE5B8'), flat('#C4C4C4')]
-/** The land above a line that is shown so long, and beneath it. */
-const ground = (length: number, edge: number, below?: Style) => [
-  box(-length / 2, edge, length / 2, length / 4, 0, GRASS),
+const [GRASS, PAVED, WATER] = ['#CFE5B8', '#C4C4C4', '#A5D3EE'].map(flat)
+/** What lies above and below a line that is shown so long. */
+const ground = (length: number, edge: number, above: Style, below?: Style) => [
+  box(-length / 2, edge, length / 2, length / 4, 0, above),
   below && box(-length / 2, -length / 4, length / 2, edge, 0, below),
 ]
 const stone = (seed: number) =>
@@ -197,7 +197,7 @@ export const barriers = [
   ),
   linear(
     'Bridge Rail',
-    { width: 18, length: 240, sample: 100, paint: '#D9D9D9' },
+    { width: 18, length: 240, sample: 100, paint: '#D9D9D9', backdrop: ground(100, 0, WATER, PAVED) },
     edges(18),
     rail(0),
     every(40, rect(0, 0, 9, 9, 0, BLACK), 0, 20),
@@ -216,7 +216,8 @@ export const barriers = [
     { width: 6, length: 240, sample: 90 },
     rail(3),
     rail(-3),
-    every(9, circle(0, 0, 1.8, BLACK), 0, 4.5),
+    every(9, circle(0, 0, 1.8, BLACK), 0, 0),
+    every(54, rect(0, 0, 9, 9, 0, BLACK), 0, 18),
   ),
   linear(
     'Split Rail Fence',
@@ -240,7 +241,7 @@ export const barriers = [
   ),
   linear(
     'Retaining Wall',
-    { width: 18, length: 240, sample: 90, backdrop: ground(90, 6) },
+    { width: 18, length: 240, sample: 90, backdrop: ground(90, 6, GRASS) },
     rail(6, { 'stroke-width': 6 }),
     every(12, across(12, MAIN), -3),
   ),
@@ -248,18 +249,20 @@ export const barriers = [
 
 export const curb = linear(
   'Curb',
-  { width: 6, length: 240, paint: '#D9D9D9', backdrop: ground(60, 0, PAVED) },
+  { width: 6, length: 240, paint: '#D9D9D9', backdrop: ground(60, 0, GRASS, PAVED) },
   edges(6),
   every(120, across(6, MAIN), 0, 0),
 )
+
+const LEAF = shape('-6,0 0,4,s 6,0 0,-4,s', filled('#6FA45C'))
+const [CROWN, TRUNK] = [circle(0, 0, 29, filled('#B2D398')), circle(0, 0, 4, filled('#7A5C43'))]
 
 export const hedge = linear(
   'Hedge',
   { width: 36, length: 240, sample: 130, paint: '#9CC48A' },
   wave(bumps(18, 5), 15, {}, true),
   wave(bumps(18, -5), -15, {}, true),
-  wave(bumps(18, 4), 4, FINE),
-  wave(bumps(18, 4), -6, FINE),
+  [9, 0, -9].map((at, i) => every(14, LEAF, at, 7 * (i % 2))).join(''),
 )
 
 export const treeLine = linear(
@@ -267,12 +270,12 @@ export const treeLine = linear(
   { width: 144, length: 600, paint: '#CFE5B8' },
   wave(bumps(75, 26), 58, {}, true),
   rail(-72, NO_LINE, true),
-  wave(bumps(75, 22), 10),
+  [22, -34].map((at, i) => every(75, CROWN, at, 37.5 * i) + every(75, TRUNK, at, 37.5 * i)).join(''),
 )
 
 export const embankment = linear(
   'Embankment',
-  { width: 48, length: 240, paint: '#E3D3B4' },
+  { width: 48, length: 240, paint: '#E3D3B4', backdrop: ground(144, 23, GRASS) },
   edges(48, FINE),
   rail(23),
   every(24, shape('-3,23 3,23 0,-23', BLACK), 0),
@@ -281,7 +284,7 @@ export const embankment = linear(
 
 export const cliff = linear(
   'Cliff',
-  { width: 36, length: 240, backdrop: ground(108, 16) },
+  { width: 36, length: 240, backdrop: ground(108, 16, GRASS) },
   rail(16, { 'stroke-width': 4 }),
   every(30, shape('-12,15 12,15 0,-15', BLACK), 0),
 )

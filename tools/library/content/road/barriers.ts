@@ -8,6 +8,7 @@ import {
   DARK,
   filled,
   line,
+  MAIN,
   merged,
   moved,
   oval,
@@ -59,8 +60,13 @@ export const barriers = folder(
     ),
     { collection: 'OutdoorBarriers|InvestigationCollision' },
   ),
-  symbol('Gate', [leaf(126), rect(132, 0, 13, 13, 0, DARK)]),
-  symbol('Double Gate', pair(moved(leaf(84), -88))),
+  symbol('Gate', [
+    segment(-40, 0, 0, 0, MAIN),
+    segment(132, 0, 172, 0, MAIN),
+    leaf(126),
+    rect(132, 0, 13, 13, 0, DARK),
+  ]),
+  symbol('Double Gate', pair(segment(-116, 0, -88, 0, MAIN), moved(leaf(84), -88))),
   symbol(
     'Barrier Arm',
     [

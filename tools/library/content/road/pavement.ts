@@ -23,6 +23,7 @@ import {
   slab,
   spread,
   turned,
+  WHITE,
 } from '../../figures'
 import { readCorners } from '../../outline'
 import { joined } from '../../parts/joined'
@@ -33,6 +34,7 @@ import { symbol } from '../../symbols'
 import { frame, marking } from './markings'
 
 const CONCRETE = { paint: '#D9D9D9', align: 'street' } as const
+const MARKING = { keywords: 'marking' }
 const ROADSIDE = { collection: 'RoadwayRoadside|Streets' }
 
 /** Its arms end at the edges of a wedge that starts at the origin. */
@@ -49,15 +51,34 @@ const diagonals = (half: number, count: number) =>
     return band(`${from},${from - x} ${to},${to - x}`, 7)
   })
 
+/** Only in the picture, to tell stalls from other lines. */
+const parked = (x: number, y: number, degrees: number) =>
+  moved(
+    turned(
+      [slab(-92, 92, 70, 24, flat('#C4C4C4')), [-34, 48].map((at) => rect(at, 0, 22, 54, 4, WHITE))],
+      degrees,
+    ),
+    x,
+    y,
+  )
+
 export const pavement = folder(
   'Parking/Pavement',
-  { collection: 'RoadwayLaneMarkers|Streets', keywords: 'marking' },
-  recorded('Parking Stalls', { kind: 'parkingStalls', axis: 'M-408,0L408,0' }),
-  recorded('Angled Parking Stalls', { kind: 'parkingStalls', axis: 'M-408,0L408,0', angle: 60 }),
+  { collection: 'RoadwayLaneMarkers|Streets' },
+  recorded(
+    'Parking Stalls',
+    { kind: 'parkingStalls', axis: 'M-408,0L408,0' },
+    { backdrop: [-153, 255].map((x) => parked(x, 112, 90)) },
+  ),
+  recorded(
+    'Angled Parking Stalls',
+    { kind: 'parkingStalls', axis: 'M-408,0L408,0', angle: 60 },
+    { backdrop: [-230, 123].map((x) => parked(x, 100, 120)) },
+  ),
   recorded(
     'Parallel Parking Stalls',
     { kind: 'parkingStalls', axis: 'M-432,0L432,0', type: 'parallel2' },
-    { shown: { left: -240, right: 240, bottom: -4, top: 108 } },
+    { shown: { left: -240, right: 240, bottom: -4, top: 108 }, backdrop: parked(108, 50, 0) },
   ),
   symbol(
     'Access Aisle',
@@ -94,11 +115,14 @@ export const pavement = folder(
   ),
   symbol(
     'Turn Island',
-    [shape('-150,-90,30 120,-90,30 120,110,30'), shape('-116,-78,20 108,-78,20 108,88,20', DETAIL)],
+    [
+      shape('-150,-90,30 120,-90,30 120,110,30'),
+      shape('-108,-75,18 105,-75,18 105,82,18', filled('#CFE5B8')),
+    ],
     { ...CONCRETE, ...ROADSIDE },
   ),
-  marking('Keep-Clear Box', joined(frame(288, 288, 9), both(diagonals(139, 8)))),
-  marking('Gore Chevrons', [both(band('0,0 720,84', 8)), [90, 190, 290, 390, 490].map(chevron)]),
+  marking('Keep-Clear Box', joined(frame(288, 288, 9), both(diagonals(139, 8))), MARKING),
+  marking('Gore Chevrons', [both(band('0,0 720,84', 8)), [90, 190, 290, 390, 490].map(chevron)], MARKING),
 )
 
 const patch = '-72,6 -60,34 -30,30 -8,48 30,40 50,46 72,14 60,-14 66,-36 30,-42 6,-34 -28,-48 -58,-34'

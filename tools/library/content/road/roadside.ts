@@ -60,7 +60,7 @@ export const structures = folder(
       pair(shape('18,36 84,36,36 120,36,36 120,-36,36 84,-36,36 18,-36')),
       pair(shape('24,30 84,30,30 114,30,30 114,-30,30 84,-30,30 24,-30', DETAIL)),
       pair(circle(92, 0, 9, filled('#FFCD00'))),
-      pair(merged([-24, -12, 0, 12, 24].map((y) => circle(32, y, 2.4, DARK)))),
+      [-27, -9, 9, 27].map((y) => rect(0, y, 30, 9, 0, DARK)),
     ],
     { ...CONCRETE, align: 'street' },
   ),
