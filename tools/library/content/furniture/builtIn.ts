@@ -152,11 +152,13 @@ export const buildingParts = folder(
     { paint: '#C49A6C' },
   ),
   piece('Balcony', [
-    box(-48, 20, 48, 24, 0, DARK),
-    box(-48, -24, 48, 20),
-    merged(line('-45,20 -45,-21 45,-21 45,20', MAIN)),
-    spread(-45, 45, 16, (x) => circle(x, -21, 1.7, DARK)),
-    pair(spread(-15, 15, 6, (y) => circle(45, y, 1.7, DARK))),
+    box(-48, 18, 48, 24, 0, DARK),
+    box(-16, 18, 16, 24, 0, GLASS),
+    segment(0, 18, 0, 24, MAIN),
+    box(-48, -24, 48, 18),
+    line('-45,18 -45,-21 45,-21 45,18', MAIN),
+    spread(-45, 45, 16, (x) => circle(x, -21, 1.9, DARK)),
+    pair(spread(-15, 13, 6, (y) => circle(45, y, 1.9, DARK))),
   ]),
   piece('Closet', [
     shape('-36,13 36,13 36,-9 33,-9 33,10 -33,10 -33,-9 -36,-9', DARK),
@@ -172,7 +174,7 @@ export const buildingParts = folder(
   ]),
   piece('Bay Window', [
     band('-48,10 -30,-9 30,-9 48,10', 5, GLASS),
-    merged(line('-48,10 -30,-9 30,-9 48,10')),
+    line('-48,10 -30,-9 30,-9 48,10'),
     pair(circle(30, -9, 2.8, DARK), rect(45, 10, 6, 5, 0, DARK)),
   ]),
   placed('Revolving Door', [

@@ -65,6 +65,8 @@ const SPINES = [
   [14.2, 3.4, '#4A6FA5'],
 ] as const
 
+const HEAT = { stroke: '#FF8A3D' }
+
 const snowflake = (size: number) =>
   around(
     6,
@@ -286,10 +288,12 @@ export const home = [
       [
         rod('-3,11 -3,15,3 11,15', 5, STEEL),
         merged([0, 2.4, 4.8, 7.2, 9.6].map((x) => segment(x, 12.5, x, 17.5))),
-        moved(appliance(29, 22), 0, 0),
-        rect(0, -2.2, 15, 15, 0, STEEL),
-        circle(0, -2.2, 6.2),
-        circle(0, -2.2, 1.4, DARK),
+        appliance(29, 22),
+        circle(0, -2.4, 7.8, DARK),
+        [-3.4, 0, 3.4].map((x) =>
+          curve(`${x - 0.8},-7.4 ${x + 1.6},-4.4 ${x - 1.6},-0.4 ${x + 0.8},2.6`, HEAT),
+        ),
+        circle(10.6, 9, 1.1, DARK),
       ],
       { collection: 'IndoorFurnishings|InvestigationStarters' },
     ),

@@ -35,6 +35,7 @@ import { chair, keys, piece, placed, portable, row, stool, WOOD } from '../../pa
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
+import { cross } from '../../parts/plates'
 
 const bag = [
   blob('-13,-11 0,-13 13,-11 14,3 4,8 -4,8 -14,3', filled('#4A4A4A')),
@@ -128,6 +129,7 @@ export const medicalAndGarage = folder(
     box(-12, -14, 40, 14, 2),
     box(-37, -9, -24, 9, 4, DETAIL),
     both(rect(-6, 18, 42, 2, 1, DARK)),
+    moved(cross(8, 2.8, filled('#2B6CB0')), 14),
   ]),
   placed(
     'Stretcher',
@@ -165,13 +167,10 @@ export const medicalAndGarage = folder(
     icon('maki/car-repair', 0, 0, 46, DARK),
   ]),
   placed('Pallet Rack', [
-    pair(
-      rect(27, 0, 47, 40, 0, WOOD),
-      merged(planks(3.5, 50.5, 5, 36)),
-      both([16, 38].map((x) => [rect(x, 8.4, 20, 15.6, 0.4, CARDBOARD), rect(x, 8.4, 20, 3, 0, STEEL)])),
-      rect(52, 0, 4, 42, 0, filled('#1F5FA8')),
-    ),
-    rect(0, 0, 4, 42, 0, filled('#1F5FA8')),
+    pair(rect(27, 0, 47, 40, 0, filled('#8A6240')), merged(planks(3.5, 50.5, 5, 36))),
+    both([-38, -16].map((x) => [rect(x, 8.6, 20, 16, 0.4, CARDBOARD), rect(x, 8.6, 3, 16, 0, DARK)])),
+    both([13, 27, 41].map((x) => [circle(x, 8.6, 6.8), circle(x, 8.6, 5, DETAIL)])),
+    [-52, 0, 52].map((x) => rect(x, 0, 4, 42, 0, filled('#E8590C'))),
   ]),
 )
 
