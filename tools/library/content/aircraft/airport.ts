@@ -110,7 +110,7 @@ const runway = folder(
   ),
   linear(
     'Runway',
-    { width: 1800, length: 3600, sample: 3600, ...GROUND },
+    { width: 1800, length: 3600, sample: 3600, ...GROUND, keywords: 'airfield' },
     edges(1800),
     rail(840, white(36)),
     rail(-840, white(36)),

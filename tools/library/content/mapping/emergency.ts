@@ -176,5 +176,5 @@ export const infrastructure = folder(
     rod('0,14 0,22', 1.6, BLACK),
     rod('-2.6,19 2.6,19', 1.6, BLACK),
   ),
-  building('Airport', icon('maki/airport', 0, 0, 38)),
+  symbol('Airport', [square, icon('maki/airport', 0, 0, 38)], { ...INK, keywords: 'airfield' }),
 )

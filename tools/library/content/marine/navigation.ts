@@ -174,7 +174,11 @@ const waterwayRules = folder(
     lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE'),
   ),
   rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 4.4, BLACK, 12)),
-  rule('Keep Out Buoy', openDiamond, turned(cross(7.4, 1.9, ON_WHITE), 45)),
+  rule(
+    'Keep Out Buoy',
+    moved(scaled([openDiamond, turned(cross(7.4, 1.9, ON_WHITE), 45)], 0.8), 0, 4.4),
+    letters('NO BOATS', 0, -8.8, 3.6, BLACK, 15),
+  ),
   buoy(
     'Mooring Buoy',
     '#FFFFFF',
