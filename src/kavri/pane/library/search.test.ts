@@ -15,6 +15,8 @@ const items = readLibrary(
     symbol('Wrecker', { keywords: 'Tow|truck|tow' }),
     symbol('Semi', { keywords: '18 wheeler|big rig' }),
     symbol('Four Wheeler'),
+    symbol('Sedan Interior'),
+    symbol('Compact', { keywords: 'hatchback|sedan' }),
   ),
 )
 
@@ -23,6 +25,7 @@ test.each([
   ['box/van', 'Box Van 10ft 60, Box Van 14ft 60, box van 10ft 60, Van 45, Minivan 1'],
   ['commercial', 'Dumper 12.5, Tow Truck 12.5, Van 12.5'],
   ['18 wheelers', 'Semi 99, Four Wheeler 22.5'],
+  ['sedans', 'Compact 46, Sedan Interior 45'],
   ['(.*', ''],
   [', /', ''],
 ])('the search for "%s"', (query, ranked) => {
@@ -30,13 +33,10 @@ test.each([
   expect(matches.map(({ item, score }) => `${item.name} ${score}`).join(', ')).toBe(ranked)
 })
 
-test.each([
-  [400, 'Cone'],
-  [401, 'Cone 0'],
-])('after %i other candidates the best one is %s; 99 are shown', (count, first) => {
-  const cones = Array.from({ length: count }, (_, n) => symbol(`Cone ${n}`))
+test('the best of 2,000 is found, though it comes last; 99 are shown', () => {
+  const cones = Array.from({ length: 2000 }, (_, n) => symbol(`Cone ${n}`))
   const matches = searchLibrary(readLibrary(libraryFile(...cones, symbol('Cone'))), 'cone')
-  expect([matches[0].item.name, matches.length]).toEqual([first, 99])
+  expect([matches[0].item.name, matches.length]).toEqual(['Cone', 99])
 })
 
 test.each([

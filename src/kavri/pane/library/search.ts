@@ -2,12 +2,34 @@ import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
 import { stemsIn, wordsOf } from './words'
 
-const MAX_CANDIDATES = 401
 const MAX_MATCHES = 99
 
 export interface Match {
   item: Item
   score: number
+}
+
+/** What an item is called, as stems. */
+interface Names {
+  locale: Locale
+  name: readonly string[]
+  aliases: readonly (readonly string[])[]
+  /** Name and keywords as they are written, in small letters. */
+  written: string
+  writtenKeywords: string
+}
+
+/** The whole library is asked with each letter that is typed. */
+const known = new WeakMap<Item, Names>()
+
+function namesOf(item: Item, locale: Locale): Names {
+  const before = known.get(item)
+  if (before?.locale === locale) return before
+  const aliases = item.keywords?.split('|').map((keyword) => stemsIn(keyword, locale)) ?? []
+  const [written, writtenKeywords] = [item.name, item.keywords ?? ''].map((said) => wordsOf(said).join(' '))
+  const names = { locale, name: stemsIn(item.name, locale), aliases, written, writtenKeywords }
+  known.set(item, names)
+  return names
 }
 
 /** The items that answer the text best, the best first. A folder lends its content a part of its score. */
@@ -21,29 +43,29 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   const isAll = (stems: readonly string[]) =>
     stems.length === query.length && stems.every((stem, i) => stem === query[i])
 
-  function scoreOf({ name, keywords = '' }: Item): number {
-    const stems = stemsIn(name, locale)
-    if (isAll(stems)) return 100
-    const aliases = keywords.split('|').map((keyword) => stemsIn(keyword, locale))
+  function scoreOf(item: Item): number {
+    const { name, aliases, written } = namesOf(item, locale)
+    if (isAll(name)) return 100
+    const isAlias = aliases.some(isAll)
     // Several words that belong together are another name.
-    if (query.length > 1 && aliases.some(isAll)) return 99
-    const inName = new Set(stems.filter(isAsked))
+    if (isAlias && query.length > 1) return 99
+    const inName = new Set(name.filter(isAsked))
     const inKeywords = new Set(aliases.flat().filter((stem) => isAsked(stem) && !inName.has(stem)))
-    const share = inName.size && inName.size ** 2 / (stems.length * query.length)
-    return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(wordsOf(name).join(' ')))
+    const share = inName.size && inName.size ** 2 / (name.length * query.length)
+    // Who asks for a car means a sedan before a car battery.
+    if (isAlias) return 46 + 9 * share
+    return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(written))
   }
 
   function walk(item: Item, inherited: number): void {
     const score = Math.max(scoreOf(item), inherited)
+    if (!score && !isWithin(namesOf(item, locale).writtenKeywords)) return
     if (item.symbols) for (const symbol of item.symbols) walk(symbol, score / 4)
     else if (item.children) for (const folder of item.children) walk(folder, score / 2)
     else scores.set(item, Math.max(score, scores.get(item) ?? 0))
   }
 
-  const candidates = items.filter(
-    (item) => scoreOf(item) > 0 || isWithin(wordsOf(item.keywords ?? '').join(' ')),
-  )
-  for (const item of candidates.slice(0, MAX_CANDIDATES)) walk(item, 0)
+  for (const item of items) walk(item, 0)
   return Array.from(scores, ([item, score]) => ({ item, score }))
     .filter(({ item }) => item.filename)
     .sort((a, b) => b.score - a.score || compare(a.item.name, b.item.name))
