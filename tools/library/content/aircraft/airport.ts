@@ -1,5 +1,4 @@
 /** Runways and what is painted on them, what serves aircraft on the ground, and the terminal's gate. */
-
 import { folder } from '../../catalog'
 import {
   BLACK,

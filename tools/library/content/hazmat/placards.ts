@@ -1,5 +1,4 @@
 /** Placards after 49 CFR 172 and ADR. They are larger than they are, so that one can read them in a diagram. */
-
 import { folder } from '../../catalog'
 import {
   around,

@@ -1,5 +1,4 @@
 /** What is drawn on the plan of a release: how far one may go, and what ran, drifted, and was done about it. */
-
 import { folder } from '../../catalog'
 import {
   around,
@@ -9,7 +8,6 @@ import {
   blob,
   box,
   circle,
-  curve,
   DARK,
   type Drawing,
   dice,
@@ -32,14 +30,14 @@ import {
   WHITE,
 } from '../../figures'
 import { every, linear } from '../../linear'
-import { aboutY, type Corner } from '../../outline'
+import { aboutY } from '../../outline'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
+import { FOAM, ripple } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 const [RED, YELLOW, GREEN] = ['#D0202E', '#FFD100', '#00843D']
-const WATER = filled('#BFE0F2')
 
 /** The scene shows through. The pattern tells the zones apart without colour, too. */
 const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>
@@ -72,8 +70,6 @@ const plank = (x: number) => [
 ]
 
 const bootPrint = [blob('-1,2 -4,7 -3,14 3,14 3.6,8 1.4,2', DARK), rect(0, -3, 6, 7, 2.4, DARK)]
-const ripple = ([x, y]: Corner) =>
-  curve(`${x - 8},${y} ${x - 3},${y + 3} ${x + 3},${y - 3} ${x + 8},${y}`, { stroke: '#2F6FA3' })
 
 const suit = [
   pair(
@@ -153,10 +149,8 @@ export const response = folder(
     'Decon Pool',
     [
       rect(0, 0, 60, 60, 8),
-      rect(0, 0, 44, 44, 4, WATER),
-      ['-12,17', '13,15', '-13,-16', '12,-17'].map((at) =>
-        ripple(at.split(',').map(Number) as unknown as Corner),
-      ),
+      rect(0, 0, 44, 44, 4, FOAM),
+      [-15, 16].map((y) => [ripple(-12, y, 15), ripple(12, y - 2, 15)]),
       moved(turned(bootPrint, 8), -5, -2),
       moved(turned(bootPrint, -4), 5, 1),
     ],
@@ -189,12 +183,7 @@ export const response = folder(
     'Wind Arrow',
     [
       arrow('-20,5 24,5', 3, 12, BLACK),
-      spread(
-        -21,
-        -11,
-        3,
-        (x) => pair(rod(`${x},5 ${x - 3},11`, 1.8, BLACK), rod(`${x},5 ${x - 3},-1`, 1.8, BLACK))[0],
-      ),
+      spread(-21, -11, 3, (x) => rod(`${x - 3},11 ${x},5 ${x - 3},-1`, 1.8, BLACK)),
       letters('WIND', 4, -6.6, 8),
     ],
     { collection: 'MappingHazmat|InvestigationIndicatorsandArrows', line: 0.5 },

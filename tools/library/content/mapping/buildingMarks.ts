@@ -1,5 +1,4 @@
 /** What crews spray or post on buildings. */
-
 import { folder, type Listing } from '../../catalog'
 import {
   BLACK,

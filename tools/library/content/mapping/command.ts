@@ -1,5 +1,4 @@
 /** How the scene is run. */
-
 import { folder } from '../../catalog'
 import { around, BLACK, box, circle, moved, scaled, shape, turned } from '../../figures'
 import { letters } from '../../parts/letters'

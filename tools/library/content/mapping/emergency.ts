@@ -1,5 +1,4 @@
 /** What happened, who works where, and which buildings matter: pictures on white in three kinds of frames. */
-
 import { folder } from '../../catalog'
 import {
   around,

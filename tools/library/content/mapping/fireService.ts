@@ -1,5 +1,4 @@
 /** What the fire service finds in a building, by its abbreviations. */
-
 import { folder } from '../../catalog'
 import {
   BLACK,

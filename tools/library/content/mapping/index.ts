@@ -1,5 +1,4 @@
 /** Map symbols of emergencies, of a building's fire protection, and the marks that crews leave on buildings. */
-
 import { folder } from '../../catalog'
 import { buildingMarks } from './buildingMarks'
 import { command } from './command'

@@ -1,5 +1,4 @@
 /** Where a vegetation fire began, how it moved, what was built against it, and who stood where. */
-
 import { folder } from '../../catalog'
 import { arrow, BLACK, box, circle, MAIN, pair, rect, rod, shape, turned, WHITE } from '../../figures'
 import { every, linear, rail } from '../../linear'

@@ -1,5 +1,4 @@
 /** Shipping containers after ISO 668, and what moves them in a port. */
-
 import { folder } from '../../catalog'
 import {
   around,

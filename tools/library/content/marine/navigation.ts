@@ -1,9 +1,7 @@
 /** Buoys and beacons, drawn afloat and from the side, and what charts warn of. */
-
 import { folder } from '../../catalog'
 import {
   BLACK,
-  blob,
   box,
   circle,
   DARK,
@@ -30,23 +28,14 @@ import {
   WHITE,
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
-import type { Corner } from '../../outline'
 import { lettering, letters } from '../../parts/letters'
 import { cross } from '../../parts/plates'
+import { afloat } from '../../parts/water'
 import { symbol } from '../../symbols'
 
 /** A dark green and a light red, which a print without colour tells apart. */
 const [GREEN, RED, YELLOW, ORANGE, BLUE] = ['#006E32', '#E8392F', '#FFD100', '#F58220', '#1F6FBF']
 const BLACK_PAINT = '#1A1A1A'
-
-/** The water in front of what floats or stands in it, so wide. */
-export const afloat = (width: number, depth = width * 0.16) => {
-  const h = width * 0.62
-  const crests = spread(-h, h, 9, (x): Corner => [x, 0]).map(
-    ([x], i): Corner => [x, i % 2 ? depth : depth * 0.2],
-  )
-  return blob([...crests, [h * 0.8, -depth], [-h * 0.8, -depth]], filled('#9CCBE6'))
-}
 
 const buoy = (name: string, paint: string, width: number, ...drawing: Drawing[]) =>
   symbol(name, [drawing, afloat(width)], { paint })

@@ -35,7 +35,7 @@ import { seat, steeringWheel } from './car'
 import { lightBar } from './cars'
 import type { Vehicle } from './vehicle'
 
-const WOOD = filled('#C79F6B')
+export const WOOD = filled('#C79F6B')
 const SAIL: Style = { fill: '#FFFFFF' }
 const WATER: Pen = { stroke: '#5B9BC8' }
 
