@@ -97,11 +97,11 @@ export const plants = folder(
     ],
     { ...LEAVES, keywords: 'tree' },
   ),
-  symbol('Bare Tree', joined(around(7, limb([0, 0], 46, 0, 9))), { ...WOOD, keywords: 'tree' }),
+  symbol('Bare Tree', joined(around(7, limb([0, 0], 46, 0, 9))), { ...WOOD }),
   symbol(
     'Tree, Side',
     [shape('-14,0 -9,110 9,110 14,0', TRUNK), moved(scaled(crown(118, 13, 4), 1, 0.98), 0, 218)],
-    { ...LEAVES, keywords: 'tree' },
+    { ...LEAVES },
   ),
   symbol(
     'Conifer, Side',
@@ -117,7 +117,7 @@ export const plants = folder(
   symbol(
     'Tree Trunk',
     [bark(12.6, 3), [9.6, 6.6, 3.6].map((r, i) => circle(0.3 * i, 0, r, i ? DETAIL : CUT))],
-    { ...WOOD, keywords: 'tree' },
+    { ...WOOD },
   ),
   symbol(
     'Struck Tree',
@@ -127,7 +127,7 @@ export const plants = folder(
       shape('1,0 12,13 13,8 18,9 14,4 20,2 14,-1 19,-6 13,-5 12,-12', filled('#FBEBCB')),
       ['4,1 14,6', '4,0 14,1', '4,-1 13,-6'].map((splinter) => line(splinter)),
     ],
-    { ...WOOD, keywords: 'tree', collection: 'OutdoorVegetation|InvestigationCollision' },
+    { ...WOOD, collection: 'OutdoorVegetation|InvestigationCollision' },
   ),
   symbol(
     'Fallen Tree',
@@ -136,7 +136,7 @@ export const plants = folder(
       shape('-190,17 110,8 110,-8 -190,-17', TRUNK),
       moved(scaled(crown(104, 13, 4), 1.2, 1), 116, 0),
     ],
-    { ...LEAVES, keywords: 'tree' },
+    { ...LEAVES },
   ),
   symbol(
     'Log',

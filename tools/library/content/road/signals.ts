@@ -188,7 +188,7 @@ const lightMan = (y: number, figure: Drawing) => [
 
 export const pedestrianSignals = folder(
   'Pedestrian Signals',
-  { collection: 'RoadwaySignals', keywords: 'signal|light' },
+  { collection: 'RoadwaySignals', keywords: 'signal' },
   symbol('Walk Signal', [rect(0, 0, 36, 36, 4), scaled(walker({ ...WHITE, stroke: '#FFFFFF' }), 0.7)], {
     ...HOUSING,
     line: 1.5,
