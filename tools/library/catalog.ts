@@ -88,7 +88,7 @@ export function complete(entry: Entry, outer: Inherited = {}): Item[] {
 function recordOf(item: Item, shared: Inherited, path: string[], translate: Translate): object {
   const [called, ...words] = translate(item.name).split('|')
   const [inserted, ...others] = item.inserted ? translate(item.inserted).split('|') : ['{}']
-  words.push(...others)
+  words.push(...others.map((other) => called.replace('{}', other)))
   if (shared.keywords) words.push(...shared.keywords.split('|').flatMap((word) => translate(word).split('|')))
   const name = withValue(called.replace('{}', inserted), item)
   return {

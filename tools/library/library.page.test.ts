@@ -55,10 +55,9 @@ test.each([
   async (layer, list) => {
     const names = await list()
     expect(names.length).toBeGreaterThan(5)
-    const texts = await Promise.all(names.map(documentOf))
-    for (const [i, name] of names.entries()) {
+    for (const name of names) {
       open(layer)
-      const shape = place(texts[i])
+      const shape = await drop(name)
       const { width, height } = shape.getBBox()
       expect([steps(), width > 0, height > 0, reported], name).toEqual([1, true, true, []])
       kavri.diagramManager.shapesUnselectAll()
@@ -68,7 +67,7 @@ test.each([
       expect([storedText(), reported], name).toEqual([stored, []])
     }
   },
-  // Three hundred drawings, on a machine that may be busy.
+  // Two thousand drawings, on a machine that may be busy.
   180_000,
 )
 

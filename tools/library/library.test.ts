@@ -232,7 +232,7 @@ describe('languages', () => {
     ['en-us', 'Bullet', 'bullets'],
     ['en-us', 'Shoe Print', 'footprints'],
     ['en-us', 'Blood Pool', 'bloodstain'],
-    ['en-us', 'Cleaning\\Trash', 'trash, garbage'],
+    ['en-us', 'Debris', 'trash'],
     ['en-us', 'Bedroom\\Sofa', 'couch'],
     ['en-us', 'Double Bed', 'beds'],
     ['en-us', 'Dining\\Table', 'tables'],

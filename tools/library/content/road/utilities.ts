@@ -44,7 +44,7 @@ const crossarm = [
 export const utilities = folder(
   'Utilities',
   { collection: 'OutdoorUtilities' },
-  symbol('Utility Pole', crossarm, { isAnchored: true }),
+  symbol('Utility Pole', crossarm, { isAnchored: true, keywords: 'pole' }),
   symbol(
     'Broken Pole',
     [

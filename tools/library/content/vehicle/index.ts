@@ -69,7 +69,7 @@ const passenger = folder(
     vehicle('Pickup', cars.pickup, { keywords: 'truck' }),
     vehicle('Pickup, Single Cab', cars.singleCab, { keywords: 'truck' }),
     vehicle('Van', cars.van),
-    vehicle('Passenger Van', cars.passengerVan),
+    vehicle('Passenger Van', cars.passengerVan, { keywords: 'van' }),
     vehicle('Pickup, Dual Rear Wheels', cars.dually),
     vehicle('Open Off-Roader', cars.offRoader),
   ),

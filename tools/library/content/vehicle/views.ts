@@ -11,7 +11,9 @@ function viewOf(vehicle: Item, side: string): Item[] {
   const file = `${vehicle.file}_${side}`
   const document = vehicle.aspects?.[file]
   const name = `{}, ${side}`
-  return document ? [{ ...vehicle, name, inserted: vehicle.name, file, document, aspects: undefined }] : []
+  return document
+    ? [{ ...vehicle, name, inserted: vehicle.name, file, document, keywords: undefined, aspects: undefined }]
+    : []
 }
 
 /** Lists sides of these vehicles that their rings lead to, for those who look for them here. */
