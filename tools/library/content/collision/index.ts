@@ -27,12 +27,14 @@ import {
   spread,
   times,
   turned,
-  WHITE,
 } from '../../figures'
+import { every, FINE, linear, rail, wave } from '../../linear'
+import { readCorners } from '../../outline'
 import { stop } from '../../parts/plates'
 import { at, ragged, strewn } from '../../parts/scatter'
 import { WOOD } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
+import { shoePrint } from '../crime/prints'
 import { tireMarks } from '../lines'
 import { reportForms } from './forms'
 import { impairedDriving } from './impaired'
@@ -60,6 +62,26 @@ const sliding = (from: number, to: number) => {
   )
   return [curve(places, MAIN), merged(places.map(([x, y]) => segment(x, y, x + 16, y + 24, DETAIL)))]
 }
+
+/** A tire's print in soft ground, which it heaped up beside it. */
+const furrow = linear(
+  'Furrow',
+  {
+    width: 30,
+    length: 180,
+    sample: 90,
+    paint: '#A87848',
+    collection: 'RoadwayMarks|InvestigationCollision',
+    backdrop: box(-45, -23, 45, 23, 0, flat('#CFE5B8')),
+  },
+  wave(readCorners('0,0 5,5,3 13,3,3 19,6,3 27,0,3 34,4,3 41,6,3 48,0,3 55,3,3 60,0'), 9, FINE, true),
+  wave(readCorners('0,0 9,1.4,3 20,-1,3 31,1.6,3 44,-1.2,3 60,0'), -13, FINE, true),
+  rail(-4, { 'stroke-width': 12, stroke: '#4A3420' }),
+  every(10, shape('-3,5 0,5 3,0 0,-5 -3,-5 0,0', flat('#A87848')), -4),
+  [3, 5, 8]
+    .map((seed, i) => every(60, shape(ragged(4, 6, seed), filled('#7A5636')), 8 + (i % 2) * 2, 12 + 18 * i))
+    .join(''),
+)
 
 const burst = shape(times(24, (i) => polar(i % 2 ? 13 : i % 4 ? 22 : 30, i * 15)))
 
@@ -136,15 +158,10 @@ const marks = folder(
   exhibit(
     'Shoe Scuff',
     [
-      [2, 1, 0, -1, -2].map((y, i) =>
-        shape(`${-7 + ((i * 7) % 4)},${y * 0.9} 3,${y + 0.45} 3,${y - 0.3}`, flat('#6B6B6B')),
+      [-1.9, -1, 0, 0.9, 1.8].map((y, i) =>
+        shape(`${((i * 3) % 5) - 10},${y} 5,${y + 0.55} 5,${y - 0.4}`, flat('#8A8A8A')),
       ),
-      blob('1.6,2.2,0 4.6,2.5 7,1.2 7,-1.4 4.4,-2.4 1.6,-1.9,0'),
-      merged(
-        [2.3, 3.4, 4.5, 5.6].map((x) =>
-          shape(`${x},1.5 ${x + 0.5},1.5 ${x + 1},0 ${x + 0.5},-1.5 ${x},-1.5 ${x + 0.5},0`, WHITE),
-        ),
-      ),
+      shoePrint,
     ],
     { paint: '#333333', line: 0.15 },
   ),
@@ -180,20 +197,27 @@ export const collision = folder(
   'Collision',
   {},
   marks,
-  folder('Tire Marks', { collection: 'RoadwayMarks', keywords: 'tire|skid' }, tireMarks, [
-    exhibit('Acceleration Marks', spun, { paint: '#333333', line: 1 }),
-    exhibit(
-      'Collision Scrub',
-      [
-        shape('-90,-18 6,-18,10 40,-16 90,0 88,14 70,22 34,8 2,-9,10 -90,-9'),
-        ['-86,-13.4 6,-13.4', '24,-11 84,7', '20,-6 70,16', '38,-12 86,2'].map((streak) =>
-          line(streak, { stroke: '#B0B0B0' }),
-        ),
-      ],
-      { paint: '#333333', line: 1 },
-    ),
-    exhibit('Yaw Marks, Crossing', [sliding(-118, 94), sliding(-20, 10)], { line: 8 }),
-  ]),
+  folder(
+    'Tire Marks',
+    { collection: 'RoadwayMarks', keywords: 'tire|skid' },
+    // The furrow among them is a plainer one.
+    tireMarks.filter(({ name }) => name !== furrow.name),
+    furrow,
+    [
+      exhibit('Acceleration Marks', spun, { paint: '#333333', line: 1 }),
+      exhibit(
+        'Collision Scrub',
+        [
+          shape('-90,-18 6,-18,10 40,-16 90,0 88,14 70,22 34,8 2,-9,10 -90,-9'),
+          ['-86,-13.4 6,-13.4', '24,-11 84,7', '20,-6 70,16', '38,-12 86,2'].map((streak) =>
+            line(streak, { stroke: '#B0B0B0' }),
+          ),
+        ],
+        { paint: '#333333', line: 1 },
+      ),
+      exhibit('Yaw Marks, Crossing', [sliding(-118, 94), sliding(-20, 10)], { line: 8 }),
+    ],
+  ),
   parts,
   interior,
   reconstruction,

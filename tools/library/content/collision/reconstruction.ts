@@ -1,9 +1,11 @@
 /** The reconstructionist's marks: where and how vehicles met, moved and came to rest. */
 import { folder } from '../../catalog'
 import {
+  around,
   BLACK,
   blob,
   both,
+  box,
   circle,
   curve,
   DARK,
@@ -17,7 +19,6 @@ import {
   pair,
   polar,
   rect,
-  ribs,
   rod,
   STEEL,
   scaled,
@@ -143,13 +144,20 @@ export const reconstruction = folder(
     ],
     { line: 1.5 },
   ),
-  exhibit('Drag Sled', [
-    rect(-7, 0, 22, 12, 3, DARK),
-    spread(-16, 2, 7, (x) => segment(x, -6, x, 6, { stroke: '#9A9A9A' })),
-    [-11, -3].map((x) => [circle(x, 0, 3.8, STEEL), circle(x, 0, 1.1, DARK)]),
-    rod('4,0 18,0', 0.8, STEEL),
-    rect(11, 0, 7, 5, 1),
-    ribs(9, 13, 4, 3),
-    moved(ring(3.4, 2, DARK), 17.6),
-  ]),
+  exhibit(
+    'Drag Sled',
+    [
+      box(-19.6, -8.4, 20, -6.8, 0, STEEL),
+      spread(-16.2, -1.8, 5, (x) => rect(x, -5.9, 2.6, 1.6, 0, DARK)),
+      shape('-18,-5.2 0,-5.2 1.6,-1.6,1 -19.6,-1.6,1', DARK),
+      shape('-15,-1.6 -12.6,6,1 -5.4,6,1 -3,-1.6'),
+      moved(ring(2, 1.1, DARK), -9, 7),
+      letters('LB', -9, 2, 4, WHITE),
+      rod('0,-3.2 18,2.4', 0.8, DARK),
+      moved([circle(0, 0, 5, filled('#FFFFFF')), around(12, segment(3.6, 0, 4.6, 0))], 8.4, -0.4),
+      segment(8.4, -0.4, 6, 2, MAIN),
+      rod('16.6,6 19,-1', 2, filled('#C49A6C')),
+    ],
+    { paint: '#C62828', line: 0.3 },
+  ),
 )

@@ -22,17 +22,19 @@ import {
   rect,
   rod,
   STEEL,
+  scaled,
   segment,
   shape,
   spread,
   times,
   turned,
+  WHITE,
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { bathtub, burners, drain, piece, placed, tap, toilet, WOOD } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
-import { wheelchairMark } from '../../parts/pictograms'
+import { person, STANDING, wheelchairMark } from '../../parts/pictograms'
 
 const BOTH = 'IndoorFurnishings|Structures'
 const BRICK = filled('#B5533C')
@@ -87,8 +89,12 @@ export const stairs = folder(
   placed('Escalator', [
     rect(0, 0, 456, 62, 14, DARK),
     rect(0, 0, 432, 38, 0, STEEL),
-    steps(32, -180, 180, -19, 19),
+    steps(25, -180, 180, -19, 19),
     pair(box(184, -19, 216, 19)),
+    rect(0, 0, 150, 130, 10, filled('#1565C0')),
+    rod('-64,-46 -36,-46 34,16 64,16', 13, WHITE),
+    moved(scaled(person(WHITE, [[40, 60]], STANDING), 1.7), 2, -8),
+    arrow('-62,-14 -26,18', 8, 24, WHITE),
   ]),
   placed('Wheelchair Ramp', [
     rect(0, 0, 240, 48),
@@ -135,7 +141,8 @@ export const buildingParts = folder(
   placed('Column, Round', [rect(0, 0, 18, 18), circle(0, 0, 7.6, DARK)]),
   placed('Column, Square', [
     rect(0, 0, 16, 16, 0, DARK),
-    merged([segment(-8, -8, 8, 8, { stroke: '#FFFFFF' }), segment(-8, 8, 8, -8, { stroke: '#FFFFFF' })]),
+    both(rect(0, 5.6, 11, 1.8, 0, WHITE), rect(0, 4, 8.4, 1.2, 0, WHITE)),
+    [-2.6, 0, 2.6].map((x) => rect(x, 0, 1.7, 6.4, 0, WHITE)),
   ]),
   piece(
     'Porch',
@@ -169,8 +176,13 @@ export const buildingParts = folder(
     pair(rod('34,-9 8,-12', 1.6, WOOD)),
   ]),
   piece('Bifold Door', [
-    pair(rod('23,5 18,-6 13,5', 2.6, WOOD), circle(23, 5, 1.6, DARK), circle(13, 5, 1, DARK)),
-    dashes(-24, 5, 24, 5, 9),
+    shape('-28,14 28,14 28,0 21,0 21,4 24,4 24,10 -24,10 -24,4 -21,4 -21,0 -28,0', DARK),
+    pair(
+      rod('15.6,-10 20,2', 2.6, WOOD),
+      rod('15.6,-10 11.2,2', 2.6, filled('#E6C9A0')),
+      circle(15.6, -10, 1.2, DARK),
+      arrow('1,-5 9,-5', 1.4, 4.4, BLACK),
+    ),
   ]),
   piece('Bay Window', [
     band('-48,10 -30,-9 30,-9 48,10', 5, GLASS),

@@ -1,7 +1,9 @@
-/** What homes are furnished with, from above, with its back at +y. */
+/** What homes are furnished with, from above with its back at +y, or from where one knows it best. */
 import { folder } from '../../catalog'
 import {
   around,
+  arrow,
+  band,
   blob,
   both,
   box,
@@ -25,7 +27,6 @@ import {
   STEEL,
   segment,
   shape,
-  slab,
   spread,
   turned,
 } from '../../figures'
@@ -66,6 +67,7 @@ const SPINES = [
 ] as const
 
 const HEAT = { stroke: '#FF8A3D' }
+const JOINT = { stroke: '#FFFFFF' }
 
 const snowflake = (size: number) =>
   around(
@@ -105,14 +107,19 @@ export const home = [
     piece('Sofa', sofa(84, 3)),
     piece('Loveseat', sofa(60, 2)),
     piece('Armchair', sofa(36, 1)),
-    placed('Recliner', [
-      slab(14, 20, 10, 1, DARK),
-      slab(18, 33, 25, 5),
-      slab(-33, -8, 26, 7),
-      slab(-30, -18, 18, 4, STEEL),
-      slab(-10, 16, 24, 2),
-      both(box(-14, 11, 14, 18, 3, DARK)),
-    ]),
+    placed(
+      'Recliner',
+      [
+        rod('12,-10 24,-4', 2, DARK),
+        shape('-10,-12,3 -34,10,5 -26,19,5 -12,10,4 2,-4,3'),
+        rod('-3,-4 17,-4', 8, MAIN),
+        rod('19,-4 30,0', 8, MAIN),
+        [-11, 11].map((x) => rect(x, -16.5, 4, 3, 0, DARK)),
+        shape('-14,-15,2 -14,0,3 -10,4,3 12,4,3 15,0,3 13,-15,2', filled('#3F6076')),
+        rod('3,-9 8,-5', 1.8, STEEL),
+      ],
+      { paint: '#7FA6BF' },
+    ),
     piece('Sectional Sofa', [
       shape('-56,43,5 56,43,5 56,7,3 -20,7 -20,-43,3 -56,-43,5'),
       row(3, 90, (x, room) => [rect(x + 4, 20, room, 24, 2.5), rect(x + 4, 35.5, room, 7, 3, DETAIL)]),
@@ -163,11 +170,15 @@ export const home = [
     'Nursery',
     {},
     piece('Crib', [
-      rect(0, 0, 54, 30, 2, WOOD),
-      rect(0, 0, 47, 23, 1.5),
-      both(spread(-24, 24, 13, (x) => circle(x, 13.3, 1.1, DARK))),
-      pair(spread(-8.8, 8.8, 5, (y) => circle(25.3, y, 1.1, DARK))),
-      bear(7),
+      rect(0, 0, 54, 30, 2.4, WOOD),
+      rect(0, 0, 49, 25, 1, DARK),
+      both(spread(-1, 1, 12, (t) => rod(`${t * 20},7 ${t * 23.4},12.5`, 1.3, WOOD))),
+      pair(spread(-1, 1, 5, (t) => rod(`19,${t * 6.4} 24.5,${t * 10}`, 1.3, WOOD))),
+      rect(0, 0, 41, 17, 1.5),
+      box(-18.5, -6, -10, 6, 2.5, STEEL),
+      box(-5, -8.5, 20.5, 8.5, 1, filled('#9CC3E6')),
+      box(-5, -8.5, -1, 8.5, 0.6),
+      moved(turned(bear(5), 90), 9),
     ]),
     placed(
       'Playpen',
@@ -266,12 +277,16 @@ export const home = [
       circle(0, 0, 2, STEEL),
     ]),
     piece('Urinal', [
-      rect(0, 6.2, 18, 1.6, 0.4, STEEL),
-      blob(aboutY('5,5.4,0 8,4 6.4,-5 2.4,-7.4')),
-      blob(aboutY('3,2 5,1 4,-4.4 1,-5.4'), GLASS),
-      merged([-1.2, 0, 1.2].flatMap((x) => [-0.4, -1.6, -2.8].map((y) => circle(x, y, 0.4, DARK)))),
-      rod('0,6.2 0,2.6', 1.6, STEEL),
-      circle(0, 5, 1.3, STEEL),
+      rect(0, 0, 18, 14, 0, filled('#BBD7E8')),
+      merged(
+        [-4.5, 0, 4.5].map((x) => segment(x, -7, x, 7, JOINT)),
+        [-3.5, 0, 3.5].map((y) => segment(-9, y, 9, y, JOINT)),
+      ),
+      rod('0,7 0,4', 1.3, STEEL),
+      circle(0, 6, 1, STEEL),
+      shape(aboutY('3.2,4.8,2.4 3.6,-1,1 5,-3.2,2 2.4,-6.7,3')),
+      shape(aboutY('2.1,3.6,1.8 2.5,-2.6,0.6 3.4,-3.4,0.6 1.2,-5.2,2'), STEEL),
+      merged([-0.8, 0, 0.8].map((x) => circle(x, -3.6, 0.3, DARK))),
     ]),
   ),
   folder(
@@ -311,13 +326,17 @@ export const home = [
     placed(
       'Furnace',
       [
-        rect(0, 0, 28, 21, 1),
-        rect(-5, 2, 15, 14, 0, STEEL),
-        merged(segment(-12.5, -5, 2.5, 9), segment(-12.5, 9, 2.5, -5)),
-        merged(circle(8.6, 5.4, 3.4, DARK), circle(8.6, 5.4, 2)),
-        flames(8.6, -8.6, 8),
+        band('-14,8 -10.4,8 -10.4,-7.6 -6,-7.6', 4.6, STEEL),
+        band('0,3 0,8 14,8', 4.6, STEEL),
+        arrow('-10.4,5 -10.4,-4.6', 1.4, 3.6, filled('#2B6CB0')),
+        arrow('1,8 12.6,8', 1.4, 3.6, filled('#D32F2F')),
+        rod('6,0.6 10.4,0.6,1 10.4,4.4', 1.8, DARK),
+        box(-6.6, -10.5, 6.6, 3.4, 0.6),
+        box(-4.6, -3.4, 4.6, 1.6, 0.6, DARK),
+        [-2.8, 0, 2.8].map((x) => flames(x, -3, 3.8)),
+        merged([-5.4, -6.8, -8.2].map((y) => segment(-4.4, y, 4.4, y, MAIN))),
       ],
-      { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
+      { paint: '#C9D6DF', collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
     ),
     portable(
       'Space Heater',

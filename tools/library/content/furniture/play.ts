@@ -4,6 +4,7 @@ import {
   around,
   blob,
   both,
+  box,
   circle,
   DARK,
   filled,
@@ -23,6 +24,7 @@ import {
   slab,
   spread,
   turned,
+  WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { ladder } from '../../parts/fittings'
@@ -166,10 +168,14 @@ export const sports = folder(
     rod('-141,-32 141,-32', 8, MAIN),
   ]),
   placed('Bleachers', [
-    rect(0, 0, 180, 110, 0, STEEL),
-    [-44, -22, 0, 22, 44].map((y) => pair(rect(51, y + 4, 76, 11), rect(51, y - 7, 76, 5, 0, DARK))),
-    rect(0, 0, 22, 110),
-    merged(spread(-44, 55, 10, (y) => segment(-11, y, 11, y, MAIN))),
+    box(-90, -55, 90, -32, 0, filled('#8FBF6A')),
+    rect(0, -37, 180, 2.4, 0, WHITE),
+    circle(34, -45, 7),
+    circle(34, -45, 2.8, DARK),
+    box(-90, -30, 90, 55, 0, DARK),
+    spread(-23, 45, 5, (y) => pair(rect(50, y, 78, 10, 0, WOOD))),
+    rect(0, 12.5, 20, 85, 0, STEEL),
+    merged(spread(-30, 55, 10, (y) => segment(-10, y, 10, y, MAIN))),
   ]),
   placed(
     'Basketball Court',

@@ -101,10 +101,12 @@ export const office = folder(
     { collection: 'IndoorFurnishings|ObjectsOther' },
   ),
   placed('School Desk', [
-    turned(moved(chair, 0, 6), 90),
+    turned(moved(chair, 0, 6), 90).map(({ d }) => ({ d, style: filled('#5E8FBF') })),
     rod('-6,-10 6,-11', 2, DARK),
-    shape('0,-12,2 16,-12,2 16,12,2 4,12,2 0,4'),
-    rod('13,-8 13,8', 1.4, STEEL),
+    box(0, -12, 16, 12, 2, WOOD),
+    rect(8, 0, 9, 12),
+    merged([5.6, 8, 10.4].map((x) => segment(x, -4.4, x, 4.4))),
+    rod('3,-10 3,-2', 1.2, filled('#FFC928')),
   ]),
   piece('Lockers', [
     row(5, 60, (x, room) => [

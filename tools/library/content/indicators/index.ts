@@ -106,12 +106,16 @@ export const indicators = folder(
     [spread(-20, 20, 4, (x) => rect(x, 0, 8, 1.4, 0, DARK)), arrow('-24,-6.4 -8,-6.4,9 6,6,9 24,6', 3, 9)],
     { paint: BLUE },
   ),
-  mark('Spinout', [
-    curve('-22,-8 -6,-2 6,6 22,4'),
-    moved(turned(smallCar, 14), -16, -6),
-    moved(turned(smallCar, 75), 1, 2),
-    moved(turned(smallCar, 170), 16, 5),
-  ]),
+  mark(
+    'Spinout',
+    [
+      merged(curve('-24,-8 -14,-8 -4,-7 5,0', MAIN), curve('-24,-3 -16,-3 -6,-1 2,5', MAIN)),
+      moved(turned(smallCar, 130), 8, 1),
+      arrow('12,-11 21,-11,9 21,8', 2, 6, BLACK),
+      arrow('3,12 -6,12,7 -6,3', 2, 6, BLACK),
+    ],
+    { paint: '#E05A4E' },
+  ),
   mark('Rollover', [curve(loops, MAIN), shape('14,-11 24,-7 14,-3', BLACK)], { line: 1.8, ...IN_COLLISIONS }),
   mark('Backing Up', [moved(smallCar, 15), arrow('6,0 -24,0', 3, 10, filled(RED))], {
     collection: `${ARROWS}|VehicleLabels`,
