@@ -44,7 +44,7 @@ const bumps = (length: number, height: number) => along(length, 8, (turn) => hei
 const sine = (length: number, height: number) => along(length, 16, (turn) => height * Math.sin(2 * turn))
 const ZIGZAG = readCorners('0,-12 60,12 120,-12')
 const CROSSED = [22, -22].map((angle) => turned(slab(-11, 11, 6, 0, WOOD), angle))
-const HEAPED = readCorners('0,9 5,14,3 13,12,3 19,15,3 27,9,3 34,13,3 41,15,3 48,9,3 55,12,3 60,9')
+const _HEAPED = readCorners('0,9 5,14,3 13,12,3 19,15,3 27,9,3 34,13,3 41,15,3 48,9,3 55,12,3 60,9')
 const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', filled('#FFC400'))
 const streak = (offset: number, width: number, dashes: string) =>
   rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
@@ -113,22 +113,6 @@ export const tireMarks = [
     { width: 10, length: 360, sample: 72, stroke: RUBBER },
     wave(sine(36, 1.3), 3.6, { 'stroke-width': 1.6 }),
     wave(sine(36, 1.3), -3.6, { 'stroke-width': 1.6 }),
-  ),
-  linear(
-    'Furrow',
-    {
-      width: 30,
-      length: 180,
-      sample: 90,
-      paint: '#B98A5A',
-      collection: 'RoadwayMarks|InvestigationCollision',
-    },
-    wave(HEAPED, 11, FINE, true),
-    rail(-15, NO_LINE, true),
-    rail(-6, { 'stroke-width': 10, stroke: '#3F2D1E' }),
-    every(60, shape(ragged(3.4, 6, 3), filled('#8A6240')), 5, 12),
-    every(60, shape(ragged(2.4, 6, 5), filled('#8A6240')), 8, 33),
-    every(60, shape(ragged(2.8, 6, 8), filled('#8A6240')), 4, 49),
   ),
 ]
 

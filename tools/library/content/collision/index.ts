@@ -197,27 +197,20 @@ export const collision = folder(
   'Collision',
   {},
   marks,
-  folder(
-    'Tire Marks',
-    { collection: 'RoadwayMarks', keywords: 'tire|skid' },
-    // The furrow among them is a plainer one.
-    tireMarks.filter(({ name }) => name !== furrow.name),
-    furrow,
-    [
-      exhibit('Acceleration Marks', spun, { paint: '#333333', line: 1 }),
-      exhibit(
-        'Collision Scrub',
-        [
-          shape('-90,-18 6,-18,10 40,-16 90,0 88,14 70,22 34,8 2,-9,10 -90,-9'),
-          ['-86,-13.4 6,-13.4', '24,-11 84,7', '20,-6 70,16', '38,-12 86,2'].map((streak) =>
-            line(streak, { stroke: '#B0B0B0' }),
-          ),
-        ],
-        { paint: '#333333', line: 1 },
-      ),
-      exhibit('Yaw Marks, Crossing', [sliding(-118, 94), sliding(-20, 10)], { line: 8 }),
-    ],
-  ),
+  folder('Tire Marks', { collection: 'RoadwayMarks', keywords: 'tire|skid' }, tireMarks, furrow, [
+    exhibit('Acceleration Marks', spun, { paint: '#333333', line: 1 }),
+    exhibit(
+      'Collision Scrub',
+      [
+        shape('-90,-18 6,-18,10 40,-16 90,0 88,14 70,22 34,8 2,-9,10 -90,-9'),
+        ['-86,-13.4 6,-13.4', '24,-11 84,7', '20,-6 70,16', '38,-12 86,2'].map((streak) =>
+          line(streak, { stroke: '#B0B0B0' }),
+        ),
+      ],
+      { paint: '#333333', line: 1 },
+    ),
+    exhibit('Yaw Marks, Crossing', [sliding(-118, 94), sliding(-20, 10)], { line: 8 }),
+  ]),
   parts,
   interior,
   reconstruction,

@@ -22,19 +22,17 @@ import {
   rect,
   rod,
   STEEL,
-  scaled,
   segment,
   shape,
   spread,
   times,
   turned,
-  WHITE,
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { bathtub, burners, drain, piece, placed, tap, toilet, WOOD } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
-import { person, STANDING, wheelchairMark } from '../../parts/pictograms'
+import { wheelchairMark } from '../../parts/pictograms'
 
 const BOTH = 'IndoorFurnishings|Structures'
 const BRICK = filled('#B5533C')
@@ -90,11 +88,8 @@ export const stairs = folder(
     rect(0, 0, 456, 62, 14, DARK),
     rect(0, 0, 432, 38, 0, STEEL),
     steps(25, -180, 180, -19, 19),
-    pair(box(184, -19, 216, 19)),
-    rect(0, 0, 150, 130, 10, filled('#1565C0')),
-    rod('-64,-46 -36,-46 34,16 64,16', 13, WHITE),
-    moved(scaled(person(WHITE, [[40, 60]], STANDING), 1.7), 2, -8),
-    arrow('-62,-14 -26,18', 8, 24, WHITE),
+    pair(box(184, -19, 216, 19, 0, filled('#FFD600'))),
+    arrow('-130,0 130,0', 8, 30, BLACK, 34),
   ]),
   placed('Wheelchair Ramp', [
     rect(0, 0, 240, 48),
@@ -141,8 +136,7 @@ export const buildingParts = folder(
   placed('Column, Round', [rect(0, 0, 18, 18), circle(0, 0, 7.6, DARK)]),
   placed('Column, Square', [
     rect(0, 0, 16, 16, 0, DARK),
-    both(rect(0, 5.6, 11, 1.8, 0, WHITE), rect(0, 4, 8.4, 1.2, 0, WHITE)),
-    [-2.6, 0, 2.6].map((x) => rect(x, 0, 1.7, 6.4, 0, WHITE)),
+    merged([segment(-8, -8, 8, 8, { stroke: '#FFFFFF' }), segment(-8, 8, 8, -8, { stroke: '#FFFFFF' })]),
   ]),
   piece(
     'Porch',

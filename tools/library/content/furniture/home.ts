@@ -3,7 +3,6 @@ import { folder } from '../../catalog'
 import {
   around,
   arrow,
-  band,
   blob,
   both,
   box,
@@ -67,7 +66,7 @@ const SPINES = [
 ] as const
 
 const HEAT = { stroke: '#FF8A3D' }
-const JOINT = { stroke: '#FFFFFF' }
+const _JOINT = { stroke: '#FFFFFF' }
 
 const snowflake = (size: number) =>
   around(
@@ -109,16 +108,17 @@ export const home = [
     piece('Armchair', sofa(36, 1)),
     placed(
       'Recliner',
-      [
-        rod('12,-10 24,-4', 2, DARK),
-        shape('-10,-12,3 -34,10,5 -26,19,5 -12,10,4 2,-4,3'),
-        rod('-3,-4 17,-4', 8, MAIN),
-        rod('19,-4 30,0', 8, MAIN),
-        [-11, 11].map((x) => rect(x, -16.5, 4, 3, 0, DARK)),
-        shape('-14,-15,2 -14,0,3 -10,4,3 12,4,3 15,0,3 13,-15,2', filled('#3F6076')),
-        rod('3,-9 8,-5', 1.8, STEEL),
-      ],
-      { paint: '#7FA6BF' },
+      turned(
+        [
+          rect(0, -25, 25, 15, 5),
+          pair(box(5, -19, 7, -16, 0, DARK)),
+          rect(0, 19, 26, 28, 7),
+          rect(0, 25.5, 20, 9, 4, STEEL),
+          rect(0, -4, 24, 26, 3),
+          pair(box(11.5, -13, 18, 12, 3)),
+        ],
+        90,
+      ),
     ),
     piece('Sectional Sofa', [
       shape('-56,43,5 56,43,5 56,7,3 -20,7 -20,-43,3 -56,-43,5'),
@@ -277,16 +277,11 @@ export const home = [
       circle(0, 0, 2, STEEL),
     ]),
     piece('Urinal', [
-      rect(0, 0, 18, 14, 0, filled('#BBD7E8')),
-      merged(
-        [-4.5, 0, 4.5].map((x) => segment(x, -7, x, 7, JOINT)),
-        [-3.5, 0, 3.5].map((y) => segment(-9, y, 9, y, JOINT)),
-      ),
-      rod('0,7 0,4', 1.3, STEEL),
-      circle(0, 6, 1, STEEL),
-      shape(aboutY('3.2,4.8,2.4 3.6,-1,1 5,-3.2,2 2.4,-6.7,3')),
-      shape(aboutY('2.1,3.6,1.8 2.5,-2.6,0.6 3.4,-3.4,0.6 1.2,-5.2,2'), STEEL),
-      merged([-0.8, 0, 0.8].map((x) => circle(x, -3.6, 0.3, DARK))),
+      rect(0, 6, 18, 2, 0.4, STEEL),
+      shape(aboutY('6,5,1 6.4,-1,4 2.6,-7,3')),
+      blob(aboutY('4.4,3 4.6,-1 1.6,-5.6'), GLASS),
+      circle(0, -1.6, 1.2, DARK),
+      rod('0,6.4 0,3.4', 1.6, STEEL),
     ]),
   ),
   folder(
@@ -326,17 +321,13 @@ export const home = [
     placed(
       'Furnace',
       [
-        band('-14,8 -10.4,8 -10.4,-7.6 -6,-7.6', 4.6, STEEL),
-        band('0,3 0,8 14,8', 4.6, STEEL),
-        arrow('-10.4,5 -10.4,-4.6', 1.4, 3.6, filled('#2B6CB0')),
-        arrow('1,8 12.6,8', 1.4, 3.6, filled('#D32F2F')),
-        rod('6,0.6 10.4,0.6,1 10.4,4.4', 1.8, DARK),
-        box(-6.6, -10.5, 6.6, 3.4, 0.6),
-        box(-4.6, -3.4, 4.6, 1.6, 0.6, DARK),
-        [-2.8, 0, 2.8].map((x) => flames(x, -3, 3.8)),
-        merged([-5.4, -6.8, -8.2].map((y) => segment(-4.4, y, 4.4, y, MAIN))),
+        rect(0, 0, 28, 21, 1),
+        rect(-5.4, 1.4, 14, 14, 0, STEEL),
+        arrow('-5.4,-4 -5.4,7', 2.4, 7, filled('#D32F2F')),
+        merged(circle(7.8, 5, 3.4, DARK), circle(7.8, 5, 2)),
+        flames(7.8, -7.6, 9),
       ],
-      { paint: '#C9D6DF', collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
+      { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
     ),
     portable(
       'Space Heater',
