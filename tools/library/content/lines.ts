@@ -44,7 +44,6 @@ const bumps = (length: number, height: number) => along(length, 8, (turn) => hei
 const sine = (length: number, height: number) => along(length, 16, (turn) => height * Math.sin(2 * turn))
 const ZIGZAG = readCorners('0,-12 60,12 120,-12')
 const CROSSED = [22, -22].map((angle) => turned(slab(-11, 11, 6, 0, WOOD), angle))
-const _HEAPED = readCorners('0,9 5,14,3 13,12,3 19,15,3 27,9,3 34,13,3 41,15,3 48,9,3 55,12,3 60,9')
 const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', filled('#FFC400'))
 const streak = (offset: number, width: number, dashes: string) =>
   rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
