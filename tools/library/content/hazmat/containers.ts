@@ -1,4 +1,5 @@
 /** Drums, cylinders and tanks, most of them from above. */
+
 import { folder } from '../../catalog'
 import {
   around,
@@ -37,7 +38,14 @@ import { exhibit, symbol } from '../../symbols'
 const WOOD = filled('#C79F6B')
 const BLUE = { paint: '#5B8FC7' }
 
-const lid = [circle(0, 0, 12), circle(0, 0, 10.2), circle(5.4, 2, 2.6, DARK), circle(-6, -2, 1.3, DARK)]
+const lid = [
+  circle(0, 0, 12),
+  circle(0, 0, 10.2),
+  circle(6.4, 2.6, 2.2, DARK),
+  circle(-7, -2, 1.2, DARK),
+  polygon(4, 4.6, 0, 0, filled('#D0202E')),
+  icon('temaki/gas', 0, 0, 5, WHITE),
+]
 
 const steps = spread(194, 296, 13, (angle) => turned(rect(163, 0, 26, 11, 0, WHITE), angle))
 

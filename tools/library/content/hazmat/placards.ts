@@ -1,4 +1,5 @@
 /** Placards after 49 CFR 172 and ADR. They are larger than they are, so that one can read them in a diagram. */
+
 import { folder } from '../../catalog'
 import {
   around,

@@ -1,4 +1,5 @@
 /** Instruments and sources, and what is read and roped off around them. */
+
 import { folder } from '../../catalog'
 import {
   around,

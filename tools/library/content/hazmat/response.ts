@@ -1,4 +1,5 @@
 /** What is drawn on the plan of a release: how far one may go, and what ran, drifted, and was done about it. */
+
 import { folder } from '../../catalog'
 import {
   around,
@@ -20,7 +21,6 @@ import {
   polar,
   rect,
   rod,
-  scaled,
   segment,
   shape,
   spread,
@@ -102,11 +102,8 @@ const cloud = [
   }),
 ]
 
-const jet = [
-  shape('29,-5,2 24,-6 24,6 29,5,2', DARK),
-  shape('23,-2 23,2 6,8 6,-8', flat('#8FCBEF')),
-  [-4, 0, 4].map((y) => segment(20, y / 4, 8, y)),
-]
+/** In a corner of the frame, and what it sprays towards the middle. */
+const jet = [shape('21,-2 21,2 9,7 9,-7', flat('#B5DDF2')), shape('29,-5,2 24,-6 24,6 29,5,2', DARK)]
 const meter = [
   rod('-9,14 -9,22', 4, DARK),
   box(-20, -24, 2, 14, 4),
@@ -159,7 +156,7 @@ export const response = folder(
   exhibit('Decon Shower', [
     merged(rect(0, 0, 48, 48, 5), rect(0, 0, 40, 40, 2)),
     turned(around(4, jet), 45),
-    pair(moved(scaled(bootPrint, 0.5), 3, -2)),
+    icon('temaki/shower', 0, 0, 27),
   ]),
   exhibit(
     'Spill Running Downhill',
