@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * Draws the built-in templates with the editor's own streets. Run it after changing
- * src/dev/templates/builtIn.ts or the way in which streets are stored: node tools/templates.mjs
+ * Draws the built-in templates with the editor's own shapes and the symbols of the library. Run it after
+ * changing src/dev/templates or the way in which shapes are stored: node tools/templates.mjs
  */
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'

@@ -1,4 +1,6 @@
 import type { StripePattern } from '../../kavri/tenum'
+import { buildings } from './buildings'
+import { bodies, freewayExit, parkingGarage, places, railroadCrossing } from './places'
 
 /** A template that comes with the program. Lengths in feet, y upwards. */
 export interface BuiltInTemplate {
@@ -7,16 +9,35 @@ export interface BuiltInTemplate {
   description: string
   keywords: string
   /** As `drawStreets` reads them. */
-  streets: string[]
+  streets?: string[]
   /** The pattern of the middle stripe, for the streets in their order; the usual one is dashed. */
   centreLines?: StripePattern[]
   /** Each from one point to another: x, y, x, y. */
   crosswalks?: number[][]
-  /** Rows of parking stalls, on the left of their lines. */
+  /** Rows of parking stalls, on the left of their lines; a fifth number is the width of each stall. */
   stalls?: number[][]
+  /** What is no street, the lowest first: opposite corners and the colour. */
+  grounds?: string[]
+  /** Symbols on the ground that follow a line: its path data, and after a bar a width of their own. */
+  lines?: Record<string, string[]>
+  /** Symbols on the ground; they are placed as the others are. */
+  markings?: Record<string, string[]>
+  /** As `wallsAround` reads them. */
+  rooms?: string[]
+  /**
+   * Kind, inches and place, which is near its wall, of a doorway, door, french, sliding or garage door or window. A door
+   * also has the sides of its hinge and to which it opens: "door 36 12,4 SE".
+   */
+  openings?: string[]
+  /** The middle of a counter top from point to point, and after a bar its depth when that isn't 24 inches. */
+  counters?: string[]
+  /** From the lowest tread to the highest, x, y, x, y, and the width. */
+  stairs?: number[][]
+  /** By the file name in the library: the middle of the back, and the side to which that looks, as in "3,8 N". */
+  symbols?: Record<string, string[]>
 }
 
-type Template = Omit<BuiltInTemplate, 'groupName'>
+export type Template = Omit<BuiltInTemplate, 'groupName'>
 
 const ring = (radius: number) =>
   `M${radius},0 A${radius},${radius} 0 0 1 -${radius},0 A${radius},${radius} 0 0 1 ${radius},0 Z`
@@ -151,8 +172,11 @@ const parking: Template[] = [
 ]
 
 export const builtInTemplates: BuiltInTemplate[] = Object.entries({
-  Roads: roads,
+  Roads: [...roads, railroadCrossing],
   Intersections: intersections,
-  Highways: highways,
-  Parking: parking,
+  Highways: [...highways, freewayExit],
+  Parking: [...parking, parkingGarage],
+  Buildings: buildings,
+  Places: places,
+  People: bodies,
 }).flatMap(([groupName, templates]) => templates.map((template) => ({ groupName, ...template })))
