@@ -15,6 +15,7 @@ import {
   PAINT,
   polar,
   rod,
+  scaled,
   segment,
   shape,
   slab,
@@ -25,7 +26,7 @@ import {
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
 import { joined } from '../../parts/joined'
-import { ragged, strewn } from '../../parts/scatter'
+import { at, ragged, strewn } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
 const BLOOD = { paint: '#9E1B1B' }
@@ -139,22 +140,22 @@ const handSmear = [
   ),
 ]
 
+/** As broad as the body all the way: the farther it was dragged, the paler. */
 const dragged = [
-  [
-    [8, 78, 2.6],
-    [4.6, 84, 3.4],
-    [1, 74, 2.8],
-    [-2.4, 82, 3],
-    [-6, 66, 3.4],
-    [-9, 76, 1.8],
-  ].map(([y, end, width]) =>
-    tapered(
-      `0,${y} 24,${y + 0.8} 50,${y - 0.8} ${end - 8},${y} ${end},${y + 0.6}`,
-      [width, width, width * 0.9, width * 0.6, 0.3],
-      PAINT,
-    ),
+  shape(
+    '0,9 30,9.6,40 60,8.6,40 88,9 83,7 90,5.6 84,3 89,0.6 82,-2 88,-4 81,-6 87,-8.4 60,-9,40 30,-8.4,40 0,-9',
+    flat('#E3A19B'),
   ),
-  blob(ragged(13, 13, 8, 0.8, 0.92), PAINT),
+  times(9, (i) => {
+    const [y, end] = [8 - 2 * i, [52, 78, 40, 66, 84, 46, 74, 36, 62][i]]
+    return tapered(
+      `4,${y} ${end * 0.5},${y + 0.5} ${end - 8},${y - 0.3} ${end},${y}`,
+      [2.4, 1.9, 1, 0.2],
+      PAINT,
+    )
+  }),
+  blob('-14,2 -11,11 -2,10 5,13 14,9.6 22,8 17,3 25,-1 18,-5 22,-8.6 10,-9 4,-12 -6,-10 -13,-7', PAINT),
+  at('-12,13 -16,-9 12,14 1,-14', drop(1.1)),
 ]
 
 /** The drops leave free what a thing has kept clean. */
@@ -214,7 +215,7 @@ export const bloodstains = folder(
   exhibit('Swipe Pattern', streaked(4, [11, 13, 9.6, 14, 11.4, 13.2, 10, 12]), { ...BLOOD, line: 0.08 }),
   exhibit('Wipe Pattern', wiped, BLOOD),
   exhibit('Bloody Hand Smear', handSmear, BLOOD),
-  exhibit('Blood Drag Marks', dragged, { ...BLOOD, line: 0.4 }),
+  exhibit('Blood Drag Marks', scaled(dragged, 0.88), { ...BLOOD, line: 0.4 }),
   exhibit('Void Pattern', aroundVoid, { ...BLOOD, line: 0.15 }),
   exhibit(
     'Perimeter Stain',

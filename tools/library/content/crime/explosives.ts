@@ -2,6 +2,7 @@
 import { folder } from '../../catalog'
 import {
   around,
+  arrow,
   BLACK,
   band,
   blob,
@@ -40,7 +41,7 @@ import {
 import { aboutX, aboutY, SMOOTH } from '../../outline'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { carFromSide } from '../../parts/pictograms'
+import { carFromSide, person, STANDING } from '../../parts/pictograms'
 import { ring } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
@@ -60,17 +61,19 @@ const dashedRing = (radius: number, width: number, count: number, style: Style =
     ),
   )
 
-/** The radius in feet, with what exploded above it. */
+/** Its radius, with what may explode in the middle. */
 const evacuation = (what: string, feet: number, metres: number, mark: Drawing) => {
   const radius = feet * 12
   const unit = radius / 24
   return symbol(
     `Evacuation, ${what}`,
     [
-      ring(radius, radius * 0.91, MAIN),
-      moved(scaled(mark, unit * 1.4), 0, radius * 0.42),
-      letters(`${feet} ft`, 0, -radius * 0.17, unit * 10, BLACK, unit * 36),
-      letters(`${metres} m`, 0, -radius * 0.6, unit * 5.6, BLACK),
+      dashedRing(radius, radius * 0.09, 24),
+      moved(scaled(star(11, 13, 8, flat('#FFC21A')), unit), 0, unit * 6),
+      moved(scaled(mark, unit * 1.1), 0, unit * 6),
+      arrow(`0,${-unit * 6} ${unit * 20.4},${-unit * 6}`, unit, unit * 4, BLACK),
+      letters(`${feet} ft`, 0, -unit * 11.6, unit * 6.6, BLACK, unit * 26),
+      letters(`${metres} m`, 0, -unit * 18, unit * 3.8, BLACK),
     ],
     { paint: '#D0202E', line: radius / 200 },
   )
@@ -134,7 +137,22 @@ const perimeter = [
   turned([segment(250, 0, 450, 0, MAIN), moved(scaled(shard, 5), 600)], 30),
 ]
 
-const shelter = [ring(22000, 16500, MAIN), dashedRing(22800, 700, 36, BLACK), icon('maki/home', 0, 0, 21000)]
+/** Who is this far away stays indoors. */
+const shelter = [
+  ring(22000, 17500, MAIN),
+  dashedRing(22800, 700, 36, BLACK),
+  moved(star(9, 6000, 3000, filled('#F4511E')), 0, 10500),
+  moved(
+    [
+      shape('-13000,-1000 0,9000 13000,-1000 9600,-1000 9600,-12000 -9600,-12000 -9600,-1000', BLACK),
+      [-4400, 4400].map((x) =>
+        moved(scaled(person(WHITE, STANDING, STANDING, { breadth: 3 }), 290), x, -11600),
+      ),
+    ],
+    0,
+    -2200,
+  ),
+]
 
 export const explosions = folder(
   'Explosion',

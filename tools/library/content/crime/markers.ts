@@ -18,6 +18,7 @@ import {
   merged,
   moved,
   oval,
+  PAINT,
   polar,
   rect,
   STEEL,
@@ -74,15 +75,17 @@ const photoScale = [
   ].map(([x, y]) => [circle(x, y, 0.5), segment(x - 0.5, y, x + 0.5, y), segment(x, y - 0.5, x, y + 0.5)]),
 ]
 
+/** The can goes round a little more than once, and its mist lies on both sides. */
 const paintCircle = [
-  tapered(
-    times(14, (i) => polar(7.6 + (i % 3) * 0.3, 70 + i * 25.5)),
-    times(14, (i) => [1.2, 2, 2.3, 1.9][i % 4]),
-  ),
-  times(22, (i) => {
-    const [x, y] = polar(i % 2 ? 9.2 : 6, i * 47)
-    return circle(x, y, 0.16 + (i % 3) * 0.06, DETAIL)
+  times(150, (i) => {
+    const [x, y] = polar(7.2 + 1.9 * Math.sin(i * 2.4), i * 7.3)
+    return circle(x, y, 0.14 + (i % 3) * 0.05, PAINT)
   }),
+  tapered(
+    times(17, (i) => polar(6.4 + i * 0.11, 60 + i * 25)),
+    times(17, (i) => (i % 16 ? 1.7 : 0.8)),
+    PAINT,
+  ),
 ]
 
 const trajectory = [

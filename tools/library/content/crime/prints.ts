@@ -1,6 +1,7 @@
 /** What soles, feet, paws, tyres and tools leave. The toes point to +x. */
 import { folder } from '../../catalog'
 import {
+  BLACK,
   blob,
   both,
   box,
@@ -14,6 +15,7 @@ import {
   merged,
   moved,
   oval,
+  scaled,
   shape,
   tapered,
   times,
@@ -22,6 +24,7 @@ import {
 } from '../../figures'
 import { every, linear } from '../../linear'
 import { joined } from '../../parts/joined'
+import { bicycleMark } from '../../parts/pictograms'
 import { exhibit } from '../../symbols'
 import { ringed } from './weapons'
 
@@ -160,7 +163,13 @@ export const prints = folder(
   }),
   linear(
     'Bicycle Tire Track',
-    { width: 8, length: 240, sample: 120, stroke: MUD },
+    {
+      width: 8,
+      length: 240,
+      sample: 96,
+      stroke: MUD,
+      backdrop: moved(scaled(bicycleMark(BLACK), 0.6), 22, 12),
+    },
     every(60, curve('-30,0 -20,2.6 -10,2.6 10,-2.6 20,-2.6 30,0', MAIN)),
     every(60, curve('-30,0 -20,-3.4 -10,-3.4 10,3.4 20,3.4 30,0', MAIN)),
   ),

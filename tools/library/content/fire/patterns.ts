@@ -8,6 +8,7 @@ import {
   blob,
   box,
   circle,
+  curve,
   DARK,
   type Drawing,
   filled,
@@ -32,11 +33,12 @@ import {
   times,
   WHITE,
 } from '../../figures'
-import { aboutY, type Corners } from '../../outline'
+import { aboutY, type Corner, type Corners, SMOOTH } from '../../outline'
 import { bond } from '../../parts/fittings'
 import { billows, flames, flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
+import { letters } from '../../parts/letters'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
@@ -214,35 +216,73 @@ export const origin = folder(
   ),
 )
 
-const field = (name: string, paint: string, ...marks: Drawing[]) =>
-  symbol(name, [rect(0, 0, 48, 24), marks], { paint, line: 1 })
-const hatch = (count: number, width: number, style = BLACK) =>
-  spread(-17, 17, count, (x) =>
-    shape(`${x - 7 - width},-12 ${x - 7 + width},-12 ${x + 7 + width},12 ${x + 7 - width},12`, style),
+/** A board that burned from above, with its grade of three. */
+const charred = (name: string, depth: number, grade: number) =>
+  symbol(
+    name,
+    [
+      rect(0, 0, 48, 24),
+      [-9, -5.6, 0, 5].map((y) => curve(`-24,${y} -12,${y + 0.8} 0,${y - 1} 12,${y + 1} 24,${y}`)),
+      shape(
+        [
+          [24, 12],
+          [-24, 12],
+          ...times(17, (i): Corner => [3 * i - 24, 12 - depth + (i % 2 ? 1.4 : -1.4), i % 16 && SMOOTH]),
+        ],
+        SOOT,
+      ),
+      spread(-20, 20, 6, (x) =>
+        rod(`${x},12 ${x + 1},${12 - depth / 3} ${x - 1},${12 - depth * 0.8}`, 0.8, SCORCH),
+      ),
+      rect(0, -3.4, 30, 12.4, 2, WHITE),
+      flames(-8.6, -8.6, 10.4),
+      letters(`${grade}/3`, 4.4, -3.4, 8, BLACK, 16),
+    ],
+    { paint: '#D9B382', line: 1 },
+  )
+
+/** A house of two floors: where it burned first, and where it went. */
+const travel = (name: string, way: 1 | -1) =>
+  symbol(
+    name,
+    [
+      shape('-12,-12 -12,6 0,12 12,6 12,-12'),
+      box(-12, -2.6, 12, -1.2, 0, BLACK),
+      flames(-5.6, way > 0 ? -11.4 : -1, 8.4),
+      arrow(`5,${-2 - 8 * way} 5,${-2 + 9 * way}`, 3, 8, RED),
+    ],
+    { line: 0.8 },
   )
 
 export const charMarks = folder(
   'Char/Direction',
   { collection: 'InvestigationCharSymbols' },
-  field('Light Char', '#F3EBDD', hatch(4, 0.4)),
-  field('Moderate Char', '#B5ABA0', hatch(5, 0.5), scaled(hatch(5, 0.5), -1, 1)),
-  field('Deep Char', '#2B2724', hatch(7, 0.4, WHITE)),
-  field(
+  charred('Light Char', 6, 1),
+  charred('Moderate Char', 13, 2),
+  charred('Deep Char', 20, 3),
+  symbol(
     'Alligator Char',
-    '#6B6B6B',
-    spread(-19.5, 19.5, 6, (x) =>
-      [-8, 0, 8].map((y) => [rect(x, y, 7, 7, 2.2, SOOT), rect(x - 1, y + 1.6, 2.6, 1.2, 0.6, WHITE)]),
-    ),
+    [
+      rect(0, 0, 48, 24),
+      spread(-19.5, 19.5, 6, (x) =>
+        [-8, 0, 8].map((y) => [rect(x, y, 7, 7, 2.2, SOOT), rect(x - 1, y + 1.6, 2.6, 1.2, 0.6, WHITE)]),
+      ),
+    ],
+    { paint: '#6B6B6B', line: 1 },
   ),
   symbol(
     'Char Depth Reading',
     [
-      merged(circle(-5, 0, 7.4, BLACK), circle(-5, 0, 5.8)),
-      circle(-5, 0, 2, BLACK),
-      rect(8, 0, 8, 24),
-      spread(-10, 10, 9, (y) => segment(4, y, y % 5 ? 6.4 : 8.4, y, MAIN)),
+      box(-12, -12, 12, 0),
+      moved(planks(-12, 12, 2, 2), 0, -9.4),
+      shape('-12,0 12,0 12,-6 8,-5 4,-7 0,-5.4 -4,-7 -8,-5 -12,-6.4', SOOT),
+      box(-5, -6.4, -3.8, 4, 0, STEEL),
+      circle(-4.4, 7, 5, WHITE),
+      segment(-4.4, 7, -2, 10, MAIN),
+      box(3, -6.4, 9, 12, 0, filled('#FFE08A')),
+      spread(-4.4, 10, 7, (y) => segment(3, y, 6, y, MAIN)),
     ],
-    { paint: '#FFE08A', line: 0.5 },
+    { paint: '#D9B382', line: 0.5 },
   ),
   symbol(
     'Direction of Char',
@@ -254,10 +294,6 @@ export const charMarks = folder(
     { line: 1 },
   ),
   symbol('Heat and Flame Vector', [arrow('-20,0 36,0', 4, 14, RED), flames(-24, -11, 24)], { line: 1 }),
-  symbol('Fire Travel Up', [circle(0, 0, 12), circle(0, 0, 4.6, BLACK)], { paint: '#F4701F', line: 1 }),
-  symbol(
-    'Fire Travel Down',
-    [circle(0, 0, 12), ['-5,-5 5,5', '-5,5 5,-5'].map((bar) => rod(bar, 3, BLACK))],
-    { paint: '#F4701F', line: 1 },
-  ),
+  travel('Fire Travel Up', 1),
+  travel('Fire Travel Down', -1),
 )

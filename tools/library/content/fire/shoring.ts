@@ -6,6 +6,7 @@ import {
   circle,
   DARK,
   type Drawing,
+  figuresOf,
   filled,
   flat,
   moved,
@@ -13,15 +14,23 @@ import {
   rect,
   rod,
   STEEL,
+  scaled,
   shape,
   spread,
+  turned,
 } from '../../figures'
-import { cross } from '../../parts/plates'
+import { carFromSide } from '../../parts/pictograms'
+import { at } from '../../parts/scatter'
+import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
 
 const PLYWOOD = filled('#B98A55')
-const STRAP = filled('#E8762D')
 const WALL = filled('#BDBDBD')
+const STRAP = filled('#E8762D')
+const CONCRETE = filled('#A9A9A9')
+
+/** A car from behind, which leaves the symbol's colour to what holds it. */
+const wreck = figuresOf(midsize.views?.rear).map(({ d, style }) => ({ d, style: { ...WALL, ...style } }))
 
 /** Timber is 6 in thick. */
 const timber = (name: string, ...drawing: Drawing[]) => symbol(name, drawing, { paint: '#DDB47E', line: 0.8 })
@@ -42,9 +51,15 @@ export const rescueShoring = folder(
   ),
   timber(
     'Vertical Shore',
-    pair(band('45,88 2,10', 4, PLYWOOD)),
-    [-48, 0, 48].map((x) => post(x, 6, 90)),
-    [3, 93].map((y) => beam(-60, 60, y)),
+    shape('-60,96 -60,78 -4,78 -9,84 -2,89 -9,96', CONCRETE),
+    shape('60,96 60,78 2,78 -3,84 4,89 7,96', CONCRETE),
+    box(-60, 0, 60, 6, 0, CONCRETE),
+    ['-40,16 -4,70', '40,16 4,70'].map((brace) => band(brace, 4, PLYWOOD)),
+    [-44, 0, 44].map((x) => [
+      box(x - 5, 15, x + 5, 72),
+      shape(`${x - 9},12 ${x + 9},12 ${x + 9},17`, PLYWOOD),
+    ]),
+    [9, 75].map((y) => beam(-56, 56, y)),
   ),
   timber(
     'Crib Stack',
@@ -89,7 +104,8 @@ export const rescueShoring = folder(
   symbol(
     'Vehicle Strut',
     [
-      rod('-22,3 30,3', 2, STRAP),
+      moved(turned(scaled(wreck, 0.6), 90), 42, 22),
+      rod('-22,3 16,3', 2, STRAP),
       band('-22,4 6,30', 9),
       band('0,24.4 18,41', 6, STEEL),
       spread(0, 1, 3, (t) => circle(-14 + 12 * t, 11.4 + 11 * t, 1.4, DARK)),
@@ -100,7 +116,12 @@ export const rescueShoring = folder(
   ),
   symbol(
     'Lifting Air Bag',
-    [rod('10,8 16,8,2 16,-4', 1.4, DARK), rect(0, 0, 24, 24, 2), cross(9, 1.8, flat('#FFD100'))],
+    [
+      moved(turned(scaled(carFromSide(filled('#C8102E')), 0.64), 25), -3, -2.8),
+      rod('10,-9 16,-9,2 16,-12', 1.2, DARK),
+      [-10.2, -6.8].map((y) => rect(6, y, 14, 3.4, 1.7)),
+      at('1.6,-6.8 10.4,-6.8 1.6,-10.2 10.4,-10.2', rect(0, 0, 3, 1.2, 0, flat('#FFD100'))),
+    ],
     { paint: '#2B2B2B' },
   ),
 )

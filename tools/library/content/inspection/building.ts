@@ -2,7 +2,6 @@
 import { folder } from '../../catalog'
 import {
   around,
-  arrow,
   BLACK,
   band,
   blob,
@@ -12,6 +11,7 @@ import {
   type Drawing,
   filled,
   flat,
+  GLASS,
   HEAD_LAMP,
   line,
   MAIN,
@@ -37,7 +37,6 @@ import { bell, handwheel, ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { lettering, letters } from '../../parts/letters'
-import { person, RUNNING } from '../../parts/pictograms'
 import { cross, ring } from '../../parts/plates'
 import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
@@ -220,16 +219,20 @@ export const access = folder(
   exhibit(
     'Fire Escape Stairs',
     [
-      box(-72, -20, -24, 20),
-      spread(-66, -30, 7, (x) => segment(x, -20, x, 20)),
-      spread(-12, 12, 4, (y) => segment(-72, y, -24, y)),
-      spread(-19, 69, 12, (x) => box(x - 4, -20, x + 4, 20, 0, STEEL)),
-      [-22, 22].map((y) => box(-72, y - 2, 72, y + 2, 0, DARK)),
-      rect(-48, 0, 32, 32, 1, filled('#00843D')),
-      moved(scaled(person(WHITE, RUNNING.arms, RUNNING.legs, { lean: RUNNING.lean }), 0.74), -50, -14),
-      arrow('-16,0 66,0', 4, 16, BLACK),
+      rect(0, 0, 144, 96),
+      at('-44,26 44,26 -44,-16 44,-16', rect(0, 0, 28, 26, 0, GLASS), segment(0, -13, 0, 13)),
+      moved(turned(ladder(76, 13, 9, DARK), 34), 6, -10),
+      moved(turned(ladder(16, 11, 3, DARK), 90), -50, -40),
+      [
+        [-4, 70, 10],
+        [-70, 0, -32],
+      ].map(([from, to, y]) => [
+        box(from, y - 2.4, to, y + 2.4, 0, DARK),
+        box(from, y + 14, to, y + 16, 0, DARK),
+        spread(from + 1, to - 1, 7, (x) => box(x - 0.8, y, x + 0.8, y + 15, 0, DARK)),
+      ]),
     ],
-    { paint: '#8F979D', line: 0.8 },
+    { paint: '#E9B9A4', line: 0.8 },
   ),
   exhibit('Emergency Light', [
     pair(

@@ -1,6 +1,7 @@
 /** The systems of a dwelling and its defects. */
 import { folder } from '../../catalog'
 import {
+  arrow,
   BLACK,
   blob,
   box,
@@ -15,19 +16,18 @@ import {
   PAINT,
   pair,
   rect,
+  ribs,
   rod,
   STEEL,
   type Style,
-  scaled,
   segment,
   shape,
   slab,
   times,
-  turned,
   WHITE,
 } from '../../figures'
 import { bond, fan, gauge, WATER } from '../../parts/fittings'
-import { billows, flash, SOOT } from '../../parts/flames'
+import { flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { at } from '../../parts/scatter'
@@ -58,7 +58,18 @@ export const homeSystems = folder(
     collection: CAUSE,
     align: 'wall',
   }),
-  exhibit('AC Condenser', [rect(0, 0, 32, 32, 2), fan(14)], { paint: '#D8D5C8', collection: OUTSIDE }),
+  exhibit(
+    'AC Condenser',
+    [
+      [-13, 13].map((x) => rect(x, -13, 6, 3, 0, DARK)),
+      [-7, -3].map((y) => rod(`17,${y} 21,${y},1 21,-14`, 1.2, COPPER)),
+      rect(0, 0, 38, 24, 1.6),
+      moved(fan(10), -7),
+      icon('temaki/snow', 11.4, 3, 11, flat('#1E78C8')),
+      [-5, -7.4].map((y) => rect(11.4, y, 10, 0.8, 0, DARK)),
+    ],
+    { collection: OUTSIDE },
+  ),
   exhibit(
     'Electric Meter',
     [
@@ -92,10 +103,16 @@ export const homeSystems = folder(
     { line: 1, collection: OUTSIDE },
   ),
   exhibit('Dryer Vent', [
-    rect(0, 0, 12, 12, 0.6),
-    [3, 0, -3].map((y) => shape(`-4.6,${y + 1.3} 4.6,${y + 1.3} 5,${y - 1} -5,${y - 1}`, STEEL)),
-    moved(turned(scaled(billows(flat('#8D8A86')), 0.075), -70), 1.6, -4),
-    moved(turned(scaled(billows(flat('#6F6C68')), 0.05), -110), -2, -4),
+    box(-15, -6, -4, 6, 0.6),
+    segment(-15, 3.6, -4, 3.6),
+    circle(-6, 4.8, 0.6, DARK),
+    circle(-9.5, -1.2, 3.8, DARK),
+    circle(-9.5, -1.2, 2.7, GLASS),
+    box(-4, -1, 6, 3, 0, STEEL),
+    moved(ribs(-3, 5, 7, 4), 0, 1),
+    box(4, -6, 6.4, 6, 0, filled('#C27A5A')),
+    shape('6.4,4 9,4 11,-2 6.4,-2', STEEL),
+    [-1, 1, 3].map((y) => arrow(`11,${y} 15,${y}`, 0.5, 1.6, flat('#C8102E'))),
   ]),
   exhibit(
     'Septic Tank',

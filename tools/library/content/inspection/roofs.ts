@@ -1,7 +1,6 @@
 /** Buildings from above. Light comes from the upper left: a slope's courses are the closer, the darker it lies. */
 import { folder } from '../../catalog'
 import {
-  around,
   BLACK,
   box,
   circle,
@@ -29,9 +28,8 @@ import {
   WHITE,
 } from '../../figures'
 import { type Corner, readCorners } from '../../outline'
-import { fan } from '../../parts/fittings'
+import { bond, fan } from '../../parts/fittings'
 import { billows, SMOKE } from '../../parts/flames'
-import { at } from '../../parts/scatter'
 import { symbol } from '../../symbols'
 
 const GRID = { stroke: '#FFFFFF', line: 'detail' } as const
@@ -133,10 +131,14 @@ export const roofs = folder(
     ],
     { paint: '#B9BEC2', line: 3 },
   ),
-  symbol('Round Roof', [circle(0, 0, 120), around(16, segment(20, 0, 120, 0)), circle(0, 0, 20, STEEL)], {
-    paint: '#C9CED2',
-    line: 2,
-  }),
+  roof(
+    'Round Roof',
+    times(12, (i) =>
+      turned(slope('116,31 116,-31 0,0', Math.cos(((i - 4.5) * Math.PI) / 6) > 0 ? LIGHT : 8), 30 * i),
+    ),
+    circle(0, 0, 12, STEEL),
+    moved([rect(0, 0, 34, 34, 0, filled('#9C4A36')), rect(0, 0, 18, 18, 0, BLACK)], 52, 52),
+  ),
 )
 
 export const roofFeatures = folder(
@@ -199,11 +201,13 @@ export const roofFeatures = folder(
   symbol(
     'Roof Ventilation Hole',
     [
-      shape('-48,-24 -48,24 48,24 48,-24'),
-      planks(-48, 48, 4, 28),
-      shape('-38,-17 -37,16 36,18 39,-16', BLACK),
-      [-20, 0, 20].map((x) => box(x - 2.4, -16.6, x + 2.4, 17, 0, filled('#D9B382'))),
-      at('-42,-14,30 42,10,70 30,-21,10 -30,21,-12', slab(-5, 5, 3, 0, filled('#C99B62'))),
+      rect(0, 0, 96, 48),
+      bond(96, 48, 6, 14),
+      box(-34, -15, 22, 15, 0, BLACK),
+      [-15, 15].map((y) => box(-42, y - 0.8, 30, y + 0.8, 0, BLACK)),
+      [-34, 22].map((x) => box(x - 0.8, -21, x + 0.8, 21, 0, BLACK)),
+      [-15, 3].map((x) => box(x - 2.4, -15, x + 2.4, 15, 0, filled('#D9B382'))),
+      moved(turned(scaled(billows(SMOKE), 0.5), 24), 16, 4),
     ],
     { paint: '#8E9AA3', line: 1 },
   ),

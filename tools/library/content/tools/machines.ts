@@ -5,6 +5,7 @@ import {
   band,
   box,
   circle,
+  curve,
   DARK,
   DETAIL,
   filled,
@@ -122,11 +123,12 @@ const measuringWheel = [
 ]
 
 const metalDetector = [
-  merged(oval(19, 0, 12, 10, DARK), oval(19, 0, 7, 5.4)),
-  rod('-22,0 19,0', 1.2, STEEL),
-  box(-12, -2, -5, 2, 0.8),
-  box(-10.6, -1.2, -7, 1.2, 0.2, WHITE),
-  band('-19,-3 -23,-3,1.6 -23,3,1.6 -19,3', 1.4, DARK, 0.4),
+  [4, 7, 10].map((r) => curve(`${17 - r},-3 17,${-3 - r} ${17 + r},-3`, { stroke: '#E53935' })),
+  rod('-20,19 -15,18,2 15,0', 1.6, STEEL),
+  merged(oval(17, -1, 18, 5, DARK), oval(17, -1, 10, 2)),
+  rod('-9,14.4 -8,20', 2.4, DARK),
+  turned(rect(-5, 15, 8, 5, 0.8), -31, -5, 15),
+  band('-24,23 -22,17,2 -17,16 -15,21', 1.6, DARK, 0.6),
 ]
 
 const sceneLight = [

@@ -28,6 +28,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, type Corner } from '../../outline'
+import { flash } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { carFromSide, person, RUNNING } from '../../parts/pictograms'
 import { ring } from '../../parts/plates'
@@ -121,10 +122,9 @@ export const labels = folder(
   symbol(
     'Induced Damage',
     [
-      box(-18, -6, 18, 6, 0, flat('#FCD9D4')),
-      slants(1, 6, 0.8),
-      both(spread(-15, 15, 6, (x) => rect(x, 5.5, 3.6, 1, 0, RED))),
-      pair(both(rect(17.5, 2.4, 1, 2.6, 0, RED))),
+      scaled(carFromSide(flat('#B9C0C5')), 0.8),
+      moved(flash(9, 6, 3, RED), -17, -2),
+      [-8, -3, 2].map((x) => line(`${x},-4 ${x + 2},-1.6 ${x - 1},0.6 ${x + 2},3`, { stroke: '#D32F2F' })),
     ],
     FINE,
   ),

@@ -7,6 +7,7 @@ import {
   DARK,
   filled,
   flat,
+  flippedX,
   merged,
   oval,
   rect,
@@ -18,6 +19,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { letters } from '../letters'
 import { type Car, car, fromBelow, outline, seat } from './car'
 import { LARGE, lightBar, MIDSIZE, MINIVAN, PICKUP } from './cars'
 import { rails, tyres, type Vehicle } from './vehicle'
@@ -60,6 +62,7 @@ export const policeInside = car({
     rect(141, 0, 20, 60, 4, STEEL),
     rect(150, 0, 6, 60, 3, STEEL),
   ],
+  extras: { top: [lightBar(82, 58), flippedX(letters('POLICE', -37, 0, 12))] },
 })
 
 export const trunkOpen = car({

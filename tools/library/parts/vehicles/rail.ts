@@ -37,6 +37,7 @@ import { AMBER, type Vehicle, WOOD } from './vehicle'
 
 const COAL = filled('#2B2B2B')
 const RUST = filled('#A86B45')
+const SEAT = filled('#2F6DB5')
 
 /** A railway vehicle between its couplers. */
 const onRails = (length: number, width: number, body: Drawing): Vehicle => ({
@@ -99,11 +100,18 @@ const bellows = (x: number) => [
   ribs(x - 9, x + 9, 3, 52, { stroke: '#FFFFFF', line: 'hair' }),
 ]
 
+/** The roof cut away over the passengers, four side by side. */
+const seats = (from: number, to: number, rows: number) => [
+  slab(from - 30, to + 30, 96, 2, filled('#F4EBD9')),
+  merged(spread(from, to, rows, (x) => both(rect(x, 16, 24, 17, 4, SEAT), rect(x, 35, 24, 17, 4)))),
+]
+
 export const coach = onRails(1020, 126, [
   [18, 1002].map(bellows),
   slab(28, 992, 126, 12),
-  slab(34, 986, 78, 0, STEEL),
-  spread(110, 910, 6, (x) => rect(x, 0, 70, 34, 4, DARK)),
+  sideWindows(50, 970, 16, 126),
+  seats(200, 820, 15),
+  [110, 910].map((x) => rect(x, 0, 70, 34, 4, DARK)),
 ])
 
 const pantograph = (x: number) => [
@@ -250,8 +258,9 @@ export const railcar = buffered(1000, 113, [
   screen(28, 38, 74, 47, 6),
   screen(972, 38, 926, 47, -6),
   sideWindows(96, 904, 14, 113),
-  [300, 700].map((x) => cooler(x, 110, 62)),
-  [470, 530].map((x) => [circle(x, 22, 12, DARK), circle(x, 22, 6, STEEL)]),
+  seats(310, 690, 9),
+  [190, 810].map((x) => cooler(x, 110, 62)),
+  [170, 210].map((x) => [circle(x, 22, 12, DARK), circle(x, 22, 6, STEEL)]),
 ])
 
 export const openWagon = buffered(394, 118, [slab(24, 370, 118, 2), gravel(32, 362, 102)])

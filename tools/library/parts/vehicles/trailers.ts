@@ -189,9 +189,10 @@ export const horseTrailer = towed(190, 84, 128, [
 export const fifthWheel: Trailer = {
   ...towed(400, 100, 268, [
     tyres([250, 286], 100, 28),
-    shape(aboutX('0,30,s 4,42,12 96,42,3 100,50,3 400,50,6')),
-    screen(8, 28, 18, 27, 3),
-    segment(100, -42, 100, 42),
+    shape(aboutX('0,7,3 24,16 40,16'), DARK),
+    circle(7, 0, 3, WHITE),
+    shape(aboutX('24,34,8 92,34 100,50,3 400,50,6')),
+    segment(100, -50, 100, 50),
     box(150, -50, 320, -45, 2, STEEL),
     hatch(60, 18),
     cooler(190),
