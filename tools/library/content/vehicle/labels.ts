@@ -123,8 +123,9 @@ export const labels = folder(
     'Induced Damage',
     [
       scaled(carFromSide(flat('#B9C0C5')), 0.8),
-      moved(flash(9, 6, 3, RED), -17, -2),
-      [-8, -3, 2].map((x) => line(`${x},-4 ${x + 2},-1.6 ${x - 1},0.6 ${x + 2},3`, { stroke: '#D32F2F' })),
+      moved(flash(9, 6, 3, BLACK), -17, -2),
+      arrow('-13,-2 -5,-2', 1.6, 5, RED),
+      [-2, 2.4, 6.8].map((x) => line(`${x},-5 ${x + 2.4},-2 ${x - 1},1 ${x + 2.4},4`, { stroke: '#D32F2F' })),
     ],
     FINE,
   ),
