@@ -115,7 +115,7 @@ export function libraryFile(folders: readonly Folder[], translate: Translate): s
     const record = { id: String(records.length) }
     records.push(record)
     if (isFolder(entry)) {
-      const name = translate(entry.name)
+      const [name] = translate(entry.name).split('|')
       const references = entry.entries.map((inner) => add(inner, shared, [...path, name]))
       const list = entry.entries.some(isFolder) ? 'children' : 'symbols'
       Object.assign(record, { name, type: path.length ? undefined : 'root', [list]: references })
