@@ -17,13 +17,18 @@ const ENDINGS: Partial<Record<Locale, readonly Ending[]>> = {
   'ar-eg': [[/(ات|ين|ون|ة|ه)$/, '']],
 }
 
-/** The words in small letters and without accents, as most people search for them. */
+/**
+ * The words in small letters and without accents, as most people search for them. In Arabic the article is
+ * written as a part of its word, and many write one letter for another at the end.
+ */
 export const wordsOf: (text: string) => readonly string[] = cachedByText((text) =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()
-    .split(/[\s,.;:/]+/)
+    .replaceAll('ى', 'ي')
+    .split(/[\s,.;:/()،؛]+/)
+    .map((word) => word.replace(/^ال(?=..)/, ''))
     .filter(Boolean),
 )
 
