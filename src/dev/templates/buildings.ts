@@ -102,13 +102,8 @@ export const buildings: Template[] = [
       Bathtub: ['53.5,19.5 E'],
       Toilet: ['49,22 N'],
       Washbasin: ['46.5,22 N'],
-<<<<<<< HEAD
       Water_Heater: ['1.1,22 N'],
       Furnace: ['3.5,22 N'],
-=======
-      Water_Heater: ['18.9,22 N'],
-      Furnace: ['16.5,22 N'],
->>>>>>> 3311ff9fd00c7bd5b2090e2ea9f3b5e8693b33c6
     },
   },
   {

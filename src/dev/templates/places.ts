@@ -48,7 +48,6 @@ export const places: Template[] = [
     name: 'Gas Station',
     description: 'Four pumps in front of a store, beside a street.',
     keywords: 'fuel, petrol, filling station, robbery, forecourt',
-<<<<<<< HEAD
     grounds: ['-44,25 44,51 #E6E6E3'],
     streets: ['M-75,0 L75,0', 'M-56,25 L-56,0', 'M56,25 L56,0'],
     centreLines: ['singledash', 'invisible', 'invisible'],
@@ -67,25 +66,6 @@ export const places: Template[] = [
       Fuel_Pump: ['-33,38 0', '-11,38 0', '11,38 0', '33,38 0'],
       Toilet: ['22,90 N'],
       Washbasin: ['28.5,87 E'],
-=======
-    streets: ['M-75,0 L75,0', 'M-48,28 L-48,0', 'M48,28 L48,0'],
-    centreLines: ['singledash', 'invisible', 'invisible'],
-    rooms: ['-20,88 20,108', '20.5,88 28.5,96', '20.5,96.5 28.5,99.5', '20.5,100 28.5,108'],
-    openings: [
-      'french 72 5,88 S',
-      'window 72 -14,88',
-      'window 72 -5,88',
-      'door 36 24.5,88 WS',
-      'door 30 28.75,98 SE',
-      'door 36 20.25,104 SE',
-    ],
-    stalls: [[18, 84, -18, 84, 9]],
-    counters: ['12,88 12,95 17,95', '-14,95 2,95 | 36', '-14,102 2,102 | 36'],
-    symbols: {
-      Fuel_Pump: ['-33,46 0', '-11,46 0', '11,46 0', '33,46 0'],
-      Toilet: ['22,96 N'],
-      Washbasin: ['28.5,93 E'],
->>>>>>> 3311ff9fd00c7bd5b2090e2ea9f3b5e8693b33c6
     },
   },
   {
