@@ -257,6 +257,7 @@ describe('languages', () => {
     ['zh-tw', '機車', '摩托車'],
     ['zh-tw', '彈殼', '彈殼'],
     ['zh-tw', '冰箱', '電冰箱'],
+    ['zh-tw', '速限 50', '速限50'],
   ]
 
   test.each(EVERYDAY)('in %s, "%s" is among the first three for: %s', (locale, meant, words) => {

@@ -17,6 +17,9 @@ const ENDINGS: Partial<Record<Locale, readonly Ending[]>> = {
   'ar-eg': [[/(ات|ين|ون|ة|ه)$/, '']],
 }
 
+/** Chinese needs no blank beside a number or letter: "速限50". */
+const SCRIPTS_MEET = /(?<=\p{Script=Han})(?=[a-z\d])|(?<=[a-z\d])(?=\p{Script=Han})/gu
+
 /**
  * The words in small letters and without accents, as most people search for them. In Arabic the article is
  * written as a part of its word, and many write one letter for another at the end.
@@ -27,6 +30,7 @@ export const wordsOf: (text: string) => readonly string[] = cachedByText((text) 
     .replace(/\p{M}/gu, '')
     .toLowerCase()
     .replaceAll('ى', 'ي')
+    .replace(SCRIPTS_MEET, ' ')
     .split(/[\s,.;:/()،؛]+/)
     .map((word) => word.replace(/^ال(?=..)/, ''))
     .filter(Boolean),
