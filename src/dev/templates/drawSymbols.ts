@@ -53,7 +53,7 @@ const TURNS: Readonly<Record<string, number>> = { N: 0, W: 90, S: 180, E: 270 }
 
 /**
  * Reads "3,8 N": the middle of its back, and the side to which that looks. "3,8 45" has its centre and degrees.
- * Then may come a width of its own, and a label.
+ * Then may come a width of its own, and after that, or after "-", a label.
  */
 function put(shape: SVGElement, place: string): void {
   const [point, side, width, ...label] = place.split(' ')
