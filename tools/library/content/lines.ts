@@ -4,10 +4,13 @@ import {
   BLACK,
   box,
   circle,
+  DARK,
   DETAIL,
   filled,
   flat,
   MAIN,
+  PAINT,
+  pair,
   rect,
   type Style,
   segment,
@@ -18,6 +21,7 @@ import {
 } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
 import { type Corner, readCorners } from '../outline'
+import { icon } from '../parts/icons'
 import { ragged } from '../parts/scatter'
 
 const RUBBER = '#333333'
@@ -33,6 +37,12 @@ const ground = (length: number, edge: number, above: Style, below?: Style) => [
   box(-length / 2, edge, length / 2, length / 4, 0, above),
   below && box(-length / 2, -length / 4, length / 2, edge, 0, below),
 ]
+/** Grass between two roads with their edge lines. */
+const median = [
+  rect(0, 0, 150, 75, 0, flat('#5A5F63')),
+  rect(0, 0, 150, 36, 0, GRASS),
+  [23, -23].map((y) => rect(0, y, 150, 4, 0, flat('#FFD600'))),
+]
 const stone = (seed: number) =>
   shape(
     ragged(8, 7, seed, 0.85, 1).map(([x, y]) => [x, y, 2] as const),
@@ -42,6 +52,7 @@ const along = (length: number, steps: number, height: (turn: number) => number) 
   spread(0, length, steps + 1, (x): Corner => [x, height((Math.PI * x) / length)])
 const bumps = (length: number, height: number) => along(length, 8, (turn) => height * Math.sin(turn))
 const sine = (length: number, height: number) => along(length, 16, (turn) => height * Math.sin(2 * turn))
+const cosine = (length: number, height: number) => along(length, 16, (turn) => height * Math.cos(2 * turn))
 const ZIGZAG = readCorners('0,-12 60,12 120,-12')
 const CROSSED = [22, -22].map((angle) => turned(slab(-11, 11, 6, 0, WOOD), angle))
 const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', filled('#FFC400'))
@@ -173,10 +184,10 @@ export const barriers = [
   ),
   linear(
     'Cable Barrier',
-    { width: 6, length: 480, sample: 150 },
-    every(48, circle(0, 0, 3.4, BLACK), 0, 0),
-    wave(sine(96, 4.5)),
-    wave(sine(96, -4.5)),
+    { width: 6, length: 480, sample: 150, backdrop: median },
+    wave(cosine(96, 3.4)),
+    wave(cosine(96, -3.4)),
+    every(48, rect(0, 0, 7, 7, 0, BLACK), 0, 0),
   ),
   linear(
     'Bridge Rail',
@@ -235,6 +246,46 @@ export const curb = linear(
   { width: 6, length: 240, paint: '#D9D9D9', backdrop: ground(60, 0, GRASS, PAVED) },
   edges(6),
   every(120, across(6, MAIN), 0, 0),
+)
+
+export const rumbleStrip = linear(
+  'Rumble Strip',
+  {
+    width: 16,
+    length: 240,
+    sample: 110,
+    paint: '#4A4E51',
+    collection: 'RoadwayRoadside|Streets',
+    backdrop: [
+      rect(0, 0, 110, 55, 0, flat('#9DA1A4')),
+      box(-55, 17, 55, 27.5, 0, GRASS),
+      rect(0, -16, 110, 5, 0, flat('#FFFFFF')),
+    ],
+  },
+  every(12, rect(0, 0, 7, 16, 2, PAINT), 0, 6),
+)
+
+/** It lies across the road. Fence and cow are only in the picture. */
+export const cattleGuard = linear(
+  'Cattle Guard',
+  {
+    width: 90,
+    length: 192,
+    sample: 384,
+    paint: '#F2F2F2',
+    backdrop: [
+      rect(0, 0, 384, 192, 0, GRASS),
+      rect(0, 0, 180, 192, 0, flat('#C9B48F')),
+      icon('maki/slaughterhouse', -142, 54, 84),
+      pair(
+        box(96, -3, 192, 3, 0, WOOD),
+        [104, 144, 184].map((x) => rect(x, 0, 12, 16, 0, DARK)),
+      ),
+    ],
+  },
+  edges(90),
+  [-33, -22, -11, 0, 11, 22, 33].map((at) => rail(at, { 'stroke-width': 5 })).join(''),
+  atBothEnds(across(90, MAIN)),
 )
 
 const LEAF = shape('-6,0 0,4,s 6,0 0,-4,s', filled('#6FA45C'))
@@ -302,9 +353,12 @@ export const footpath = linear(
   every(36, SOLE, -6, 27),
 )
 
+/** Only in the picture, to tell it from an electric fence. */
+const towers = [-42, 42].map((x) => icon('temaki/power-tower', x, -8, 56))
+
 export const powerLine = linear(
   'Power Line',
-  { width: 12, length: 600, sample: 130 },
+  { width: 12, length: 600, sample: 130, backdrop: towers },
   rail(0),
   every(120, bolt, 0, 60),
 )

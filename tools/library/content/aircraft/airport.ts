@@ -4,11 +4,13 @@ import {
   BLACK,
   both,
   box,
+  centred,
   circle,
   curve,
   DARK,
   DETAIL,
   type Drawing,
+  type Figure,
   filled,
   flat,
   flippedX,
@@ -17,10 +19,12 @@ import {
   merged,
   moved,
   oval,
+  PAINT,
   rect,
   ribs,
   rod,
   STEEL,
+  scaled,
   segment,
   shape,
   slab,
@@ -29,9 +33,11 @@ import {
   turned,
 } from '../../figures'
 import { edges, linear, rail } from '../../linear'
-import { aboutX } from '../../outline'
+import { figureMarkup, group, metadata } from '../../markup'
+import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
 import { cross } from '../../parts/plates'
+import { businessJet } from '../../parts/vehicles/aircraft'
 import { armMirrors } from '../../parts/vehicles/cabs'
 import { screen } from '../../parts/vehicles/car'
 import { lightBar } from '../../parts/vehicles/cars'
@@ -97,6 +103,39 @@ const threshold = [
   both([95, 225, 355, 485].map((y) => rect(0, y, 1600, 68, 0, PAINTED))),
 ]
 
+/** The bars of both halves in one outline, as the ends of a line need it. */
+const keys = shape(
+  [-745, -615, -485, -355, -225, -95, 95, 225, 355, 485, 615, 745].flatMap((y): Corner[] => [
+    [-590, y - 35],
+    [590, y - 35],
+    [590, y + 35],
+    [-590, y + 35],
+  ]),
+  PAINTED,
+)
+
+/** The middle of the figure lies so far from each end of the line. */
+const nearBothEnds = (distFromStart: number, figure: Figure) =>
+  group(
+    undefined,
+    'multiFigWrapper',
+    {},
+    metadata({
+      normalOffset: 0,
+      repeatOffset: 0,
+      distFromStart,
+      repeatRule: 'terminatorBoth',
+      fillBoundary: false,
+    }),
+    figureMarkup(figure, 1.5),
+  )
+
+/** Beside the runway in its picture, which would show a street without them. */
+const airfield = [
+  rect(0, 0, 7200, 3600, 0, flat('#CFE5B8')),
+  [-2000, 2000].map((x) => centred(scaled(businessJet.top, 1.35), x, x > 0 ? 1350 : -1350)),
+]
+
 const runway = folder(
   'Runway',
   {},
@@ -109,11 +148,13 @@ const runway = folder(
   ),
   linear(
     'Runway',
-    { width: 1800, length: 3600, sample: 3600, ...GROUND, keywords: 'airfield' },
+    { width: 1800, length: 7200, sample: 7200, ...GROUND, keywords: 'airfield', backdrop: airfield },
     edges(1800),
     rail(840, white(36)),
     rail(-840, white(36)),
-    rail(0, white(36, '600 480')),
+    rail(0, white(60, '600 480')),
+    nearBothEnds(850, rect(0, 0, 1700, 180, 0, PAINT)),
+    nearBothEnds(830, keys),
   ),
   linear(
     'Taxiway',

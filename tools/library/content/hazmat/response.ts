@@ -15,6 +15,7 @@ import {
   filled,
   flat,
   GLASS,
+  MAIN,
   merged,
   moved,
   pair,
@@ -133,10 +134,18 @@ export const response = folder(
   zone('Hot', RED, 600, 0, hatching),
   zone('Warm', YELLOW, 900, 600, dots),
   zone('Cold', GREEN, 1200, 900),
-  symbol('Access Control Point', [[-15.5, 15.5].map(plank), arrow('0,-22 0,22', 5, 15, filled(GREEN))], {
-    line: 1,
-    collection: 'MappingHazmat|MappingMarkings',
-  }),
+  symbol(
+    'Access Control Point',
+    [
+      icon('temaki/passport-checkpoint', 4, 6, 36),
+      [-17, 14].map((x) => moved(plank(x), 0, -17)),
+      arrow('-2,-24 -2,-9', 5, 12, filled(GREEN), 8),
+    ],
+    {
+      line: 1,
+      collection: 'MappingHazmat|MappingMarkings',
+    },
+  ),
   symbol('Decon Corridor', [
     [RED, YELLOW, GREEN].map((colour, i) => rect(120 * i - 120, 0, 120, 120, 0, filled(colour))),
     letters('DECON', 0, 28, 40, BLACK, 220),
@@ -170,11 +179,17 @@ export const response = folder(
     ],
     { paint: '#9C6B30' },
   ),
-  symbol('Leak Point', [
-    circle(0, 0, 15.5),
-    icon('maki/water', 0, 0.6, 23),
-    around(4, box(18, -2, 24, 2, 0, BLACK)),
-  ]),
+  symbol(
+    'Leak Point',
+    [
+      box(-24, 8, 24, 20, 0, filled('#B8BEC3')),
+      pair(box(13, 4, 18, 24, 0, DARK)),
+      shape('-5,8 -6,14 -2,12 0,18 2,12 6,14 5,8', BLACK),
+      icon('maki/water', 0, -5, 20, MAIN),
+      blob('-20,-20 -8,-17 10,-17 20,-20 10,-24 -10,-24'),
+    ],
+    { paint: '#A4C400', line: 1 },
+  ),
   symbol('Vapor Cloud', cloud, { paint: '#B9C34A', opacity: 0.4 }),
   symbol(
     'Wind Arrow',

@@ -1,7 +1,23 @@
 /** Where a vegetation fire began, how it moved, what was built against it, and who stood where. */
 import { folder } from '../../catalog'
-import { arrow, BLACK, box, circle, MAIN, pair, rect, rod, shape, turned, WHITE } from '../../figures'
+import {
+  arrow,
+  BLACK,
+  box,
+  circle,
+  DARK,
+  filled,
+  MAIN,
+  moved,
+  pair,
+  rect,
+  rod,
+  shape,
+  turned,
+  WHITE,
+} from '../../figures'
 import { every, linear, rail } from '../../linear'
+import { flames } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { cross, ring } from '../../parts/plates'
 import { symbol } from '../../symbols'
@@ -10,6 +26,9 @@ import { disc, square } from './frames'
 const [RED, BLUE, PURPLE, GREEN] = ['#D0202E', '#1F5FBF', '#7B2D8E', '#00843D']
 const IN = { line: 1 }
 
+/** Behind its arrow, and leaning with the wind. */
+const burning = (lean: number) => moved(turned(flames(0, -11, 22), lean), -14)
+
 const fire = folder(
   'Fire',
   {},
@@ -17,14 +36,18 @@ const fire = folder(
     paint: RED,
     ...IN,
   }),
-  symbol('Advancing Fire Arrow', arrow('-24,0 24,0', 11, 24, MAIN, 20), { paint: RED, ...IN }),
-  symbol('Lateral Fire Arrow', [arrow('-24,0 24,0', 11, 24, MAIN, 20), box(-21, -1.6, 4, 1.6, 0, WHITE)], {
-    paint: '#FFD100',
-    ...IN,
-  }),
+  symbol('Advancing Fire Arrow', [burning(-24), arrow('-4,0 24,0', 10, 22, MAIN, 14)], { paint: RED, ...IN }),
+  symbol(
+    'Lateral Fire Arrow',
+    [burning(0), arrow('-4,0 24,0', 10, 22, MAIN, 14), box(-2, -1.6, 10, 1.6, 0, WHITE)],
+    {
+      paint: '#FFD100',
+      ...IN,
+    },
+  ),
   symbol(
     'Backing Fire Arrow',
-    [[-24, -13, -2].map((x) => box(x, -5.5, x + 7, 5.5)), arrow('8,0 24,0', 11, 18, MAIN, 12)],
+    [burning(24), [-3, 4].map((x) => box(x, -4, x + 4.5, 4)), arrow('11,0 24,0', 8, 17, MAIN, 10)],
     {
       paint: BLUE,
       ...IN,
@@ -73,7 +96,16 @@ const facilities = folder(
   symbol('Helispot', [circle(-13, 0, 11), beside('H-1')], { paint: PURPLE, ...IN }),
   symbol('Helibase', [ring(24, 19.5, MAIN), letters('H', 0, 0, 25, MAIN)], { paint: PURPLE, ...IN }),
   symbol('Fire Camp', [square, shape('-20,-15 -2,17 0,14 2,17 20,-15 6,-15 0,1 -6,-15', WHITE)], ON_BLUE),
-  symbol('Road Closure Point', [square, turned(cross(22, 4, WHITE), 45)], ON_BLUE),
+  symbol(
+    'Road Closure Point',
+    [
+      square,
+      shape('-20,-24 -6,24 6,24 20,-24', DARK),
+      [-17, 0, 15].map((y) => rect(0, y, 3, 8, 0, filled('#FFD100'))),
+      turned(cross(22, 4, WHITE), 45),
+    ],
+    ON_BLUE,
+  ),
   symbol(
     'Lookout Post',
     [

@@ -115,7 +115,7 @@ export const surfaceMarkings = folder(
   marking('Zigzag Lines', both(band('-120,42 -90,72 -60,42 -30,72 0,42 30,72 60,42 90,72 120,42', 7)), {
     region: 'GB',
   }),
-  marking('Stop Marking, Arabic', word('قف', 60, 98), { region: 'EG|SA' }),
+  marking('Stop Marking, Arabic', turned(letters('قف', 0, 0, 78, MAIN, 112), -90), { region: 'EG|SA' }),
   marking('Stop Marking, Taiwan', word('停', 39, 98), TAIWAN),
   marking('Slow Marking, Taiwan', word('慢', 39, 98), TAIWAN),
   marking(

@@ -31,6 +31,7 @@ import { wheelchairMark } from '../../parts/pictograms'
 import { ragged, strewn } from '../../parts/scatter'
 import { recorded } from '../../recorded'
 import { symbol } from '../../symbols'
+import { rumbleStrip } from '../lines'
 import { frame, marking } from './markings'
 
 const CONCRETE = { paint: '#D9D9D9', align: 'street' } as const
@@ -103,16 +104,7 @@ export const pavement = folder(
     ],
     { paint: '#000000', line: 1, align: 'street', ...ROADSIDE },
   ),
-  symbol(
-    'Rumble Strip',
-    [slab(-120, 120, 24, 0, flat('#D9D9D9')), spread(-114, 114, 20, (x) => rect(x, 0, 6, 16, 2))],
-    {
-      paint: '#333333',
-      line: 0.5,
-      align: 'street',
-      ...ROADSIDE,
-    },
-  ),
+  rumbleStrip,
   symbol(
     'Turn Island',
     [

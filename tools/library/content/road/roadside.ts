@@ -32,7 +32,7 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { symbol } from '../../symbols'
-import { curb, railroadTracks, sidewalk } from '../lines'
+import { cattleGuard, curb, railroadTracks, sidewalk } from '../lines'
 
 const CONCRETE = { paint: '#D9D9D9' }
 const WATER = filled('#7DBBE6')
@@ -91,14 +91,7 @@ export const structures = folder(
     ],
     CONCRETE,
   ),
-  symbol(
-    'Cattle Guard',
-    [rect(0, 0, 192, 90), merged(spread(-84, 84, 12, (x) => rect(x, 0, 6, 78, 0, DARK)))],
-    {
-      paint: '#F2F2F2',
-      align: 'street',
-    },
-  ),
+  cattleGuard,
 )
 
 const luminaire = [slab(0, 76, 3.5, 0, DETAIL), oval(86, 0, 32, 16), oval(89, 0, 19, 10, HEAD_LAMP)]

@@ -29,6 +29,8 @@ import type { Vehicle } from './vehicle'
 const RED = flat('#C62828')
 const ORANGE = flat('#FF7A1A')
 const POOL = flat('#7CC4EA')
+const TEAK = flat('#DDB27C')
+const WASH = flat('#9CCBE6')
 
 /** A house across the deck with the windows of its bridge ahead. */
 const bridge = (from: number, to: number, width: number, glass = (to - from) * 0.2) => [
@@ -84,15 +86,16 @@ export const towboat: Vehicle = {
   length: 1680,
   width: 504,
   top: [
-    both(shape('1600,40 1660,150 1960,190,60 1880,120,40 1980,60,40 1800,30', flat('#9CCBE6'))),
-    both(box(-40, 70, 90, 190, 10, DARK)),
-    shape(aboutX('40,252,20 1500,252,s 1680,200,60')),
-    both(circle(160, 120, 44, STEEL), segment(60, 200, 160, 120, MAIN), segment(160, 120, 280, 226, MAIN)),
-    slab(330, 1560, 420, 16, STEEL),
-    slab(380, 1300, 330, 16),
-    slab(420, 700, 380, 30, DARK),
-    slab(460, 660, 300, 10),
-    both(circle(1420, 110, 60, DARK), circle(1420, 110, 34, RED)),
+    shape(aboutX('1600,190 1760,210,30 1830,150,20 2040,190,40 1930,60,30 2080,0,40'), WASH),
+    both(spread(260, 1400, 6, (x) => circle(x, 204, 48, DARK))),
+    shape(aboutX('0,222,20 1460,222,s 1680,190,s 1680,0,s')),
+    shape(aboutX('60,190,20 1450,190,s 1620,160,s 1620,0,s'), STEEL),
+    both(box(-50, 70, 80, 180, 10, DARK)),
+    both(circle(250, 110, 50, DARK), circle(250, 110, 24, ORANGE), segment(90, 190, 250, 110, MAIN)),
+    slab(460, 1420, 300, 30, WHITE),
+    slab(560, 800, 340, 90, DARK),
+    slab(610, 760, 250, 60, WHITE),
+    both(circle(1240, 80, 56, DARK), circle(1240, 80, 30, RED)),
   ],
 }
 
@@ -113,11 +116,19 @@ export const carFerry: Vehicle = {
   ],
 }
 
+/** Its mouth hangs on the boom. */
+const NET = [
+  shape('500,170 530,425 1120,310,50 1150,230,50', filled('#3F9C6B')),
+  segment(510, 255, 1130, 285),
+  segment(520, 340, 1120, 290),
+  [620, 740, 860, 980].map((x) => segment(x, 180 + (x - 500) / 11, x - 20, 405 - (x - 530) / 5.2)),
+]
+
 export const trawler: Vehicle = {
   length: 960,
   width: 288,
   top: [
-    both(rod('420,90 640,430', 18, DARK), segment(640, 425, 900, 110)),
+    both(NET, rod('420,90 520,430', 20, DARK)),
     hull(0, 960, 288),
     hull(60, 930, 240, STEEL),
     slab(240, 500, 180, 20),
@@ -165,11 +176,15 @@ export const cruiseShip: Vehicle = {
   length: 11575,
   width: 1270,
   top: [
-    hull(0, 11575, 1270, MAIN, 0.2),
-    both(spread(3400, 9000, 9, (x) => rect(x, 560, 420, 130, 60, ORANGE))),
-    hull(1500, 11000, 920, STEEL, 0.1),
-    slab(2000, 2250, 1270, 60, DARK),
-    [4200, 6300].map((x) => [slab(x - 160, x + 1260, 620, 80), slab(x, x + 1100, 460, 180, POOL)]),
+    hull(0, 11575, 1270, MAIN, 0.24),
+    merged(circle(1150, 0, 270, WHITE), circle(1150, 0, 190)),
+    both(spread(3000, 9900, 16, (x) => rect(x, 540, 330, 150, 60, ORANGE))),
+    hull(1900, 11300, 900, WHITE, 0.06),
+    slab(2250, 2550, 1270, 60, DARK),
+    [2900, 4900, 6900].map((x) => [
+      slab(x, x + 1600, 800, 120, TEAK),
+      slab(x + 350, x + 1250, 400, 200, POOL),
+    ]),
     slab(8700, 9700, 560, 200, DARK),
     slab(8900, 9500, 300, 120, RED),
   ],
