@@ -52,6 +52,10 @@ export function figuresOf(drawing: Drawing): Figure[] {
   return 'd' in drawing ? [drawing] : drawing.flatMap(figuresOf)
 }
 
+/** In this colour wherever users could change it. */
+export const painted = (drawing: Drawing, fill: string): Figure[] =>
+  figuresOf(drawing).map(({ d, style }) => ({ d, style: { fill, ...style } }))
+
 export const shape = (corners: Corners, style: Style = MAIN): Figure => ({
   d: pathThrough(corners, true),
   style,

@@ -125,6 +125,15 @@ test('a crosswalk that is dropped on a street reaches across it', async () => {
   expect([width, height].map(Math.round)).toEqual([72, 576])
 })
 
+test.each([
+  ['Dryer_Vent', 12, 12],
+  ['Bifold_Door', 47, 13],
+  ['Hi_Rail_Truck', 257, 95],
+])('what surrounds %s in its thumbnail is not placed with it', async (name, ...size) => {
+  const { width, height } = (await drop(name)).getBBox()
+  expect([width, height].map(Math.round)).toEqual(size)
+})
+
 test('ungrouped, a symbol keeps all its figures', async () => {
   for (const name of ['Large_Sedan', 'Sign_Stop', 'Tree_Small']) {
     open('symbols')

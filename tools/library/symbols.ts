@@ -28,6 +28,8 @@ export interface Look {
   align?: 'lane' | 'street' | 'wall'
   /** What width and height measure, when that isn't all that is drawn. */
   body?: Box
+  /** Shown beneath or beside the symbol in its thumbnail, and not placed with it. */
+  backdrop?: Drawing
   /** Room for a text inside a symbol of parts. */
   text?: Box
   /** The origin stays where it was drawn, as the point that is dropped; else the middle becomes it. */
@@ -50,8 +52,8 @@ function lineFor({ left, bottom, right, top }: Box): number {
 }
 
 function layOut(drawing: Drawing, look: Look) {
-  const drawn = boxOf(drawing)
-  const body = look.body ?? drawn
+  const shown = boxOf([drawing, look.backdrop])
+  const body = look.body ?? boxOf(drawing)
   const [dx, dy] = look.isAnchored ? [0, 0] : [-(body.left + body.right) / 2, -(body.bottom + body.top) / 2]
   const line = look.line ?? lineFor(body)
   const box = ({ left, bottom, right, top }: Box): Box => ({
@@ -60,6 +62,7 @@ function layOut(drawing: Drawing, look: Look) {
     right: right + dx,
     top: top + dy,
   })
+  const figures = (part: Drawing) => drawingMarkup(moved(part, dx, dy), line)
   return {
     body: box(body),
     style: {
@@ -69,8 +72,12 @@ function layOut(drawing: Drawing, look: Look) {
       'stroke-width': line,
     },
     point: ([x, y]: Point) => `${rounded(x + dx)},${rounded(y + dy)}`,
-    figures: (part: Drawing) => drawingMarkup(moved(part, dx, dy), line),
-    document: (shape: string) => symbolDocument(shape, box(drawn), thumbnailStyle(line)),
+    figures,
+    document(shape: string) {
+      const backdrop =
+        look.backdrop && group(undefined, undefined, { 'stroke-width': line }, figures(look.backdrop))
+      return symbolDocument(shape, box(shown), thumbnailStyle(line), backdrop || undefined)
+    },
   }
 }
 

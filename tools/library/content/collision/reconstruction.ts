@@ -127,11 +127,10 @@ export const reconstruction = folder(
     [
       shape('-120,0 -60,0 -60,20'),
       flight(-56, 90, 44, 12, 2.8, 22),
-      moved(turned(scaled(carFromSide(DARK), -1.2, 1.2), 8), -20, 66),
       moved(star(8, 22, 10, filled('#FF7A1A')), 98, 20),
       line('-120,0 120,0', MAIN),
     ],
-    { paint: '#C8B08A' },
+    { paint: '#C8B08A', backdrop: moved(turned(scaled(carFromSide(DARK), -1.2, 1.2), 8), -20, 66) },
   ),
   symbol(
     'Chord and Middle Ordinate',
@@ -147,7 +146,6 @@ export const reconstruction = folder(
   exhibit(
     'Drag Sled',
     [
-      box(-19.6, -8.4, 20, -6.8, 0, STEEL),
       spread(-16.2, -1.8, 5, (x) => rect(x, -5.9, 2.6, 1.6, 0, DARK)),
       shape('-18,-5.2 0,-5.2 1.6,-1.6,1 -19.6,-1.6,1', DARK),
       shape('-15,-1.6 -12.6,6,1 -5.4,6,1 -3,-1.6'),
@@ -158,6 +156,6 @@ export const reconstruction = folder(
       segment(8.4, -0.4, 6, 2, MAIN),
       rod('16.6,6 19,-1', 2, filled('#C49A6C')),
     ],
-    { paint: '#C62828', line: 0.3 },
+    { paint: '#C62828', line: 0.3, backdrop: box(-22, -8.4, 22, -6.8, 0, STEEL) },
   ),
 )

@@ -124,7 +124,6 @@ const glassPipe = [
   circle(0.62, 0, 0.62),
   blob('0.02,-0.1,0 0.05,-0.6 0.62,-0.64 1.2,-0.6 1.22,-0.1,0 0.6,0.1', SOOT),
   oval(0.62, 0.58, 0.4, 0.16, DARK),
-  curve('0.6,0.75 0.4,1 0.8,1.2 0.5,1.5'),
 ]
 
 const waterPipe = [
@@ -142,7 +141,6 @@ const joint = [
   blob('2.28,0.26,0 2.5,0.3 2.7,0.16 2.66,0 2.74,-0.16 2.5,-0.26 2.28,-0.26,0', SOOT),
   box(2.14, -0.25, 2.3, 0.25, 0, filled('#FF7A1A')),
   times(8, (i) => circle(0.7 + i * 0.18, i % 2 ? 0.07 : -0.07, 0.035, filled('#5E9E3E'))),
-  curve('2.7,0.2 2.9,0.4 2.7,0.6 3,0.8', MAIN),
 ]
 
 const vape = [
@@ -150,15 +148,15 @@ const vape = [
   shape(aboutX('2.8,0.45,0.2 3.2,0.2 3.5,0.2'), DARK),
   slab(0.4, 1.6, 0.6, 0.1, GLASS),
   circle(2.2, 0, 0.22, LIGHT),
-  joined(
-    [
-      [3.9, 0, 0.26],
-      [4.4, 0.25, 0.4],
-      [4.5, -0.2, 0.36],
-      [5, 0.05, 0.44],
-    ].map(([x, y, r]) => circle(x, y, r, filled('#ECEFF1'))),
-  ),
 ]
+const vapor = joined(
+  [
+    [3.9, 0, 0.26],
+    [4.4, 0.25, 0.4],
+    [4.5, -0.2, 0.36],
+    [5, 0.05, 0.44],
+  ].map(([x, y, r]) => circle(x, y, r, filled('#ECEFF1'))),
+)
 
 /** One finger of a leaf, toothed along both edges. */
 const finger = (length: number, angle: number) => {
@@ -199,10 +197,10 @@ const naloxone = [
   slab(0.8, 1.1, 2, 0.15),
   slab(1, 2, 1, 0.15),
   shape(aboutX('2,0.4,0.1 3.3,0.16,0.15 3.5,0')),
-  [-18, 0, 18].map((angle) =>
-    [0.5, 0.85, 1.2].map((at) => moved(turned(oval(at, 0, 0.2, 0.12, filled('#6FB1DC')), angle), 3.3)),
-  ),
 ]
+const sprayed = [-18, 0, 18].map((angle) =>
+  [0.5, 0.85, 1.2].map((at) => moved(turned(oval(at, 0, 0.2, 0.12, filled('#6FB1DC')), angle), 3.3)),
+)
 
 export const drugs = folder(
   'Alcohol/Drugs',
@@ -245,12 +243,15 @@ export const drugs = folder(
   exhibit('Powder Lines', lines, { paint: '#37474F' }),
   exhibit('Wrapped Drug Brick', brick, { paint: '#546E7A' }),
   exhibit('Burnt Spoon', spoon, { paint: '#D9D9D9' }),
-  exhibit('Glass Pipe', glassPipe, { paint: '#DCE9F2' }),
+  exhibit('Glass Pipe', glassPipe, {
+    paint: '#DCE9F2',
+    backdrop: curve('0.6,0.75 0.4,1 0.8,1.2 0.5,1.5'),
+  }),
   exhibit('Water Pipe', waterPipe, { paint: '#DCE9F2' }),
-  exhibit('Joint', joint),
-  exhibit('Vape', vape, { paint: '#7E57C2' }),
+  exhibit('Joint', joint, { backdrop: curve('2.7,0.2 2.9,0.4 2.7,0.6 3,0.8', MAIN) }),
+  exhibit('Vape', vape, { paint: '#7E57C2', backdrop: vapor }),
   exhibit('Cannabis Plant', leaf, { paint: '#5E9E3E', line: 0.4 }),
   exhibit('Digital Scale', scales, { paint: '#546E7A' }),
   exhibit('Lab Flask', flask, { paint: '#DCE9F2' }),
-  exhibit('Naloxone Spray', naloxone),
+  exhibit('Naloxone Spray', naloxone, { backdrop: sprayed }),
 )

@@ -88,10 +88,12 @@ const paintCircle = [
   ),
 ]
 
-const trajectory = [
+const drilledWall = [
   shape('13,-7 15,-6.4 18,-7 20,-6 20,6 17.6,7 15.6,6.2 13,7', filled('#C98468')),
   spread(-3.6, 3.6, 3, (y) => segment(13, y, 20, y)),
   [-5.4, -1.8, 1.8, 5.4].map((y, i) => segment(i % 2 ? 15 : 18, y - 1.6, i % 2 ? 15 : 18, y + 1.6)),
+]
+const trajectory = [
   slab(0, 36, 1, 0.4),
   shape(aboutX('9,0.5 13,2.4'), DARK),
   shape(aboutX('20,2.4 24,0.5'), DARK),
@@ -140,7 +142,7 @@ export const markers = folder(
   exhibit('Evidence Tag', tag, { paint: '#E8CF9A' }),
   exhibit('Evidence Flag', flag, { paint: '#FF7A1A' }),
   exhibit('Paint Circle', paintCircle, { paint: '#FF7A1A', line: 0.15 }),
-  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3 }),
+  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3, backdrop: drilledWall }),
   exhibit('Stepping Plate', steppingPlate, { paint: '#EDEDED', line: 0.3 }),
   exhibit('Search Grid', grid),
   exhibit('Scene Tent', sceneTent),

@@ -15,8 +15,8 @@ import {
   type Drawing,
   dice,
   filled,
+  flat,
   line,
-  MAIN,
   merged,
   moved,
   oval,
@@ -152,7 +152,6 @@ const stunGun = [
 ]
 
 const pepperSpray = [
-  shape('4.6,0.2 7.8,1.6 8.2,0.2,1 7.8,-1.2', filled('#F6C9A0')),
   slab(0, 3.2, 1.4, 0.25),
   slab(0.6, 2.9, 1.4, 0, filled('#FFFFFF')),
   tapered('0.9,0.25 1.4,-0.1 2,-0.2 2.7,0.2', [0.5, 0.6, 0.4, 0.06], filled('#D32F2F')),
@@ -241,7 +240,11 @@ export const weapons = folder(
   exhibit('Sawed-Off Shotgun', sawedOff, { ...GUNMETAL, line: 0.2 }),
   exhibit('Holster', holster, { paint: '#8D6E63', line: 0.15 }),
   exhibit('Stun Gun', stunGun, { paint: '#F9C80E', line: 0.12 }),
-  exhibit('Pepper Spray', pepperSpray, { paint: '#D9413A', line: 0.1 }),
+  exhibit('Pepper Spray', pepperSpray, {
+    paint: '#D9413A',
+    line: 0.1,
+    backdrop: shape('4.6,0.2 7.8,1.6 8.2,0.2,1 7.8,-1.2', filled('#F6C9A0')),
+  }),
   exhibit('Baton', baton, { paint: '#8C8C8C', line: 0.15 }),
   exhibit('Folding Knife', foldingKnife, { paint: '#A1795A', line: 0.1 }),
   exhibit('Machete', machete, { paint: '#D9D9D9', line: 0.2 }),
@@ -287,9 +290,13 @@ const magazine = [
 
 /** In the face of a wall or floor, with the way that the bullet came and went. */
 const ricochet = [
-  shape('0,-1.3 8,-1.3 8,-0.6 4.9,-0.6 4.5,-0.9 3.9,-1 3.4,-0.8 3.2,-0.6 0,-0.6', filled('#C9C4BC')),
-  [0, 1, 2, 3].map((i) => segment(0.3 + i * 0.86, 1.2 - i * 0.45, 0.8 + i * 0.86, 0.94 - i * 0.45, MAIN)),
-  arrow('4.3,-0.7 7.9,0.9', 0.16, 0.8, MAIN, 0.9),
+  shape('2,0.3 8,1.25 7,0.6 7.8,0.2 7,-0.3 8,-1.25 2,-0.3', flat('#A8A8A8')),
+  blob(aboutX('0,0 1.4,0.5 4,0.4 5.6,0,0')),
+]
+/** How the bullet came and went. */
+const deflected = [
+  [0, 1, 2].map((i) => segment(-3.4 + i * 1.2, 2 - i * 0.7, -2.7 + i * 1.2, 1.6 - i * 0.7)),
+  arrow('5,0.3 10.4,2.6', 0.3, 1.2, DARK, 1.2),
 ]
 
 const between = dice(11)
@@ -327,6 +334,6 @@ export const ammunition = folder(
   exhibit('Shotgun Shell', shell, { paint: '#C62828' }),
   exhibit('Magazine', magazine, { paint: '#607078' }),
   exhibit('Deformed Bullet', deformed, { paint: '#B87333' }),
-  exhibit('Ricochet Mark', ricochet, { paint: '#4A4A4A' }),
+  exhibit('Ricochet Mark', ricochet, { paint: '#4A4A4A', backdrop: deflected }),
   exhibit('Pellet Pattern', pellets, { paint: '#333333', line: 0.2 }),
 )

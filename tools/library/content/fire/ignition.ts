@@ -59,9 +59,8 @@ export const ignitionSources = folder(
       slab(0.2, 1.5, 0.5, 0.1, DETAIL),
       box(1.9, -0.42, 2.4, 0.42, 0.06, STEEL),
       circle(2.2, 0.36, 0.24, DARK),
-      moved(turned(tongue(0, 0, 1), -90), 2.36, -0.1),
     ],
-    { paint: '#D8352A' },
+    { paint: '#D8352A', backdrop: moved(turned(tongue(0, 0, 1), -90), 2.36, -0.1) },
   ),
   exhibit(
     'Candle',

@@ -148,14 +148,20 @@ export const burnPatterns = folder(
   exhibit(
     'Smoke Horizon',
     [
-      rect(0, 0, 120, 96),
-      box(-60, 2, 60, 48, 0, flat('#4F4741')),
+      box(-60, 2, 60, 48, 0, PAINT),
       box(-60, -2, 60, 4, 0, flat('#A09488')),
-      box(-60, -48, 60, -42, 0, STEEL),
-      [box(-44, -48, -8, 36, 0, { fill: 'transparent' }), circle(-14, -8, 2, DARK)],
-      [box(12, -16, 44, 24, 0, { fill: 'transparent' }), segment(28, -16, 28, 24), segment(12, 4, 44, 4)],
+      rect(0, 0, 120, 96, 0, { fill: 'transparent' }),
     ],
-    { line: 1 },
+    {
+      paint: '#3A332E',
+      opacity: 0.8,
+      line: 1,
+      backdrop: [
+        rect(0, 0, 120, 96),
+        [box(-44, -48, -8, 36), circle(-14, -8, 2, DARK)],
+        [box(12, -16, 44, 24), segment(28, -16, 28, 24), segment(12, 4, 44, 4)],
+      ],
+    },
   ),
   exhibit(
     'Spalled Concrete',

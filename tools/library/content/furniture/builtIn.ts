@@ -152,15 +152,16 @@ export const buildingParts = folder(
     ],
     { paint: '#C49A6C' },
   ),
-  piece('Balcony', [
-    box(-48, 18, 48, 24, 0, DARK),
-    box(-16, 18, 16, 24, 0, GLASS),
-    segment(0, 18, 0, 24, MAIN),
-    box(-48, -24, 48, 18),
-    line('-45,18 -45,-21 45,-21 45,18', MAIN),
-    spread(-45, 45, 16, (x) => circle(x, -21, 1.9, DARK)),
-    pair(spread(-15, 13, 6, (y) => circle(45, y, 1.9, DARK))),
-  ]),
+  piece(
+    'Balcony',
+    [
+      rect(0, 0, 96, 48),
+      line('-45,24 -45,-21 45,-21 45,24', MAIN),
+      spread(-45, 45, 16, (x) => circle(x, -21, 1.9, DARK)),
+      pair(spread(-15, 21, 7, (y) => circle(45, y, 1.9, DARK))),
+    ],
+    { backdrop: [box(-54, 24, 54, 31, 0, DARK), box(-16, 24, 16, 31, 0, GLASS), segment(0, 24, 0, 31)] },
+  ),
   piece('Closet', [
     shape('-36,13 36,13 36,-9 33,-9 33,10 -33,10 -33,-9 -36,-9', DARK),
     rod('-33,1 33,1', 1.4, STEEL),
@@ -169,15 +170,20 @@ export const buildingParts = folder(
     ),
     pair(rod('34,-9 8,-12', 1.6, WOOD)),
   ]),
-  piece('Bifold Door', [
-    shape('-28,14 28,14 28,0 21,0 21,4 24,4 24,10 -24,10 -24,4 -21,4 -21,0 -28,0', DARK),
+  piece(
+    'Bifold Door',
     pair(
-      rod('15.6,-10 20,2', 2.6, WOOD),
-      rod('15.6,-10 11.2,2', 2.6, filled('#E6C9A0')),
-      circle(15.6, -10, 1.2, DARK),
-      arrow('1,-5 9,-5', 1.4, 4.4, BLACK),
+      rod('17,-5.7 22.7,5.7', 2.6, WOOD),
+      rod('17,-5.7 11.3,5.7', 2.6, filled('#E6C9A0')),
+      circle(17, -5.7, 1.2, DARK),
     ),
-  ]),
+    {
+      backdrop: [
+        shape('-30,22 30,22 30,4 24,4 24,18 -24,18 -24,4 -30,4', DARK),
+        pair(arrow('1,-1 9,-1', 1.6, 5, BLACK)),
+      ],
+    },
+  ),
   piece('Bay Window', [
     band('-48,10 -30,-9 30,-9 48,10', 5, GLASS),
     line('-48,10 -30,-9 30,-9 48,10'),

@@ -167,16 +167,22 @@ export const sports = folder(
     rod('-124,36 124,36', 3, DARK),
     rod('-141,-32 141,-32', 8, MAIN),
   ]),
-  placed('Bleachers', [
-    box(-90, -55, 90, -32, 0, filled('#8FBF6A')),
-    rect(0, -37, 180, 2.4, 0, WHITE),
-    circle(34, -45, 7),
-    circle(34, -45, 2.8, DARK),
-    box(-90, -30, 90, 55, 0, DARK),
-    spread(-23, 45, 5, (y) => pair(rect(50, y, 78, 10, 0, WOOD))),
-    rect(0, 12.5, 20, 85, 0, STEEL),
-    merged(spread(-30, 55, 10, (y) => segment(-10, y, 10, y, MAIN))),
-  ]),
+  placed(
+    'Bleachers',
+    [
+      rect(0, 0, 180, 110, 0, DARK),
+      spread(-46, 44, 5, (y) => pair(rect(50, y, 78, 13, 0, WOOD))),
+      rect(0, 0, 20, 110, 0, STEEL),
+      merged(spread(-55, 55, 11, (y) => segment(-10, y, 10, y, MAIN))),
+    ],
+    {
+      backdrop: [
+        box(-90, -84, 90, -55, 0, filled('#8FBF6A')),
+        rect(0, -62, 180, 2.4, 0, WHITE),
+        [circle(34, -73, 8), circle(34, -73, 3.2, DARK)],
+      ],
+    },
+  ),
   placed(
     'Basketball Court',
     [

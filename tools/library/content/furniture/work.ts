@@ -161,13 +161,14 @@ export const medicalAndGarage = folder(
     ],
     { collection: 'IndoorFurnishings|ObjectsTools' },
   ),
-  placed('Car Lift', [
+  placed(
+    'Car Lift',
     pair(
       both(rod('58,4 24,46', 8, filled('#F2C230')), circle(24, 46, 8, DARK)),
       rect(62, 0, 16, 26, 1, DARK),
     ),
-    icon('maki/car-repair', 0, 0, 46, DARK),
-  ]),
+    { backdrop: icon('maki/car-repair', 0, 0, 46, DARK) },
+  ),
   placed('Pallet Rack', [
     pair(rect(27, 0, 47, 40, 0, filled('#8A6240')), merged(planks(3.5, 50.5, 5, 36))),
     both([-38, -16].map((x) => [rect(x, 8.6, 20, 16, 0.4, CARDBOARD), rect(x, 8.6, 3, 16, 0, DARK)])),

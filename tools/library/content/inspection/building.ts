@@ -1,4 +1,5 @@
 /** What crews must find in a building in the dark. Small devices are larger than life, so that they print. */
+
 import { folder } from '../../catalog'
 import {
   around,
@@ -34,6 +35,7 @@ import {
   WHITE,
 } from '../../figures'
 import { bell, handwheel, ladder } from '../../parts/fittings'
+import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { lettering, letters } from '../../parts/letters'
@@ -219,20 +221,22 @@ export const access = folder(
   exhibit(
     'Fire Escape Stairs',
     [
-      rect(0, 0, 144, 96),
-      at('-44,26 44,26 -44,-16 44,-16', rect(0, 0, 28, 26, 0, GLASS), segment(0, -13, 0, 13)),
-      moved(turned(ladder(76, 13, 9, DARK), 34), 6, -10),
-      moved(turned(ladder(16, 11, 3, DARK), 90), -50, -40),
-      [
-        [-4, 70, 10],
-        [-70, 0, -32],
-      ].map(([from, to, y]) => [
-        box(from, y - 2.4, to, y + 2.4, 0, DARK),
-        box(from, y + 14, to, y + 16, 0, DARK),
-        spread(from + 1, to - 1, 7, (x) => box(x - 0.8, y, x + 0.8, y + 15, 0, DARK)),
-      ]),
+      box(-72, -24, -14, 24),
+      moved([ribs(-26, 26, 12, 44), planks(-28, 28, 7, 42)], -43),
+      spread(-9, 67, 9, (x) => box(x - 4, -20, x + 4, 12)),
+      rod('-71,24 -71,-23 71,-23', 2.4, DARK),
+      rod('-14,14 71,14', 2.4, DARK),
     ],
-    { paint: '#E9B9A4', line: 0.8 },
+    {
+      paint: '#C3CBD1',
+      line: 0.8,
+      backdrop: [
+        box(-72, 24, 72, 60, 0, filled('#F6E3D8')),
+        box(-72, 24, 72, 32, 0, filled('#B5533C')),
+        box(-60, 24, -26, 32, 0, GLASS),
+        [-8, 22, 52].map((x) => flames(x, 34, 24)),
+      ],
+    },
   ),
   exhibit('Emergency Light', [
     pair(

@@ -150,13 +150,15 @@ export const connections = folder(
   exhibit(
     'Dry Hydrant',
     [
-      blob('-18,-18,0 -18,-6,0 -12,-3 -6,-7 0,-3 6,-7 12,-3 18,-6,0 18,-18,0', WATER),
-      band('-4,-14 -4,10,6 8,10', 7),
-      rect(-4, -15, 10, 3, 0, DARK),
-      box(8, 5, 10, 15, 0.4),
-      box(10, 4, 14, 16, 1, DARK),
+      band('-10,-16 -10,10,7 9,10', 9),
+      rect(-10, -16.5, 14, 3, 0, DARK),
+      box(9, 3, 12, 17, 0.4),
+      box(12, 2, 18, 18, 1, DARK),
     ],
-    { paint: RED },
+    {
+      paint: RED,
+      backdrop: blob('-26,-20,0 -26,-6,0 -18,-3 -10,-7 -2,-3 6,-7 14,-3 22,-6,0 22,-20,0', WATER),
+    },
   ),
   exhibit(
     'Fire Water Tank',

@@ -1,7 +1,6 @@
 /** The systems of a dwelling and its defects. */
 import { folder } from '../../catalog'
 import {
-  arrow,
   BLACK,
   blob,
   box,
@@ -102,18 +101,25 @@ export const homeSystems = folder(
     ],
     { line: 1, collection: OUTSIDE },
   ),
-  exhibit('Dryer Vent', [
-    box(-15, -6, -4, 6, 0.6),
-    segment(-15, 3.6, -4, 3.6),
-    circle(-6, 4.8, 0.6, DARK),
-    circle(-9.5, -1.2, 3.8, DARK),
-    circle(-9.5, -1.2, 2.7, GLASS),
-    box(-4, -1, 6, 3, 0, STEEL),
-    moved(ribs(-3, 5, 7, 4), 0, 1),
-    box(4, -6, 6.4, 6, 0, filled('#C27A5A')),
-    shape('6.4,4 9,4 11,-2 6.4,-2', STEEL),
-    [-1, 1, 3].map((y) => arrow(`11,${y} 15,${y}`, 0.5, 1.6, flat('#C8102E'))),
-  ]),
+  exhibit(
+    'Dryer Vent',
+    [
+      rect(0, 0, 12, 12, 1),
+      [3, 0, -3].map((y) => rect(0, y, 9.4, 2, 0, DARK)),
+      blob('0.6,-2.6 2,-1.6 3.4,-2.4 4.6,-3.6 4,-5.4 2.4,-5 1,-5.6 0,-4.2', flat('#A9A39B')),
+    ],
+    {
+      backdrop: [
+        box(-26, -7, -12, 8, 0.8),
+        segment(-26, 5, -12, 5),
+        circle(-14.4, 6.5, 0.7, DARK),
+        circle(-19, -1.2, 4.8, DARK),
+        circle(-19, -1.2, 3.4, GLASS),
+        box(-12, -2, -6, 3, 0, STEEL),
+        moved(ribs(-11, -7, 4, 5), 0, 0.5),
+      ],
+    },
+  ),
   exhibit(
     'Septic Tank',
     [
@@ -132,7 +138,7 @@ function spores(count: number, style: Style) {
   const between = dice(count)
   return times(count, () => {
     const [x, y] = [between(0, 1) * between(0, 1), between(0, 1) * between(0, 1)]
-    return circle(42 * x - 20, 30 * y - 14, between(0.8, 3) - 1.4 * Math.max(x, y), style)
+    return circle(50 * x - 21, 36 * y - 15, between(0.8, 3) - 1.4 * Math.max(x, y), style)
   })
 }
 
@@ -173,9 +179,10 @@ export const defects = folder(
     ],
     { paint: '#C27A3F' },
   ),
-  exhibit('Mold', [rect(0, 0, 48, 36), joined(spores(70, SOOT)), joined(spores(25, flat('#56684B')))], {
-    paint: '#F1EDE2',
+  exhibit('Mold', [joined(spores(70, PAINT)), joined(spores(25, flat('#56684B')))], {
+    paint: '#2B2724',
     line: 0.6,
+    backdrop: rect(0, 0, 54, 40, 0, filled('#F1EDE2')),
   }),
   exhibit(
     'Exposed Wiring',

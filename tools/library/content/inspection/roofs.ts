@@ -12,6 +12,7 @@ import {
   MAIN,
   merged,
   moved,
+  painted,
   pair,
   planks,
   polar,
@@ -160,12 +161,8 @@ export const roofFeatures = folder(
   ),
   symbol(
     'Smoke Vent',
-    [
-      slab(-26, 26, 48, 0, BLACK),
-      pair(shape('26,-24 48,-21 48,21 26,24'), line('30,-17 44,16')),
-      moved(turned(scaled(billows(SMOKE), 0.5), 40), -2, -2),
-    ],
-    { paint: '#D5DADE', line: 1 },
+    [slab(-26, 26, 48, 0, BLACK), pair(shape('26,-24 48,-21 48,21 26,24'), line('30,-17 44,16'))],
+    { paint: '#D5DADE', line: 1, backdrop: moved(turned(scaled(billows(SMOKE), 0.6), 40), 8, 24) },
   ),
   symbol(
     'Rooftop AC Unit',
@@ -190,25 +187,28 @@ export const roofFeatures = folder(
   symbol(
     'Dormer',
     [
-      slope('-36,-42 36,-42 36,42 -36,42', 8),
-      shape('-20,-28 20,-28 20,-4 0,26 -20,-4'),
-      slope('20,-28 20,-4 0,26 0,-28', 9),
-      box(-22, -33, 22, -28, 0, WHITE),
-      [-10, 10].map((x) => rect(x, -30.5, 14, 3, 0, filled('#9CCBEA'))),
+      shape('-33,-35 33,-35 33,0 0,42 -33,0'),
+      slope('33,-35 33,0 0,42 0,-35', 9),
+      box(-36, -42, 36, -35, 0, WHITE),
+      [-16, 16].map((x) => rect(x, -38.5, 22, 4, 0, filled('#9CCBEA'))),
     ],
-    { paint: '#C98F72', line: 1 },
+    { paint: '#C98F72', line: 1, backdrop: painted(slope('-60,-50 60,-50 60,54 -60,54', 9), '#DDB09A') },
   ),
   symbol(
     'Roof Ventilation Hole',
     [
-      rect(0, 0, 96, 48),
-      bond(96, 48, 6, 14),
-      box(-34, -15, 22, 15, 0, BLACK),
-      [-15, 15].map((y) => box(-42, y - 0.8, 30, y + 0.8, 0, BLACK)),
-      [-34, 22].map((x) => box(x - 0.8, -21, x + 0.8, 21, 0, BLACK)),
-      [-15, 3].map((x) => box(x - 2.4, -15, x + 2.4, 15, 0, filled('#D9B382'))),
-      moved(turned(scaled(billows(SMOKE), 0.5), 24), 16, 4),
+      rect(0, 0, 80, 36, 0, BLACK),
+      [-18, 18].map((y) => rect(0, y, 96, 1.6, 0, BLACK)),
+      [-40, 40].map((x) => rect(x, 0, 1.6, 48, 0, BLACK)),
+      [-14, 14].map((x) => rect(x, 0, 6, 36)),
     ],
-    { paint: '#8E9AA3', line: 1 },
+    {
+      paint: '#D9B382',
+      line: 1,
+      backdrop: [
+        painted([rect(0, 0, 120, 64), bond(120, 64, 6, 16)], '#8E9AA3'),
+        moved(turned(scaled(billows(SMOKE), 0.6), 24), 44, 22),
+      ],
+    },
   ),
 )

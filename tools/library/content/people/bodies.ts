@@ -70,12 +70,7 @@ const upright = frontal('-86,-90', '-87,-90')
 const hanged: Pose = {
   ...upright,
   head: turned(upright.head, -16, 0, 22),
-  trunk: [
-    upright.trunk,
-    box(-12, 54, 12, 57, 0, DARK),
-    rod('-2.6,23.4 2.6,22.4', 1.6, DARK),
-    rod('-2.4,23.4 -3,54', 1.6, DARK),
-  ],
+  trunk: [upright.trunk, rod('-2.6,23.4 2.6,22.4', 1.6, DARK), rod('-2.4,23.4 -3,54', 1.6, DARK)],
 }
 
 /** The cloth lies close to what it hides. */
@@ -141,7 +136,7 @@ export const bodies = folder(
   exhibit('Person on Stretcher', stretcher, PERSON),
   exhibit('Chalk Outline', joined(drawingOf(sprawled)), { ...PERSON, line: 2.4 }),
   found('Floating Body', covered(swimming, waves)),
-  found('Hanging Body', hanged),
+  found('Hanging Body', hanged, { backdrop: box(-12, 54, 12, 57, 0, DARK) }),
   found('Burned Body', flatOut([], [], { arms: '46,14 54,17', legs: '22,10 10,3' }), { paint: '#616161' }),
   found('Infant on Back', baby(faceUp, diaper, true), INFANT, 0.3),
   found('Infant Face Down', baby(backOfHead, diaper, false), INFANT, 0.3),

@@ -10,6 +10,7 @@ import {
   DARK,
   DETAIL,
   filled,
+  flat,
   merged,
   pair,
   planks,
@@ -120,7 +121,6 @@ const floorJack = [
 ]
 
 const flashlight = [
-  shape(aboutX('5.2,1.4 12,4 12,0'), { fill: '#FFF59D', line: 'hair' }),
   shape(aboutX('-5,0.7,0.3 1.6,0.7 3,1.3 5,1.4,0.2')),
   ribs(-4, 0.6, 9, 1.4),
   slab(4.6, 5.2, 2.8, 0, YELLOW),
@@ -158,7 +158,10 @@ export const handTools = folder(
   exhibit('Shovel', shovel, { paint: WOOD, line: 0.5 }),
   exhibit('Lug Wrench', lugWrench, { paint: '#CFD8DC' }),
   exhibit('Floor Jack', floorJack, { paint: '#C62828' }),
-  exhibit('Flashlight', flashlight, { paint: '#616161' }),
+  exhibit('Flashlight', flashlight, {
+    paint: '#616161',
+    backdrop: shape(aboutX('5.2,1.4 12,4 12,0'), flat('#FFF59D')),
+  }),
   exhibit('Toolbox', toolbox, { paint: '#C62828' }),
   exhibit('Wheelbarrow', wheelbarrow, { paint: '#81A78A', line: 0.6 }),
 )

@@ -101,7 +101,6 @@ const totalStation = [
   rect(0, 0, 10, 8, 1.5),
   slab(-5, 8, 4, 0.8, STEEL),
   circle(8, 0, 1.4, DARK),
-  times(5, (i) => slab(11 + i * 3.4, 13 + i * 3.4, 0.8, 0, flat('#E53935'))),
 ]
 
 const tapeMeasure = [
@@ -123,7 +122,6 @@ const measuringWheel = [
 ]
 
 const metalDetector = [
-  [4, 7, 10].map((r) => curve(`${17 - r},-3 17,${-3 - r} ${17 + r},-3`, { stroke: '#E53935' })),
   rod('-20,19 -15,18,2 15,0', 1.6, STEEL),
   merged(oval(17, -1, 18, 5, DARK), oval(17, -1, 10, 2)),
   rod('-9,14.4 -8,20', 2.4, DARK),
@@ -135,11 +133,7 @@ const sceneLight = [
   ['0,26 -17,0', '0,26 17,0', '0,26 0,0'].map((foot) => rod(foot, 1.8, DARK)),
   rod('0,16 0,70', 1.8, STEEL),
   rod('-13,70 13,70', 1.8, DARK),
-  pair(
-    shape('5,68 19,64 24,44 1,44', { fill: '#FFF59D', line: 'hair' }),
-    box(4, 66, 20, 80, 1.4),
-    box(6, 68, 18, 78, 0.6, filled('#FFF9C4')),
-  ),
+  pair(box(4, 66, 20, 80, 1.4), box(6, 68, 18, 78, 0.6, filled('#FFF9C4'))),
 ]
 
 export const machines = folder(
@@ -160,9 +154,18 @@ export const machines = folder(
 export const sceneEquipment = folder(
   'Scene Equipment',
   {},
-  exhibit('Total Station', totalStation, { paint: YELLOW }),
+  exhibit('Total Station', totalStation, {
+    paint: YELLOW,
+    backdrop: times(5, (i) => slab(11 + i * 3.4, 13 + i * 3.4, 0.8, 0, flat('#E53935'))),
+  }),
   exhibit('Tape Measure', tapeMeasure, { paint: YELLOW }),
   exhibit('Measuring Wheel', measuringWheel, { paint: ORANGE }),
-  exhibit('Metal Detector', metalDetector, { paint: '#90A4AE' }),
-  exhibit('Scene Light', sceneLight, { paint: YELLOW }),
+  exhibit('Metal Detector', metalDetector, {
+    paint: '#90A4AE',
+    backdrop: [4, 7, 10].map((r) => curve(`${17 - r},-3 17,${-3 - r} ${17 + r},-3`, { stroke: '#E53935' })),
+  }),
+  exhibit('Scene Light', sceneLight, {
+    paint: YELLOW,
+    backdrop: pair(shape('5,68 19,64 24,44 1,44', flat('#FFF59D'))),
+  }),
 )

@@ -5,12 +5,15 @@ import {
   BLACK,
   both,
   box,
+  centred,
   circle,
   DARK,
   dice,
+  figuresOf,
   filled,
   flat,
   line,
+  MAIN,
   merged,
   moved,
   PAINT,
@@ -20,6 +23,7 @@ import {
   rod,
   STEEL,
   scaled,
+  segment,
   shape,
   slab,
   spread,
@@ -32,6 +36,7 @@ import { flash } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { carFromSide, person, RUNNING } from '../../parts/pictograms'
 import { ring } from '../../parts/plates'
+import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
 
 const RED = flat('#D32F2F')
@@ -56,6 +61,12 @@ const torn = (seed: number, side: 1 | -1): Corner[] => {
     side * (i % 2 ? between(5, 6) : between(2.6, 4.4)),
   ])
 }
+
+/** Marks of damage are laid on a car. It is pale, so that they stand out. */
+const damagedCar = figuresOf(scaled(centred(midsize.top), -0.4, 0.4)).map(({ d, style }) => ({
+  d,
+  style: { fill: '#EEF0F1', ...style, stroke: '#8D9499' },
+}))
 
 const slants = (way: 1 | -1, step: number, width: number) =>
   merged(
@@ -101,15 +112,13 @@ export const labels = folder(
     FINE,
   ),
   symbol('Passenger Position', [circle(0, 0, 9), scaled(seated, 0.86)], FINE),
-  symbol(
-    'Front of Vehicle',
-    [
-      shape('-6.4,0 6.4,0 0,9', BLACK),
-      shape('-12,-9 -12,-4.6,5 0,-1.4,40 12,-4.6,5 12,-9'),
-      pair(shape('5.6,-3 11,-4.6,2 11,-7 6.4,-5', flat('#FFD54F'))),
+  symbol('Front of Vehicle', [shape('-9,-3 9,-3 0,9', BLACK), box(-12, -9, 12, -6, 0, BLACK)], {
+    ...FINE,
+    backdrop: [
+      shape('-14,-22 -14,-14.6,5 0,-10.4,40 14,-14.6,5 14,-22'),
+      pair(shape('6.6,-12.6 13,-14.6,2 13,-17 7.4,-15', flat('#FFD54F'))),
     ],
-    FINE,
-  ),
+  }),
   symbol(
     'Contact Damage',
     [
@@ -117,17 +126,19 @@ export const labels = folder(
       slants(1, 2, 0.35),
       slants(-1, 2, 0.35),
     ],
-    FINE,
+    { ...FINE, backdrop: moved(damagedCar, -12, 8) },
   ),
   symbol(
     'Induced Damage',
     [
-      scaled(carFromSide(flat('#B9C0C5')), 0.8),
-      moved(flash(9, 6, 3, BLACK), -17, -2),
-      arrow('-13,-2 -5,-2', 1.6, 5, RED),
-      [-2, 2.4, 6.8].map((x) => line(`${x},-5 ${x + 2.4},-2 ${x - 1},1 ${x + 2.4},4`, { stroke: '#D32F2F' })),
+      rect(0, 0, 36, 12, 0, PAINT),
+      merged(spread(-13, 13, 5, (x) => rod(`${x - 3},-4.6 ${x + 3},4.6`, 1.6, flat('#B45309')))),
+      merged(
+        both(spread(-15, 15, 6, (x) => segment(x - 2, 6, x + 2, 6, MAIN))),
+        pair(segment(18, -2, 18, 2, MAIN)),
+      ),
     ],
-    FINE,
+    { ...FINE, paint: '#FFC078', backdrop: [moved(damagedCar, 12, 0), moved(flash(9, 13, 6, BLACK), 52, 0)] },
   ),
   symbol(
     'Damage Pointer',
@@ -138,13 +149,12 @@ export const labels = folder(
   symbol(
     'Brake Lights On',
     [
-      shape('-36,9 -35,1,9 0,-2,90 35,1,9 36,9', STEEL),
       pair(
         shape('20,1 34,2.6,3 34.6,6 20,4.6', GLOW),
         spread(-50, 50, 5, (angle) => turned(rod('27,-5 27,-11', 1.4, GLOW), angle, 27, 5)),
       ),
     ],
-    FINE,
+    { ...FINE, backdrop: shape('-36,12 -35,1,9 0,-2,90 35,1,9 36,12', STEEL) },
   ),
   symbol(
     'Turn Signal On',
@@ -179,23 +189,15 @@ export const labels = folder(
   symbol(
     'Ejected Occupant',
     [
-      moved(scaled(carFromSide(STEEL), -0.9, 0.9), -22, -7),
-      arrow('-14,6 0,14,12 12,12', 2.4, 8, RED),
-      moved(turned(scaled(person(BLACK, RUNNING.arms, RUNNING.legs), 0.7), -70), 16, 2),
+      arrow('-21,9 0,21,18 18,18', 3.6, 12, RED),
+      moved(turned(person(BLACK, RUNNING.arms, RUNNING.legs), -70), 24, 3),
     ],
-    FINE,
+    { ...FINE, backdrop: moved(scaled(carFromSide(STEEL), -1.35, 1.35), -33, -10) },
   ),
   symbol(
     'Truck Blind Zones',
-    [
-      zone(0, -51, 230, 51),
-      zone(1080, -51, 1440, 51),
-      zone(300, 60, 760, 204),
-      zone(210, -330, 900, -60),
-      slab(240, 330, 90, 12),
-      slab(350, 1070, 102, 3),
-    ],
-    { opacity: 0.4 },
+    [zone(0, -51, 230, 51), zone(1080, -51, 1440, 51), zone(300, 60, 760, 204), zone(210, -330, 900, -60)],
+    { opacity: 0.4, backdrop: [slab(240, 330, 90, 12), slab(350, 1070, 102, 3)] },
   ),
   symbol(
     'High-Voltage Vehicle',

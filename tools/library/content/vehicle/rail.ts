@@ -9,6 +9,7 @@ import {
   DARK,
   filled,
   flat,
+  flippedX,
   flippedY,
   line,
   merged,
@@ -57,7 +58,9 @@ export const rail = folder(
   vehicle('Container Well Car', trains.wellCar),
   vehicle('Lumber Flatcar', trains.lumberCar),
   vehicle('Gondola Car', trains.gondola),
-  vehicle('Hi-Rail Truck', trains.hiRailTruck),
+  vehicle('Hi-Rail Truck', trains.hiRailTruck, {
+    backdrop: flippedX([trains.ties(8, 242, 9), trains.rails(0, 250)]),
+  }),
 )
 
 export const vostralRail = folder(
@@ -116,13 +119,14 @@ export const vostralRail = folder(
     symbol(
       'Derailer',
       [
-        [-8, 8].map((x) => rect(x, 0, 4.4, 16, 0, trains.TIE)),
-        slab(-12, 12, 3.6, 0, STEEL),
-        shape('-7,-4.6,0.6 6.6,-4.6,0.6 6.6,5.6,0.6 4,5.6,0.6 -7,1,0.6', YELLOW),
-        rod('-5.6,-2.4 5,2.6', 1.5, DARK),
-        [-5, 4.6].map((x) => circle(x, -3.2, 0.7, DARK)),
+        shape('-12,-8,1 12,-8,1 12,8,1 7,8,1 -12,1,1', YELLOW),
+        rod('-9.4,-4 9,3.4', 2.4, DARK),
+        [-9, 8.4].map((x) => circle(x, -5.6, 1.1, DARK)),
       ],
-      { line: 0.4 },
+      {
+        line: 0.4,
+        backdrop: [[-16, 16].map((x) => rect(x, 0, 9, 28, 0, trains.TIE)), slab(-26, 26, 5, 0, STEEL)],
+      },
     ),
     symbol(
       'Station Platform',

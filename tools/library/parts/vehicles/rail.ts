@@ -221,8 +221,6 @@ export const hiRailTruck: Vehicle = {
   length: 250,
   width: 84,
   top: [
-    ties(8, 242, 9),
-    rails(0, 250),
     [4, 246].map((x) => [rect(x, 0, 4, 64, 0, DARK), both(rect(x, 30, 15, 9, 2, STEEL))]),
     moved(pickup.top, 9),
     rect(113, 0, 12, 56, 3, AMBER),
