@@ -32,7 +32,11 @@ export async function fetchLibrary(): Promise<void> {
   for (const [layer, file] of Object.entries(FILES)) {
     const items = readLibrary(await (await resource(`locales/en-us/App/${file}.txt`)).json())
     const offered = [...items.filter((item) => !isFolder(item)), ...labels]
-    thumbnails.set(layer, await Promise.all(offered.map(createThumbnail)))
+    const pictures: HTMLElement[] = []
+    // The browser has no room for two thousand requests at once.
+    for (let i = 0; i < offered.length; i += 200)
+      pictures.push(...(await Promise.all(offered.slice(i, i + 200).map(createThumbnail))))
+    thumbnails.set(layer, pictures)
   }
 }
 
