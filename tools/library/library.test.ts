@@ -245,6 +245,7 @@ describe('languages', () => {
     ['es-es', 'Camión', 'camiones'],
     ['es-es', 'Frigorífico', 'nevera'],
     ['it-it', 'Pedone', 'pedoni'],
+    ['it-it', "Punto d'urto", 'urto'],
     ['it-it', 'Moto', 'moto, motociclette'],
     ['it-it', 'Bossolo', 'bossoli, cartuccia'],
     ['it-it', 'Fornello', 'forno'],

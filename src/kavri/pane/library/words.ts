@@ -31,7 +31,7 @@ export const wordsOf: (text: string) => readonly string[] = cachedByText((text) 
     .toLowerCase()
     .replaceAll('ى', 'ي')
     .replace(SCRIPTS_MEET, ' ')
-    .split(/[\s,.;:/()،؛]+/)
+    .split(/[\s,.;:/()'’،؛]+/)
     .map((word) => word.replace(/^ال(?=..)/, ''))
     .filter(Boolean),
 )
