@@ -18,6 +18,7 @@ import {
   slab,
   spread,
   turned,
+  WHITE,
 } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
 import { type Corner, readCorners } from '../outline'
@@ -259,7 +260,7 @@ export const rumbleStrip = linear(
     backdrop: [
       rect(0, 0, 110, 55, 0, flat('#9DA1A4')),
       box(-55, 17, 55, 27.5, 0, GRASS),
-      rect(0, -16, 110, 5, 0, flat('#FFFFFF')),
+      rect(0, -16, 110, 5, 0, WHITE),
     ],
   },
   every(12, rect(0, 0, 7, 16, 2, PAINT), 0, 6),

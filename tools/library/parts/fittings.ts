@@ -6,6 +6,7 @@ import {
   DARK,
   type Drawing,
   filled,
+  LIGHT,
   merged,
   rect,
   STEEL,
@@ -41,7 +42,7 @@ export const BRASS = filled('#D4A93A')
 export const WATER = filled('#8EC5E8')
 
 export const gauge = (radius: number, needle = 50): Drawing => [
-  circle(0, 0, radius, filled('#FFFFFF')),
+  circle(0, 0, radius, LIGHT),
   turned(segment(0, 0, radius * 0.7, 0, {}), needle),
 ]
 

@@ -15,6 +15,7 @@ import {
   flat,
   flippedX,
   GLASS,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -31,6 +32,7 @@ import {
   spread,
   times,
   turned,
+  WHITE,
 } from '../../figures'
 import { edges, linear, rail } from '../../linear'
 import { figureMarkup, group, metadata } from '../../markup'
@@ -47,7 +49,6 @@ import { exhibit, symbol } from '../../symbols'
 
 const [ASPHALT, YELLOW] = ['#5A5F63', '#FFD100']
 const GROUND = { paint: ASPHALT }
-const PAINTED = flat('#FFFFFF')
 const white = (width: number, dashes?: string) => ({
   stroke: '#FFFFFF',
   'stroke-width': width,
@@ -59,10 +60,7 @@ const yellow = (width: number, dashes?: string) => ({
   'stroke-dasharray': dashes,
 })
 
-const cone = (x: number, y: number) => [
-  rect(x, y, 120, 120, 16, filled('#F5761A')),
-  circle(x, y, 36, filled('#FFFFFF')),
-]
+const cone = (x: number, y: number) => [rect(x, y, 120, 120, 16, filled('#F5761A')), circle(x, y, 36, LIGHT)]
 
 const landingZone = [
   times(4, (side) =>
@@ -78,15 +76,13 @@ const landingZone = [
 
 const pad = (mark: Drawing) => [
   rect(0, 0, 480, 480, 0),
-  merged(rect(0, 0, 450, 450, 0, PAINTED), rect(0, 0, 418, 418)),
+  merged(rect(0, 0, 450, 450, 0, WHITE), rect(0, 0, 418, 418)),
   mark,
 ]
 
 const windsock = [
   shape(aboutX('-58,17,3 70,8,2')),
-  [-34, 14].map((x) =>
-    shape(aboutX(`${x},${15 - (x + 58) / 15} ${x + 24},${13.4 - (x + 58) / 15}`), filled('#FFFFFF')),
-  ),
+  [-34, 14].map((x) => shape(aboutX(`${x},${15 - (x + 58) / 15} ${x + 24},${13.4 - (x + 58) / 15}`), LIGHT)),
   oval(-58, 0, 10, 34, DARK),
   segment(-72, 0, -58, 0, MAIN),
   circle(-70, 0, 5, DARK),
@@ -100,7 +96,7 @@ const holdingLine = [
 
 const threshold = [
   rect(0, 0, 1800, 1104, 0),
-  both([95, 225, 355, 485].map((y) => rect(0, y, 1600, 68, 0, PAINTED))),
+  both([95, 225, 355, 485].map((y) => rect(0, y, 1600, 68, 0, WHITE))),
 ]
 
 /** The bars of both halves in one outline, as the ends of a line need it. */
@@ -111,7 +107,7 @@ const keys = shape(
     [590, y + 35],
     [-590, y + 35],
   ]),
-  PAINTED,
+  WHITE,
 )
 
 /** The middle of the figure lies so far from each end of the line. */
@@ -140,12 +136,8 @@ const runway = folder(
   'Runway',
   {},
   symbol('Landing Zone', landingZone, { collection: 'ObjectsAirport|MappingERS|MappingMarkings' }),
-  symbol('Helipad', pad(letters('H', 0, 0, 280, PAINTED)), GROUND),
-  symbol(
-    'Hospital Helipad',
-    pad([cross(190, 66, PAINTED), letters('H', 0, 0, 190, flat('#D0202E'))]),
-    GROUND,
-  ),
+  symbol('Helipad', pad(letters('H', 0, 0, 280, WHITE)), GROUND),
+  symbol('Hospital Helipad', pad([cross(190, 66, WHITE), letters('H', 0, 0, 190, flat('#D0202E'))]), GROUND),
   linear(
     'Runway',
     { width: 1800, length: 7200, sample: 7200, ...GROUND, keywords: 'airfield', backdrop: airfield },
@@ -165,7 +157,7 @@ const runway = folder(
   ),
   symbol('Runway Holding Line', turned(holdingLine, 90), GROUND),
   symbol('Runway Threshold', threshold, GROUND),
-  symbol('Runway Number', [rect(0, 0, 720, 660), letters('27', 0, 0, 480, PAINTED, 560)], GROUND),
+  symbol('Runway Number', [rect(0, 0, 720, 660), letters('27', 0, 0, 480, WHITE, 560)], GROUND),
   exhibit('Windsock', windsock, { paint: '#F5761A' }),
   symbol('Control Tower', [
     rod('0,1020 0,1190', 12, DARK),

@@ -27,12 +27,12 @@ import {
   spread,
   times,
   turned,
+  WOOD,
 } from '../../figures'
 import { every, FINE, linear, rail, wave } from '../../linear'
 import { readCorners } from '../../outline'
 import { stop } from '../../parts/plates'
 import { at, ragged, strewn } from '../../parts/scatter'
-import { WOOD } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
 import { shoePrint } from '../crime/prints'
 import { tireMarks } from '../lines'

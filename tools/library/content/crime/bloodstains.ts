@@ -6,8 +6,8 @@ import {
   DARK,
   DETAIL,
   dice,
-  filled,
   flat,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -173,7 +173,7 @@ const convergence = [
   [15, 55, 100, 140, 195, 235, 285, 325].map((angle, i) =>
     turned([segment(2, 0, 20, 0, MAIN), moved(tailed(7, 3.4), 16 + (i % 3))], angle),
   ),
-  circle(0, 0, 4.4, filled('#FFFFFF')),
+  circle(0, 0, 4.4, LIGHT),
   circle(0, 0, 0.8, DARK),
 ]
 

@@ -11,6 +11,7 @@ import {
   DETAIL,
   filled,
   GLASS,
+  LIGHT,
   MAIN,
   moved,
   oval,
@@ -18,6 +19,8 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_ORANGE,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -34,7 +37,7 @@ import { letters } from '../../parts/letters'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
-const [LIGHT, LIQUID, SOOT] = [filled('#FFFFFF'), filled('#E0A030'), filled('#333333')]
+const LIQUID = filled('#E0A030')
 
 const liquorBottle = [
   shape(aboutX('0,1.75,0.4 8,1.75,0.6 8.6,0.7,0.3 11,0.7')),
@@ -86,7 +89,7 @@ const blister = [
 
 const baggie = [
   shape('-1.5,-1,0.15 1.5,-1 1.5,1 -1.5,1,0.15'),
-  box(0.95, -1, 1.15, 1, 0, filled('#C62828')),
+  box(0.95, -1, 1.15, 1, 0, SIGNAL_RED),
   blob('-1.45,-0.95 -1.5,0.9 -0.9,0.85 -0.3,0.1 0.3,-0.1 0.75,-0.95', LIGHT),
 ]
 
@@ -116,13 +119,13 @@ const brick = [
 const spoon = [
   tapered('1.6,0 2.6,0.1 4.4,0.5 6.4,0.1', [0.3, 0.24, 0.36, 0.6], DETAIL),
   oval(1, 0, 2, 1.4),
-  oval(1, 0, 1.5, 1, SOOT),
+  oval(1, 0, 1.5, 1, DARK),
 ]
 
 const glassPipe = [
   slab(0.9, 5, 0.36, 0.1),
   circle(0.62, 0, 0.62),
-  blob('0.02,-0.1,0 0.05,-0.6 0.62,-0.64 1.2,-0.6 1.22,-0.1,0 0.6,0.1', SOOT),
+  blob('0.02,-0.1,0 0.05,-0.6 0.62,-0.64 1.2,-0.6 1.22,-0.1,0 0.6,0.1', DARK),
   oval(0.62, 0.58, 0.4, 0.16, DARK),
 ]
 
@@ -138,8 +141,8 @@ const waterPipe = [
 const joint = [
   shape(aboutX('0,0.12 2.3,0.26')),
   slab(0, 0.5, 0.24, 0, filled('#C9A26B')),
-  blob('2.28,0.26,0 2.5,0.3 2.7,0.16 2.66,0 2.74,-0.16 2.5,-0.26 2.28,-0.26,0', SOOT),
-  box(2.14, -0.25, 2.3, 0.25, 0, filled('#FF7A1A')),
+  blob('2.28,0.26,0 2.5,0.3 2.7,0.16 2.66,0 2.74,-0.16 2.5,-0.26 2.28,-0.26,0', DARK),
+  box(2.14, -0.25, 2.3, 0.25, 0, SIGNAL_ORANGE),
   times(8, (i) => circle(0.7 + i * 0.18, i % 2 ? 0.07 : -0.07, 0.035, filled('#5E9E3E'))),
 ]
 
@@ -189,11 +192,11 @@ const flask = [
   shape('-3.6,13 -3.6,9.4,0.6 -7,7.6,2 -6.4,3,3 0.4,3,3 1,7.6,2 -2.4,9.4,0.6 -2.4,13'),
   blob('-6,5.8,0 -5.6,3.2 -3,2.9 -0.4,3.2 0,5.8,0', filled('#8BC34A')),
   box(-4.2, 0, -1.8, 1.6, 0.2, DARK),
-  blob('-4,1.6,0 -4,2.2 -3,3.6,0 -2,2.2 -2,1.6,0', filled('#FF7A1A')),
+  blob('-4,1.6,0 -4,2.2 -3,3.6,0 -2,2.2 -2,1.6,0', SIGNAL_ORANGE),
 ]
 
 const naloxone = [
-  slab(0, 1, 0.5, 0.1, filled('#C62828')),
+  slab(0, 1, 0.5, 0.1, SIGNAL_RED),
   slab(0.8, 1.1, 2, 0.15),
   slab(1, 2, 1, 0.15),
   shape(aboutX('2,0.4,0.1 3.3,0.16,0.15 3.5,0')),
@@ -209,14 +212,14 @@ export const drugs = folder(
     'Bottle',
     [
       shape(aboutX('0,1.2,0.3 5.4,1.2,0.9 6.4,0.6,1 9,0.45')),
-      slab(1.4, 4.4, 2.4, 0, filled('#FFFFFF')),
+      slab(1.4, 4.4, 2.4, 0, LIGHT),
       slab(8.8, 9.15, 1.05, 0.1, STEEL),
     ],
     { paint: '#6E9E5B', keywords: 'alcohol' },
   ),
   exhibit(
     'Can',
-    [slab(0, 4.83, 2.15, 0.08, STEEL), slab(0.15, 4.65, 2.6, 0.4), oval(2.4, 0, 2.6, 1.4, filled('#FFFFFF'))],
+    [slab(0, 4.83, 2.15, 0.08, STEEL), slab(0.15, 4.65, 2.6, 0.4), oval(2.4, 0, 2.6, 1.4, LIGHT)],
     { paint: '#C62828', keywords: 'alcohol' },
   ),
   exhibit(
@@ -225,7 +228,7 @@ export const drugs = folder(
       segment(4.6, 0, 5.8, 0, MAIN),
       slab(0, 1.6, 0.16, 0, STEEL),
       slab(0, 0.1, 0.6, 0.04, STEEL),
-      slab(4.2, 4.7, 0.2, 0, filled('#FF7A1A')),
+      slab(4.2, 4.7, 0.2, 0, SIGNAL_ORANGE),
       slab(1.2, 4.3, 0.5, 0.08),
       slab(1.15, 1.27, 0.9, 0.05),
       slab(2.1, 2.3, 0.46, 0, DARK),

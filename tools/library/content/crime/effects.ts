@@ -3,6 +3,7 @@ import { folder } from '../../catalog'
 import {
   around,
   BLACK,
+  BRASS,
   band,
   blob,
   box,
@@ -12,6 +13,7 @@ import {
   DETAIL,
   filled,
   GLASS,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -34,9 +36,6 @@ import {
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
 import { exhibit } from '../../symbols'
-
-const LIGHT = filled('#FFFFFF')
-const GOLD = filled('#D4A938')
 
 const eyeglasses = [
   curve('-0.7,0.4 0,0.7 0.7,0.4', MAIN),
@@ -61,14 +60,14 @@ const wristwatch = [
 ]
 
 const ring = [
-  merged(circle(0, 0, 0.4, GOLD), circle(0, 0, 0.29)),
+  merged(circle(0, 0, 0.4, BRASS), circle(0, 0, 0.29)),
   shape('0.38,-0.16 0.38,0.16 0.52,0.24 0.66,0 0.52,-0.24'),
 ]
 
 const necklace = [
   times(30, (i) => {
     const [x, y] = polar(1, 12 + i * 11.6)
-    return circle(x * 3.4, y * 2.6, 0.3, GOLD)
+    return circle(x * 3.4, y * 2.6, 0.3, BRASS)
   }),
   shape('3.4,0 4.2,0.7,0.3 5.2,0 4.2,-0.7,0.3'),
 ]
@@ -110,7 +109,7 @@ const identityCard = [
 const creditCard = [
   card,
   box(-1.7, 0.4, 1.7, 0.82, 0, DARK),
-  box(-1.4, -0.35, -0.8, 0.1, 0.08, GOLD),
+  box(-1.4, -0.35, -0.8, 0.1, 0.08, BRASS),
   [-1.1, -0.4, 0.3, 1].map((x) => segment(x - 0.24, -0.65, x + 0.24, -0.65, { stroke: '#FFFFFF' })),
 ]
 

@@ -8,6 +8,7 @@ import {
   blob,
   both,
   box,
+  COPPER,
   circle,
   curve,
   DARK,
@@ -225,7 +226,7 @@ const landMine = [
 
 const artilleryShell = [
   shape(aboutX('0,2.7 0.4,3 16,3,30 25,0.9 25,0')),
-  slab(2.6, 4.2, 6.2, 0, filled('#B87333')),
+  slab(2.6, 4.2, 6.2, 0, COPPER),
   shape(aboutX('23.4,1.2 27,0.4,0.3 27,0'), STEEL),
   segment(15.4, -3, 15.4, 3),
 ]

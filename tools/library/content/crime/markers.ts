@@ -10,9 +10,11 @@ import {
   circle,
   curve,
   DARK,
+  DARK_WOOD,
   DETAIL,
   filled,
   GLASS,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -21,6 +23,7 @@ import {
   PAINT,
   polar,
   rect,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -56,7 +59,7 @@ const numbered = (first: number, last: number) =>
 const tag = [
   band('-2,0 -2.6,1,0.6 -4.4,1,0.9 -4.4,-0.8,0.9 -2.6,-0.7,0.6 -2,0', 0.12, DARK),
   shape('-1.8,-1.2 -2.4,-0.6 -2.4,0.6 -1.8,1.2 2.4,1.2 2.4,-1.2'),
-  circle(-1.9, 0, 0.28, filled('#C62828')),
+  circle(-1.9, 0, 0.28, SIGNAL_RED),
   [0.5, 0, -0.5].map((y) => segment(-0.9, y, 2, y)),
 ]
 
@@ -109,7 +112,7 @@ const steppingPlate = [
 
 const grid = [
   spread(-60, 60, 5, (at) => [segment(at, -60, at, 60, MAIN), segment(-60, at, 60, at, MAIN)]),
-  [-60, 60].map((x) => [-60, 60].map((y) => rect(x, y, 8, 8, 0, filled('#A1795A')))),
+  [-60, 60].map((x) => [-60, 60].map((y) => rect(x, y, 8, 8, 0, DARK_WOOD))),
 ]
 
 const sceneTent = [
@@ -156,15 +159,15 @@ export const moreMarkers = [
 
 const evidenceBag = [
   rect(0, 0, 12, 9, 0.3),
-  box(4.4, -4.5, 5.4, 4.5, 0, filled('#C62828')),
+  box(4.4, -4.5, 5.4, 4.5, 0, SIGNAL_RED),
   scaled(knife, 0.62).map((part) => moved(turned(part, 20), -4.2, -3)),
-  box(-5.2, 1.4, 1.8, 3.8, 0, filled('#FFFFFF')),
+  box(-5.2, 1.4, 1.8, 3.8, 0, LIGHT),
   [3, 2.2].map((y) => segment(-4.6, y, 1.2, y, MAIN)),
 ]
 
 const swab = [
-  slab(0.4, 4, 0.14, 0, filled('#FFFFFF')),
-  slab(0, 1.1, 0.4, 0.2, filled('#FFFFFF')),
+  slab(0.4, 4, 0.14, 0, LIGHT),
+  slab(0, 1.1, 0.4, 0.2, LIGHT),
   slab(2.4, 5.4, 0.7, 0.1, GLASS),
   slab(5.2, 6, 0.8, 0.1),
 ]
@@ -188,8 +191,8 @@ const hair = [
 const fabric = [
   merged(times(13, (i) => segment(i / 4 - 2.2, -1.3, i / 4 - 2.3 + (i % 3) / 10, -2, MAIN))),
   shape('-2.4,1.9 0.9,1.9 1.7,1.3 1.1,0.8 2.4,0.4 1.6,-0.1 2.2,-0.9 1,-1 1.2,-1.4 -2.4,-1.4'),
-  [-1.6, -0.4].map((x) => box(x, -1.4, x + 0.4, 1.9, 0, filled('#FFFFFF'))),
-  [-0.6, 0.7].map((y) => box(-2.4, y, 1.1, y + 0.4, 0, filled('#FFFFFF'))),
+  [-1.6, -0.4].map((x) => box(x, -1.4, x + 0.4, 1.9, 0, LIGHT)),
+  [-0.6, 0.7].map((y) => box(-2.4, y, 1.1, y + 0.4, 0, LIGHT)),
 ]
 
 const note = [

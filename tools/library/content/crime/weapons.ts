@@ -4,18 +4,22 @@ import {
   around,
   arrow,
   BLACK,
+  BRASS,
   band,
   blob,
   both,
   box,
+  COPPER,
   circle,
   curve,
   DARK,
+  DARK_WOOD,
   DETAIL,
   type Drawing,
   dice,
   filled,
   flat,
+  LIGHT,
   line,
   merged,
   moved,
@@ -25,6 +29,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -39,7 +44,6 @@ import { aboutX, aboutY } from '../../outline'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
-const WOOD = filled('#A1795A')
 const guard = (x: number, y: number) => [
   rod(`${x - 0.9},${y} ${x - 0.8},${y - 1.15},0.4 ${x + 1},${y - 1.15},0.5 ${x + 1.1},${y}`, 0.18, DARK),
   rod(`${x - 0.1},${y} ${x - 0.2},${y - 0.5},0.4 ${x + 0.15},${y - 0.85}`, 0.18, DARK),
@@ -64,7 +68,7 @@ const revolver = [
   shape('1.2,3.4 2.4,5.15,0.8 5,5.15,0.1 5,3.1,0.4 2.2,3'),
   box(2.9, 3.45, 4.6, 4.95, 0.15, STEEL),
   box(3.6, 4, 4.6, 4.4, 0.2, DETAIL),
-  blob('1.5,3.9,0 0.2,2.8 -0.1,0,0.3 1.9,0,0.3 1.7,2.2 2.5,3.1,0', WOOD),
+  blob('1.5,3.9,0 0.2,2.8 -0.1,0,0.3 1.9,0,0.3 1.7,2.2 2.5,3.1,0', DARK_WOOD),
 ]
 
 const rifle = [
@@ -72,7 +76,7 @@ const rifle = [
   box(16, 5.3, 42, 6.1, 0.1),
   shape(
     '0,0,0.3 0,5,0.3 8,4.8,2 10,4.2,2 12.6,5.4 30,5.4,0.4 30,4.4,0.6 12,3.6,2 10,1.9,0.3 8.6,2.6,1',
-    WOOD,
+    DARK_WOOD,
   ),
   box(12.4, 5.2, 19.6, 6.4, 0.4),
   [14.4, 18.4].map((x) => box(x, 6.4, x + 0.6, 7.2, 0, DARK)),
@@ -86,10 +90,10 @@ const shotgun = [
   guard(14.4, 4.2),
   box(20, 4.3, 35, 5.2, 0.3),
   box(19, 5.3, 40, 6.2, 0.1),
-  shape('0,0,0.3 0,5,0.3 8.6,5.2,2 10.4,4.8,2 13,5.8 13,4,1 10.6,2.4,0.3 9,3,1', WOOD),
+  shape('0,0,0.3 0,5,0.3 8.6,5.2,2 10.4,4.8,2 13,5.8 13,4,1 10.6,2.4,0.3 9,3,1', DARK_WOOD),
   shape('12.8,4 12.8,5.8 14.6,6.3,2 20.4,6.3 20.4,4'),
   box(16.4, 5, 19.2, 5.8, 0.3, DARK),
-  box(24, 3.7, 31.6, 5.5, 0.6, WOOD),
+  box(24, 3.7, 31.6, 5.5, 0.6, DARK_WOOD),
   moved(ribs(25.2, 30.4, 7, 1.6), 0, 4.6),
 ]
 
@@ -101,7 +105,6 @@ export const knife = [
   spread(1, 3.8, 3, (x) => circle(x, 0.2, 0.13, STEEL)),
 ]
 
-const BRASS = filled('#D4A938')
 /** Too small to be found on a plan without the ring that is chalked around it. */
 export const ringed = (...thing: Drawing[]) => [circle(0, 0, 1.1), thing]
 const GUNMETAL = { paint: '#8C8C8C', keywords: 'gun|firearm' }
@@ -123,8 +126,8 @@ const semiRifle = [
 
 const sawedOff = [
   guard(6.8, 1.7),
-  shape('8,3.8 8,2.2,0.6 6.6,1.4,2 3.4,0.4,2 1.6,-1.6,0.6 0,-0.6,0.8 1,2,3 5,3.7,2', WOOD),
-  box(9.4, 1.5, 14.4, 3, 0.6, WOOD),
+  shape('8,3.8 8,2.2,0.6 6.6,1.4,2 3.4,0.4,2 1.6,-1.6,0.6 0,-0.6,0.8 1,2,3 5,3.7,2', DARK_WOOD),
+  box(9.4, 1.5, 14.4, 3, 0.6, DARK_WOOD),
   box(7.8, 2.2, 19.6, 3.1, 0.1),
   box(7.8, 3, 19.9, 4, 0.1),
   shape('5.4,2 5,3.7,0.8 8.8,4.2,0.3 8.8,1.9', STEEL),
@@ -148,12 +151,12 @@ const stunGun = [
   shape('0,0,0.3 0.7,3 0.2,4.4,0.4 5,4.4,0.2 5,2.6,0.3 2.4,2.5,0.5 2,0,0.3'),
   box(4.5, 2.4, 5.8, 4.5, 0.2, DARK),
   shape('0.6,0.4,0.1 1.6,0.4,0.1 1.9,2.3 1.1,2.3', DARK),
-  shape('2.6,4.2 3.6,3.5 3.1,3.4 3.9,2.8 2.5,3.5 3,3.6', filled('#333333')),
+  shape('2.6,4.2 3.6,3.5 3.1,3.4 3.9,2.8 2.5,3.5 3,3.6', DARK),
 ]
 
 const pepperSpray = [
   slab(0, 3.2, 1.4, 0.25),
-  slab(0.6, 2.9, 1.4, 0, filled('#FFFFFF')),
+  slab(0.6, 2.9, 1.4, 0, LIGHT),
   tapered('0.9,0.25 1.4,-0.1 2,-0.2 2.7,0.2', [0.5, 0.6, 0.4, 0.06], filled('#D32F2F')),
   rod('0.95,0.2 0.7,0.5', 0.16, filled('#5E9E3E')),
   shape('3.2,-0.6 3.2,0.6 4.4,0.5,0.2 4.8,-0.1,0.2 4.4,-0.6', DARK),
@@ -198,20 +201,20 @@ const boxCutter = [
 const scissors = [
   ...both(
     merged(oval(1.3, 1.3, 2.6, 1.9), oval(1.3, 1.3, 1.7, 1)),
-    shape('2,1.7 2.5,0.9 4.2,0.1 8,-1.6 7.4,-0.7 4.6,0.6,1', filled('#D9D9D9')),
+    shape('2,1.7 2.5,0.9 4.2,0.1 8,-1.6 7.4,-0.7 4.6,0.6,1', STEEL),
   ),
   circle(4, 0.02, 0.25, DARK),
 ]
 
 const knuckles = [
   shape(aboutY('0,2.6 0.5,2.7,0.4 1.5,2.5,0.5 2.25,1.9,0.6 2.25,1,0.4 1.5,0.5 1.4,0,0.4 0,0')),
-  [-1.62, -0.55, 0.55, 1.62].map((x) => oval(x, 1.65 - Math.abs(x) * 0.1, 0.84, 1.1, filled('#FFFFFF'))),
+  [-1.62, -0.55, 0.55, 1.62].map((x) => oval(x, 1.65 - Math.abs(x) * 0.1, 0.84, 1.1, LIGHT)),
 ]
 
 const crossbow = [
   line('23,11.6 12,0 23,-11.6'),
   band('22.6,12 27,8,6 28.6,0,9 27,-8,6 22.6,-12', 1.4, DARK, 0.6),
-  slab(11, 33, 0.5, 0, filled('#C62828')),
+  slab(11, 33, 0.5, 0, SIGNAL_RED),
   shape(aboutX('33,0.9 34,0'), DARK),
   shape(aboutX('0,2.2,0.6 5,1.8,3 9,1,2 28,1.1,0.4')),
   slab(10, 29, 0.5, 0, DARK),
@@ -260,7 +263,7 @@ export const weapons = folder(
 )
 
 const cartridge = [
-  blob(aboutX('0.7,0.17,0 0.95,0.17 1.2,0.1 1.2,0'), filled('#B87333')),
+  blob(aboutX('0.7,0.17,0 0.95,0.17 1.2,0.1 1.2,0'), COPPER),
   slab(0.08, 0.78, 0.36, 0.02),
   slab(0, 0.08, 0.4, 0.02),
 ]
@@ -285,7 +288,7 @@ const magazine = [
   moved(turned(scaled(cartridge, 1.35), 82), 4.75, -0.72),
   shape('0,-0.7,0.1 0,0.7,0.1 4.5,0.75,0.1 4.8,0.2 4.7,-0.75,0.1'),
   box(-0.2, -0.85, 0.25, 0.85, 0.1, DARK),
-  spread(1, 3.8, 5, (x) => oval(x, 0, 0.26, 0.5, filled('#D4A938'))),
+  spread(1, 3.8, 5, (x) => oval(x, 0, 0.26, 0.5, BRASS)),
 ]
 
 /** In the face of a wall or floor, with the way that the bullet came and went. */
@@ -317,7 +320,7 @@ export const ammunition = folder(
     ),
     { line: 0.08, keywords: 'ammunition' },
   ),
-  exhibit('Bullet', ringed(shape(aboutX('-0.3,0.18 0.05,0.18,0.5 0.32,0.06,0.1'), filled('#B87333'))), {
+  exhibit('Bullet', ringed(shape(aboutX('-0.3,0.18 0.05,0.18,0.5 0.32,0.06,0.1'), COPPER)), {
     line: 0.08,
     keywords: 'ammunition',
   }),

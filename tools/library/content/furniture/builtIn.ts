@@ -21,6 +21,7 @@ import {
   polar,
   rect,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -88,7 +89,7 @@ export const stairs = folder(
     rect(0, 0, 456, 62, 14, DARK),
     rect(0, 0, 432, 38, 0, STEEL),
     steps(25, -180, 180, -19, 19),
-    pair(box(184, -19, 216, 19, 0, filled('#FFD600'))),
+    pair(box(184, -19, 216, 19, 0, SIGNAL_YELLOW)),
     arrow('-130,0 130,0', 8, 30, BLACK, 34),
   ]),
   placed('Wheelchair Ramp', [

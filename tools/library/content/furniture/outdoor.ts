@@ -11,6 +11,7 @@ import {
   filled,
   flat,
   flippedX,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -78,10 +79,10 @@ const poolAndGarden = folder(
     'Hot Tub',
     [
       rect(0, 0, 84, 84, 14),
-      rect(0, 0, 70, 70, 12, filled('#FFFFFF')),
+      rect(0, 0, 70, 70, 12, LIGHT),
       around(4, segment(20, 20, 33, 33)),
       circle(0, 0, 29, WATER),
-      BUBBLES.map(([x, y, r]) => circle(x, y, r, filled('#FFFFFF'))),
+      BUBBLES.map(([x, y, r]) => circle(x, y, r, LIGHT)),
     ],
     { paint: '#C49A6C' },
   ),
@@ -123,7 +124,7 @@ const poolAndGarden = folder(
     [
       around(4, rect(0, 41, 22, 20, 5, STEEL), rect(0, 51, 22, 5, 2, DARK)),
       polygon(8, 42, 22.5),
-      around(4, shape([[0, 0], polar(42, 22.5), polar(42, 67.5)], filled('#FFFFFF'))),
+      around(4, shape([[0, 0], polar(42, 22.5), polar(42, 67.5)], LIGHT)),
       circle(0, 0, 3, DARK),
     ],
     { paint: '#D9534F' },
@@ -159,7 +160,7 @@ const poolAndGarden = folder(
     [
       pair(both(segment(34, 32, 47, 41, MAIN), circle(47, 41, 1.6, DARK))),
       shape('-38,-34,12 38,-34,12 38,34,12 -38,34,12'),
-      shape('-34,-32 0,0 34,-32', filled('#FFFFFF')),
+      shape('-34,-32 0,0 34,-32', LIGHT),
       shape('-9,-34 0,-6 9,-34', DARK),
       shape('0,-6 9,-34 20,-36,2', STEEL),
       around(2, rod('-35,-32 35,32', 1.6, DARK)),

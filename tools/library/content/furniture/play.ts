@@ -9,6 +9,7 @@ import {
   DARK,
   filled,
   GLASS,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -18,6 +19,7 @@ import {
   polygon,
   rect,
   rod,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -39,21 +41,21 @@ export const playground = folder(
     [-28, 28].map((x) => [
       both(segment(0, 0, 0, 0)),
       merged([-9, 9].map((dx) => segment(x + dx, 0, x + dx, -26, MAIN))),
-      rect(x, -28, 24, 9, 2, filled('#C62828')),
+      rect(x, -28, 24, 9, 2, SIGNAL_RED),
     ]),
     rod('-72,0 72,0', 5, WOOD),
   ]),
   placed('Slide', [
     moved(ladder(36, 18, 4, DARK), -48, 0),
     rect(-22, 0, 22, 22, 1, STEEL),
-    slab(-11, 66, 24, 4, filled('#C62828')),
+    slab(-11, 66, 24, 4, SIGNAL_RED),
     slab(-11, 62, 16, 2, filled('#F2C230')),
   ]),
   placed(
     'Trampoline',
     [
       circle(0, 0, 84),
-      circle(0, 0, 72, filled('#FFFFFF')),
+      circle(0, 0, 72, LIGHT),
       around(36, segment(0, 60, 0, 72, MAIN)),
       circle(0, 0, 61, DARK),
     ],
@@ -62,7 +64,7 @@ export const playground = folder(
   placed('Seesaw', [
     rect(0, 0, 10, 20, 1, DARK),
     rect(0, 0, 120, 9, 2, WOOD),
-    pair(rect(51, 0, 16, 15, 4, filled('#C62828')), rod('38,-8 38,8', 2.4, DARK)),
+    pair(rect(51, 0, 16, 15, 4, SIGNAL_RED), rod('38,-8 38,8', 2.4, DARK)),
   ]),
   placed(
     'Sandbox',
@@ -71,7 +73,7 @@ export const playground = folder(
       rect(0, 0, 48, 48, 0, filled('#F0DDB8')),
       pair(both(shape('24,24 24,11 11,24'))),
       strewn(40, 40, 40, () => circle(0, 0, 0.5, DARK)),
-      circle(-6, 2, 8, filled('#C62828')),
+      circle(-6, 2, 8, SIGNAL_RED),
       circle(-6, 2, 6, DARK),
       turned(
         [
@@ -100,7 +102,7 @@ export const toys = folder(
   portable(
     'Skateboard',
     [
-      pair(both(rect(9.6, 3.5, 2.6, 2, 0.6, filled('#FFFFFF')))),
+      pair(both(rect(9.6, 3.5, 2.6, 2, 0.6, LIGHT))),
       rect(0, 0, 32, 7.6, 3.8),
       pair(both(circle(8.4, 1.1, 0.45, DARK), circle(10.8, 1.1, 0.45, DARK))),
       rect(0, 0, 13, 7.6, 0, DARK),
@@ -224,7 +226,7 @@ export const sports = folder(
         [763, 763],
         [0, 1527],
         [-763, 763],
-      ].map(([x, y]) => turned(rect(0, 0, 70, 70, 0, filled('#FFFFFF')), 45).map((f) => moved(f, x, y))),
+      ].map(([x, y]) => turned(rect(0, 0, 70, 70, 0, LIGHT), 45).map((f) => moved(f, x, y))),
     ],
     { paint: '#D2A679' },
   ),

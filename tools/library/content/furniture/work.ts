@@ -10,8 +10,8 @@ import {
   DARK,
   DETAIL,
   filled,
-  flat,
   GLASS,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -22,6 +22,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -40,7 +41,7 @@ import { cross } from '../../parts/plates'
 const bag = [
   blob('-13,-11 0,-13 13,-11 14,3 4,8 -4,8 -14,3', filled('#4A4A4A')),
   shape('-2.4,7 -6,13 0,11 6,13 2.4,7', filled('#4A4A4A')),
-  rod('-3,7.4 3,7.4', 1.6, filled('#C62828')),
+  rod('-3,7.4 3,7.4', 1.6, SIGNAL_RED),
   merged(
     ['-1,6 -6,2 -8,-5', '1,6 6,1 7,-6', '0,6 1,0 -1,-7'].map((way) =>
       curve(way, { line: 'detail', stroke: '#FFFFFF' }),
@@ -146,8 +147,8 @@ export const medicalAndGarage = folder(
     rod('11,0 13,0 14.6,-1.8', 0.5, DARK),
     rect(11.4, 0, 2.2, 3, 0.5, STEEL),
     shape('-15,2.5,1 7,2.5,2 10.6,1,1 10.6,-1,1 7,-2.5,2 -15,-2.5,1', filled('#3E9B4F')),
-    shape('5,2.5 7,2.5,2 10.6,1,1 10.6,-1,1 7,-2.5,2 5,-2.5', filled('#FFFFFF')),
-    letters('O2', -5, 0, 3.4, flat('#FFFFFF')),
+    shape('5,2.5 7,2.5,2 10.6,1,1 10.6,-1,1 7,-2.5,2 5,-2.5', LIGHT),
+    letters('O2', -5, 0, 3.4, WHITE),
   ]),
   piece(
     'Workbench',
@@ -157,7 +158,7 @@ export const medicalAndGarage = folder(
       box(-30, -15, -18, -5, 1, STEEL),
       box(-30, -9, -18, -7, 0, DARK),
       rod('-24,-15 -24,-18', 1.6, DARK),
-      turned([rod('2,0 22,0', 2.4, filled('#C62828')), box(20, -4.6, 24, 4.6, 0.8, DARK)], 16),
+      turned([rod('2,0 22,0', 2.4, SIGNAL_RED), box(20, -4.6, 24, 4.6, 0.8, DARK)], 16),
     ],
     { collection: 'IndoorFurnishings|ObjectsTools' },
   ),
@@ -237,7 +238,7 @@ export const cleaning = folder(
   ]),
   portable('Broom', [
     rod('-27,0 10,0', 1.5, WOOD),
-    shape('8,-2 8,2 13,5,1 13,-5,1', filled('#C62828')),
+    shape('8,-2 8,2 13,5,1 13,-5,1', SIGNAL_RED),
     shape('13,4.6 27,6.4 26,3 27,0 26,-3 27,-6.4 13,-4.6', filled('#F2C230')),
     merged(spread(-3.6, 3.6, 5, (y) => segment(14, y, 25, y * 1.4))),
   ]),

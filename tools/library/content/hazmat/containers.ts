@@ -21,6 +21,7 @@ import {
   polygon,
   rect,
   rod,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -28,6 +29,7 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { icon } from '../../parts/icons'
@@ -35,7 +37,6 @@ import { letters } from '../../parts/letters'
 import { ladder } from '../../parts/vehicles/trucks'
 import { exhibit, symbol } from '../../symbols'
 
-const WOOD = filled('#C79F6B')
 const BLUE = { paint: '#5B8FC7' }
 
 const lid = [
@@ -78,7 +79,7 @@ export const containers = folder(
     rect(0, 0, 43, 35, 5),
     merged(spread(-16, 16, 5, (x) => rect(x, 0, 1.4, 40, 0, DARK))),
     merged(spread(-12, 12, 3, (y) => rect(0, y, 48, 1.4, 0, DARK))),
-    circle(0, 0, 7.4, filled('#C62828')),
+    circle(0, 0, 7.4, SIGNAL_RED),
     circle(0, 0, 4.6, DETAIL),
   ]),
   exhibit('Chemical Pail 5 gal', [

@@ -15,6 +15,7 @@ import {
   filled,
   flat,
   GLASS,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -149,7 +150,7 @@ export const response = folder(
   symbol('Decon Corridor', [
     [RED, YELLOW, GREEN].map((colour, i) => rect(120 * i - 120, 0, 120, 120, 0, filled(colour))),
     letters('DECON', 0, 28, 40, BLACK, 220),
-    arrow('-150,-26 155,-26', 14, 46, filled('#FFFFFF')),
+    arrow('-150,-26 155,-26', 14, 46, LIGHT),
   ]),
   exhibit(
     'Decon Pool',

@@ -13,6 +13,7 @@ import {
   type Drawing,
   filled,
   flippedY,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -44,7 +45,6 @@ const spin = arrow('20,-50 -50,-50,50 -50,50,50 50,50,50 50,-40', 7, 26, MAIN, 3
 const ARROWS = 'InvestigationIndicatorsandArrows'
 const IN_COLLISIONS = { collection: `${ARROWS}|InvestigationCollision` }
 const [RED, BLUE] = ['#C62828', '#2E7FB0']
-const WHITE_EYE = filled('#FFFFFF')
 const METER = 39.37
 const mark = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
   symbol(name, drawing, { line: 0.5, ...more })
@@ -129,7 +129,7 @@ export const indicators = folder(
     'Line of Sight',
     [
       shape('-9.4,0 21,12 26,0,40 21,-12'),
-      blob('-24,0,0 -17,6 -10,0,0 -17,-6', WHITE_EYE),
+      blob('-24,0,0 -17,6 -10,0,0 -17,-6', LIGHT),
       circle(-17, 0, 2.4, BLACK),
     ],
     { paint: '#FFE98A', opacity: 0.7, ...IN_COLLISIONS },

@@ -100,7 +100,7 @@ export const roofs = folder(
         degrees,
       ),
     ),
-    rect(0, 0, 340, 220, 0, filled('#D9D9D9')),
+    rect(0, 0, 340, 220, 0, STEEL),
   ),
   roof(
     'L-Shaped Gable Roof',

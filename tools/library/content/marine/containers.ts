@@ -25,6 +25,7 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { icon } from '../../parts/icons'
@@ -99,7 +100,7 @@ export const containers = folder(
     'Container, Doors Open',
     [
       slab(-119, 119, 96),
-      slab(20, 119, 84, 0, filled('#C79F6B')),
+      slab(20, 119, 84, 0, WOOD),
       planks(20, 119, 6, 60),
       ribs(-105, 10, 9, 84),
       castings(-119, 119),

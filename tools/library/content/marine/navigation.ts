@@ -5,6 +5,7 @@ import {
   box,
   circle,
   DARK,
+  DARK_WOOD,
   type Drawing,
   figuresOf,
   filled,
@@ -78,7 +79,7 @@ const daybeacon = (
   symbol(
     name,
     [
-      box(-4, 0, 4, 78, 0, filled('#A1795A')),
+      box(-4, 0, 4, 78, 0, DARK_WOOD),
       board(1),
       merged(figuresOf(board(0.9, WHITE)), figuresOf(board(0.8))),
       digit,

@@ -20,6 +20,7 @@ import {
   polar,
   rect,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   shape,
@@ -28,6 +29,7 @@ import {
   times,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { headFromAbove } from '../../parts/body'
@@ -35,7 +37,7 @@ import { icon } from '../../parts/icons'
 import { forbidden } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import * as boats from '../../parts/vehicles/boats'
-import { vehicle, WOOD } from '../../parts/vehicles/vehicle'
+import { vehicle } from '../../parts/vehicles/vehicle'
 import { FOAM, SEA } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
@@ -80,7 +82,7 @@ const lifeRing = [
 
 const diver = [
   both(
-    shape('-48,9,2 -46,3,2 -24,3 -24,7', filled('#FFD600')),
+    shape('-48,9,2 -46,3,2 -24,3 -24,7', SIGNAL_YELLOW),
     tapered('-26,5 -12,5 2,5', [5, 7, 9], DARK),
     tapered('14,7 28,11 42,6', [6, 5, 4], DARK),
     circle(43, 6, 2.6, SKIN),
@@ -129,7 +131,7 @@ const gear = folder(
   exhibit(
     'Throw Bag',
     [
-      rod('4,0 -2,6,4 -8,-6,4 -14,6,4 -20,-6,4 -27,2', 2, filled('#FFD600')),
+      rod('4,0 -2,6,4 -8,-6,4 -14,6,4 -20,-6,4 -27,2', 2, SIGNAL_YELLOW),
       shape('4,-3,1 8,-10,3 22,-11,4 22,11,4 8,10,3 4,3,1'),
       box(12, -11, 15, 11, 0, WHITE),
     ],

@@ -13,6 +13,7 @@ import {
   DETAIL,
   filled,
   flat,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -30,11 +31,11 @@ import {
   tapered,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { joined } from '../../parts/joined'
 import { ragged, strewn } from '../../parts/scatter'
 import { hull } from '../../parts/vehicles/boats'
-import { WOOD } from '../../parts/vehicles/vehicle'
 import { afloat, FOAM, ripple, SEA } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
@@ -55,11 +56,7 @@ const TIMBER = { paint: '#C79F6B' }
 const finger = (x: number) => [box(x - 24, -225, x + 24, 170), pile(x, -225, 15)]
 /** With its bow to the walkway. */
 const moored = (x: number, length: number) =>
-  moved(
-    turned([hull(0, length, 96, filled('#FFFFFF')), slab(length * 0.4, length * 0.85, 60, 10, DARK)], -90),
-    x,
-    155,
-  )
+  moved(turned([hull(0, length, 96, LIGHT), slab(length * 0.4, length * 0.85, 60, 10, DARK)], -90), x, 155)
 
 const boulder = (seed: number) =>
   shape(ragged(34, 7, seed, 0.75), filled(['#C9C6C0', '#A8A59F', '#8E8B86'][seed % 3]))

@@ -38,7 +38,6 @@ import {
 } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { exhibit, jointed, type Look } from '../../symbols'
-
 import { lying } from './people'
 
 const PERSON = { line: 0.7, keywords: 'body|victim' }

@@ -11,7 +11,7 @@ import {
   DARK,
   DETAIL,
   type Drawing,
-  filled,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -32,8 +32,6 @@ import {
 } from '../../figures'
 import { aboutX, aboutY, type Corner, type Corners, SMOOTH } from '../../outline'
 import { exhibit } from '../../symbols'
-
-const LIGHT = filled('#FFFFFF')
 
 const shoe = [
   shape('-5.7,0.9 -6,5,0.8 -4.6,4.3,1 -2.4,4.3,1 -0.8,5.2,0.5 1.6,3.4,2 5.8,3,2.4 6,0.9'),

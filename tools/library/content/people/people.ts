@@ -14,6 +14,7 @@ import {
   oval,
   polygon,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -132,7 +133,7 @@ const cap = [
 ]
 
 const fireHelmet = [
-  blob(aboutX('7,0 5.6,4.8 -3,5.4 -9.6,4.4 -9.6,0'), filled('#C62828')),
+  blob(aboutX('7,0 5.6,4.8 -3,5.4 -9.6,4.4 -9.6,0'), SIGNAL_RED),
   oval(0.4, 0, 9.4, 7.6, filled('#E57373')),
   [-1.8, 0, 1.8].map((y) => segment(-3.8, y, 4.6, y)),
   shape('4,1.6 7,1.2 7,-1.2 4,-1.6', filled('#FFD54F')),
@@ -152,7 +153,7 @@ const riderHelmet = [
 
 const paddle = [
   rod('0,0 12,0', 1.4, STEEL),
-  moved([polygon(8, 11, 22.5, 0, filled('#C62828')), letters('STOP', 0, 0, 6.4, WHITE, 17)], 20),
+  moved([polygon(8, 11, 22.5, 0, SIGNAL_RED), letters('STOP', 0, 0, 6.4, WHITE, 17)], 20),
 ]
 
 const stroller = [

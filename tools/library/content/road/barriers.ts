@@ -14,6 +14,7 @@ import {
   oval,
   pair,
   rect,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -45,7 +46,7 @@ export const barriers = folder(
   lines.barriers,
   symbol('Guardrail End', [
     guardrail('-125,0 100,0', [-100, 0], [-40, 0], [20, 0], [80, 0]),
-    rect(112, 0, 30, 30, 0, filled('#FFD600')),
+    rect(112, 0, 30, 30, 0, SIGNAL_YELLOW),
     ['97,-15 97,-4 116,15 127,15', '108,-15 119,-15 127,-7 127,4'].map((stripe) => shape(stripe, BLACK)),
   ]),
   symbol(

@@ -18,6 +18,7 @@ import {
   pair,
   rect,
   rod,
+  SIGNAL_YELLOW,
   scaled,
   shape,
   slab,
@@ -98,7 +99,7 @@ export const pavement = folder(
     'Speed Hump',
     [
       slab(-72, 72, 288, 0, filled('#E3E3E3')),
-      slab(-18, 18, 288, 0, filled('#FFD600')),
+      slab(-18, 18, 288, 0, SIGNAL_YELLOW),
       [-120, -72, -24, 24, 72, 120].map((y) => rect(0, y, 36, 24)),
       around(2, moved(shape('-66,-40 -66,40 -24,0'), 0, -72)),
     ],

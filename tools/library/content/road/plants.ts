@@ -17,6 +17,7 @@ import {
   oval,
   polar,
   rod,
+  SIGNAL_YELLOW,
   scaled,
   segment,
   shape,
@@ -175,7 +176,7 @@ export const plants = folder(
     [
       slab(-48, 48, 48, 20, filled('#A9865F')),
       readCorners('-28,6 0,-9 26,8').map(([x, y]) =>
-        moved([around(5, oval(6, 0, 8, 7)), circle(0, 0, 3, filled('#FFD600'))], x, y),
+        moved([around(5, oval(6, 0, 8, 7)), circle(0, 0, 3, SIGNAL_YELLOW)], x, y),
       ),
     ],
     { paint: '#E5739B' },

@@ -13,6 +13,7 @@ import {
   filled,
   GLASS,
   HEAD_LAMP,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -21,6 +22,9 @@ import {
   pair,
   planks,
   rect,
+  SIGNAL_ORANGE,
+  SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -130,7 +134,7 @@ export const streetFurniture = folder(
     rect(0, 0, 20, 9, 1.5),
     segment(8, -4.5, 8, 4.5),
     segment(-10, 0, 8, 0),
-    box(-2, 4.5, 6, 6, 0, filled('#C62828')),
+    box(-2, 4.5, 6, 6, 0, SIGNAL_RED),
   ]),
   symbol('Bus Stop Sign', [post(72), box(-15, 58, 15, 94, 2), icon('temaki/bus', 0, 76, 27, WHITE)], {
     paint: '#1E5AC8',
@@ -152,7 +156,7 @@ export const streetFurniture = folder(
   ),
   symbol(
     'Fuel Pump',
-    [slab(-30, 30, 28, 14, filled('#D9D9D9')), slab(-14, 14, 25, 3), icon('maki/fuel', 0, 0, 20, WHITE)],
+    [slab(-30, 30, 28, 14, STEEL), slab(-14, 14, 25, 3), icon('maki/fuel', 0, 0, 20, WHITE)],
     { paint: '#E53935', line: 1 },
   ),
   symbol(
@@ -162,7 +166,7 @@ export const streetFurniture = folder(
       box(-13, 50, 13, 92, 3),
       circle(0, 80, 8, DARK),
       circle(0, 80, 4, GLASS),
-      box(-8, 56, 8, 67, 1, filled('#FFFFFF')),
+      box(-8, 56, 8, 67, 1, LIGHT),
     ],
     {
       ...YELLOW,
@@ -178,7 +182,7 @@ export const streetFurniture = folder(
     [
       shape('-4,0 -4,36 4,40 4,0'),
       shape('-4,22 -4,32 4,36 4,26', DARK),
-      rect(0, 29, 2.6, 5, 0.3, filled('#FF7A1A')),
+      rect(0, 29, 2.6, 5, 0.3, SIGNAL_ORANGE),
     ],
     { line: 0.6 },
   ),
@@ -195,7 +199,7 @@ export const streetFurniture = folder(
     box(-148, 60, 148, 66, 0, STEEL),
     box(-148, 66, 148, 192),
     box(-140, 74, 140, 184, 0, GLASS),
-    circle(-90, 150, 18, filled('#FFD600')),
+    circle(-90, 150, 18, SIGNAL_YELLOW),
     shape('-140,74 -40,120 20,90 80,140 140,96 140,74', filled('#8DB86B')),
   ]),
   symbol('Sign Gantry', [
@@ -210,7 +214,7 @@ export const streetFurniture = folder(
   symbol(
     'Toll Booth',
     [
-      shape('-72,0,6 -40,36,8 72,36,6 72,-36,6 -40,-36,8', filled('#D9D9D9')),
+      shape('-72,0,6 -40,36,8 72,36,6 72,-36,6 -40,-36,8', STEEL),
       rect(14, 0, 60, 40, 2),
       both(rect(14, 18, 34, 4, 0, GLASS)),
       icon('maki/bank', 14, 0, 42),
@@ -219,9 +223,10 @@ export const streetFurniture = folder(
     ],
     { align: 'street' },
   ),
-  symbol(
-    'Lateral Marker Green',
-    [blob('0,0,0 -20,30 -20,56 20,56 20,30'), circle(0, 38, 7, filled('#FFFFFF'))],
-    { paint: '#2EB24B', isAnchored: true, collection: 'RoadwayRoadside|System', keywords: 'marker' },
-  ),
+  symbol('Lateral Marker Green', [blob('0,0,0 -20,30 -20,56 20,56 20,30'), circle(0, 38, 7, LIGHT)], {
+    paint: '#2EB24B',
+    isAnchored: true,
+    collection: 'RoadwayRoadside|System',
+    keywords: 'marker',
+  }),
 )

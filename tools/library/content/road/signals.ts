@@ -13,6 +13,7 @@ import {
   type Drawing,
   filled,
   flat,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -238,10 +239,7 @@ export const pedestrianSignals = folder(
   ),
   symbol(
     'Belisha Beacon',
-    [
-      times(6, (i) => box(-4, 13 * i, 4, 13 * i + 13, 0, i % 2 ? filled('#FFFFFF') : DARK)),
-      circle(0, 87, 12),
-    ],
+    [times(6, (i) => box(-4, 13 * i, 4, 13 * i + 13, 0, i % 2 ? LIGHT : DARK)), circle(0, 87, 12)],
     { paint: '#FFA000', region: 'GB' },
   ),
 )

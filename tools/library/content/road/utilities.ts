@@ -8,8 +8,10 @@ import {
   circle,
   curve,
   DARK,
+  DARK_WOOD,
   DETAIL,
   filled,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -18,6 +20,7 @@ import {
   polar,
   rect,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -32,13 +35,12 @@ import { letters } from '../../parts/letters'
 import { symbol } from '../../symbols'
 import { powerLine } from '../lines'
 
-const POLE = filled('#A1795A')
 const GREEN = { paint: '#5E8C61' }
-const bolt = (x: number, y: number, size: number) => icon('temaki/power', x, y, size, filled('#FFD600'))
+const bolt = (x: number, y: number, size: number) => icon('temaki/power', x, y, size, SIGNAL_YELLOW)
 const crossarm = [
   rect(0, 8, 96, 4.5),
   pair([22, 43].map((x) => circle(x, 8, 3, DARK))),
-  circle(0, 0, 7, POLE),
+  circle(0, 0, 7, DARK_WOOD),
 ]
 
 export const utilities = folder(
@@ -48,9 +50,9 @@ export const utilities = folder(
   symbol(
     'Broken Pole',
     [
-      shape('-160,9 -138,9 -146,4 -134,0 -144,-5 -136,-9 -160,-9,0', POLE),
-      circle(-160, 0, 12, POLE),
-      shape('-112,8 176,5 176,-5 -114,-8 -104,-3 -120,1 -106,4', POLE),
+      shape('-160,9 -138,9 -146,4 -134,0 -144,-5 -136,-9 -160,-9,0', DARK_WOOD),
+      circle(-160, 0, 12, DARK_WOOD),
+      shape('-112,8 176,5 176,-5 -114,-8 -104,-3 -120,1 -106,4', DARK_WOOD),
       rect(140, 0, 7, 96),
       both([22, 43].map((y) => circle(140, y, 4, DARK))),
     ],
@@ -66,8 +68,8 @@ export const utilities = folder(
   ]),
   symbol('Guy Wire', [
     segment(0, 112, 92, 2, MAIN),
-    box(-6, 0, 6, 126, 0, POLE),
-    rod('50,52 84,12', 6, filled('#FFD600')),
+    box(-6, 0, 6, 126, 0, DARK_WOOD),
+    rod('50,52 84,12', 6, SIGNAL_YELLOW),
     merged(circle(92, 3, 5), circle(92, 3, 2)),
     segment(-16, 0, 108, 0),
   ]),
@@ -123,7 +125,7 @@ export const utilities = folder(
     [
       rect(0, 0, 20, 13, 2),
       rect(0, 0, 18, 11, 1.4, DETAIL),
-      circle(-3.6, 0, 4.4, filled('#FFFFFF')),
+      circle(-3.6, 0, 4.4, LIGHT),
       around(8, segment(3.2, 0, 4, 0)).map((part) => moved(part, -3.6)),
       segment(-3.6, 0, -1.6, 2.2, MAIN),
       icon('maki/water', 5, 0, 6),
@@ -156,7 +158,7 @@ export const utilities = folder(
       pair(box(26, -8, 31, 8, 1, DARK)),
       segment(-36, 12, 36, 12),
       box(-7, 12, 7, 66, 7),
-      box(-7, 22, 7, 54, 0, filled('#FFFFFF')),
+      box(-7, 22, 7, 54, 0, LIGHT),
       icon('temaki/gas', 0, 38, 22),
     ],
     { paint: '#FFD600', line: 0.9 },

@@ -6,8 +6,8 @@ import {
   circle,
   DARK,
   DETAIL,
-  filled,
   flat,
+  LIGHT,
   merged,
   moved,
   pair,
@@ -15,6 +15,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   shape,
@@ -28,7 +29,6 @@ import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
 const ORANGE = { paint: '#FF7A1A' }
-const IN_WHITE = filled('#FFFFFF')
 
 /** Small, with its drawbar to the left, for what is towed to a work zone. */
 export const trailer = (length: number, width: number) =>
@@ -44,8 +44,8 @@ export const trailer = (length: number, width: number) =>
 const cone = [
   box(-14, 0, 14, 3, 1, DARK),
   shape('-10,3 -2.4,56,1.5 2.4,56,1.5 10,3'),
-  shape('-6.5,27 -5.4,35 5.4,35 6.5,27', filled('#FFFFFF')),
-  shape('-4.8,39 -3.3,50 3.3,50 4.8,39', filled('#FFFFFF')),
+  shape('-6.5,27 -5.4,35 5.4,35 6.5,27', LIGHT),
+  shape('-4.8,39 -3.3,50 3.3,50 4.8,39', LIGHT),
 ]
 
 const board = (width: number, height: number) => [
@@ -64,12 +64,7 @@ export const workZone = folder(
   { collection: 'RoadwayBarrelsandCones' },
   symbol(
     'Traffic Cone',
-    [
-      rect(0, 0, 15, 15, 2.5),
-      circle(0, 0, 5.5),
-      circle(0, 0, 3.6, filled('#FFFFFF')),
-      circle(0, 0, 1.6, DETAIL),
-    ],
+    [rect(0, 0, 15, 15, 2.5), circle(0, 0, 5.5), circle(0, 0, 3.6, LIGHT), circle(0, 0, 1.6, DETAIL)],
     { ...ORANGE, line: 0.5 },
   ),
   symbol('Traffic Cone, Side', scaled(cone, 0.5), ORANGE),
@@ -78,7 +73,7 @@ export const workZone = folder(
     [
       circle(0, 0, 14, DARK),
       circle(0, 0, 11.5),
-      circle(0, 0, 9.4, filled('#FFFFFF')),
+      circle(0, 0, 9.4, LIGHT),
       circle(0, 0, 7.4, DETAIL),
       rect(0, 0, 9, 2.2, 1, DARK),
     ],
@@ -139,7 +134,7 @@ export const workZone = folder(
     [
       shape('-7,0 -5,3,1 5,3,1 7,0', DARK),
       box(-2.2, 3, 2.2, 36, 1.4),
-      [22, 29].map((y) => box(-2.2, y, 2.2, y + 4, 0, IN_WHITE)),
+      [22, 29].map((y) => box(-2.2, y, 2.2, y + 4, 0, LIGHT)),
     ],
     ORANGE,
   ),
@@ -170,7 +165,7 @@ export const workZone = folder(
     [
       shape('0,15,15 250,18 250,-18 0,-15,15'),
       ribs(36, 214, 6, 30),
-      shape('0,15,15 24,15 24,-15 0,-15,15', filled('#FFD600')),
+      shape('0,15,15 24,15 24,-15 0,-15,15', SIGNAL_YELLOW),
     ],
     { align: 'street' },
   ),

@@ -22,9 +22,10 @@ import {
   slab,
   spread,
   WHITE,
+  WOOD,
 } from '../../figures'
 import * as trains from '../../parts/vehicles/rail'
-import { vehicle, WOOD } from '../../parts/vehicles/vehicle'
+import { vehicle } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
 const RED = filled('#D32F2F')

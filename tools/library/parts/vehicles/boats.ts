@@ -11,6 +11,7 @@ import {
   flat,
   flippedX,
   GLASS,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -27,6 +28,7 @@ import {
   slab,
   spread,
   turned,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { letters } from '../letters'
@@ -35,7 +37,6 @@ import { seat, steeringWheel } from './car'
 import { lightBar } from './cars'
 import type { Vehicle } from './vehicle'
 
-export const WOOD = filled('#C79F6B')
 const SAIL: Style = { fill: '#FFFFFF' }
 const WATER: Pen = { stroke: '#5B9BC8' }
 
@@ -293,7 +294,7 @@ export const airboat: Vehicle = {
     rect(62, 0, 18, 62, 3),
     rect(102, 0, 20, 26, 4),
     slab(130, 162, 20, 4, DARK),
-    slab(146, 190, 96, 16, filled('#FFFFFF')),
+    slab(146, 190, 96, 16, LIGHT),
     planks(147, 189, 9, 80),
     blob(aboutX('162,4 160,26 164,45 172,45 176,26 174,4'), DARK),
   ],
@@ -329,7 +330,7 @@ export const rescueBoat: Vehicle = {
     both([100, 150, 200].map((x) => segment(x, 31, x, 50))),
     slab(84, 104, 40, 5),
     shape(aboutX('78,10,s 84,19,2 90,18,2 86,8,s'), GLASS),
-    slab(116, 206, 28, 8, filled('#FFFFFF')),
+    slab(116, 206, 28, 8, LIGHT),
     both(segment(112, 14, 210, 14, MAIN)),
     shape(aboutX('154,3 163,3 163,10 169,10 169,3 178,3'), flat('#D0202E')),
   ],

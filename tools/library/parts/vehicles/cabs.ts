@@ -7,9 +7,9 @@ import {
   curve,
   DARK,
   DETAIL,
-  filled,
   GLASS,
   HEAD_LAMP,
+  LIGHT,
   line,
   merged,
   planks,
@@ -165,5 +165,5 @@ export function awning(from: number, to: number, edge: number, depth: number, st
   const count = Math.round((to - from) / 40)
   const step = (to - from) / (2 * count - 1)
   const bars = spread(from, to - step, count, (x) => box(x, edge - depth, x + step, edge, 0, stripe))
-  return [box(from, edge - depth, to, edge, 1, filled('#FFFFFF')), merged(bars)]
+  return [box(from, edge - depth, to, edge, 1, LIGHT), merged(bars)]
 }

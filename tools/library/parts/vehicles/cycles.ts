@@ -24,11 +24,12 @@ import {
   spread,
   TAIL_LAMP,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { BLUE_LAMP } from './cars'
 import { bicycle, handlebar, motorcycle, quad } from './small'
-import { type Trailer, type Vehicle, WOOD } from './vehicle'
+import type { Trailer, Vehicle } from './vehicle'
 
 const JACKET = filled('#3D6FB4')
 const JEANS = filled('#39485C')

@@ -13,6 +13,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_ORANGE,
   STEEL,
   type Style,
   scaled,
@@ -20,10 +21,11 @@ import {
   shape,
   slab,
   tapered,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { rider } from './cycles'
-import { type Vehicle, WOOD } from './vehicle'
+import type { Vehicle } from './vehicle'
 
 export const BROWN = filled('#B9855A')
 
@@ -128,5 +130,5 @@ export const mounted: Vehicle = {
 /** Its border stands for the reflecting one around the fluorescent middle. */
 export const slowMovingEmblem = [
   shape('-8,-7 8,-7 8,-5 1.6,7 -1.6,7 -8,-5', filled('#A31621')),
-  shape('-5.2,-5 5.2,-5 0,4.4', filled('#FF7A1A')),
+  shape('-5.2,-5 5.2,-5 0,4.4', SIGNAL_ORANGE),
 ]

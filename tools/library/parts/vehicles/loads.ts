@@ -14,6 +14,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -21,6 +22,7 @@ import {
   spread,
   TAIL_LAMP,
   times,
+  WOOD,
 } from '../../figures'
 import { strewn } from '../scatter'
 import { schoolBus } from './buses'
@@ -29,9 +31,7 @@ import * as cars from './cars'
 import { farmTractor } from './small'
 import { drawbar, semiTrailer, towed } from './trailers'
 import { deliveryVan, truck } from './trucks'
-import { AMBER, tyres, type Vehicle, WOOD } from './vehicle'
-
-const YELLOW = filled('#FFD600')
+import { AMBER, tyres, type Vehicle } from './vehicle'
 
 /** Cars nose to tail. */
 const queue = (from: number, vehicles: readonly Vehicle[]) =>
@@ -93,7 +93,7 @@ export const logTrailer = semiTrailer(
 
 /** Stripes that warn of something across the x axis. */
 const warning = (from: number, to: number, width: number) => [
-  slab(from, to, width, 2, YELLOW),
+  slab(from, to, width, 2, SIGNAL_YELLOW),
   merged(
     spread(12 - width / 2, width / 2 - 12, 4, (y) =>
       shape(`${from},${y - 11} ${to},${y + 1} ${to},${y + 11} ${from},${y - 1}`, BLACK),
@@ -156,7 +156,7 @@ export const stoppedSchoolBus: Vehicle = {
   length: 552,
   width: 96,
   top: [
-    rod('100,-38 2,-38', 5, YELLOW),
+    rod('100,-38 2,-38', 5, SIGNAL_YELLOW),
     moved(schoolBus.top, 96),
     shape(
       times(8, (i) => {

@@ -6,7 +6,6 @@ import {
   circle,
   DARK,
   DETAIL,
-  filled,
   GLASS,
   HEAD_LAMP,
   merged,
@@ -14,6 +13,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -24,8 +24,6 @@ import { aboutX } from '../../outline'
 import { TYRE } from './cabs'
 import { bucket, glazedCab, lugged } from './small'
 import { tyres, type Vehicle } from './vehicle'
-
-const YELLOW = filled('#FFD600')
 
 /** Both crawler tracks, that wide over all. */
 export const tracks = (from: number, to: number, width: number, shoe = 24) =>
@@ -113,7 +111,7 @@ export const combine: Vehicle = {
     shape(aboutX('100,52,6 380,52,8 396,40,4')),
     slab(104, 150, 80, 6, GLASS),
     slab(116, 150, 66, 3),
-    slab(176, 268, 84, 4, YELLOW),
+    slab(176, 268, 84, 4, SIGNAL_YELLOW),
     slab(188, 256, 66, 3, DETAIL),
     ribs(330, 380, 6, 76),
     rod('280,40 384,78', 13, DARK),

@@ -25,6 +25,7 @@ import {
   TAIL_LAMP,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { ragged, strewn } from '../scatter'
@@ -33,7 +34,7 @@ import { cooler } from './cabs'
 import { screen } from './car'
 import { pickup } from './cars'
 import { gravel } from './loads'
-import { AMBER, type Vehicle, WOOD } from './vehicle'
+import { AMBER, type Vehicle } from './vehicle'
 
 const COAL = filled('#2B2B2B')
 const RUST = filled('#A86B45')

@@ -25,11 +25,12 @@ import {
   spread,
   TAIL_LAMP,
   turned,
+  WOOD,
 } from '../../figures'
 import { aboutY } from '../../outline'
 import { BROWN, slowMovingEmblem } from './horses'
 import { tape } from './truckViews'
-import { AMBER, type Views, WOOD, wheel } from './vehicle'
+import { AMBER, type Views, wheel } from './vehicle'
 
 /** A tractor's tyre on its edge. */
 const lugs = (x: number, tread: number, diameter: number) => [

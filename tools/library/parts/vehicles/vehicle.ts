@@ -24,7 +24,6 @@ import {
 import type { Corner } from '../../outline'
 import { jointed, type Look, partsDocument } from '../../symbols'
 
-export const WOOD = filled('#C79F6B')
 export const AMBER = filled('#FF9D1A')
 
 export interface Views {
