@@ -12,6 +12,7 @@ import {
   PAINT,
   pair,
   rect,
+  SIGNAL_YELLOW,
   type Style,
   segment,
   shape,
@@ -19,6 +20,7 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
 import { type Corner, readCorners } from '../outline'
@@ -31,7 +33,6 @@ const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, widt
 
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
 const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
-const WOOD = filled('#C49A6C')
 const [GRASS, PAVED, WATER] = ['#CFE5B8', '#C4C4C4', '#A5D3EE'].map(flat)
 /** What lies above and below a line that is shown so long. */
 const ground = (length: number, edge: number, above: Style, below?: Style) => [
@@ -56,7 +57,7 @@ const sine = (length: number, height: number) => along(length, 16, (turn) => hei
 const cosine = (length: number, height: number) => along(length, 16, (turn) => height * Math.cos(2 * turn))
 const ZIGZAG = readCorners('0,-12 60,12 120,-12')
 const CROSSED = [22, -22].map((angle) => turned(slab(-11, 11, 6, 0, WOOD), angle))
-const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', filled('#FFC400'))
+const bolt = shape('8,24 -10,-2 0,-2 -7,-24 11,5 1,5', SIGNAL_YELLOW)
 const streak = (offset: number, width: number, dashes: string) =>
   rail(offset, { stroke: STREAK, 'stroke-width': width, 'stroke-dasharray': dashes })
 const [LONG, SHORT] = ['22 7 9 5 30 11', '8 9 26 6 13 8']

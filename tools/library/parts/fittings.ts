@@ -9,6 +9,7 @@ import {
   LIGHT,
   merged,
   rect,
+  SIGNAL_RED,
   STEEL,
   type Style,
   scaled,
@@ -32,13 +33,12 @@ export const fan = (radius: number, blades = 4): Drawing =>
     radius / 10,
   )
 
-export const handwheel = (radius: number, style: Style = filled('#C8102E')) => [
+export const handwheel = (radius: number, style: Style = SIGNAL_RED) => [
   ring(radius, radius * 0.72, style),
   around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, style)),
   circle(0, 0, radius * 0.24, STEEL),
 ]
 
-export const BRASS = filled('#D4A93A')
 export const WATER = filled('#8EC5E8')
 
 export const gauge = (radius: number, needle = 50): Drawing => [

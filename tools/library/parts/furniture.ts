@@ -8,7 +8,6 @@ import {
   DARK,
   DETAIL,
   type Drawing,
-  filled,
   GLASS,
   merged,
   oval,
@@ -21,8 +20,6 @@ import {
 } from '../figures'
 import { aboutY } from '../outline'
 import { exhibit, type Look, symbol } from '../symbols'
-
-export const WOOD = filled('#C49A6C')
 
 /** Rooms are drawn at a larger scale than roads: what fits into one has the line of small things. */
 function lineOf(drawing: Drawing): number | undefined {

@@ -18,11 +18,12 @@ import {
 } from '../figures'
 import { letters } from './letters'
 
-export const [RED, YELLOW, ORANGE, LIME, BLUE, PLAIN] = [
+export const [RED, YELLOW, ORANGE, LIME, GREEN, BLUE, PLAIN] = [
   '#C8102E',
   '#FFCD00',
   '#FF7A1A',
   '#CEE000',
+  '#00843D',
   '#0B5CAD',
   '#FFFFFF',
 ]

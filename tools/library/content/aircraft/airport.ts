@@ -24,6 +24,9 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_ORANGE,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   segment,
@@ -38,7 +41,7 @@ import { edges, linear, rail } from '../../linear'
 import { figureMarkup, group, metadata } from '../../markup'
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
-import { cross } from '../../parts/plates'
+import { cross, YELLOW } from '../../parts/plates'
 import { businessJet } from '../../parts/vehicles/aircraft'
 import { armMirrors } from '../../parts/vehicles/cabs'
 import { screen } from '../../parts/vehicles/car'
@@ -47,7 +50,7 @@ import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres, type Vehicle, vehicle } from '../../parts/vehicles/vehicle'
 import { exhibit, symbol } from '../../symbols'
 
-const [ASPHALT, YELLOW] = ['#5A5F63', '#FFD100']
+const ASPHALT = '#5A5F63'
 const GROUND = { paint: ASPHALT }
 const white = (width: number, dashes?: string) => ({
   stroke: '#FFFFFF',
@@ -60,7 +63,7 @@ const yellow = (width: number, dashes?: string) => ({
   'stroke-dasharray': dashes,
 })
 
-const cone = (x: number, y: number) => [rect(x, y, 120, 120, 16, filled('#F5761A')), circle(x, y, 36, LIGHT)]
+const cone = (x: number, y: number) => [rect(x, y, 120, 120, 16, SIGNAL_ORANGE), circle(x, y, 36, LIGHT)]
 
 const landingZone = [
   times(4, (side) =>
@@ -260,15 +263,15 @@ const stairsTruck: Vehicle = {
   width: 96,
   top: [
     tyres([74, 236], 94, 32),
-    slab(36, 300, 84, 6, filled('#3E78B8')),
+    slab(36, 300, 84, 6, SIGNAL_BLUE),
     slab(84, 326, 60, 0, STEEL),
     merged(spread(90, 320, 17, (x) => rect(x, 0, 5, 60, 0, DARK))),
     armMirrors(24, 44),
-    slab(0, 84, 92, 8, filled('#3E78B8')),
+    slab(0, 84, 92, 8, SIGNAL_BLUE),
     screen(4, 40, 24, 37, 4),
     slab(32, 90, 76, 1),
     ribs(40, 82, 4, 66),
-    both(rod('34,36 88,36 326,31', 5, filled('#FFD100'))),
+    both(rod('34,36 88,36 326,31', 5, SIGNAL_YELLOW)),
   ],
 }
 

@@ -16,6 +16,7 @@ import {
   polar,
   rect,
   ribs,
+  SIGNAL_YELLOW,
   STEEL,
   type Style,
   scaled,
@@ -67,8 +68,7 @@ const car = (style: Style = MAIN) => [
   both(shape('8.8,4.4 10.4,3.4 10.6,2 9,2.6', HEAD_LAMP), rect(-10, 3, 1.2, 2, 0, TAIL_LAMP)),
 ]
 const [RED, GREY] = [filled('#E57368'), filled('#C9D3DC')]
-const hit = (x: number, y: number, size = 1) =>
-  moved(scaled(star(9, 6.4, 2.8, filled('#FFC400')), size), x, y)
+const hit = (x: number, y: number, size = 1) => moved(scaled(star(9, 6.4, 2.8, SIGNAL_YELLOW), size), x, y)
 const way = (points: string) => arrow(points, 2.2, 6, BLACK, 5)
 
 const crash = (name: string, ...drawing: Drawing[]) => symbol(name, drawing, { line: 0.7 })

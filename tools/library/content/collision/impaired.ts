@@ -21,6 +21,9 @@ import {
   polar,
   rect,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_RED,
+  SIGNAL_YELLOW,
   scaled,
   segment,
   shape,
@@ -45,7 +48,7 @@ const figure = (name: string, pose: Pose, more: Listing = {}) =>
 const TESTS = { collection: 'DWI|NHTSA' }
 
 const heelToToe = profile('90,88,62', '-94,-88', '-80,-80 -100,-100')
-const floorLine = rect(0, -35, 26, 3, 0, filled('#FFC400'))
+const floorLine = rect(0, -35, 26, 3, 0, SIGNAL_YELLOW)
 
 const almond = '-6,-0.2,0 -3,2.3 2,2.4 6,0,0 2.4,-2 -3,-2'
 const BLUE = filled('#8DB6D8')
@@ -88,7 +91,7 @@ export const impairedDriving = folder(
   symbol(
     'Walk-and-Turn Line',
     [
-      slab(-55, 55, 2.4, 0, filled('#FFC400')),
+      slab(-55, 55, 2.4, 0, SIGNAL_YELLOW),
       times(9, (i) =>
         moved(scaled(shoePrint.slice(0, 2), 0.98, i % 2 ? -1.5 : 1.5), -55 + i * 12.2).map(({ d }) => ({
           d,
@@ -114,7 +117,7 @@ export const impairedDriving = folder(
         }),
       ),
       moved(scaled([shoulders, headFromAbove], 1.05), -6, -2),
-      moved(turned([slab(0, 8, 2, 0.4, filled('#1E88E5')), shape(aboutX('0,1 -2.6,0'), DARK)], 45), 6.6, 8.6),
+      moved(turned([slab(0, 8, 2, 0.4, SIGNAL_BLUE), shape(aboutX('0,1 -2.6,0'), DARK)], 45), 6.6, 8.6),
     ],
     { ...TESTS, line: 0.5, paint: '#9CC3E6' },
   ),
@@ -149,7 +152,7 @@ export const impairedDriving = folder(
       rect(0, -0.4, 2.6, 5, 0.5),
       rect(0, 0.8, 1.9, 1.5, 0.1, filled('#BFE3B4')),
       letters('.08', 0, 0.8, 0.8),
-      circle(0, -1.5, 0.5, filled('#D32F2F')),
+      circle(0, -1.5, 0.5, SIGNAL_RED),
     ],
     { paint: '#455A64' },
   ),
@@ -169,7 +172,7 @@ export const impairedDriving = folder(
     'Blood Sample Tubes',
     both(
       shape('-2,1.02,0.42 -2,0.18,0.42 1.2,0.18 1.2,1.02', GLASS),
-      shape('-2,1.02,0.42 -2,0.18,0.42 0.4,0.18 0.4,1.02', filled('#B71C1C')),
+      shape('-2,1.02,0.42 -2,0.18,0.42 0.4,0.18 0.4,1.02', SIGNAL_RED),
       box(-1.1, 0.18, -0.2, 1.02, 0, WHITE),
       box(1.1, 0.08, 2, 1.12, 0.1, filled('#8F979C')),
     ),
@@ -206,7 +209,7 @@ export const impairedDriving = folder(
           letters(String(i + 1), x, y, 0.66),
         ]
       }),
-      circle(0, -0.8, 0.3, filled('#D32F2F')),
+      circle(0, -0.8, 0.3, SIGNAL_RED),
     ],
     { collection: 'NHTSA', line: 0.12 },
   ),

@@ -9,7 +9,6 @@ import {
   circle,
   curve,
   DARK,
-  filled,
   flat,
   LIGHT,
   line,
@@ -31,6 +30,7 @@ import {
   times,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { SMOOTH } from '../../outline'
 import { drawingOf, profile } from '../../parts/body'
@@ -156,7 +156,7 @@ export const reconstruction = folder(
       rod('0,-3.2 18,2.4', 0.8, DARK),
       moved([circle(0, 0, 5, LIGHT), around(12, segment(3.6, 0, 4.6, 0))], 8.4, -0.4),
       segment(8.4, -0.4, 6, 2, MAIN),
-      rod('16.6,6 19,-1', 2, filled('#C49A6C')),
+      rod('16.6,6 19,-1', 2, WOOD),
     ],
     { paint: '#C62828', line: 0.3, backdrop: box(-22, -8.4, 22, -6.8, 0, STEEL) },
   ),

@@ -24,6 +24,8 @@ import {
   polygon,
   rect,
   ribs,
+  SIGNAL_BLUE,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -32,6 +34,7 @@ import {
   times,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
@@ -100,7 +103,7 @@ const portrait = [
 
 const identityCard = [
   card,
-  box(-1.7, 0.62, 1.7, 1.05, 0.1, filled('#2F6DB5')),
+  box(-1.7, 0.62, 1.7, 1.05, 0.1, SIGNAL_BLUE),
   box(-1.5, -0.8, -0.4, 0.45, 0.05, LIGHT),
   moved(portrait, -0.95, -0.16),
   [0.25, -0.15, -0.55].map((y, i) => segment(-0.1, y, i ? 1.1 : 1.4, y, MAIN)),
@@ -211,7 +214,7 @@ const dashCamera = [
   circle(-0.9, -0.1, 0.58, DARK),
   circle(-0.7, 0.1, 0.15, LIGHT),
   letters('REC', 0.95, -0.35, 0.5, WHITE, 1.3),
-  circle(0.95, 0.3, 0.16, filled('#E53935')),
+  circle(0.95, 0.3, 0.16, SIGNAL_RED),
 ]
 
 const padlock = [
@@ -294,7 +297,7 @@ const ductTape = [
   circle(-1, 0, 2.5),
   circle(-1, 0, 2.2, DETAIL),
   circle(-1, 0, 1.9, DETAIL),
-  circle(-1, 0, 1.5, filled('#C79A66')),
+  circle(-1, 0, 1.5, WOOD),
   circle(-1, 0, 1.3, LIGHT),
 ]
 

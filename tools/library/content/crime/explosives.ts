@@ -27,6 +27,8 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_ORANGE,
+  SIGNAL_YELLOW,
   STEEL,
   type Style,
   scaled,
@@ -43,11 +45,9 @@ import { aboutX, aboutY, SMOOTH } from '../../outline'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { carFromSide, person, STANDING } from '../../parts/pictograms'
-import { ring } from '../../parts/plates'
+import { IN_RED, ring } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
-
-const RED = flat('#C62828')
 
 /** Open inside, for it lies over the whole scene. */
 const dashedRing = (radius: number, width: number, count: number, style: Style = MAIN) =>
@@ -95,7 +95,7 @@ const blastPoint = [
   shape(times(22, (i) => polar([24, 12, 19, 13][i % 4], 90 + (i * 360) / 22))),
   shape(
     times(22, (i) => polar([14, 7, 11, 7.4][i % 4], 90 + (i * 360) / 22)),
-    filled('#FFE14D'),
+    SIGNAL_YELLOW,
   ),
 ]
 
@@ -117,12 +117,12 @@ const directedBlast = [
       44 - i * 6,
     ),
   ),
-  star(9, 60, 30, filled('#FFE14D')),
+  star(9, 60, 30, SIGNAL_YELLOW),
 ]
 
 const shard = shape('-22,-14 -8,18 28,6 6,-20')
 const fragments = [
-  star(9, 60, 30, filled('#FFE14D')),
+  star(9, 60, 30, SIGNAL_YELLOW),
   times(30, (i) => {
     const distance = 120 + 150 * Math.sqrt((i % 6) / 5)
     return turned(
@@ -134,7 +134,7 @@ const fragments = [
 
 const perimeter = [
   dashedRing(900, 50, 24),
-  star(9, 230, 120, filled('#FFE14D')),
+  star(9, 230, 120, SIGNAL_YELLOW),
   turned([segment(250, 0, 450, 0, MAIN), moved(scaled(shard, 5), 600)], 30),
 ]
 
@@ -142,7 +142,7 @@ const perimeter = [
 const shelter = [
   ring(22000, 17500, MAIN),
   dashedRing(22800, 700, 36, BLACK),
-  moved(star(9, 6000, 3000, filled('#F4511E')), 0, 10500),
+  moved(star(9, 6000, 3000, SIGNAL_ORANGE), 0, 10500),
   moved(
     [
       shape('-13000,-1000 0,9000 13000,-1000 9600,-1000 9600,-12000 -9600,-12000 -9600,-1000', BLACK),
@@ -175,7 +175,7 @@ const parcel = [
   rect(0, 0, 1.2, 10, 0, filled('#E8D9B0')),
   rect(0, 0, 14, 1.2, 0, filled('#E8D9B0')),
   [2, 3.7, 5.4].map((x, i) =>
-    box(x, 2.6 - (i % 2) * 0.4, x + 1.4, 4.4 - (i % 2) * 0.4, 0, [RED, GLASS, RED][i]),
+    box(x, 2.6 - (i % 2) * 0.4, x + 1.4, 4.4 - (i % 2) * 0.4, 0, [IN_RED, GLASS, IN_RED][i]),
   ),
   blob('-6,-4.4 -5.8,-1.6 -3.4,-1.2 -1.6,-2.2 -2.4,-4.4 -4.4,-4.8', filled('#6D4C2F')),
   [-1.6, -2.6, -3.6].map((y) => segment(1.6, y, 5.6, y, MAIN)),
@@ -193,7 +193,7 @@ const pipeBomb = [
 
 const dynamite = [
   curve('7,0 8.4,0.4 8.8,2 10,1.4 10.6,2.4', MAIN),
-  moved(star(8, 0.8, 0.36, filled('#FFE14D')), 10.7, 2.6),
+  moved(star(8, 0.8, 0.36, SIGNAL_YELLOW), 10.7, 2.6),
   [1.3, -1.3, 0].map((y) =>
     [slab(0, 7, 1.4, 0.2), slab(6.6, 7, 1.4, 0.2, filled('#E8D9B0'))].map((part) => moved(part, 0, y)),
   ),
@@ -235,7 +235,7 @@ const unexploded = [
   shape('0,6,0.4 10,6.4 10,-6.4 0,-6,0.4', DARK),
   shape(aboutX('6,2.4 16,6.6,10 40,7,16 58,2,3 58,0')),
   [-6, 0, 6].map((y) => segment(0, y, 14, y * 0.9, MAIN)),
-  slab(24, 26, 14, 0, filled('#F9C80E')),
+  slab(24, 26, 14, 0, SIGNAL_YELLOW),
   shape('40,-11 42,-6,3 39,0,3 43,5,3 40,11 60,11,3 60,-11,3', filled('#8A6B4D')),
   strewn(9, 13, 17, () => circle(0, 0, 0.7, DARK)).map((pebble) => moved(pebble, 51)),
 ]
@@ -280,7 +280,7 @@ const sandbags = [
 
 const mineSign = [
   shape('-5.5,-4,0.3 5.5,-4,0.3 0,4,0.3'),
-  shape('-4.6,-3.5 4.6,-3.5 0,3.2', RED),
+  shape('-4.6,-3.5 4.6,-3.5 0,3.2', IN_RED),
   icon('maki/danger', 0, -0.2, 2.9, WHITE),
   letters('MINES', 0, -2.7, 1, WHITE, 5),
 ]

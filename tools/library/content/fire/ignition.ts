@@ -19,6 +19,8 @@ import {
   pair,
   rect,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -26,6 +28,7 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { FIRE, flames, flash, GLOW, SOOT, tongue, wisp } from '../../parts/flames'
 import { icon } from '../../parts/icons'
@@ -33,9 +36,7 @@ import { joined } from '../../parts/joined'
 import { at, ragged } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
-const RED = filled('#C8102E')
 const CLOTH = filled('#D8C9A8')
-const WOOD = filled('#C99B62')
 const butt = [slab(0, 0.5, 0.46, 0, WHITE), slab(0.5, 1.2, 0.46, 0, FIRE)]
 const ALSO_TOOL = 'InvestigationStarters|ObjectsTools'
 
@@ -46,7 +47,7 @@ export const ignitionSources = folder(
     'Matchbook',
     [
       rect(0, 0, 2, 1.5, 0.05),
-      spread(-0.8, 0.8, 8, (x) => [rect(x, 0, 0.12, 0.9, 0, CLOTH), oval(x, 0.42, 0.19, 0.32, RED)]),
+      spread(-0.8, 0.8, 8, (x) => [rect(x, 0, 0.12, 0.9, 0, CLOTH), oval(x, 0.42, 0.19, 0.32, SIGNAL_RED)]),
       box(-1, -0.75, 1, -0.25, 0.05),
       box(-1, -0.62, 1, -0.44, 0, DARK),
     ],
@@ -83,7 +84,7 @@ export const ignitionSources = folder(
       blob(ragged(1.3, 9, 3), SOOT),
       around(3, box(1.8, -0.34, 2.5, 0.34, 0, STEEL)),
       at('-0.6,-0.5,200 -0.4,0.9,120', butt),
-      [slab(-0.4, 1.7, 0.5, 0, WHITE), slab(1.7, 2.9, 0.5, 0, FIRE), slab(-0.8, -0.4, 0.5, 0, RED)],
+      [slab(-0.4, 1.7, 0.5, 0, WHITE), slab(1.7, 2.9, 0.5, 0, FIRE), slab(-0.8, -0.4, 0.5, 0, SIGNAL_RED)],
     ],
     { paint: '#7FB3C8' },
   ),
@@ -122,8 +123,8 @@ export const ignitionSources = folder(
     moved(
       [
         slab(12, 21, 1.8),
-        spread(13, 19, 4, (x) => shape(`${x},-0.9 ${x + 1},-0.9 ${x + 1.6},0.9 ${x + 0.6},0.9`, RED)),
-        shape('21,-1.3 21,1.3 24,0', RED),
+        spread(13, 19, 4, (x) => shape(`${x},-0.9 ${x + 1},-0.9 ${x + 1.6},0.9 ${x + 0.6},0.9`, SIGNAL_RED)),
+        shape('21,-1.3 21,1.3 24,0', SIGNAL_RED),
       ],
       0,
       0.3,
@@ -169,7 +170,7 @@ export const ignitionSources = folder(
   exhibit('Power Strip', [
     curve('-5.6,0 -7.4,1 -8,-1 -9,0', MAIN),
     slab(-5.6, 6.4, 2.5, 0.5),
-    box(-5, -0.6, -4.2, 0.6, 0.1, RED),
+    box(-5, -0.6, -4.2, 0.6, 0.1, SIGNAL_RED),
     spread(-2.8, 5.2, 5, (x) => rect(x, 0, 1.4, 1.6, 0.6, STEEL)),
     [-2.8, -0.8, 3.2].map((x) => [
       rod(`${x},0 ${x},2,1 ${x + 0.6},3`, 0.5, DARK),
@@ -203,8 +204,8 @@ export const ignitionSources = folder(
       wisp(1.6, 11, 4),
       shape('-6,8 6,8 4.8,0,0.4 -4.8,0,0.4'),
       blob('-5,7.6 -5.4,9.6 -3,10.6 -1,12 2,11 4,11 5.4,9 5,7.6', CLOTH),
-      shape('-6.6,8.4,0.6 -6.2,4,0.4 -4.4,5 -3,3.2 -1.6,5.4 -1,8.8,0.6 -3,10,1', RED),
-      shape('0.6,8.6,0.6 1,5.4 2.4,4 3.6,5.6 5,4.6 6.6,8.4,0.6 4,9.6,1', filled('#3F6EA8')),
+      shape('-6.6,8.4,0.6 -6.2,4,0.4 -4.4,5 -3,3.2 -1.6,5.4 -1,8.8,0.6 -3,10,1', SIGNAL_RED),
+      shape('0.6,8.6,0.6 1,5.4 2.4,4 3.6,5.6 5,4.6 6.6,8.4,0.6 4,9.6,1', SIGNAL_BLUE),
       blob('-5,6.6 -3.4,7.4 -2.6,6 -4,5.4', SOOT),
       blob('2,7.4 4,7.8 4.4,6.4 3,6', SOOT),
     ],

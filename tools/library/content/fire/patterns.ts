@@ -7,6 +7,7 @@ import {
   band,
   blob,
   box,
+  COPPER,
   circle,
   curve,
   DARK,
@@ -22,6 +23,7 @@ import {
   planks,
   rect,
   rod,
+  SIGNAL_RED,
   STEEL,
   type Style,
   scaled,
@@ -42,7 +44,6 @@ import { letters } from '../../parts/letters'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
-const RED = filled('#C8102E')
 const SCORCH = flat('#6B5A4E')
 const SHADES = [PAINT, flat('#94867A'), flat('#5C5049'), SOOT]
 
@@ -196,11 +197,7 @@ export const origin = folder(
   symbol('Smoke Plume', billows(MAIN), { paint: '#8F8F8F', opacity: 0.7, line: 1 }),
   exhibit(
     'Arc Site',
-    [
-      [slab(-12, -3, 3), slab(3, 12, 3)],
-      flash(9, 6, 2.4),
-      [-3, 3].map((x) => circle(x, 0, 1.9, filled('#B8713A'))),
-    ],
+    [[slab(-12, -3, 3), slab(3, 12, 3)], flash(9, 6, 2.4), [-3, 3].map((x) => circle(x, 0, 1.9, COPPER))],
     { paint: '#333333', collection: 'InvestigationBurnPatterns|InvestigationStarters' },
   ),
   symbol(
@@ -255,7 +252,7 @@ const travel = (name: string, way: 1 | -1) =>
       shape('-12,-12 -12,6 0,12 12,6 12,-12'),
       box(-12, -2.6, 12, -1.2, 0, BLACK),
       flames(-5.6, way > 0 ? -11.4 : -1, 8.4),
-      arrow(`5,${-2 - 8 * way} 5,${-2 + 9 * way}`, 3, 8, RED),
+      arrow(`5,${-2 - 8 * way} 5,${-2 + 9 * way}`, 3, 8, SIGNAL_RED),
     ],
     { line: 0.8 },
   )
@@ -299,7 +296,9 @@ export const charMarks = folder(
     ],
     { line: 1 },
   ),
-  symbol('Heat and Flame Vector', [arrow('-20,0 36,0', 4, 14, RED), flames(-24, -11, 24)], { line: 1 }),
+  symbol('Heat and Flame Vector', [arrow('-20,0 36,0', 4, 14, SIGNAL_RED), flames(-24, -11, 24)], {
+    line: 1,
+  }),
   travel('Fire Travel Up', 1),
   travel('Fire Travel Down', -1),
 )

@@ -13,6 +13,8 @@ import {
   pair,
   rect,
   rod,
+  SIGNAL_ORANGE,
+  SIGNAL_RED,
   STEEL,
   scaled,
   shape,
@@ -26,7 +28,6 @@ import { symbol } from '../../symbols'
 
 const PLYWOOD = filled('#B98A55')
 const WALL = filled('#BDBDBD')
-const STRAP = filled('#E8762D')
 const EARTH = filled('#8A6A4F')
 const CONCRETE = filled('#A9A9A9')
 
@@ -100,7 +101,7 @@ export const rescueShoring = folder(
   symbol(
     'Vehicle Strut',
     [
-      rod('-22,3 29,3', 2, STRAP),
+      rod('-22,3 29,3', 2, SIGNAL_ORANGE),
       band('-22,4 8,30', 9),
       band('2,24.8 22,42', 6, STEEL),
       spread(0, 1, 3, (t) => circle(-14 + 13 * t, 11 + 11.2 * t, 1.4, DARK)),
@@ -120,6 +121,6 @@ export const rescueShoring = folder(
       rect(0, 0, 24, 24, 3),
       [0, 90].map((angle) => turned(slab(-9, 9, 3.6, 0, flat('#FFD100')), angle)),
     ],
-    { paint: '#2B2B2B', backdrop: moved(turned(carFromSide(filled('#C8102E')), -25), 24, 13) },
+    { paint: '#2B2B2B', backdrop: moved(turned(carFromSide(SIGNAL_RED), -25), 24, 13) },
   ),
 )

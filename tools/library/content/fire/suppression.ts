@@ -2,6 +2,7 @@
 import { folder } from '../../catalog'
 import {
   around,
+  BRASS,
   band,
   box,
   circle,
@@ -15,6 +16,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
@@ -24,14 +26,12 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { BRASS, fan, ladder, WATER } from '../../parts/fittings'
+import { fan, ladder, WATER } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
 import { extinguisher } from '../../parts/pictograms'
+import { RED, YELLOW } from '../../parts/plates'
 import { strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
-
-const [RED, YELLOW] = ['#C8102E', '#F2C230']
-const IN_RED = filled(RED)
 
 /** On its foot at the origin. */
 const cylinder = (width: number, height: number) =>
@@ -90,9 +90,9 @@ export const extinguishers = folder(
       rect(0, 0, 96, 48, 1),
       box(-44, -20, 14, 20, 0, STEEL),
       [-29, -1].map((x) => [-10, 10].map((y) => [circle(x, y, 8, DARK), circle(x, y, 3, STEEL)])),
-      rod('-40,0 20,0', 2.4, IN_RED),
+      rod('-40,0 20,0', 2.4, SIGNAL_RED),
       [-29, -15, -1].map((x) => shape(`${x - 2},1 ${x + 2},1 ${x + 4},-5 ${x - 4},-5`, BRASS)),
-      rect(31, 0, 26, 40, 2, IN_RED),
+      rect(31, 0, 26, 40, 2, SIGNAL_RED),
       moved(extinguisher(WHITE), 31),
     ],
     { line: 1 },
@@ -142,7 +142,7 @@ export const hoses = folder(
       shape('10.6,-9 13.4,-9 12.8,-14 11.2,-14', BRASS),
       circle(0, 0, 12),
       merged([10.4, 8.8, 7.2, 5.6].map((r) => circle(0, 0, r, DARK))),
-      circle(0, 0, 3, IN_RED),
+      circle(0, 0, 3, SIGNAL_RED),
       circle(0, 0, 1, STEEL),
     ],
     { paint: RED },
@@ -226,7 +226,7 @@ export const pumps = folder(
       moved(ladder(126, 17, 8), -33),
       rod('-92,0 26,0', 1.2, filled('#E2562B')),
       moved(ladder(130, 12, 8), 31),
-      circle(26, 0, 3, IN_RED),
+      circle(26, 0, 3, SIGNAL_RED),
     ],
     { collection: 'ObjectsSuppression|ObjectsTools' },
   ),

@@ -28,10 +28,11 @@ import {
   spread,
   times,
   turned,
+  WOOD,
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
-import { bathtub, burners, drain, piece, placed, tap, toilet, WOOD } from '../../parts/furniture'
+import { bathtub, burners, drain, piece, placed, tap, toilet } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
 import { wheelchairMark } from '../../parts/pictograms'
 

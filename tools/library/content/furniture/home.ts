@@ -23,11 +23,14 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_RED,
   STEEL,
   segment,
   shape,
   spread,
   turned,
+  WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { flames } from '../../parts/flames'
@@ -46,7 +49,6 @@ import {
   sofa,
   tap,
   toilet,
-  WOOD,
 } from '../../parts/furniture'
 import { letters } from '../../parts/letters'
 
@@ -199,7 +201,7 @@ export const home = [
         blob(aboutX('-5.4,2 -6,5.4 -10.4,4.6 -11,2'), STEEL),
         both(rod('-5.6,2.8 1.6,0.6', 1.5, DARK)),
         rod('1.6,0 9,0', 1.5, DARK),
-        circle(1.6, 0, 1.7, filled('#D32F2F')),
+        circle(1.6, 0, 1.7, SIGNAL_RED),
         rod('-2,8.5 -2,-8.5', 1.8, STEEL),
       ],
       { collection: 'IndoorFurnishings|NHTSA|ObjectsOther' },
@@ -312,8 +314,8 @@ export const home = [
       [
         circle(0, 0, 10),
         circle(0, 0, 7.6, STEEL),
-        rod('-5,1 -5,9.6', 2, filled('#D32F2F')),
-        rod('5,1 5,9.6', 2, filled('#2B6CB0')),
+        rod('-5,1 -5,9.6', 2, SIGNAL_RED),
+        rod('5,1 5,9.6', 2, SIGNAL_BLUE),
         flames(0, -5.6, 8.4),
       ],
       { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
@@ -323,7 +325,7 @@ export const home = [
       [
         rect(0, 0, 28, 21, 1),
         rect(-5.4, 1.4, 14, 14, 0, STEEL),
-        arrow('-5.4,-4 -5.4,7', 2.4, 7, filled('#D32F2F')),
+        arrow('-5.4,-4 -5.4,7', 2.4, 7, SIGNAL_RED),
         merged(circle(7.8, 5, 3.4, DARK), circle(7.8, 5, 2)),
         flames(7.8, -7.6, 9),
       ],

@@ -22,16 +22,18 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
   slab,
   spread,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
-import { placed, portable, WOOD } from '../../parts/furniture'
+import { placed, portable } from '../../parts/furniture'
 import { joined } from '../../parts/joined'
 import { playground, sports, toys } from './play'
 
@@ -138,7 +140,7 @@ const poolAndGarden = folder(
       slab(-36, -13, 17, 2),
       slab(-12, 36, 17, 2),
       both(box(-35, 3, -14, 6, 0, WHITE), box(-11, 3, 35, 6, 0, WHITE)),
-      slab(-35, -28, 13, 2.6, filled('#F2C230')),
+      slab(-35, -28, 13, 2.6, SIGNAL_YELLOW),
     ],
     { paint: '#3F8FCF' },
   ),

@@ -19,7 +19,10 @@ import {
   polygon,
   rect,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_ORANGE,
   SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -27,10 +30,11 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { ladder } from '../../parts/fittings'
-import { bear, placed, portable, WOOD } from '../../parts/furniture'
+import { bear, placed, portable } from '../../parts/furniture'
 import { strewn } from '../../parts/scatter'
 
 export const playground = folder(
@@ -49,7 +53,7 @@ export const playground = folder(
     moved(ladder(36, 18, 4, DARK), -48, 0),
     rect(-22, 0, 22, 22, 1, STEEL),
     slab(-11, 66, 24, 4, SIGNAL_RED),
-    slab(-11, 62, 16, 2, filled('#F2C230')),
+    slab(-11, 62, 16, 2, SIGNAL_YELLOW),
   ]),
   placed(
     'Trampoline',
@@ -76,10 +80,7 @@ export const playground = folder(
       circle(-6, 2, 8, SIGNAL_RED),
       circle(-6, 2, 6, DARK),
       turned(
-        [
-          rod('4,0 14,0', 2, filled('#2F6DB5')),
-          shape('14,-3.6,1 14,3.6,1 22,2.6,2 22,-2.6,2', filled('#2F6DB5')),
-        ],
+        [rod('4,0 14,0', 2, SIGNAL_BLUE), shape('14,-3.6,1 14,3.6,1 22,2.6,2 22,-2.6,2', SIGNAL_BLUE)],
         -50,
       ),
     ],
@@ -119,7 +120,7 @@ export const toys = folder(
       rod('7,-4.6 7,4.6', 1.2, STEEL),
       both(rect(7, 5, 3, 3.4, 0.6, DARK)),
       rod('2,9 5,5,2 5,-5,2 2,-9', 1.6, STEEL),
-      both(rod('3.6,7 2,9', 2, filled('#F2C230'))),
+      both(rod('3.6,7 2,9', 2, SIGNAL_YELLOW)),
       blob(aboutX('-11,4.4 -6,4.4 -1.6,1.6'), DARK),
     ],
     { paint: '#C62828' },
@@ -128,9 +129,9 @@ export const toys = folder(
     'Toy Gun',
     [
       shape('-4.4,0.4,0.6 -4.4,2.6,0.8 2.6,2.6 2.6,0.2 -0.6,0.2 -1,-2.8,0.6 -3.6,-3,0.6 -3,0.2'),
-      shape('2.6,3 2.6,-0.2 4.6,0.2,0.4 4.6,2.6,0.4', filled('#FF6A13')),
+      shape('2.6,3 2.6,-0.2 4.6,0.2,0.4 4.6,2.6,0.4', SIGNAL_ORANGE),
       merged(circle(-0.1, -0.7, 0.9), circle(-0.1, -0.7, 0.5)),
-      circle(-1.4, 2.6, 1.1, filled('#F2C230')),
+      circle(-1.4, 2.6, 1.1, SIGNAL_YELLOW),
     ],
     { paint: '#2FA84F' },
   ),
@@ -158,7 +159,7 @@ export const sports = folder(
     rod('0,19 0,-5', 4, STEEL),
     rect(0, -6, 60, 4, 0.6),
     around(10, segment(0, 3.6, 0, 8), segment(0, 8, 2.1, 3)).map((part) => moved(part, 0, -17)),
-    merged(circle(0, -17, 9.6, filled('#F2701D')), circle(0, -17, 7.6)),
+    merged(circle(0, -17, 9.6, SIGNAL_ORANGE), circle(0, -17, 7.6)),
   ]),
   placed('Soccer Goal', [
     shape('-140,-30 140,-30 124,36 -124,36', GLASS),

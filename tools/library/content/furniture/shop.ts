@@ -2,6 +2,7 @@
 import { folder } from '../../catalog'
 import {
   around,
+  BRASS,
   both,
   box,
   circle,
@@ -19,7 +20,9 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
   SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   segment,
@@ -28,8 +31,9 @@ import {
   times,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
-import { keys, piece, placed, portable, row, stool, WOOD } from '../../parts/furniture'
+import { keys, piece, placed, portable, row, stool } from '../../parts/furniture'
 import { letters } from '../../parts/letters'
 
 /** Goods on a shelf, side by side. */
@@ -46,12 +50,11 @@ const goods = (width: number, y: number, depth: number, seed: number) =>
     ),
   )
 
-const GOLD = filled('#E8B923')
-const jewel = [merged(circle(0, 0, 3, GOLD), circle(0, 0, 2)), shape('-2,4 -1,5.4 1,5.4 2,4 0,2', GLASS)]
+const jewel = [merged(circle(0, 0, 3, BRASS), circle(0, 0, 2)), shape('-2,4 -1,5.4 1,5.4 2,4 0,2', GLASS)]
 
 const register = [
   box(-8.4, -12, 8.4, 0, 0.4, STEEL),
-  row(4, 15, (x, room) => [rect(x, -8, room * 0.8, 6, 0, filled('#7FB77E')), circle(x, -2.6, 1.5, GOLD)]),
+  row(4, 15, (x, room) => [rect(x, -8, room * 0.8, 6, 0, filled('#7FB77E')), circle(x, -2.6, 1.5, BRASS)]),
   box(-9, -1, 9, 12, 1),
   box(-6.6, 7.4, 6.6, 10.6, 0.4, filled('#5FD07A')),
   keys(-5.6, 5, 5, 3, 2.8),
@@ -81,7 +84,7 @@ export const shop = folder(
     rect(0, 0, 65, 15, 0.4, GLASS),
     moved(jewel, -20, -1.6),
     moved(jewel, -10, -1.6),
-    merged(circle(6, 0, 5, GOLD), circle(6, 0.6, 4)),
+    merged(circle(6, 0, 5, BRASS), circle(6, 0.6, 4)),
     circle(6, -5, 1.4, SIGNAL_RED),
     [18, 23].map((x) => segment(x, -5, x + 6, 5, MAIN)),
   ]),
@@ -101,7 +104,7 @@ export const shop = folder(
     shape('-72,27,1 72,27,2 72,-27,2 52,-27,2 52,3,3 -72,3,1', WOOD),
     box(-18, 13, 14, 23, 1, DARK),
     [-12, -2, 8].map((x) => rod(`${x},19 ${x},11`, 3, STEEL)),
-    [-56, -40, 30].map((x) => [circle(x, 10, 4, filled('#F2C230')), circle(x, 10, 2.4, WHITE)]),
+    [-56, -40, 30].map((x) => [circle(x, 10, 4, SIGNAL_YELLOW), circle(x, 10, 2.4, WHITE)]),
   ]),
   placed(
     'Bar Stool',
@@ -144,7 +147,7 @@ export const shop = folder(
   ),
   placed('ATM', [
     rect(0, 0, 32, 24, 1),
-    box(-16, 6, 16, 12, 1, filled('#1F5FA8')),
+    box(-16, 6, 16, 12, 1, SIGNAL_BLUE),
     letters('ATM', 0, 9, 4.4, WHITE),
     box(-13, -6, 2, 4, 0.6, GLASS),
     keys(5.6, 2.6, 3, 4, 2.8),
@@ -174,7 +177,7 @@ export const shop = folder(
         [rect(0.6, 1.4, 8.6, 3, 0.6), box(-4.4, 2.6, 6, 3.6, 0.3, DARK), rect(5, 1.3, 1, 2.2, 0.3, DARK)],
         -12,
       ),
-      circle(3.4, 0.5, 0.4, filled('#D32F2F')),
+      circle(3.4, 0.5, 0.4, SIGNAL_RED),
     ],
     { collection: 'IndoorFurnishings|RoadwaySignals|ObjectsOther|InspectionBuilding' },
   ),

@@ -22,7 +22,10 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
+  SIGNAL_ORANGE,
   SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   segment,
@@ -31,8 +34,9 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
-import { chair, keys, piece, placed, portable, row, stool, WOOD } from '../../parts/furniture'
+import { chair, keys, piece, placed, portable, row, stool } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
@@ -107,7 +111,7 @@ export const office = folder(
     box(0, -12, 16, 12, 2, WOOD),
     rect(8, 0, 9, 12),
     merged([5.6, 8, 10.4].map((x) => segment(x, -4.4, x, 4.4))),
-    rod('3,-10 3,-2', 1.2, filled('#FFC928')),
+    rod('3,-10 3,-2', 1.2, SIGNAL_YELLOW),
   ]),
   piece('Lockers', [
     row(5, 60, (x, room) => [
@@ -132,7 +136,7 @@ export const medicalAndGarage = folder(
     box(-12, -14, 40, 14, 2),
     box(-37, -9, -24, 9, 4, DETAIL),
     both(rect(-6, 18, 42, 2, 1, DARK)),
-    moved(cross(8, 2.8, filled('#2B6CB0')), 14),
+    moved(cross(8, 2.8, SIGNAL_BLUE), 14),
   ]),
   placed(
     'Stretcher',
@@ -164,17 +168,14 @@ export const medicalAndGarage = folder(
   ),
   placed(
     'Car Lift',
-    pair(
-      both(rod('58,4 24,46', 8, filled('#F2C230')), circle(24, 46, 8, DARK)),
-      rect(62, 0, 16, 26, 1, DARK),
-    ),
+    pair(both(rod('58,4 24,46', 8, SIGNAL_YELLOW), circle(24, 46, 8, DARK)), rect(62, 0, 16, 26, 1, DARK)),
     { backdrop: icon('maki/car-repair', 0, 0, 46, DARK) },
   ),
   placed('Pallet Rack', [
     pair(rect(27, 0, 47, 40, 0, filled('#8A6240')), merged(planks(3.5, 50.5, 5, 36))),
     both([-38, -16].map((x) => [rect(x, 8.6, 20, 16, 0.4, CARDBOARD), rect(x, 8.6, 3, 16, 0, DARK)])),
     both([13, 27, 41].map((x) => [circle(x, 8.6, 6.8), circle(x, 8.6, 5, DETAIL)])),
-    [-52, 0, 52].map((x) => rect(x, 0, 4, 42, 0, filled('#E8590C'))),
+    [-52, 0, 52].map((x) => rect(x, 0, 4, 42, 0, SIGNAL_ORANGE)),
   ]),
 )
 
@@ -218,12 +219,12 @@ export const cleaning = folder(
     { paint: '#3E7D4F', collection: 'IndoorCleaning|RoadwayRoadside' },
   ),
   portable('Bleach Jug', [
-    rect(0, 5.2, 3.4, 1.6, 0.3, filled('#1F5FA8')),
+    rect(0, 5.2, 3.4, 1.6, 0.3, SIGNAL_BLUE),
     merged(
       shape('-3.5,-6,0.8 3.5,-6,0.8 3.5,1.6,1.6 1.5,4.4 -1.5,4.4 -3.5,1.6,1.6'),
       shape('1.1,2.4,0.4 2.6,1,0.4 2.6,-1.4,0.4 1.1,-1.4,0.4'),
     ),
-    box(-2.8, -5, 2.8, -2, 0.2, filled('#1F5FA8')),
+    box(-2.8, -5, 2.8, -2, 0.2, SIGNAL_BLUE),
     letters('Cl', 0, -3.5, 1.9, WHITE),
   ]),
   portable('Mop and Bucket', [
@@ -232,14 +233,14 @@ export const cleaning = folder(
     ),
     rod('-8,4 13,2', 1.5, WOOD),
     rect(13, 2, 3, 6, 0.6, DARK),
-    circle(-19, 0, 8, filled('#F2C230')),
+    circle(-19, 0, 8, SIGNAL_YELLOW),
     circle(-19, 0, 6.4, GLASS),
     rect(-19, 4, 11, 5, 0.6, DARK),
   ]),
   portable('Broom', [
     rod('-27,0 10,0', 1.5, WOOD),
     shape('8,-2 8,2 13,5,1 13,-5,1', SIGNAL_RED),
-    shape('13,4.6 27,6.4 26,3 27,0 26,-3 27,-6.4 13,-4.6', filled('#F2C230')),
+    shape('13,4.6 27,6.4 26,3 27,0 26,-3 27,-6.4 13,-4.6', SIGNAL_YELLOW),
     merged(spread(-3.6, 3.6, 5, (y) => segment(14, y, 25, y * 1.4))),
   ]),
   portable('Towel', [

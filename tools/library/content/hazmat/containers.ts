@@ -11,7 +11,6 @@ import {
   curve,
   DARK,
   DETAIL,
-  filled,
   line,
   MAIN,
   merged,
@@ -44,7 +43,7 @@ const lid = [
   circle(0, 0, 10.2),
   circle(6.4, 2.6, 2.2, DARK),
   circle(-7, -2, 1.2, DARK),
-  polygon(4, 4.6, 0, 0, filled('#D0202E')),
+  polygon(4, 4.6, 0, 0, SIGNAL_RED),
   icon('temaki/gas', 0, 0, 5, WHITE),
 ]
 

@@ -25,10 +25,10 @@ import {
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
 import { letters } from '../../parts/letters'
-import { trefoil } from '../../parts/plates'
+import { trefoil, YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
 
-const [YELLOW, MAGENTA] = ['#FFD100', '#B0127B']
+const MAGENTA = '#B0127B'
 
 const label = (x: number, y: number, size: number) => [
   rect(x, y, size, size, size / 10, filled(YELLOW)),

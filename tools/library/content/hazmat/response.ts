@@ -36,10 +36,9 @@ import { aboutY } from '../../outline'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
+import { GREEN, RED, YELLOW } from '../../parts/plates'
 import { FOAM, ripple } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
-
-const [RED, YELLOW, GREEN] = ['#D0202E', '#FFD100', '#00843D']
 
 /** The scene shows through. The pattern tells the zones apart without colour, too. */
 const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>

@@ -30,6 +30,7 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
+import { BLUE, RED } from '../../parts/plates'
 import { type Look, symbol } from '../../symbols'
 
 const SOLID = { fill: '#000000' }
@@ -44,7 +45,6 @@ const spin = arrow('20,-50 -50,-50,50 -50,50,50 50,50,50 50,-40', 7, 26, MAIN, 3
 
 const ARROWS = 'InvestigationIndicatorsandArrows'
 const IN_COLLISIONS = { collection: `${ARROWS}|InvestigationCollision` }
-const [RED, BLUE] = ['#C62828', '#2E7FB0']
 const METER = 39.37
 const mark = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
   symbol(name, drawing, { line: 0.5, ...more })

@@ -24,6 +24,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -33,18 +34,18 @@ import {
   star,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { bell, handwheel, ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { lettering, letters } from '../../parts/letters'
-import { cross, ring } from '../../parts/plates'
+import { BLUE, cross, IN_RED, RED, ring, YELLOW } from '../../parts/plates'
 import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
-const [RED, YELLOW, BLUE, GREY] = ['#C8102E', '#FFD100', '#4D8FCC', '#BFC4C8']
-const IN_RED = filled(RED)
+const GREY = '#BFC4C8'
 const ALSO_SAFETY = 'InspectionBuilding|FireSafetyPlan'
 const ALSO_HOME = `${ALSO_SAFETY}|InspectionHomeInspection`
 
@@ -58,7 +59,7 @@ export const shutoffs = folder(
       box(-7, -10, 4, 10, 0.4),
       icon('temaki/power', -1.5, 0, 13),
       box(6, -3, 7.6, 3, 0, DARK),
-      rod('7,0 8.4,8', 1.8, IN_RED),
+      rod('7,0 8.4,8', 1.8, SIGNAL_RED),
     ],
     { paint: GREY, collection: ALSO_HOME },
   ),
@@ -101,7 +102,7 @@ export const shutoffs = folder(
       spread(0, 1, 2, (t) => band(`${-3.7 + 4.4 * t},-2 ${-0.3 + 4.4 * t},4.6`, 0.7, PAINT)),
       band('-6.4,1.3 6.8,1.3', 0.7, PAINT),
       circle(0, -7.2, 3.8, WHITE),
-      moved(turned(slab(-3.4, 3.4, 1.8, 0.4, IN_RED), 60), 0, -7.2),
+      moved(turned(slab(-3.4, 3.4, 1.8, 0.4, SIGNAL_RED), 60), 0, -7.2),
     ],
     { paint: YELLOW },
   ),
@@ -136,7 +137,7 @@ export const alarms = folder(
   ),
   exhibit('Heat Detector', [
     ceilingDevice,
-    joined(rod('0,-4 0,7', 4, IN_RED), circle(0, -4.6, 3.6)),
+    joined(rod('0,-4 0,7', 4, SIGNAL_RED), circle(0, -4.6, 3.6)),
     rod('0,1 0,6', 1.4, WHITE),
     [0, 2.6, 5.2].map((y) => segment(3.4, y, 5.4, y, MAIN)),
   ]),
@@ -174,7 +175,7 @@ export const alarms = folder(
       line('-9,1 0,1 0,8', MAIN),
       line('0,1 0,-3', MAIN),
       line('0,-8 0,-6 9,-6', MAIN),
-      circle(-4.6, 4.6, 1.7, IN_RED),
+      circle(-4.6, 4.6, 1.7, SIGNAL_RED),
       at('4.6,1 -4.6,-4', circle(0, 0, 1.7, filled('#5DB761'))),
     ],
     { paint: '#EDE7D8' },
@@ -186,7 +187,7 @@ export const alarms = folder(
       box(-3, 5, 3, 12),
       box(-5, 3.4, 5, 6),
       merged(blob('-5,3.6 -6,-2 -1.4,-5 1.4,-5 6,-2 5,3.6'), blob('-3,2.6 -3.6,-1.4 0,-4 3.6,-1.4 3,2.6')),
-      rod('0,-3.6 0,3', 1.8, IN_RED),
+      rod('0,-3.6 0,3', 1.8, SIGNAL_RED),
       spread(-6, 6, 5, (x) => box(x - 1, -7.4, x + 1, -5)),
       box(-7, -6, 7, -4.6),
     ],
@@ -246,25 +247,21 @@ export const access = folder(
       at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat('#F2A900'))),
     ),
     box(-12, -6, 12, -1, 0.8),
-    letters('EXIT', 0, -3.5, 3, flat(RED)),
+    letters('EXIT', 0, -3.5, 3, IN_RED),
   ]),
   symbol(
     'Blocked Exit',
     [
       rect(0, 0, 48, 48),
       shape('-16,-21 -16,20 16,20 16,-21 12,-21 12,16 -12,16 -12,-21', BLACK),
-      at(
-        '-5.6,-15.4 5.6,-15.4 0,-4.2',
-        rect(0, 0, 10.8, 10.8, 0, filled('#C99B62')),
-        segment(-5.4, 1.6, 5.4, 1.6),
-      ),
-      turned(cross(27, 1.8, flat(RED)), 45),
+      at('-5.6,-15.4 5.6,-15.4 0,-4.2', rect(0, 0, 10.8, 10.8, 0, WOOD), segment(-5.4, 1.6, 5.4, 1.6)),
+      turned(cross(27, 1.8, IN_RED), 45),
     ],
     { line: 1 },
   ),
   symbol('Fire Lane Sign', [
     rect(0, 0, 12, 18, 1),
-    merged(rect(0, 0, 11.2, 17.2, 0.8, flat(RED)), rect(0, 0, 10.4, 16.4, 0.5)),
-    lettering(2.7, 3.9, 9, flat(RED), 'NO', 'PARKING', 'FIRE', 'LANE'),
+    merged(rect(0, 0, 11.2, 17.2, 0.8, IN_RED), rect(0, 0, 10.4, 16.4, 0.5)),
+    lettering(2.7, 3.9, 9, IN_RED, 'NO', 'PARKING', 'FIRE', 'LANE'),
   ]),
 )

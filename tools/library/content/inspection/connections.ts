@@ -4,6 +4,7 @@ import {
   around,
   arrow,
   BLACK,
+  BRASS,
   band,
   blob,
   box,
@@ -20,6 +21,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -29,12 +31,12 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { BRASS, bell, gauge, ladder, WATER } from '../../parts/fittings'
+import { bell, gauge, ladder, WATER } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
+import { RED } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
 
-const RED = '#C8102E'
 const HOSE = filled('#F2E3B8')
 const red = (name: string, ...drawing: Drawing[]) => exhibit(name, drawing, { paint: RED })
 
@@ -83,7 +85,7 @@ export const connections = folder(
       moved(inlet(3.4, 3.6, 0), -1, 0),
       circle(-2, 0, 3),
       box(-2.6, 2, -1.4, 4.6, 0, STEEL),
-      box(-6, 4.2, 2, 6, 0.8, filled(RED)),
+      box(-6, 4.2, 2, 6, 0.8, SIGNAL_RED),
     ],
     { paint: '#D4A93A' },
   ),

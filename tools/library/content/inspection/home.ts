@@ -4,6 +4,7 @@ import {
   BLACK,
   blob,
   box,
+  COPPER,
   circle,
   DARK,
   dice,
@@ -18,6 +19,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
   STEEL,
   type Style,
   segment,
@@ -34,7 +36,6 @@ import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
 const GREY = '#BFC4C8'
-const COPPER = filled('#C27A3F')
 const PALE = flat('#EBD8B2')
 const OUTSIDE = 'InspectionHomeInspection|OutdoorUtilities'
 const CAUSE = 'InspectionHomeInspection|InvestigationStarters'
@@ -190,7 +191,7 @@ export const defects = folder(
     [
       slab(-12, -2, 6, 0.6),
       ['7,6.4 10,7', '7,0 11,0', '7,-6.4 10,-7'].map((end) => rod(end, 0.8, COPPER)),
-      rod('-3,1.6 2,4,2 7,6.4', 1.6, filled('#C8102E')),
+      rod('-3,1.6 2,4,2 7,6.4', 1.6, SIGNAL_RED),
       rod('-3,0 8,0', 1.6, LIGHT),
       rod('-3,-1.6 2,-4,2 7,-6.4', 1.6, filled('#4F8A5B')),
       moved(flash(7, 3.4, 1.2), 10, 3.4),

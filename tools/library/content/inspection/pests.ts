@@ -26,13 +26,12 @@ import {
   spread,
   turned,
   WHITE,
+  WOOD,
 } from '../../figures'
 import { aboutY, readCorners } from '../../outline'
 import { icon } from '../../parts/icons'
 import { at, ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
-
-const WOOD = filled('#C99B62')
 
 /** Facing +x: its legs and feelers under the body. */
 const insect = (name: string, paint: string, legs: string[], ...body: Drawing[]) =>

@@ -6,12 +6,12 @@ import {
   box,
   circle,
   DARK,
-  filled,
   MAIN,
   moved,
   pair,
   rect,
   rod,
+  SIGNAL_YELLOW,
   shape,
   turned,
   WHITE,
@@ -19,11 +19,11 @@ import {
 import { every, linear, rail } from '../../linear'
 import { flames } from '../../parts/flames'
 import { letters } from '../../parts/letters'
-import { cross, ring } from '../../parts/plates'
+import { BLUE, cross, GREEN, RED, ring } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { disc, square } from './frames'
 
-const [RED, BLUE, PURPLE, GREEN] = ['#D0202E', '#1F5FBF', '#7B2D8E', '#00843D']
+const PURPLE = '#7B2D8E'
 const IN = { line: 1 }
 
 /** Behind its arrow, and leaning with the wind. */
@@ -101,7 +101,7 @@ const facilities = folder(
     [
       square,
       shape('-20,-24 -6,24 6,24 20,-24', DARK),
-      [-17, 0, 15].map((y) => rect(0, y, 3, 8, 0, filled('#FFD100'))),
+      [-17, 0, 15].map((y) => rect(0, y, 3, 8, 0, SIGNAL_YELLOW)),
       turned(cross(22, 4, WHITE), 45),
     ],
     ON_BLUE,

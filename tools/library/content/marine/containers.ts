@@ -10,6 +10,7 @@ import {
   filled,
   flat,
   GLASS,
+  LIGHT,
   MAIN,
   merged,
   moved,
@@ -126,7 +127,7 @@ export const containers = folder(
   exhibit(
     'Tank Container',
     [
-      slab(-106, 106, 84, 40, filled('#F2F4F5')),
+      slab(-106, 106, 84, 40, LIGHT),
       both(box(-84, 28, 84, 38, 4, STEEL)),
       merged(spread(-66, 66, 4, (x) => rect(x, 0, 4, 84, 0, DARK))),
       slab(-90, 90, 20, 0, STEEL),

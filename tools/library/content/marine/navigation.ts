@@ -30,12 +30,12 @@ import {
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
 import { lettering, letters } from '../../parts/letters'
-import { cross } from '../../parts/plates'
+import { BLUE, cross, ORANGE, YELLOW } from '../../parts/plates'
 import { afloat } from '../../parts/water'
 import { symbol } from '../../symbols'
 
 /** A dark green and a light red, which a print without colour tells apart. */
-const [GREEN, RED, YELLOW, ORANGE, BLUE] = ['#006E32', '#E8392F', '#FFD100', '#F58220', '#1F6FBF']
+const [GREEN, RED] = ['#006E32', '#E8392F']
 const BLACK_PAINT = '#1A1A1A'
 
 const buoy = (name: string, paint: string, width: number, ...drawing: Drawing[]) =>

@@ -20,6 +20,7 @@ import {
   polar,
   rect,
   rod,
+  SIGNAL_ORANGE,
   SIGNAL_YELLOW,
   STEEL,
   scaled,
@@ -34,14 +35,13 @@ import {
 import { aboutX, aboutY } from '../../outline'
 import { headFromAbove } from '../../parts/body'
 import { icon } from '../../parts/icons'
-import { forbidden } from '../../parts/plates'
+import { BLUE, forbidden, IN_RED, ORANGE, RED } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import * as boats from '../../parts/vehicles/boats'
 import { vehicle } from '../../parts/vehicles/vehicle'
 import { FOAM, SEA } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
-const [ORANGE, RED, BLUE] = ['#F5761A', '#D0202E', '#2F7FC0']
 const SKIN = filled('#EBC3A0')
 
 const swimmer = [
@@ -73,7 +73,7 @@ const lifeRing = [
           polar(7, 15),
           polar(7.2, 0, 7),
         ],
-        filled(ORANGE),
+        SIGNAL_ORANGE,
       ),
     ),
     45,
@@ -114,11 +114,7 @@ const flags = [
     [rod('-17,-30 -17,14', 2.4, DARK), blob('-16,13,0 -6,11 6,15 18,12,0 18,-11,0 6,-9 -6,-13 -16,-11,0')],
     { paint: RED },
   ),
-  symbol('No Swimming Sign', [
-    circle(0, 0, 12),
-    icon('maki/swimming', 0, 0, 15),
-    forbidden(12, 2, flat(RED)),
-  ]),
+  symbol('No Swimming Sign', [circle(0, 0, 12), icon('maki/swimming', 0, 0, 15), forbidden(12, 2, IN_RED)]),
 ]
 
 const gear = folder(

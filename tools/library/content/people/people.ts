@@ -15,6 +15,7 @@ import {
   polygon,
   rod,
   SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   segment,
@@ -129,25 +130,25 @@ const cap = [
   circle(0, 0, 5.6, DARK),
   blob('3,5.4,0 8.6,3.4 8.6,-3.4 3,-5.4,0', BLACK),
   polygon(5, 1.7, 0, 0, STEEL),
-  both(box(-2, 6.6, 1.4, 9.4, 0.4, filled('#FFD54F'))),
+  both(box(-2, 6.6, 1.4, 9.4, 0.4, SIGNAL_YELLOW)),
 ]
 
 const fireHelmet = [
   blob(aboutX('7,0 5.6,4.8 -3,5.4 -9.6,4.4 -9.6,0'), SIGNAL_RED),
   oval(0.4, 0, 9.4, 7.6, filled('#E57373')),
   [-1.8, 0, 1.8].map((y) => segment(-3.8, y, 4.6, y)),
-  shape('4,1.6 7,1.2 7,-1.2 4,-1.6', filled('#FFD54F')),
+  shape('4,1.6 7,1.2 7,-1.2 4,-1.6', SIGNAL_YELLOW),
 ]
 
 const hardHat = [
-  blob(aboutX('7.6,0 6,4 -1,4.8 -4.6,3.6 -5,0'), filled('#FFEB3B')),
+  blob(aboutX('7.6,0 6,4 -1,4.8 -4.6,3.6 -5,0'), SIGNAL_YELLOW),
   segment(-4.4, 0, 5, 0),
   both(segment(-3.6, 1.8, 4, 1.8)),
 ]
 
 const riderHelmet = [
   oval(0, 0, 13, 11.4, WHITE),
-  slab(-6.4, 2, 2.4, 0, filled('#E53935')),
+  slab(-6.4, 2, 2.4, 0, SIGNAL_RED),
   shape('1,5.2,1 6.2,4,2 6.2,-4,2 1,-5.2,1 2.6,0,4', DARK),
 ]
 

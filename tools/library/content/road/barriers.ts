@@ -6,7 +6,6 @@ import {
   box,
   circle,
   DARK,
-  filled,
   line,
   MAIN,
   merged,
@@ -73,7 +72,7 @@ export const barriers = folder(
     [
       slab(0, 130, 7, 1),
       stripes(12, 130, 6, 24, '#C62828'),
-      rect(-4, 0, 22, 22, 2, filled('#FFCD00')),
+      rect(-4, 0, 22, 22, 2, SIGNAL_YELLOW),
       circle(0, 0, 5, DARK),
     ],
     { isAnchored: true },

@@ -52,7 +52,7 @@ export const structures = folder(
     [
       shape('-36,-30 30,-30 30,30 -36,30'),
       shape('-36,-30 -36,30 -20,18 -20,-18', DETAIL),
-      box(4, -30, 30, 30, 0, filled('#FFCD00')),
+      box(4, -30, 30, 30, 0, SIGNAL_YELLOW),
       merged([8.5, 14.2, 19.8, 25.5].map((x) => spread(-25, 25, 9, (y) => circle(x, y, 1.5, DARK)))),
       arrow('-16,0 0,0', 3, 9, BLACK, 7),
     ],
@@ -63,7 +63,7 @@ export const structures = folder(
     [
       pair(shape('18,36 84,36,36 120,36,36 120,-36,36 84,-36,36 18,-36')),
       pair(shape('24,30 84,30,30 114,30,30 114,-30,30 84,-30,30 24,-30', DETAIL)),
-      pair(circle(92, 0, 9, filled('#FFCD00'))),
+      pair(circle(92, 0, 9, SIGNAL_YELLOW)),
       [-27, -9, 9, 27].map((y) => rect(0, y, 30, 9, 0, DARK)),
     ],
     { ...CONCRETE, align: 'street' },

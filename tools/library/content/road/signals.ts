@@ -21,6 +21,7 @@ import {
   polygon,
   rect,
   rod,
+  SIGNAL_RED,
   STEEL,
   scaled,
   segment,
@@ -122,7 +123,7 @@ export const signals = folder(
   symbol(
     'Flashing Stop Beacon',
     [
-      polygon(8, 32.5, 22.5, 0, filled('#C8102E')),
+      polygon(8, 32.5, 22.5, 0, SIGNAL_RED),
       letters('STOP', 0, 0, 20, WHITE, 51),
       moved([beacon(RED), rays], 0, 45),
     ],

@@ -10,7 +10,6 @@ import {
   DARK,
   DARK_WOOD,
   DETAIL,
-  filled,
   LIGHT,
   line,
   MAIN,
@@ -64,7 +63,7 @@ export const utilities = folder(
   powerLine,
   symbol('Downed Power Line', [
     curve('-120,-20 -80,30 -40,30 -40,-30 -84,-30 -70,40 0,40 40,-30 84,6', { line: undefined }),
-    moved(star(8, 26, 10.4, filled('#FFC400')), 96, 10),
+    moved(star(8, 26, 10.4, SIGNAL_YELLOW), 96, 10),
   ]),
   symbol('Guy Wire', [
     segment(0, 112, 92, 2, MAIN),

@@ -17,6 +17,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   shape,
   slab,
@@ -28,7 +29,6 @@ import { aboutX } from '../../outline'
 import { exhibit } from '../../symbols'
 
 const WOOD = '#D7A86E'
-const YELLOW = filled('#FFCA28')
 
 const hammer = [
   slab(-6.5, 3.6, 1.1, 0.5),
@@ -123,7 +123,7 @@ const floorJack = [
 const flashlight = [
   shape(aboutX('-5,0.7,0.3 1.6,0.7 3,1.3 5,1.4,0.2')),
   ribs(-4, 0.6, 9, 1.4),
-  slab(4.6, 5.2, 2.8, 0, YELLOW),
+  slab(4.6, 5.2, 2.8, 0, SIGNAL_YELLOW),
   rect(1.8, 0, 0.9, 0.5, 0.2, DARK),
 ]
 

@@ -28,10 +28,8 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { ORANGE, YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
-
-const ORANGE = '#F57C00'
-const YELLOW = '#FBC02D'
 
 const chainsaw = [
   shape('0,-2.4 15,-2.4,1.8 15,1.2,1.8 0,1.2', STEEL),

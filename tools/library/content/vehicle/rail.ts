@@ -17,6 +17,8 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   shape,
   slab,
@@ -28,8 +30,6 @@ import * as trains from '../../parts/vehicles/rail'
 import { vehicle } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
-const RED = filled('#D32F2F')
-const YELLOW = filled('#FFD21F')
 const TRACK = { align: 'lane' } as const
 
 /** To the left of who comes from the origin. */
@@ -100,14 +100,14 @@ export const vostralRail = folder(
     ),
     symbol('Semaphore Signal', [
       mast(60),
-      box(-6, 42, 62, 58, 1, RED),
+      box(-6, 42, 62, 58, 1, SIGNAL_RED),
       box(40, 42, 48, 58, 0, WHITE),
       circle(0, 50, 4, DARK),
       circle(-8, 50, 5, filled('#2E9E4F')),
     ]),
     symbol('Distant Signal', [
       mast(20),
-      circle(0, 30, 18, YELLOW),
+      circle(0, 30, 18, SIGNAL_YELLOW),
       merged(circle(0, 30, 14.5, BLACK), circle(0, 30, 11)),
     ]),
     symbol('Broken Rail', [
@@ -120,7 +120,7 @@ export const vostralRail = folder(
     symbol(
       'Derailer',
       [
-        shape('-12,-8,1 12,-8,1 12,8,1 7,8,1 -12,1,1', YELLOW),
+        shape('-12,-8,1 12,-8,1 12,8,1 7,8,1 -12,1,1', SIGNAL_YELLOW),
         rod('-9.4,-4 9,3.4', 2.4, DARK),
         [-9, 8.4].map((x) => circle(x, -5.6, 1.1, DARK)),
       ],
@@ -135,7 +135,7 @@ export const vostralRail = folder(
         rect(0, 0, 480, 140, 0, filled('#D6D2CA')),
         ribs(-200, 200, 11, 140),
         planks(-240, 240, 4, 84),
-        box(-240, 46, 240, 56, 0, YELLOW),
+        box(-240, 46, 240, 56, 0, SIGNAL_YELLOW),
         box(-240, 62, 240, 70, 0, WHITE),
         [-130, 130].map((x) => [rect(x, -40, 76, 18, 2, WOOD), rect(x, -50, 76, 4, 0, DARK)]),
       ],

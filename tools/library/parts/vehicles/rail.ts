@@ -17,6 +17,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
   STEEL,
   segment,
   shape,
@@ -38,7 +39,6 @@ import { AMBER, type Vehicle } from './vehicle'
 
 const COAL = filled('#2B2B2B')
 const RUST = filled('#A86B45')
-const SEAT = filled('#2F6DB5')
 
 /** A railway vehicle between its couplers. */
 const onRails = (length: number, width: number, body: Drawing): Vehicle => ({
@@ -104,7 +104,7 @@ const bellows = (x: number) => [
 /** The roof cut away over the passengers, four side by side. */
 const seats = (from: number, to: number, rows: number) => [
   slab(from - 30, to + 30, 96, 2, filled('#F4EBD9')),
-  merged(spread(from, to, rows, (x) => both(rect(x, 16, 24, 17, 4, SEAT), rect(x, 35, 24, 17, 4)))),
+  merged(spread(from, to, rows, (x) => both(rect(x, 16, 24, 17, 4, SIGNAL_BLUE), rect(x, 35, 24, 17, 4)))),
 ]
 
 export const coach = onRails(1020, 126, [

@@ -15,6 +15,7 @@ import {
   rect,
   ribs,
   rod,
+  SIGNAL_BLUE,
   STEEL,
   segment,
   shape,
@@ -205,7 +206,7 @@ export const cutter: Vehicle = {
   top: [
     hull(0, 1848, 305, MAIN, 0.4),
     shape('430,140 520,145 400,-144 310,-125', RED),
-    shape('550,146 580,147 460,-147 430,-145', filled('#1E5AC8')),
+    shape('550,146 580,147 460,-147 430,-145', SIGNAL_BLUE),
     gun(300, 90),
     slab(620, 1180, 220, 16),
     slab(640, 690, 200, 0, DARK),
