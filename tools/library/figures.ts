@@ -43,6 +43,8 @@ export const LIGHT = filled('#FFFFFF')
 export const STEEL = filled('#D9D9D9')
 export const BRASS = filled('#D4A938')
 export const COPPER = filled('#B87333')
+/** Of what surrounds a thing in its picture. */
+export const GRASS = flat('#CFE5B8')
 export const WOOD = filled('#C79F6B')
 export const DARK_WOOD = filled('#A1795A')
 export const SIGNAL_RED = filled('#C62828')
@@ -186,6 +188,29 @@ export const times = <T>(count: number, make: (index: number) => T) =>
 /** Copies, evenly turned about the origin. */
 export const around = (count: number, ...drawing: Drawing[]) =>
   times(count, (i) => turned(drawing, (360 * i) / count))
+
+/** A ring, open inside. */
+export const ring = (outer: number, inner: number, style: Style = MAIN) =>
+  merged(circle(0, 0, outer, style), circle(0, 0, inner))
+
+/** An oval of so many dashes, open inside. */
+export const dashedOval = (
+  width: number,
+  height: number,
+  count: number,
+  thickness: number,
+  style: Style = MAIN,
+) =>
+  merged(
+    times(count, (i) => {
+      const dash = spread(0, 230 / count, 5, (angle) => polar(0.5, angle + (360 * i) / count))
+      return band(
+        dash.map(([x, y]): Corner => [x * width, y * height, SMOOTH]),
+        thickness,
+        style,
+      )
+    }),
+  )
 
 /** At so many even places from the first to the last. */
 export const spread = <T>(from: number, to: number, count: number, make: (at: number) => T) =>

@@ -8,6 +8,7 @@ import {
   DETAIL,
   filled,
   flat,
+  GRASS,
   MAIN,
   PAINT,
   pair,
@@ -26,6 +27,7 @@ import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
 import { type Corner, readCorners } from '../outline'
 import { icon } from '../parts/icons'
 import { ragged } from '../parts/scatter'
+import { WATER } from '../parts/water'
 
 const RUBBER = '#333333'
 const NO_LINE = { 'stroke-opacity': 0 }
@@ -33,7 +35,7 @@ const across = (width: number, style = DETAIL) => segment(0, -width / 2, 0, widt
 
 /** Grey with dark streaks, so that a print without colour doesn't show it as a stripe of the street. */
 const [SKID, STREAK] = ['#8C8C8C', '#1A1A1A']
-const [GRASS, PAVED, WATER] = ['#CFE5B8', '#C4C4C4', '#A5D3EE'].map(flat)
+const PAVED = flat('#C4C4C4')
 /** What lies above and below a line that is shown so long. */
 const ground = (length: number, edge: number, above: Style, below?: Style) => [
   box(-length / 2, edge, length / 2, length / 4, 0, above),

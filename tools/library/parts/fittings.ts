@@ -5,10 +5,10 @@ import {
   circle,
   DARK,
   type Drawing,
-  filled,
   LIGHT,
   merged,
   rect,
+  ring,
   SIGNAL_RED,
   STEEL,
   type Style,
@@ -19,7 +19,6 @@ import {
   times,
   turned,
 } from '../figures'
-import { ring } from './plates'
 
 /** Behind a guard. */
 export const fan = (radius: number, blades = 4): Drawing =>
@@ -38,8 +37,6 @@ export const handwheel = (radius: number, style: Style = SIGNAL_RED) => [
   around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, style)),
   circle(0, 0, radius * 0.24, STEEL),
 ]
-
-export const WATER = filled('#8EC5E8')
 
 export const gauge = (radius: number, needle = 50): Drawing => [
   circle(0, 0, radius, LIGHT),

@@ -1,17 +1,24 @@
 /** Small figures from the side that signs and signals show, each about its middle. */
 import {
+  BLACK,
   band,
   blob,
   box,
   centred,
   circle,
+  DARK,
   merged,
+  moved,
+  pair,
   polar,
+  ring,
   rod,
   type Style,
+  scaled,
   shape,
   spread,
   turned,
+  WHITE,
 } from '../figures'
 import type { Corner } from '../outline'
 import { joined } from './joined'
@@ -113,6 +120,10 @@ export const STANDING = [
   [-6, 0],
   [6, 0],
 ] as const
+/** On the point, facing who looks, `size` times as high as `person`. */
+export const standingPerson = (x: number, y: number, size: number, style: Style = BLACK) =>
+  moved(scaled(person(style, STANDING, STANDING, { breadth: 5 }), size), x, y)
+
 export const RUNNING = {
   arms: [
     [-60, 20],
@@ -124,6 +135,24 @@ export const RUNNING = {
   ],
   lean: 14,
 } as const
+
+/** 64 wide, about its middle. */
+export const anchor = (style: Style) =>
+  centred(
+    joined(
+      moved(ring(4, 2.2, style), 0, 32),
+      box(-1.6, 3, 1.6, 29, 0, style),
+      rod('-8,23 8,23', 2.8, style),
+      pair(band('0,1.6 9,3,9 12,11', 3, style), shape('9,10 14.8,9 14,17', style)),
+    ),
+  )
+
+/** 20 long, about its middle. */
+export const eye = centred([
+  blob('-10,0,0 -4,5.4 4,5.4 10,0,0 4,-5.4 -4,-5.4', WHITE),
+  circle(0, 0, 3.9, DARK),
+  circle(1.2, 1.4, 1.1, WHITE),
+])
 
 /** From the left, 44 long, about its middle. */
 export const carFromSide = (style: Style) =>

@@ -9,6 +9,7 @@ import {
   polar,
   polygon,
   rect,
+  ring,
   type Style,
   scaled,
   shape,
@@ -39,8 +40,6 @@ export const board = (width: number, height: number, style = BLACK) =>
   bordered((inset, s) => rect(0, 0, width - 2 * inset, height - 2 * inset, 1.8 - inset, s), style)
 /** 30 in along a side. */
 export const diamond = bordered((inset, style) => polygon(4, 21.2 - inset * 1.41, 0, 2 - inset, style))
-export const ring = (outer: number, inner: number, style: Style) =>
-  merged(circle(0, 0, outer, style), circle(0, 0, inner))
 
 /** A ring with a bar from the upper left, in one piece. */
 export function forbidden(radius: number, width: number, style: Style) {

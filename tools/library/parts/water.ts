@@ -2,9 +2,9 @@
 import { blob, curve, filled, type Pen, spread } from '../figures'
 import type { Corner } from '../outline'
 
-export const SEA = filled('#9CCBE6')
+export const WATER = filled('#9CCBE6')
 export const FOAM = filled('#CDE6F5')
-const CREST: Pen = { stroke: '#3E86BD' }
+export const CREST: Pen = { stroke: '#3E86BD' }
 
 /** Crests of that length about the point. */
 export const ripple = (x: number, y: number, length: number) => {
@@ -16,5 +16,5 @@ export const ripple = (x: number, y: number, length: number) => {
 export function afloat(width: number, depth = width * 0.16) {
   const h = width * 0.62
   const surface = spread(0, 8, 9, (i): Corner => [-h + (i * h) / 4, i % 2 ? depth : depth * 0.2])
-  return blob([...surface, [h * 0.8, -depth], [-h * 0.8, -depth]], SEA)
+  return blob([...surface, [h * 0.8, -depth], [-h * 0.8, -depth]], WATER)
 }

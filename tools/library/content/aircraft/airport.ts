@@ -15,6 +15,7 @@ import {
   flat,
   flippedX,
   GLASS,
+  GRASS,
   LIGHT,
   MAIN,
   merged,
@@ -131,7 +132,7 @@ const nearBothEnds = (distFromStart: number, figure: Figure) =>
 
 /** Beside the runway in its picture, which would show a street without them. */
 const airfield = [
-  rect(0, 0, 7200, 3600, 0, flat('#CFE5B8')),
+  rect(0, 0, 7200, 3600, 0, GRASS),
   [-2000, 2000].map((x) => centred(scaled(businessJet.top, 1.35), x, x > 0 ? 1350 : -1350)),
 ]
 

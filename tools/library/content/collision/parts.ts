@@ -20,6 +20,7 @@ import {
   pair,
   polar,
   rect,
+  ring,
   rod,
   STEEL,
   scaled,
@@ -36,7 +37,6 @@ import { aboutX, aboutY, readCorners } from '../../outline'
 import { bear } from '../../parts/furniture'
 import { letters } from '../../parts/letters'
 import { carFromSide } from '../../parts/pictograms'
-import { ring } from '../../parts/plates'
 import { AMBER, twins } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
 

@@ -3,12 +3,11 @@ import { folder } from '../../catalog'
 import {
   around,
   BLACK,
-  blob,
   both,
   box,
   circle,
-  curve,
   DARK,
+  dashedOval,
   flat,
   LIGHT,
   line,
@@ -19,6 +18,7 @@ import {
   pair,
   polar,
   rect,
+  ring,
   rod,
   SIGNAL_ORANGE,
   STEEL,
@@ -27,7 +27,6 @@ import {
   shape,
   spread,
   star,
-  times,
   turned,
   WHITE,
   WOOD,
@@ -35,22 +34,14 @@ import {
 import { SMOOTH } from '../../outline'
 import { drawingOf, profile } from '../../parts/body'
 import { letters } from '../../parts/letters'
-import { carFromSide } from '../../parts/pictograms'
-import { cross, ring } from '../../parts/plates'
+import { carFromSide, eye } from '../../parts/pictograms'
+import { cross } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
 
 const onOval = (width: number, height: number, degrees: number) => {
   const [x, y] = polar(0.5, degrees)
   return [x * width, y * height] as const
 }
-
-const dashes = (count: number, width: number, height: number) =>
-  times(count, (i) =>
-    curve(
-      [0, 0.3, 0.6].map((part) => onOval(width, height, ((i + part) * 360) / count)),
-      MAIN,
-    ),
-  )
 
 /** So many dots from the first to the last place of a flight, as high as given. */
 const flight = (from: number, to: number, height: number, count: number, size: number, ground = 0) =>
@@ -60,16 +51,6 @@ const bracket = pair(both(rod('93,14 93,33.5 64,33.5', 6, MAIN)))
 
 /** How far each of the six measured places is pushed in, with its place. */
 const DENT = [7, 15, 23, 20, 11, 4].map((depth, i) => [-36.5 + 14.6 * i, depth] as const)
-
-const eye = (size: number) =>
-  scaled(
-    [
-      blob('-10,0,0 -4,5.4 4,5.4 10,0,0 4,-5.4 -4,-5.4', WHITE),
-      circle(0, 0, 3.9, DARK),
-      circle(1.2, 1.4, 1.1, WHITE),
-    ],
-    size,
-  )
 
 const arc = spread(22.6, 157.4, 17, (angle) => polar(260, angle, SMOOTH))
 
@@ -87,7 +68,7 @@ export const reconstruction = folder(
           return segment(x1, y1, x2, y2, { stroke: '#D32F2F' })
         }),
       ),
-      dashes(16, 96, 72),
+      dashedOval(96, 72, 16, 3, BLACK),
     ],
     { line: 2.4 },
   ),
@@ -111,7 +92,7 @@ export const reconstruction = folder(
     ],
     { line: 1, paint: '#FFD54F' },
   ),
-  symbol('Witness Position', [shape('0,-18 -13,1,12 -13,18,13 13,18,13 13,1,12'), moved(eye(1), 0, 5)], {
+  symbol('Witness Position', [shape('0,-18 -13,1,12 -13,18,13 13,18,13 13,1,12'), moved(eye, 0, 5)], {
     paint: '#1E88E5',
   }),
   symbol(
@@ -120,7 +101,7 @@ export const reconstruction = folder(
       shape('-300,0 300,120 300,-120', flat('#FFF0A8')),
       shape('-20,44 300,94 300,-60 -20,-30', flat('#6E6E6E')),
       rect(0, 8, 90, 78),
-      moved(eye(6), -240, 0),
+      moved(scaled(eye, 6), -240),
     ],
     { paint: '#C4573A', line: 4 },
   ),

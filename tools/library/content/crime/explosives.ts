@@ -14,6 +14,7 @@ import {
   DARK,
   DETAIL,
   type Drawing,
+  dashedOval,
   filled,
   flat,
   GLASS,
@@ -26,11 +27,11 @@ import {
   polar,
   rect,
   ribs,
+  ring,
   rod,
   SIGNAL_ORANGE,
   SIGNAL_YELLOW,
   STEEL,
-  type Style,
   scaled,
   segment,
   shape,
@@ -44,23 +45,10 @@ import {
 import { aboutX, aboutY, SMOOTH } from '../../outline'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { carFromSide, person, STANDING } from '../../parts/pictograms'
-import { IN_RED, ring } from '../../parts/plates'
+import { carFromSide, standingPerson } from '../../parts/pictograms'
+import { IN_RED } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
-
-/** Open inside, for it lies over the whole scene. */
-const dashedRing = (radius: number, width: number, count: number, style: Style = MAIN) =>
-  merged(
-    around(
-      count,
-      band(
-        spread(0, 240 / count, 5, (angle) => polar(radius - width / 2, angle, SMOOTH)),
-        width,
-        style,
-      ),
-    ),
-  )
 
 /** Its radius, with what may explode in the middle. */
 const evacuation = (what: string, feet: number, metres: number, mark: Drawing) => {
@@ -69,7 +57,7 @@ const evacuation = (what: string, feet: number, metres: number, mark: Drawing) =
   return symbol(
     `Evacuation, ${what}`,
     [
-      dashedRing(radius, radius * 0.09, 24),
+      dashedOval(2 * radius, 2 * radius, 24, radius * 0.09),
       moved(scaled(star(11, 13, 8, flat('#FFC21A')), unit), 0, unit * 6),
       moved(scaled(mark, unit * 1.1), 0, unit * 6),
       arrow(`0,${-unit * 6} ${unit * 20.4},${-unit * 6}`, unit, unit * 4, BLACK),
@@ -133,7 +121,7 @@ const fragments = [
 ]
 
 const perimeter = [
-  dashedRing(900, 50, 24),
+  dashedOval(1800, 1800, 24, 50),
   star(9, 230, 120, SIGNAL_YELLOW),
   turned([segment(250, 0, 450, 0, MAIN), moved(scaled(shard, 5), 600)], 30),
 ]
@@ -141,14 +129,12 @@ const perimeter = [
 /** Who is this far away stays indoors. */
 const shelter = [
   ring(22000, 17500, MAIN),
-  dashedRing(22800, 700, 36, BLACK),
+  dashedOval(45600, 45600, 36, 700, BLACK),
   moved(star(9, 6000, 3000, SIGNAL_ORANGE), 0, 10500),
   moved(
     [
       shape('-13000,-1000 0,9000 13000,-1000 9600,-1000 9600,-12000 -9600,-12000 -9600,-1000', BLACK),
-      [-4400, 4400].map((x) =>
-        moved(scaled(person(WHITE, STANDING, STANDING, { breadth: 3 }), 290), x, -11600),
-      ),
+      [-4400, 4400].map((x) => standingPerson(x, -11600, 290, WHITE)),
     ],
     0,
     -2200,

@@ -4,7 +4,6 @@ import {
   around,
   arrow,
   BLACK,
-  band,
   blob,
   box,
   COPPER,
@@ -12,6 +11,7 @@ import {
   curve,
   DARK,
   type Drawing,
+  dashedOval,
   filled,
   flat,
   line,
@@ -41,6 +41,7 @@ import { billows, flames, flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
+import { IN_RED } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 
@@ -178,21 +179,13 @@ export const burnPatterns = folder(
   ),
 )
 
-const dashedOval = (count: number, a: number, b: number, width: number) =>
-  times(count, (i) => {
-    const at = (t: number) => [a * Math.cos(t), b * Math.sin(t), 99] as const
-    const t = (2 * Math.PI * i) / count
-    const step = (2 * Math.PI) / count
-    return band([at(t), at(t + 0.3 * step), at(t + 0.6 * step)], width, flat('#C8102E'))
-  })
-
 export const origin = folder(
   'Origin/Cause',
   { collection: 'InvestigationBurnPatterns' },
   exhibit('Point of Origin', [circle(0, 0, 18), around(4, slab(14, 24, 2.4, 0, BLACK)), flames(0, -12, 24)], {
     line: 1,
   }),
-  exhibit('Area of Origin', [dashedOval(14, 58, 40, 4), flames(0, -16, 32)], { line: 1 }),
+  exhibit('Area of Origin', [dashedOval(116, 80, 14, 4, IN_RED), flames(0, -16, 32)], { line: 1 }),
   exhibit('Flames', [pair(flames(-11.5, -21, 32)), flames(0, -24, 48)]),
   symbol('Smoke Plume', billows(MAIN), { paint: '#8F8F8F', opacity: 0.7, line: 1 }),
   exhibit(

@@ -26,11 +26,12 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { fan, ladder, WATER } from '../../parts/fittings'
+import { fan, ladder } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
 import { extinguisher } from '../../parts/pictograms'
 import { RED, YELLOW } from '../../parts/plates'
 import { strewn } from '../../parts/scatter'
+import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 /** On its foot at the origin. */

@@ -35,15 +35,8 @@ import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { placed, portable } from '../../parts/furniture'
 import { joined } from '../../parts/joined'
+import { ripple, WATER } from '../../parts/water'
 import { playground, sports, toys } from './play'
-
-const WATER = filled('#A9D8EF')
-/** A wave, `size` long. */
-const ripple = (x: number, y: number, size: number) =>
-  curve(
-    [-2, -1, 0, 1, 2].map((i) => [x + (i * size) / 4, y + (i % 2) * size * 0.16]),
-    { stroke: '#2E7FB0' },
-  )
 
 const BUBBLES = [
   [-8, 4, 6],

@@ -23,6 +23,7 @@ import {
   planks,
   rect,
   ribs,
+  ring,
   rod,
   SIGNAL_RED,
   STEEL,
@@ -41,7 +42,7 @@ import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { lettering, letters } from '../../parts/letters'
-import { BLUE, cross, IN_RED, RED, ring, YELLOW } from '../../parts/plates'
+import { BLUE, cross, IN_RED, RED, YELLOW } from '../../parts/plates'
 import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 

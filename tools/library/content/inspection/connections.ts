@@ -31,10 +31,11 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { bell, gauge, ladder, WATER } from '../../parts/fittings'
+import { bell, gauge, ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { RED } from '../../parts/plates'
+import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 const HOSE = filled('#F2E3B8')

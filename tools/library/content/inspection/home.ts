@@ -28,11 +28,12 @@ import {
   times,
   WHITE,
 } from '../../figures'
-import { bond, fan, gauge, WATER } from '../../parts/fittings'
+import { bond, fan, gauge } from '../../parts/fittings'
 import { flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { at } from '../../parts/scatter'
+import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 const GREY = '#BFC4C8'

@@ -1,8 +1,8 @@
 /** How the scene is run. */
 import { folder } from '../../catalog'
-import { around, BLACK, box, circle, moved, scaled, shape, turned } from '../../figures'
+import { around, BLACK, box, circle, moved, shape, turned } from '../../figures'
 import { letters } from '../../parts/letters'
-import { person, STANDING } from '../../parts/pictograms'
+import { standingPerson } from '../../parts/pictograms'
 import { symbol } from '../../symbols'
 import { disc, INK, square } from './frames'
 
@@ -38,7 +38,7 @@ export const command = folder(
     [
       around(4, box(-0.8, 14, 0.8, 24, 0, BLACK)),
       circle(0, 0, 18),
-      moved(scaled(person(BLACK, STANDING, STANDING, { breadth: 5 }), 0.56), 0, -7),
+      standingPerson(0, -7, 0.56),
       letters('PLS', 0, -12, 5),
     ],
     { ...INK },

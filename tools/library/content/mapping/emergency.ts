@@ -34,6 +34,7 @@ import {
   helmet,
   person,
   STANDING,
+  standingPerson,
 } from '../../parts/pictograms'
 import { symbol } from '../../symbols'
 import { disc, INK, square } from './frames'
@@ -128,7 +129,7 @@ export const operations = folder(
   ),
   operation(
     'Evacuation Point',
-    [-10, 0, 10].map((x) => moved(scaled(person(BLACK, STANDING, STANDING, { breadth: 5 }), 0.55), x, -8)),
+    [-10, 0, 10].map((x) => standingPerson(x, -8, 0.55)),
     arrow('-14,-13 14,-13', 2.4, 7, BLACK),
   ),
   operation(

@@ -10,8 +10,10 @@ import {
   moved,
   pair,
   rect,
+  ring,
   rod,
   SIGNAL_YELLOW,
+  scaled,
   shape,
   turned,
   WHITE,
@@ -19,7 +21,8 @@ import {
 import { every, linear, rail } from '../../linear'
 import { flames } from '../../parts/flames'
 import { letters } from '../../parts/letters'
-import { BLUE, cross, GREEN, RED, ring } from '../../parts/plates'
+import { eye } from '../../parts/pictograms'
+import { BLUE, cross, GREEN, RED } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { disc, square } from './frames'
 
@@ -106,16 +109,7 @@ const facilities = folder(
     ],
     ON_BLUE,
   ),
-  symbol(
-    'Lookout Post',
-    [
-      square,
-      shape('-21,0 -11,13,20 11,13,20 21,0 11,-13,20 -11,-13,20', WHITE),
-      circle(0, 0, 8, BLACK),
-      circle(2.6, 2.6, 2.4, WHITE),
-    ],
-    ON_BLUE,
-  ),
+  symbol('Lookout Post', [square, scaled(eye, 2.1)], ON_BLUE),
   symbol('Safety Zone', [disc, letters('SZ', 0, 0, 21, WHITE, 34)], { paint: GREEN, ...IN }),
 )
 

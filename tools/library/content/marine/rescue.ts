@@ -39,13 +39,13 @@ import { BLUE, forbidden, IN_RED, ORANGE, RED } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import * as boats from '../../parts/vehicles/boats'
 import { vehicle } from '../../parts/vehicles/vehicle'
-import { FOAM, SEA } from '../../parts/water'
+import { FOAM, WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 const SKIN = filled('#EBC3A0')
 
 const swimmer = [
-  blob(ragged(30, 12, 2, 0.9), SEA),
+  blob(ragged(30, 12, 2, 0.9), WATER),
   merged(circle(0, 0, 23, FOAM), circle(0, 0, 18)),
   pair(tapered('5,-5 14,3 15,19', [7, 6, 5], SKIN), circle(15, 21, 4, SKIN)),
   circle(0, 0, 9, SKIN),
@@ -147,7 +147,7 @@ const gear = folder(
   exhibit(
     'Life Raft',
     [
-      blob(ragged(68, 14, 4, 0.92), SEA),
+      blob(ragged(68, 14, 4, 0.92), WATER),
       around(8, rod('48,-14 57,-8,6 57,8,6 48,14', 2, WHITE)),
       circle(0, 0, 54, DARK),
       turned(around(8, shape('0,0 43,-17.8 43,17.8')), 0),

@@ -18,8 +18,6 @@ import {
   merged,
   moved,
   oval,
-  type Pen,
-  pair,
   rect,
   ribs,
   rod,
@@ -33,13 +31,12 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
-import { joined } from '../../parts/joined'
+import { anchor } from '../../parts/pictograms'
 import { ragged, strewn } from '../../parts/scatter'
 import { hull } from '../../parts/vehicles/boats'
-import { afloat, FOAM, ripple, SEA } from '../../parts/water'
+import { afloat, CREST, FOAM, ripple, WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
-const FLOW: Pen = { stroke: '#3E86BD' }
 const CONCRETE = { paint: '#D4D2CC' }
 
 const pile = (x: number, y: number, r: number) => [
@@ -89,7 +86,7 @@ const waterfront = folder(
     [
       slab(-240, 240, 168),
       ribs(-230, 100, 23, 150),
-      shape('240,84 110,84 100,60,s 120,36,s 100,12,s 120,-12,s 100,-36,s 120,-60,s 110,-84 240,-84', SEA),
+      shape('240,84 110,84 100,60,s 120,36,s 100,12,s 120,-12,s 100,-36,s 120,-60,s 110,-84 240,-84', WATER),
       [
         [160, 40],
         [200, 0],
@@ -111,7 +108,7 @@ const waterfront = folder(
   symbol(
     'Bridge Pier in Water',
     [
-      both(curve('-196,6 -140,56 0,64 120,60 190,30', FLOW), curve('-176,52 -100,72 0,78 90,76', FLOW)),
+      both(curve('-196,6 -140,56 0,64 120,60 190,30', CREST), curve('-176,52 -100,72 0,78 90,76', CREST)),
       shape('-180,0,8 -130,48 130,48 180,0,8 130,-48 -130,-48', WOOD),
       shape('-160,0,8 -118,34 118,34 160,0,8 118,-34 -118,-34'),
       shape('-64,84 -30,90 0,80 32,92 64,84 64,-84 32,-92 0,-80 -30,-90 -64,-84', STEEL),
@@ -123,7 +120,7 @@ const waterfront = folder(
   symbol(
     'Low-Head Dam',
     [
-      box(-480, 30, 480, 60, 0, SEA),
+      box(-480, 30, 480, 60, 0, WATER),
       blob(
         '-480,20,0 -480,-44 -400,-60 -320,-42 -240,-60 -160,-44 -80,-60 0,-42 80,-60 160,-44 240,-60 320,-42 400,-60 480,-44 480,20,0',
         FOAM,
@@ -160,16 +157,9 @@ const waterfront = folder(
   ),
 )
 
-const anchor = joined(
-  moved(merged(circle(0, 0, 4), circle(0, 0, 2.2)), 0, 32),
-  box(-1.6, 3, 1.6, 29),
-  rod('-8,23 8,23', 2.8, MAIN),
-  pair(band('0,1.6 9,3,9 12,11', 3), shape('9,10 14.8,9 14,17')),
-)
-
 const blade = blob('0,1 -4.6,3.4 -4.4,7 0,7.4 3.4,5.6 2.6,2.4')
 
-const CREST = flat('#5BA3D0')
+const WAKE = flat('#5BA3D0')
 
 const waterAndGear = folder(
   'Water/Gear',
@@ -187,11 +177,11 @@ const waterAndGear = folder(
   symbol('Boat Wake', [
     both(
       spread(0, 1, 7, (t) =>
-        moved(turned(blob('-46,-14 -10,4 46,12 10,20 -20,14', CREST), -8), 190 - 390 * t, 14 + 84 * t),
+        moved(turned(blob('-46,-14 -10,4 46,12 10,20 -20,14', WAKE), -8), 190 - 390 * t, 14 + 84 * t),
       ),
     ),
     spread(0, 1, 5, (t) =>
-      moved(blob(`-10,${-12 - 30 * t} 12,0 -10,${12 + 30 * t} 2,0`, CREST), 150 - 330 * t),
+      moved(blob(`-10,${-12 - 30 * t} 12,0 -10,${12 + 30 * t} 2,0`, WAKE), 150 - 330 * t),
     ),
   ]),
   exhibit('Boat Propeller', [around(3, blade), circle(0, 0, 2.2), circle(0, 0, 0.9, DARK)], {
@@ -219,7 +209,7 @@ const waterAndGear = folder(
     ],
     { paint: '#8A5F3C' },
   ),
-  exhibit('Anchor', anchor, { paint: '#5E666D' }),
+  exhibit('Anchor', anchor(MAIN), { paint: '#5E666D' }),
 )
 
 export const maritime = [waterfront, waterAndGear].map((list) => ({ ...list, collection: 'MarineMaritime' }))

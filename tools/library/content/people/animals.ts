@@ -9,12 +9,12 @@ import {
   DARK,
   DETAIL,
   type Drawing,
-  figuresOf,
   filled,
   flippedY,
   line,
   MAIN,
   moved,
+  painted,
   pair,
   polar,
   rod,
@@ -121,16 +121,13 @@ export const horse = [
   circle(48.4, 60, 0.7, DARK),
 ]
 
-const coloured = (drawing: Drawing, fill: string) =>
-  figuresOf(drawing).map(({ d, style }) => ({ d, style: { fill, ...style } }))
-
 const rider = profile('90,88,90', '-60,0', '-38,-104', [])
 const ridden = [
   horse,
   shape('-9,60,1 -7,66,1 8,63,2 14,65,1 14,61,1 10,50,2 -4,50,2', DARK),
   line('47,60 33,70 22,75', MAIN),
   moved(
-    [coloured(drawingOf(rider), '#90A8C8'), blob('-3.6,31.4,0 6,30.4,0 7.8,30,0 3.4,36.4 -3,36', DARK)],
+    [painted(drawingOf(rider), '#90A8C8'), blob('-3.6,31.4,0 6,30.4,0 7.8,30,0 3.4,36.4 -3,36', DARK)],
     1,
     66,
   ),

@@ -16,7 +16,6 @@ import {
   rod,
   STEEL,
   shape,
-  times,
   turned,
   WHITE,
 } from '../../figures'
@@ -37,6 +36,7 @@ import {
   steeringWheel,
 } from '../../parts/body'
 import { joined } from '../../parts/joined'
+import { ripple } from '../../parts/water'
 import { exhibit, jointed, type Look } from '../../symbols'
 import { lying } from './people'
 
@@ -57,12 +57,7 @@ const boundBehind: Pose = {
   ),
 }
 
-const waves = [-16, -4, 8, 20].map((y, i) =>
-  curve(
-    times(9, (j) => [i * 3 + j * 8 - 2, y + (j % 2 ? 2 : -2)]),
-    { stroke: '#1E88E5' },
-  ),
-)
+const waves = [-16, -4, 8, 20].map((y, i) => ripple(30 + i * 3, y, 60))
 const swimming = flatOut(backOfHead, backMarks, { arms: '58,17 68,21', legs: '20,10 6,16' })
 
 const upright = frontal('-86,-90', '-87,-90')

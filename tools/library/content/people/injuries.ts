@@ -13,14 +13,13 @@ import {
   flat,
   line,
   MAIN,
-  merged,
   moved,
   PAINT,
-  pair,
   polar,
   polygon,
   rect,
   type Style,
+  scaled,
   segment,
   shape,
   spread,
@@ -30,7 +29,7 @@ import {
   turned,
 } from '../../figures'
 import { beside, readCorners } from '../../outline'
-import { joined } from '../../parts/joined'
+import { anchor } from '../../parts/pictograms'
 import { ragged, strewn } from '../../parts/scatter'
 import { symbol } from '../../symbols'
 
@@ -135,14 +134,6 @@ const needles = [
   spread(-2, 2, 5, (x) => [circle(x, 0, 0.34), circle(x, 0, 0.13, BLACK)]),
 ]
 
-const anchor = joined(
-  merged(circle(0, 1.7, 0.44, BLACK), circle(0, 1.7, 0.2)),
-  box(-0.17, -1.9, 0.17, 1.36, 0, BLACK),
-  box(-0.8, 0.7, 0.8, 1, 0.1, BLACK),
-  band('-1.6,-0.5 -1.2,-1.8,1.4 1.2,-1.8,1.4 1.6,-0.5', 0.36, BLACK),
-  pair(shape('1.2,-0.7 2,-0.6 1.7,0.2', BLACK)),
-)
-
 export const injuries = folder(
   'Injury Marks',
   { collection: 'PersonInjury' },
@@ -185,5 +176,5 @@ export const injuries = folder(
   mark('Dicing Cuts', SKIN, dicing),
   mark('Needle Marks', '#F3C9BE', needles),
   mark('Fracture', '#FFF8E1', brokenBone),
-  mark('Tattoo', SKIN, anchor),
+  mark('Tattoo', SKIN, scaled(anchor(BLACK), 0.12)),
 )

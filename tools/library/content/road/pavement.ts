@@ -11,6 +11,7 @@ import {
   DETAIL,
   filled,
   flat,
+  GRASS,
   line,
   MAIN,
   moved,
@@ -108,10 +109,7 @@ export const pavement = folder(
   rumbleStrip,
   symbol(
     'Turn Island',
-    [
-      shape('-150,-90,30 120,-90,30 120,110,30'),
-      shape('-108,-75,18 105,-75,18 105,82,18', filled('#CFE5B8')),
-    ],
+    [shape('-150,-90,30 120,-90,30 120,110,30'), shape('-108,-75,18 105,-75,18 105,82,18', GRASS)],
     { ...CONCRETE, ...ROADSIDE },
   ),
   marking('Keep-Clear Box', joined(frame(288, 288, 9), both(diagonals(139, 8))), MARKING),

@@ -35,11 +35,11 @@ import {
   WHITE,
 } from '../../figures'
 import { icon } from '../../parts/icons'
+import { WATER } from '../../parts/water'
 import { symbol } from '../../symbols'
 import { cattleGuard, curb, railroadTracks, sidewalk } from '../lines'
 
 const CONCRETE = { paint: '#D9D9D9' }
-const WATER = filled('#7DBBE6')
 const YELLOW = { paint: '#FFCD00' }
 
 export const structures = folder(

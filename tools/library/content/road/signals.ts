@@ -34,7 +34,7 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { person, STANDING, walker } from '../../parts/pictograms'
+import { standingPerson, walker } from '../../parts/pictograms'
 import { diamond } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { trailer } from './workZone'
@@ -202,11 +202,7 @@ export const pedestrianSignals = folder(
     line: 1.5,
     region: 'US',
   }),
-  symbol(
-    'Red Man',
-    lightMan(13.5, scaled(centred(person(flat('#FF4A3D'), STANDING, STANDING, { breadth: 3 })), 0.5)),
-    EUROPEAN,
-  ),
+  symbol('Red Man', lightMan(13.5, centred(standingPerson(0, 0, 0.5, flat('#FF4A3D')))), EUROPEAN),
   symbol('Green Man', lightMan(-13.5, scaled(walker(flat('#2EDC55')), 0.5)), EUROPEAN),
   symbol(
     'Push Button',

@@ -23,11 +23,11 @@ import {
 import { readCorners } from '../../outline'
 import { letters } from '../../parts/letters'
 import { ragged, strewn } from '../../parts/scatter'
+import { ripple } from '../../parts/water'
 import { symbol } from '../../symbols'
 import { cliff, ditch, embankment, footpath, snowBank, stream } from '../lines'
 import { grass } from './plants'
 
-const WATER = { paint: '#A5D3EE' }
 const EARTH = { paint: '#B08D66' }
 
 const rock = [
@@ -106,11 +106,9 @@ export const terrain = folder(
     [
       blob(POND),
       scaled(blob(POND, DETAIL), 0.84),
-      readCorners('-60,20 50,-20 0,-54').map(([x, y]) =>
-        moved(curve('-36,0 -18,14 18,-14 36,0', MAIN), x, y),
-      ),
+      readCorners('-60,20 50,-20 0,-54').map(([x, y]) => ripple(x, y, 72)),
     ],
-    WATER,
+    { paint: '#A5D3EE' },
   ),
   symbol(
     'Marsh',

@@ -20,6 +20,7 @@ import {
   pair,
   polygon,
   rect,
+  ring,
   rod,
   STEEL,
   scaled,
@@ -35,7 +36,6 @@ import { aboutX, aboutY, type Corner } from '../../outline'
 import { flash } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { carFromSide, person, RUNNING } from '../../parts/pictograms'
-import { ring } from '../../parts/plates'
 import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
 

@@ -17,7 +17,6 @@ import {
   merged,
   moved,
   oval,
-  type Pen,
   planks,
   rect,
   rod,
@@ -32,13 +31,13 @@ import {
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { letters } from '../letters'
+import { CREST } from '../water'
 import { windows } from './buses'
 import { seat, steeringWheel } from './car'
 import { lightBar } from './cars'
 import type { Vehicle } from './vehicle'
 
 const SAIL: Style = { fill: '#FFFFFF' }
-const WATER: Pen = { stroke: '#5B9BC8' }
 
 /** Pointed at the bow, along that part of its length; so is whatever follows its form inside. */
 export function hull(from: number, to: number, width: number, style: Style = MAIN, bow = 0.34) {
@@ -178,7 +177,7 @@ export const capsizedBoat: Vehicle = {
   length: 216,
   width: 90,
   top: [
-    both(curve('-6,22 44,56 110,56 206,46', WATER)),
+    both(curve('-6,22 44,56 110,56 206,46', CREST)),
     hull(0, 196, 90),
     segment(10, 0, 186, 0, MAIN),
     both(line('30,14 186,22')),

@@ -24,13 +24,12 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { WATER } from '../water'
 import { flatFront, hatch, TYRE, tailLamps, vanCab } from './cabs'
 import { car, seat } from './car'
 import { lightBar, PICKUP } from './cars'
 import { fireEngine, ladder, truck } from './trucks'
 import { AMBER, tyres, type Vehicle } from './vehicle'
-
-const WATER = filled('#8CC4EA')
 
 export const ambulanceInside: Vehicle = {
   length: 276,
