@@ -59,11 +59,12 @@ export function wave(
   )
 }
 
-export function atBothEnds(figure: Figure): string {
+/** With its middle so far from either end of the line. */
+export function atBothEnds(figure: Figure, distFromStart = 0): string {
   const data = {
     normalOffset: 0,
     repeatOffset: 0,
-    distFromStart: 0,
+    distFromStart,
     repeatRule: 'terminatorBoth',
     fillBoundary: false,
   }

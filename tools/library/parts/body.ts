@@ -168,8 +168,8 @@ export const headFromAbove = [
 ]
 export const shoulders = blob(aboutX('4.6,4 3,9.6 -2.6,10 -5,4'))
 
-/** Half of a shoe shows under a knee that is bent. */
-const shoe = moved(oval(0, 0, 11, 4.2, DARK), 3)
+/** From above. */
+export const shoe = (x: number, y: number) => oval(x, y, 11, 4.2, DARK)
 
 /**
  * Upright, seen from above and facing +x.
@@ -200,7 +200,8 @@ export function fromAbove(
     ],
     isUpright: true,
     under: [
-      ...limbs('leg', [0, 3.6], legs, shoe),
+      // Half of a shoe shows under a knee that is bent.
+      ...limbs('leg', [0, 3.6], legs, shoe(3, 0)),
       ...limbs('arm', [0, 7.6], arms, oval(1.6, 0, 4.6, 3.6), held),
     ],
   }

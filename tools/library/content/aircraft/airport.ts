@@ -10,7 +10,6 @@ import {
   DARK,
   DETAIL,
   type Drawing,
-  type Figure,
   filled,
   flat,
   flippedX,
@@ -22,11 +21,11 @@ import {
   moved,
   oval,
   PAINT,
+  painted,
   rect,
   ribs,
   rod,
   SIGNAL_BLUE,
-  SIGNAL_ORANGE,
   SIGNAL_YELLOW,
   STEEL,
   scaled,
@@ -38,11 +37,10 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { edges, linear, rail } from '../../linear'
-import { figureMarkup, group, metadata } from '../../markup'
+import { atBothEnds, edges, linear, rail } from '../../linear'
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
-import { cross, YELLOW } from '../../parts/plates'
+import { cross, ORANGE, PLAIN, YELLOW } from '../../parts/plates'
 import { businessJet } from '../../parts/vehicles/aircraft'
 import { armMirrors } from '../../parts/vehicles/cabs'
 import { screen } from '../../parts/vehicles/car'
@@ -50,21 +48,18 @@ import { lightBar } from '../../parts/vehicles/cars'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres, type Vehicle, vehicle } from '../../parts/vehicles/vehicle'
 import { exhibit, symbol } from '../../symbols'
+import { coneFromAbove } from '../road/workZone'
 
 const ASPHALT = '#5A5F63'
 const GROUND = { paint: ASPHALT }
-const white = (width: number, dashes?: string) => ({
-  stroke: '#FFFFFF',
-  'stroke-width': width,
-  'stroke-dasharray': dashes,
-})
-const yellow = (width: number, dashes?: string) => ({
-  stroke: YELLOW,
+const stripe = (stroke: string, width: number, dashes?: string) => ({
+  stroke,
   'stroke-width': width,
   'stroke-dasharray': dashes,
 })
 
-const cone = (x: number, y: number) => [rect(x, y, 120, 120, 16, SIGNAL_ORANGE), circle(x, y, 36, LIGHT)]
+/** Cones large enough to be seen from so high. */
+const cone = (x: number, y: number) => moved(scaled(painted(coneFromAbove, ORANGE), 8), x, y)
 
 const landingZone = [
   times(4, (side) =>
@@ -114,22 +109,6 @@ const keys = shape(
   WHITE,
 )
 
-/** The middle of the figure lies so far from each end of the line. */
-const nearBothEnds = (distFromStart: number, figure: Figure) =>
-  group(
-    undefined,
-    'multiFigWrapper',
-    {},
-    metadata({
-      normalOffset: 0,
-      repeatOffset: 0,
-      distFromStart,
-      repeatRule: 'terminatorBoth',
-      fillBoundary: false,
-    }),
-    figureMarkup(figure, 1.5),
-  )
-
 /** Beside the runway in its picture, which would show a street without them. */
 const airfield = [
   rect(0, 0, 7200, 3600, 0, GRASS),
@@ -144,20 +123,20 @@ const runway = folder(
   symbol('Hospital Helipad', pad([cross(190, 66, WHITE), letters('H', 0, 0, 190, flat('#D0202E'))]), GROUND),
   linear(
     'Runway',
-    { width: 1800, length: 7200, sample: 7200, ...GROUND, keywords: 'airfield', backdrop: airfield },
+    { width: 1800, length: 7200, sample: 7200, ...GROUND, backdrop: airfield },
     edges(1800),
-    rail(840, white(36)),
-    rail(-840, white(36)),
-    rail(0, white(60, '600 480')),
-    nearBothEnds(850, rect(0, 0, 1700, 180, 0, PAINT)),
-    nearBothEnds(830, keys),
+    rail(840, stripe(PLAIN, 36)),
+    rail(-840, stripe(PLAIN, 36)),
+    rail(0, stripe(PLAIN, 60, '600 480')),
+    atBothEnds(rect(0, 0, 1700, 180, 0, PAINT), 850),
+    atBothEnds(keys, 830),
   ),
   linear(
     'Taxiway',
     { width: 600, length: 1800, sample: 1200, ...GROUND },
     edges(600),
-    rail(0, yellow(12)),
-    ...[-280, -262, 262, 280].map((offset) => rail(offset, yellow(6))),
+    rail(0, stripe(YELLOW, 12)),
+    ...[-280, -262, 262, 280].map((offset) => rail(offset, stripe(YELLOW, 6))),
   ),
   symbol('Runway Holding Line', turned(holdingLine, 90), GROUND),
   symbol('Runway Threshold', threshold, GROUND),

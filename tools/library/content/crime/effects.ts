@@ -24,6 +24,7 @@ import {
   polygon,
   rect,
   ribs,
+  ring,
   SIGNAL_BLUE,
   SIGNAL_RED,
   STEEL,
@@ -62,10 +63,7 @@ const wristwatch = [
   line('0,0.55 0,0 0.35,-0.2', MAIN),
 ]
 
-const ring = [
-  merged(circle(0, 0, 0.4, BRASS), circle(0, 0, 0.29)),
-  shape('0.38,-0.16 0.38,0.16 0.52,0.24 0.66,0 0.52,-0.24'),
-]
+const goldRing = [ring(0.4, 0.29, BRASS), shape('0.38,-0.16 0.38,0.16 0.52,0.24 0.66,0 0.52,-0.24')]
 
 const necklace = [
   times(30, (i) => {
@@ -178,7 +176,7 @@ export const personalEffects = folder(
     line: 0.08,
   }),
   exhibit('Wristwatch', wristwatch, { paint: '#8D6E63', line: 0.1 }),
-  exhibit('Ring', ring, { paint: '#DCE9F2', line: 0.02 }),
+  exhibit('Ring', goldRing, { paint: '#DCE9F2', line: 0.02 }),
   exhibit('Necklace', necklace, { paint: '#C62828', line: 0.06 }),
   exhibit('Headphones', headphones, { paint: '#607D8B' }),
   exhibit(
@@ -280,7 +278,7 @@ export const objects = folder(
   exhibit('Medical Debris', medical, { paint: '#9CC8E0', line: 0.25 }),
 )
 
-const cuff = [merged(circle(0, 0, 1.75), circle(0, 0, 1.3)), shape('1,-1 2.5,-0.9,0.2 2.5,0.9,0.2 1,1 1.3,0')]
+const cuff = [ring(1.75, 1.3), shape('1,-1 2.5,-0.9,0.2 2.5,0.9,0.2 1,1 1.3,0')]
 const handcuffs = [
   pair(moved(cuff, -2.75)),
   [-0.4, 0, 0.4].map((x) => merged(oval(x * 0.8, 0, 0.66, 0.5), oval(x * 0.8, 0, 0.3, 0.18))),

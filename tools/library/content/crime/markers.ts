@@ -172,7 +172,7 @@ const swab = [
   slab(5.2, 6, 0.8, 0.1),
 ]
 
-const butt = [
+export const cigaretteButt = [
   shape('0,0.25 0,-0.2 0.7,-0.25 0.7,0.22', filled('#E0964A')),
   shape('0.7,0.22 0.7,-0.25 1.2,-0.2,0.1 1.36,0.05 1.2,0.26,0.1'),
   blob('1.14,0.24 1.24,0.3 1.5,0.2 1.44,0 1.5,-0.1 1.3,-0.22 1.16,-0.18', DARK),
@@ -225,7 +225,9 @@ export const evidence = folder(
   EVIDENCE,
   exhibit('Evidence Bag', evidenceBag, { paint: '#E8CF9A' }),
   exhibit('DNA Swab', swab, { paint: '#4F8FCB' }),
-  exhibit('Cigarette Butt', butt, { collection: 'InvestigationCluesandClueTags|InvestigationStarters' }),
+  exhibit('Cigarette Butt', cigaretteButt, {
+    collection: 'InvestigationCluesandClueTags|InvestigationStarters',
+  }),
   exhibit('Hair', hair, { line: 0.08 }),
   exhibit('Torn Fabric', fabric, { paint: '#7FA8D1' }),
   exhibit('Handwritten Note', note, { paint: '#FFF9D6', line: 0.08 }),

@@ -47,7 +47,7 @@ export const shoePrint = [
 const DARK_PRINT = { paint: '#555555' }
 const FOOTPRINT = { ...DARK_PRINT, keywords: 'footprint' }
 
-const bootPrint = joined(
+export const bootPrint = joined(
   shape('4.8,1,0.4 7.4,1.5,3 10.4,1.3,2 12,0,1.6 11.4,-1.3,1.4 9.6,-1.6,3 6.4,-1,3 4.8,-0.9,0.4'),
   [
     [4.6, 1.7, -1.5],

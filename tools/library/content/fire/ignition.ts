@@ -16,6 +16,7 @@ import {
   merged,
   moved,
   oval,
+  painted,
   pair,
   rect,
   rod,
@@ -35,9 +36,9 @@ import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { at, ragged } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
+import { cigaretteButt } from '../crime/markers'
 
 const CLOTH = filled('#D8C9A8')
-const butt = [slab(0, 0.5, 0.46, 0, WHITE), slab(0.5, 1.2, 0.46, 0, FIRE)]
 const ALSO_TOOL = 'InvestigationStarters|ObjectsTools'
 
 export const ignitionSources = folder(
@@ -83,7 +84,7 @@ export const ignitionSources = folder(
       circle(0, 0, 1.9, STEEL),
       blob(ragged(1.3, 9, 3), SOOT),
       around(3, box(1.8, -0.34, 2.5, 0.34, 0, STEEL)),
-      at('-0.6,-0.5,200 -0.4,0.9,120', butt),
+      at('-0.6,-0.5,200 -0.4,0.9,120', painted(cigaretteButt, '#FFFFFF')),
       [slab(-0.4, 1.7, 0.5, 0, WHITE), slab(1.7, 2.9, 0.5, 0, FIRE), slab(-0.8, -0.4, 0.5, 0, SIGNAL_RED)],
     ],
     { paint: '#7FB3C8' },

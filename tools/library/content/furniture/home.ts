@@ -68,7 +68,6 @@ const SPINES = [
 ] as const
 
 const HEAT = { stroke: '#FF8A3D' }
-const _JOINT = { stroke: '#FFFFFF' }
 
 const snowflake = (size: number) =>
   around(

@@ -19,6 +19,7 @@ import {
   planks,
   rect,
   ribs,
+  ring,
   rod,
   SIGNAL_BLUE,
   SIGNAL_RED,
@@ -50,7 +51,7 @@ const goods = (width: number, y: number, depth: number, seed: number) =>
     ),
   )
 
-const jewel = [merged(circle(0, 0, 3, BRASS), circle(0, 0, 2)), shape('-2,4 -1,5.4 1,5.4 2,4 0,2', GLASS)]
+const jewel = [ring(3, 2, BRASS), shape('-2,4 -1,5.4 1,5.4 2,4 0,2', GLASS)]
 
 const register = [
   box(-8.4, -12, 8.4, 0, 0.4, STEEL),
@@ -110,7 +111,7 @@ export const shop = folder(
     'Bar Stool',
     [
       around(4, rod('0,0 0,7', 1, DARK)),
-      merged(circle(0, 0, 7.5, DARK), circle(0, 0, 6.7)),
+      ring(7.5, 6.7, DARK),
       circle(0, 0, 5.6, STEEL),
       circle(0, 0, 4.8),
       around(4, curve('0,0.8 0.6,2.6 0,4.4')),

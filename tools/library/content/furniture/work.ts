@@ -21,6 +21,7 @@ import {
   planks,
   rect,
   ribs,
+  ring,
   rod,
   SIGNAL_BLUE,
   SIGNAL_ORANGE,
@@ -185,7 +186,7 @@ export const cleaning = folder(
   placed(
     'Trash Can',
     [
-      merged(circle(0, 0, 8, DARK), circle(0, 0, 6.4)),
+      ring(8, 6.4, DARK),
       circle(0, 0, 6.4, STEEL),
       shape('-4.6,0 -3,3.6 0.6,2.6 2,4.6 4.4,1.4 3.4,-2.6 0.6,-1.6 -2,-4.4'),
       merged(line('-3,3.6 -1,0 0.6,-1.6'), line('4.4,1.4 1,1 -1,0')),

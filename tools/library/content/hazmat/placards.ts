@@ -14,6 +14,7 @@ import {
   polar,
   polygon,
   rect,
+  ring,
   type Style,
   scaled,
   segment,
@@ -111,7 +112,7 @@ const cylinder = (style: Style) =>
   )
 
 const crescent = merged(circle(0, 4.2, 4.6, BLACK), circle(0, 5.2, 3.6))
-const biohazard = moved([around(3, crescent), merged(circle(0, 0, 4.6, BLACK), circle(0, 0, 3.7))], 0, 10)
+const biohazard = moved([around(3, crescent), ring(4.6, 3.7, BLACK)], 0, 10)
 
 const pouring = [
   turned([box(0, -1.3, 9, 1.3, 1.2, BLACK), box(-0.4, -1.9, 0.6, 1.9, 0.3, BLACK)], 24),

@@ -19,10 +19,12 @@ import {
   MAIN,
   merged,
   moved,
+  painted,
   pair,
   polar,
   rect,
   rod,
+  scaled,
   segment,
   shape,
   spread,
@@ -39,6 +41,7 @@ import { letters } from '../../parts/letters'
 import { GREEN, RED, YELLOW } from '../../parts/plates'
 import { FOAM, ripple } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
+import { bootPrint } from '../crime/prints'
 
 /** The scene shows through. The pattern tells the zones apart without colour, too. */
 const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>
@@ -69,8 +72,6 @@ const plank = (x: number) => [
   rect(x, 0, 17, 8, 0, BLACK),
   [-4, 4].map((at) => shape(`${x + at - 3.4},-3 ${x + at},-3 ${x + at + 3.4},3 ${x + at},3`, WHITE)),
 ]
-
-const bootPrint = [blob('-1,2 -4,7 -3,14 3,14 3.6,8 1.4,2', DARK), rect(0, -3, 6, 7, 2.4, DARK)]
 
 const suit = [
   pair(
@@ -157,8 +158,9 @@ export const response = folder(
       rect(0, 0, 60, 60, 8),
       rect(0, 0, 44, 44, 4, FOAM),
       [-15, 16].map((y) => [ripple(-12, y, 15), ripple(12, y - 2, 15)]),
-      moved(turned(bootPrint, 8), -5, -2),
-      moved(turned(bootPrint, -4), 5, 1),
+      [-1, 1].map((side) =>
+        moved(turned(scaled(painted(bootPrint, DARK.fill), 1.4, 1.4 * side), 90), 5 * side, side - 9),
+      ),
     ],
     { paint: '#3E7CB8' },
   ),

@@ -13,6 +13,7 @@ import {
   pair,
   polygon,
   rect,
+  ring,
   rod,
   type Style,
   scaled,
@@ -147,7 +148,7 @@ export const operations = folder(
     'Law Enforcement Operation',
     star(6, 17, 9.8, BLACK),
     around(6, circle(0, 17.4, 2.4, BLACK)),
-    merged(circle(0, 0, 6.6, WHITE), circle(0, 0, 5.4)),
+    ring(6.6, 5.4, WHITE),
   ),
   operation(
     'Traffic Control Point',
@@ -176,5 +177,5 @@ export const infrastructure = folder(
     rod('0,14 0,22', 1.6, BLACK),
     rod('-2.6,19 2.6,19', 1.6, BLACK),
   ),
-  symbol('Airport', [square, icon('maki/airport', 0, 0, 38)], { ...INK, keywords: 'airfield' }),
+  symbol('Airport', [square, icon('maki/airport', 0, 0, 38)], INK),
 )

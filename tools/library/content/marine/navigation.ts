@@ -18,6 +18,7 @@ import {
   polar,
   polygon,
   rect,
+  ring,
   rod,
   type Style,
   scaled,
@@ -158,11 +159,7 @@ const channelMarks = folder(
 const waterwayRules = folder(
   'Waterway Rules',
   {},
-  rule(
-    'No Wake Buoy',
-    merged(circle(0, 0, 8.6, ON_WHITE), circle(0, 0, 7)),
-    lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE'),
-  ),
+  rule('No Wake Buoy', ring(8.6, 7, ON_WHITE), lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE')),
   rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 4.4, BLACK, 12)),
   rule(
     'Keep Out Buoy',

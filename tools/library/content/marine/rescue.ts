@@ -13,12 +13,12 @@ import {
   flat,
   line,
   MAIN,
-  merged,
   moved,
   oval,
   pair,
   polar,
   rect,
+  ring,
   rod,
   SIGNAL_ORANGE,
   SIGNAL_YELLOW,
@@ -46,7 +46,7 @@ const SKIN = filled('#EBC3A0')
 
 const swimmer = [
   blob(ragged(30, 12, 2, 0.9), WATER),
-  merged(circle(0, 0, 23, FOAM), circle(0, 0, 18)),
+  ring(23, 18, FOAM),
   pair(tapered('5,-5 14,3 15,19', [7, 6, 5], SKIN), circle(15, 21, 4, SKIN)),
   circle(0, 0, 9, SKIN),
   blob('-9,1 -8,9 0,11 8,9 9,1 0,4', DARK),
@@ -59,8 +59,8 @@ const lifeJacket = [
 ]
 
 const lifeRing = [
-  merged(circle(0, 0, 15, DARK), circle(0, 0, 14)),
-  merged(circle(0, 0, 13.4), circle(0, 0, 7)),
+  ring(15, 14, DARK),
+  ring(13.4, 7),
   turned(
     around(
       4,

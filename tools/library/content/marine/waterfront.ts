@@ -20,13 +20,13 @@ import {
   oval,
   rect,
   ribs,
+  ring,
   rod,
   STEEL,
   segment,
   shape,
   slab,
   spread,
-  tapered,
   turned,
   WHITE,
   WOOD,
@@ -36,6 +36,7 @@ import { ragged, strewn } from '../../parts/scatter'
 import { hull } from '../../parts/vehicles/boats'
 import { afloat, CREST, FOAM, ripple, WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
+import { log } from '../road/plants'
 
 const CONCRETE = { paint: '#D4D2CC' }
 
@@ -98,7 +99,7 @@ const waterfront = folder(
   symbol(
     'Piling',
     [
-      merged(circle(0, 0, 12, FOAM), circle(0, 0, 9.6)),
+      ring(12, 9.6, FOAM),
       circle(0, 0, 7),
       [5, 3, 1].map((r) => circle(0, 0, r, DETAIL)),
       segment(1, 0, 7, 2),
@@ -197,18 +198,7 @@ const waterAndGear = folder(
     shape('-13,8,2 -15,21,9 -8,30,9 7,30,9 15,23,9 13,8,2', DARK),
     shape('-14,14 -14.4,18 14.4,18 14,14', WHITE),
   ]),
-  exhibit(
-    'Floating Log',
-    [
-      rod('-20,4 -12,12', 5, filled('#8A5F3C')),
-      tapered('-72,0 0,1 62,0', [14, 18, 15]),
-      both(segment(-50, 3, 10, 4), segment(-10, 1, 46, 1)),
-      oval(64, 0, 10, 15, filled('#E3C49A')),
-      oval(64, 0, 5, 8, DETAIL),
-      moved(afloat(124, 3.4), 0, -6),
-    ],
-    { paint: '#8A5F3C' },
-  ),
+  exhibit('Floating Log', [rod('20,8 10,18', 5), log, moved(afloat(124, 3.4), 0, -9)], { paint: '#8A5F3C' }),
   exhibit('Anchor', anchor(MAIN), { paint: '#5E666D' }),
 )
 

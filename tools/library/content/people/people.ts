@@ -36,6 +36,7 @@ import {
   fromAbove,
   headFromAbove,
   type Pose,
+  shoe,
   shoulders,
   steeringWheel,
 } from '../../parts/body'
@@ -79,8 +80,6 @@ const onTheSide: Pose = {
     ['arm', [[54, -0.4], [43.4, 1.4], [37.4, 9.6], -1]],
   ],
 }
-
-const shoe = (x: number, y: number) => oval(x, y, 11, 4.2, DARK)
 
 const standing = [both(turned(shoe(4, 3.4), 8)), shoulders, headFromAbove]
 const childStanding = [

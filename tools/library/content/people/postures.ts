@@ -1,13 +1,14 @@
 /** A plain jointed figure from the side, with which investigators show heights, shots, blows and falls. */
 import { folder } from '../../catalog'
-import { DARK, rod, shape } from '../../figures'
+import { DARK, moved, rod, scaled, shape } from '../../figures'
 import { bodyParts, frontal, type Pose, profile } from '../../parts/body'
+import { handgun } from '../../parts/pictograms'
 import { jointed } from '../../symbols'
 
 const posed = (name: string, pose: Pose, size = 1) =>
   jointed(`Figure, ${name}`, bodyParts(pose, size), { line: size * 0.8 })
 
-const pistol = shape('1.6,-4,0.4 1.6,3.4,0.4 14,3.4,0.4 14,0.4,0.4 6.4,0.4 5.4,-4,0.4', DARK)
+const pistol = moved(scaled(handgun(DARK), 0.56), 8)
 const rifle = shape('-14,-4,0.6 -14,2,0.6 -3,3.2 9,3.2 10,2.4 28,2.4 28,0.4 10,0 5,-1 2,-1 -3,-0.6', DARK)
 const wheel = rod('2,-7 9,7', 1.8, DARK)
 

@@ -81,6 +81,14 @@ function limb([x, y]: Corner, length: number, angle: number, width: number): Dra
   return [rod([[x, y], end], width), ...twigs]
 }
 
+export const log = [
+  slab(-60, 60, 20, 8),
+  oval(-52, 0, 14, 20, CUT),
+  oval(-52, 0, 7, 10, DETAIL),
+  line('-36,5 0,6 20,4'),
+  line('-20,-4 24,-6 50,-4'),
+]
+
 export const plants = folder(
   'Trees/Bushes',
   { collection: 'OutdoorVegetation' },
@@ -139,17 +147,7 @@ export const plants = folder(
     ],
     { ...LEAVES },
   ),
-  symbol(
-    'Log',
-    [
-      slab(-60, 60, 20, 8),
-      oval(-52, 0, 14, 20, CUT),
-      oval(-52, 0, 7, 10, DETAIL),
-      line('-36,5 0,6 20,4'),
-      line('-20,-4 24,-6 50,-4'),
-    ],
-    { ...WOOD, line: 0.8 },
-  ),
+  symbol('Log', log, { ...WOOD, line: 0.8 }),
   symbol(
     'Fallen Branch',
     [

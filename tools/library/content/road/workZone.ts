@@ -59,14 +59,17 @@ const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAI
 const LAMP = flat('#FFC400')
 const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 14,15 25,7.5 14,-15 25,-7.5')
 
+export const coneFromAbove = [
+  rect(0, 0, 15, 15, 2.5),
+  circle(0, 0, 5.5),
+  circle(0, 0, 3.6, LIGHT),
+  circle(0, 0, 1.6, DETAIL),
+]
+
 export const workZone = folder(
   'Barrels/Cones',
   { collection: 'RoadwayBarrelsandCones' },
-  symbol(
-    'Traffic Cone',
-    [rect(0, 0, 15, 15, 2.5), circle(0, 0, 5.5), circle(0, 0, 3.6, LIGHT), circle(0, 0, 1.6, DETAIL)],
-    { ...ORANGE, line: 0.5 },
-  ),
+  symbol('Traffic Cone', coneFromAbove, { ...ORANGE, line: 0.5 }),
   symbol('Traffic Cone, Side', scaled(cone, 0.5), ORANGE),
   symbol(
     'Barrel',

@@ -8,9 +8,11 @@ import {
   type Drawing,
   flat,
   flippedX,
+  MAIN,
   moved,
   polygon,
   rect,
+  type Style,
   scaled,
   shape,
   times,
@@ -33,7 +35,10 @@ const oneWay = (way: number) => [
 ]
 
 /** 30 in wide at the top. */
-const yieldPlate = [polygon(3, 20.8, -90, 2), polygon(3, 11.6, -90, 0.4, WHITE)]
+const yieldPlate = (style: Style = MAIN) => [
+  polygon(3, 20.8, -90, 2, style),
+  polygon(3, 11.6, -90, 0.4, WHITE),
+]
 
 const passing = [
   shape('-7.4,12,1 -7.4,3,2 -5,-1,1 -2.6,3,2 -2.6,12,1', BLACK),
@@ -53,7 +58,7 @@ export const regulatory = folder(
     moved(stop, 0, 4),
     moved([board(18, 6, WHITE), letters('ALL WAY', 0, 0, 3, WHITE, 14)], 0, -16),
   ]),
-  sign('Yield', RED, [yieldPlate, letters('YIELD', 0, 3.2, 3, IN_RED, 12)]),
+  sign('Yield', RED, [yieldPlate(), letters('YIELD', 0, 3.2, 3, IN_RED, 12)]),
   sign('Do Not Enter', PLAIN, [
     rect(0, 0, 30, 30, 1.8),
     circle(0, 0, 14.2, IN_RED),
@@ -102,7 +107,7 @@ export const regulatory = folder(
     board(12, 36),
     rect(0, 0, 9, 29, 0.6, WHITE),
     moved(lettering(2.2, 3.2, 7.6, BLACK, 'STATE', 'LAW'), 0, 10.4),
-    moved(scaled([polygon(3, 20.8, -90, 2, IN_RED), polygon(3, 11.6, -90, 0.4, WHITE)], 0.2), 0, 4.6),
+    moved(scaled(yieldPlate(IN_RED), 0.2), 0, 4.6),
     letters('TO', 0, -1.6, 2.2),
     fitted(walker(BLACK), 8, 9, 0, -8.8),
   ]),

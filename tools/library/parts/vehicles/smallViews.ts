@@ -18,6 +18,7 @@ import {
   pair,
   planks,
   rect,
+  ring,
   rod,
   STEEL,
   segment,
@@ -110,7 +111,7 @@ export const farmTractor: Views = {
 const spoked = (x: number, radius: number, spokes: number, rim: number) =>
   moved(
     [
-      merged(circle(0, 0, radius, DARK), circle(0, 0, radius - rim)),
+      ring(radius, radius - rim, DARK),
       merged(around(spokes, segment(0, 0, radius - rim, 0))),
       circle(0, 0, radius / 8, STEEL),
     ],
