@@ -5,19 +5,14 @@ import {
   circle,
   DARK,
   type Drawing,
-  LIGHT,
   merged,
   rect,
-  ring,
-  SIGNAL_RED,
   STEEL,
   type Style,
   scaled,
   segment,
-  slab,
   spread,
   times,
-  turned,
 } from '../figures'
 
 /** Behind a guard. */
@@ -31,22 +26,6 @@ export const fan = (radius: number, blades = 4): Drawing =>
     ],
     radius / 10,
   )
-
-export const handwheel = (radius: number, style: Style = SIGNAL_RED) => [
-  ring(radius, radius * 0.72, style),
-  around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, style)),
-  circle(0, 0, radius * 0.24, STEEL),
-]
-
-export const gauge = (radius: number, needle = 50): Drawing => [
-  circle(0, 0, radius, LIGHT),
-  turned(segment(0, 0, radius * 0.7, 0, {}), needle),
-]
-
-export const bell = (style: Style) => [
-  blob('0,8 -4,7 -4.4,1 -7,-3,0.6 -7,-4,0 7,-4,0 7,-3,0.6 4.4,1 4,7', style),
-  circle(0, -5.4, 1.6, style),
-]
 
 /** The joints of bricks, blocks or shingles, each row shifted by half a piece. */
 export function bond(width: number, height: number, rows: number, piece: number) {

@@ -9,15 +9,15 @@ import {
   DARK,
   merged,
   moved,
+  oval,
   pair,
   polar,
   ring,
   rod,
+  STEEL,
   type Style,
   scaled,
   shape,
-  spread,
-  turned,
   WHITE,
 } from '../figures'
 import type { Corner } from '../outline'
@@ -50,33 +50,6 @@ export const walker = (style: Style) =>
     rod('0,30 7,26,2 8.6,17.6', 2.8, style),
     rod('0,19 -5,10,3 -8,0', 3.8, style),
     rod('1.4,19 4,9.6,3 11,1', 3.8, style),
-  ])
-
-/** 44 long, leaping to the left. */
-export const leapingDeer = (style: Style) =>
-  centred([
-    blob(
-      '-21,25,0.6 -15,29.6 -11,28 -8,22 2,20 13,19 16,21,0 15.6,14 12,9.6 2,11 -9,11.6 -13,17 -15,24',
-      style,
-    ),
-    rod('-9,14 -18,14.4,1 -16,8', 2, style),
-    rod('11,14 14,7,2 22,0', 2.4, style),
-    rod('9,13 10,5.6,2 17,-1.4', 2, style),
-    rod('-14,28 -12,34,3 -7,37', 1.2, style),
-    rod('-12.6,32.6 -15,37.6', 1.1, style),
-    rod('-10.4,35 -11,39.4', 1.1, style),
-    rod('-13,28 -8.4,30', 1.8, style),
-  ])
-
-/** From behind, 24 wide. */
-export const carFromBehind = (style: Style) =>
-  centred([
-    merged(
-      shape('-12,4,1 -12,12,2 -9.6,13 -7.4,20,2 7.4,20,2 9.6,13 12,12,2 12,4,1', style),
-      shape('-7.4,13 -6,18 6,18 7.4,13'),
-    ),
-    box(-11, 0, -6.6, 4.4, 1, style),
-    box(6.6, 0, 11, 4.4, 1, style),
   ])
 
 /** The upper and the lower half of a limb, in degrees from hanging down; those to the right are positive. */
@@ -154,6 +127,15 @@ export const eye = centred([
   circle(1.2, 1.4, 1.1, WHITE),
 ])
 
+/** A toy bear's head, as on things for children. */
+export const bear = (size: number) => [
+  pair(circle(0.7 * size, 0.66 * size, 0.36 * size)),
+  circle(0, 0, size),
+  oval(0, -0.36 * size, 0.9 * size, 0.7 * size, STEEL),
+  pair(circle(0.36 * size, 0.2 * size, 0.13 * size, DARK)),
+  circle(0, -0.2 * size, 0.16 * size, DARK),
+]
+
 /** From the left, 44 long, about its middle. */
 export const carFromSide = (style: Style) =>
   centred([
@@ -163,29 +145,6 @@ export const carFromSide = (style: Style) =>
       shape('0.8,12.4 0.8,17 6,17 10,12.4'),
     ),
     [-13, 13].map((x) => circle(x, 4, 4, style)),
-  ])
-
-export const FIST_RAISED = [
-  [-12, -4],
-  [140, 178],
-] as const
-
-/** With its ladder, from the left, 36 long, about its middle. */
-export const fireEngine = (style: Style) =>
-  centred([
-    merged(
-      shape('-18,4 -18,11,1 -15.6,18,1 -7,18 -7,14 18,14 18,4', style),
-      shape('-15.6,11.4 -14,16 -9.6,16 -9.6,11.4'),
-    ),
-    [-10.4, 10].map((x) => merged(circle(x, 3.4, 4.2, style), circle(x, 3.4, 1.6))),
-    turned(
-      [
-        rod('-6,17 20,17', 1.2, style),
-        rod('-6,20.6 20,20.6', 1.2, style),
-        spread(-4, 18, 6, (x) => rod(`${x},17 ${x},20.6`, 1.1, style)),
-      ],
-      6,
-    ),
   ])
 
 /** A fire fighter's, from the front, 32 wide, about its middle. */
@@ -206,14 +165,4 @@ export const handgun = (style: Style) =>
       shape('-12,3 -12,8 12,8 12,3.4 1.6,3.4,1 0.6,-1,1 -3.6,-1 -5,-8 -12,-8 -9.6,1.6', style),
       shape('-2.8,0.6 -2.4,3 -0.6,3 -0.8,0.6'),
     ),
-  ])
-
-/** With its hose, 34 high, about its middle. */
-export const extinguisher = (style: Style) =>
-  centred([
-    shape('-5.4,0,1.4 -5.4,20,4.4 -1.6,24 1.6,24 5.4,20,4.4 5.4,0,1.4', style),
-    box(-1.8, 24.6, 1.8, 28, 0, style),
-    rod('-1.8,28.4 7,31.4', 2, style),
-    rod('-1,27 7.4,27', 2, style),
-    rod('-1,27.4 -9.4,27.4,5 -9.4,9', 2, style),
   ])

@@ -1,6 +1,5 @@
 /** What signs, placards and map symbols are made of, about the origin. */
 import {
-  around,
   BLACK,
   circle,
   type Drawing,
@@ -9,9 +8,7 @@ import {
   polar,
   polygon,
   rect,
-  ring,
   type Style,
-  scaled,
   shape,
   times,
   turned,
@@ -70,33 +67,3 @@ export const octagon = (...mark: Drawing[]) => [
   mark,
 ]
 export const stop = octagon(letters('STOP', 0, 0, 10, WHITE, 25.4))
-
-/** Most countries' discs are 600 mm across, and their triangles 900 mm along a side. */
-export const DISC = 11.8
-export const redRing = (...mark: Drawing[]) => [circle(0, 0, DISC), mark, ring(DISC, 9.3, IN_RED)]
-export const struck = (mark: Drawing) => [circle(0, 0, DISC), scaled(mark, 0.9), forbidden(DISC, 2.4, IN_RED)]
-export const blueDisc = (...mark: Drawing[]) => [circle(0, 0, DISC), ring(11.4, 10.9, WHITE), mark]
-/** With its first corner at so many degrees. */
-export const triangle = (first: number) => [
-  polygon(3, 20.4, first, 1.8),
-  merged(polygon(3, 20.4, first, 1.8, IN_RED), polygon(3, 14.4, first, 0)),
-]
-
-/** A crossbuck's boards, `angle` from the horizontal, the first of them below. */
-export const crossbuck = (angle: number, length: number, width: number, ...marks: Drawing[]) =>
-  [-angle, angle].map((way, i) => turned([rect(0, 0, length, width), marks[i]], way))
-
-/** The sign for radiation, with the proportions of ISO 361. */
-export function trefoil(radius: number, style = BLACK) {
-  const arc = (r: number) => polar(r / Math.cos(Math.PI / 6), 0, r)
-  const [outer, inner] = [radius, radius * 0.3]
-  const blade = [
-    polar(inner, -30),
-    polar(outer, -30),
-    arc(outer),
-    polar(outer, 30),
-    polar(inner, 30),
-    arc(inner),
-  ]
-  return merged(circle(0, 0, radius / 5, style), turned(around(3, shape(blade)), 30))
-}

@@ -34,9 +34,8 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, readCorners } from '../../outline'
-import { bear } from '../../parts/furniture'
 import { letters } from '../../parts/letters'
-import { carFromSide } from '../../parts/pictograms'
+import { bear, carFromSide } from '../../parts/pictograms'
 import { AMBER, twins } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
 

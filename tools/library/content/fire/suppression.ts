@@ -28,11 +28,11 @@ import {
 import { aboutX } from '../../outline'
 import { fan, ladder } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
-import { extinguisher } from '../../parts/pictograms'
 import { RED, YELLOW } from '../../parts/plates'
 import { strewn } from '../../parts/scatter'
 import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
+import { extinguisher } from './safety'
 
 /** On its foot at the origin. */
 const cylinder = (width: number, height: number) =>

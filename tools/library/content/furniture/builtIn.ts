@@ -32,9 +32,9 @@ import {
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
-import { bathtub, burners, drain, piece, placed, tap, toilet } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
 import { wheelchairMark } from '../../parts/pictograms'
+import { bathtub, burners, drain, piece, placed, tap, toilet } from './pieces'
 
 const BOTH = 'IndoorFurnishings|Structures'
 const BRICK = filled('#B5533C')

@@ -34,10 +34,11 @@ import {
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { flames } from '../../parts/flames'
+import { letters } from '../../parts/letters'
+import { bear } from '../../parts/pictograms'
 import {
   appliance,
   bathtub,
-  bear,
   bed,
   burners,
   chair,
@@ -49,8 +50,7 @@ import {
   sofa,
   tap,
   toilet,
-} from '../../parts/furniture'
-import { letters } from '../../parts/letters'
+} from './pieces'
 
 /** Books: where, how wide, which colour. */
 const SPINES = [

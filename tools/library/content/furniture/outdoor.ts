@@ -33,9 +33,9 @@ import {
 } from '../../figures'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
-import { placed, portable } from '../../parts/furniture'
 import { joined } from '../../parts/joined'
 import { ripple, WATER } from '../../parts/water'
+import { placed, portable } from './pieces'
 import { playground, sports, toys } from './play'
 
 const BUBBLES = [

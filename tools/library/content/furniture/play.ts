@@ -34,8 +34,9 @@ import {
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { ladder } from '../../parts/fittings'
-import { bear, placed, portable } from '../../parts/furniture'
+import { bear } from '../../parts/pictograms'
 import { strewn } from '../../parts/scatter'
+import { placed, portable } from './pieces'
 
 export const playground = folder(
   'Playground',

@@ -34,8 +34,8 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
-import { keys, piece, placed, portable, row, stool } from '../../parts/furniture'
 import { letters } from '../../parts/letters'
+import { keys, piece, placed, portable, row, stool } from './pieces'
 
 /** Goods on a shelf, side by side. */
 const GOODS = ['#C62828', '#F2C230', '#4A6FA5', '#333333', '#5B8C5A', '#D9D9D9', '#E07B39'].map(filled)

@@ -37,11 +37,11 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
-import { chair, keys, piece, placed, portable, row, stool } from '../../parts/furniture'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
 import { cross } from '../../parts/plates'
+import { chair, keys, piece, placed, portable, row, stool } from './pieces'
 
 const bag = [
   blob('-13,-11 0,-13 13,-11 14,3 4,8 -4,8 -14,3', filled('#4A4A4A')),

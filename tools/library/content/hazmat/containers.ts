@@ -1,5 +1,4 @@
 /** Drums, cylinders and tanks, most of them from above. */
-
 import { folder } from '../../catalog'
 import {
   around,

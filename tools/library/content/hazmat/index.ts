@@ -1,5 +1,4 @@
 /** Dangerous goods: the plates that name them, what they are kept in, and the work where they got out. */
-
 import { folder } from '../../catalog'
 import { containers } from './containers'
 import { marks, placards } from './placards'

@@ -1,5 +1,4 @@
 /** Placards after 49 CFR 172 and ADR. They are larger than they are, so that one can read them in a diagram. */
-
 import { folder } from '../../catalog'
 import {
   around,
@@ -27,8 +26,8 @@ import {
 import type { Corner } from '../../outline'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
-import { trefoil } from '../../parts/plates'
 import { symbol } from '../../symbols'
+import { trefoil } from './radiation'
 
 const [ORANGE, RED, GREEN, YELLOW, BLUE, PLAIN] = [
   '#F58220',

@@ -1,8 +1,8 @@
 /** Instruments and sources, and what is read and roped off around them. */
-
 import { folder } from '../../catalog'
 import {
   around,
+  BLACK,
   band,
   box,
   circle,
@@ -11,6 +11,7 @@ import {
   filled,
   flat,
   GLASS,
+  merged,
   moved,
   polar,
   rect,
@@ -25,8 +26,23 @@ import {
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
 import { letters } from '../../parts/letters'
-import { trefoil, YELLOW } from '../../parts/plates'
+import { YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
+
+/** The sign for radiation, with the proportions of ISO 361. */
+export function trefoil(radius: number, style = BLACK) {
+  const arc = (r: number) => polar(r / Math.cos(Math.PI / 6), 0, r)
+  const [outer, inner] = [radius, radius * 0.3]
+  const blade = [
+    polar(inner, -30),
+    polar(outer, -30),
+    arc(outer),
+    polar(outer, 30),
+    polar(inner, 30),
+    arc(inner),
+  ]
+  return merged(circle(0, 0, radius / 5, style), turned(around(3, shape(blade)), 30))
+}
 
 const MAGENTA = '#B0127B'
 

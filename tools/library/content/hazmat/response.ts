@@ -1,5 +1,4 @@
 /** What is drawn on the plan of a release: how far one may go, and what ran, drifted, and was done about it. */
-
 import { folder } from '../../catalog'
 import {
   around,

@@ -1,5 +1,4 @@
 /** What crews must find in a building in the dark. Small devices are larger than life, so that they print. */
-
 import { folder } from '../../catalog'
 import {
   around,
@@ -27,6 +26,7 @@ import {
   rod,
   SIGNAL_RED,
   STEEL,
+  type Style,
   scaled,
   segment,
   shape,
@@ -37,7 +37,7 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
-import { bell, handwheel, ladder } from '../../parts/fittings'
+import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
@@ -45,6 +45,13 @@ import { lettering, letters } from '../../parts/letters'
 import { BLUE, cross, IN_RED, RED, YELLOW } from '../../parts/plates'
 import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
+import { bell } from './connections'
+
+const handwheel = (radius: number, style: Style = SIGNAL_RED) => [
+  ring(radius, radius * 0.72, style),
+  around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, style)),
+  circle(0, 0, radius * 0.24, STEEL),
+]
 
 const GREY = '#BFC4C8'
 const ALSO_SAFETY = 'InspectionBuilding|FireSafetyPlan'

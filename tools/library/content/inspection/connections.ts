@@ -15,6 +15,7 @@ import {
   type Drawing,
   filled,
   GLASS,
+  LIGHT,
   MAIN,
   moved,
   pair,
@@ -23,6 +24,7 @@ import {
   rod,
   SIGNAL_RED,
   STEEL,
+  type Style,
   scaled,
   segment,
   shape,
@@ -31,12 +33,22 @@ import {
   turned,
   WHITE,
 } from '../../figures'
-import { bell, gauge, ladder } from '../../parts/fittings'
+import { ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { RED } from '../../parts/plates'
 import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
+
+export const gauge = (radius: number, needle = 50): Drawing => [
+  circle(0, 0, radius, LIGHT),
+  turned(segment(0, 0, radius * 0.7, 0, {}), needle),
+]
+
+export const bell = (style: Style) => [
+  blob('0,8 -4,7 -4.4,1 -7,-3,0.6 -7,-4,0 7,-4,0 7,-3,0.6 4.4,1 4,7', style),
+  circle(0, -5.4, 1.6, style),
+]
 
 const HOSE = filled('#F2E3B8')
 const red = (name: string, ...drawing: Drawing[]) => exhibit(name, drawing, { paint: RED })

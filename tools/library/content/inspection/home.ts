@@ -28,13 +28,14 @@ import {
   times,
   WHITE,
 } from '../../figures'
-import { bond, fan, gauge } from '../../parts/fittings'
+import { bond, fan } from '../../parts/fittings'
 import { flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { at } from '../../parts/scatter'
 import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
+import { gauge } from './connections'
 
 const GREY = '#BFC4C8'
 const PALE = flat('#EBD8B2')

@@ -4,7 +4,7 @@ import { around, BLACK, box, circle, moved, shape, turned } from '../../figures'
 import { letters } from '../../parts/letters'
 import { standingPerson } from '../../parts/pictograms'
 import { symbol } from '../../symbols'
-import { disc, INK, square } from './frames'
+import { disc, INK, square } from './emergency'
 
 const EVERYWHERE = 'MappingMarkings|MappingERS|MappingWildLand'
 

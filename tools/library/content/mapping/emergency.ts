@@ -5,6 +5,7 @@ import {
   arrow,
   BLACK,
   box,
+  centred,
   circle,
   type Drawing,
   line,
@@ -27,18 +28,37 @@ import {
 import type { Corner } from '../../outline'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import {
-  carFromSide,
-  FIST_RAISED,
-  fireEngine,
-  handgun,
-  helmet,
-  person,
-  STANDING,
-  standingPerson,
-} from '../../parts/pictograms'
+import { carFromSide, handgun, helmet, person, STANDING, standingPerson } from '../../parts/pictograms'
 import { symbol } from '../../symbols'
-import { disc, INK, square } from './frames'
+
+export const INK = { line: 1 }
+
+export const disc = circle(0, 0, 24)
+
+export const square = rect(0, 0, 48, 48)
+
+const FIST_RAISED = [
+  [-12, -4],
+  [140, 178],
+] as const
+
+/** With its ladder, from the left, 36 long, about its middle. */
+const fireEngine = (style: Style) =>
+  centred([
+    merged(
+      shape('-18,4 -18,11,1 -15.6,18,1 -7,18 -7,14 18,14 18,4', style),
+      shape('-15.6,11.4 -14,16 -9.6,16 -9.6,11.4'),
+    ),
+    [-10.4, 10].map((x) => merged(circle(x, 3.4, 4.2, style), circle(x, 3.4, 1.6))),
+    turned(
+      [
+        rod('-6,17 20,17', 1.2, style),
+        rod('-6,20.6 20,20.6', 1.2, style),
+        spread(-4, 18, 6, (x) => rod(`${x},17 ${x},20.6`, 1.1, style)),
+      ],
+      6,
+    ),
+  ])
 
 const diamond = polygon(4, 24, 0)
 

@@ -16,7 +16,7 @@ import {
 } from '../../figures'
 import { letters } from '../../parts/letters'
 import { symbol } from '../../symbols'
-import { disc, INK, square } from './frames'
+import { disc, INK, square } from './emergency'
 
 const lettered = (frame: Drawing, text: string, name: string) =>
   symbol(`${name} Symbol`, [frame, letters(text, 0, 0, 20, BLACK, 34)], { ...INK })

@@ -24,7 +24,7 @@ import { letters } from '../../parts/letters'
 import { eye } from '../../parts/pictograms'
 import { BLUE, cross, GREEN, RED } from '../../parts/plates'
 import { symbol } from '../../symbols'
-import { disc, square } from './frames'
+import { disc, square } from './emergency'
 
 const PURPLE = '#7B2D8E'
 const IN = { line: 1 }

@@ -20,25 +20,22 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { bodyParts, drawingOf, frontal, type Pose } from '../../parts/body'
+import { joined } from '../../parts/joined'
+import { ripple } from '../../parts/water'
+import { exhibit, jointed, type Look } from '../../symbols'
+import { lying } from './people'
 import {
   baby,
   backMarks,
   backOfHead,
   bellyMarks,
-  bodyParts,
   curledUp,
-  drawingOf,
   faceUp,
   flatOut,
   fromAbove,
-  frontal,
-  type Pose,
   steeringWheel,
-} from '../../parts/body'
-import { joined } from '../../parts/joined'
-import { ripple } from '../../parts/water'
-import { exhibit, jointed, type Look } from '../../symbols'
-import { lying } from './people'
+} from './poses'
 
 const PERSON = { line: 0.7, keywords: 'body|victim' }
 const found = (name: string, pose: Pose, look: Look & Listing = {}, size = 1) =>

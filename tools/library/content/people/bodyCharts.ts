@@ -10,12 +10,14 @@ import {
   type Drawing,
   flippedX,
   line,
+  MAIN,
   merged,
   moved,
   oval,
   pair,
   polar,
   rect,
+  rod,
   scaled,
   segment,
   tapered,
@@ -23,9 +25,42 @@ import {
   turned,
 } from '../../figures'
 import { aboutX, aboutY, type Corners, readCorners } from '../../outline'
-import { baby, drawingOf, FINGERS, fingernails, openHand, sole, TOES } from '../../parts/body'
+import { along, drawingOf } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { symbol } from '../../symbols'
+import { baby } from './poses'
+
+/** The fingers of an open hand from their knuckles to the tips, and the thumb. Its wrist is at the origin. */
+export const FINGERS = [
+  '3.2,1.3 7,2.4',
+  '3.4,0.4 7.8,0.7',
+  '3.3,-0.5 7.4,-1',
+  '3,-1.4 6.2,-2.5',
+  '0.9,0.9 2.4,2.5 4.2,3.4',
+]
+
+export const openHand = joined(
+  blob('-1,1.2,0 0.8,1.5 3.6,1.9 4,0 3.4,-2 0.8,-1.5 -1,-1.2,0'),
+  FINGERS.map((finger) => rod(finger, 1, MAIN)),
+)
+
+export const fingernails = FINGERS.map((finger) => {
+  const [from, tip] = readCorners(finger).slice(-2)
+  return along([tip[0], tip[1]], [2 * tip[0] - from[0], 2 * tip[1] - from[1]], () =>
+    oval(-0.4, 0, 0.7, 0.5, DETAIL),
+  )
+})
+
+/** A bare foot from above, its heel at the origin: right or left, as it is mirrored. */
+export const sole = blob('0,0 0.2,1.3 3,1.2 6.4,1.9 8.4,1.6 8.8,0 7.6,-1.8 5,-1.7 2.4,-1.2 0.2,-1.2')
+
+export const TOES = [
+  [9.3, 1.2, 0.85],
+  [9.4, 0.05, 0.55],
+  [9, -0.75, 0.5],
+  [8.5, -1.4, 0.46],
+  [7.8, -1.95, 0.42],
+] as const
 
 /** Backs are grey, or a thumbnail wouldn't tell them from fronts. */
 const chart = (name: string, line: number, ...drawing: Drawing[]) =>

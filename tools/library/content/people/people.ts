@@ -26,22 +26,10 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import {
-  backMarks,
-  backOfHead,
-  bellyMarks,
-  bodyParts,
-  faceUp,
-  flatOut,
-  fromAbove,
-  headFromAbove,
-  type Pose,
-  shoe,
-  shoulders,
-  steeringWheel,
-} from '../../parts/body'
+import { bodyParts, headFromAbove, type Pose, shoulders } from '../../parts/body'
 import { letters } from '../../parts/letters'
 import { exhibit, jointed } from '../../symbols'
+import { backMarks, backOfHead, bellyMarks, faceUp, flatOut, fromAbove, shoe, steeringWheel } from './poses'
 
 const PERSON = { line: 0.7 }
 

@@ -15,10 +15,9 @@ import {
   turned,
 } from '../../figures'
 import { type Corner, readCorners } from '../../outline'
-import { fingernails, openHand } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { exhibit } from '../../symbols'
-import { headSide } from './bodyCharts'
+import { fingernails, headSide, openHand } from './bodyCharts'
 
 const HAIR = '-8,30 7.6,30.8 10.4,26,0 2.4,24.4 1.4,19,0 -2.4,22 -4,15,0 -7.4,9,0 -11.6,13 -12.6,25'
 

@@ -27,10 +27,11 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, type Corner, readCorners } from '../../outline'
-import { type Build, bodyParts, curledUp, flatOut, type Pose } from '../../parts/body'
+import { type Build, bodyParts, type Pose } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { strewn } from '../../parts/scatter'
 import { exhibit, jointed } from '../../symbols'
+import { curledUp, flatOut } from './poses'
 
 const BONE = { paint: '#FFF8E1' }
 

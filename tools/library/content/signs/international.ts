@@ -23,28 +23,16 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { bicycleMark, carFromBehind, leapingDeer, walker } from '../../parts/pictograms'
-import {
-  BLUE,
-  blueDisc,
-  board,
-  cross,
-  DISC,
-  IN_RED,
-  PLAIN,
-  RED,
-  redRing,
-  stop,
-  struck,
-  triangle,
-  YELLOW,
-} from '../../parts/plates'
+import { bicycleMark, walker } from '../../parts/pictograms'
+import { BLUE, board, cross, IN_RED, PLAIN, RED, stop, YELLOW } from '../../parts/plates'
 import {
   bend,
+  carFromBehind,
   chevron,
   children,
   circulation,
   doubleBend,
+  leapingDeer,
   lights,
   oncoming,
   rightTurn,
@@ -54,7 +42,7 @@ import {
   uTurn,
   worker,
 } from './marks'
-import { danger, discText, metric, standing } from './sign'
+import { blueDisc, DISC, danger, discText, metric, redRing, standing, struck, triangle } from './sign'
 
 export const EVERYWHERE = { region: 'MS-Metric|ES|GB|IT|EG|SA|TW' }
 /** All of them but Great Britain and Taiwan, which drive or write otherwise. */

@@ -18,22 +18,10 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
-import {
-  BLUE,
-  blueDisc,
-  cross,
-  DISC,
-  ORANGE,
-  octagon,
-  PLAIN,
-  RED,
-  redRing,
-  struck,
-  triangle,
-} from '../../parts/plates'
+import { BLUE, cross, ORANGE, octagon, PLAIN, RED } from '../../parts/plates'
 import { heightLimit, overtaking, zone } from './international'
 import { circulation, fitted, oncoming, uTurn, worker } from './marks'
-import { danger, discText, sign, standing } from './sign'
+import { blueDisc, DISC, danger, discText, redRing, sign, standing, struck, triangle } from './sign'
 
 export const greatBritain = folder(
   'Great Britain',

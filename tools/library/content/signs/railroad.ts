@@ -4,6 +4,7 @@ import {
   band,
   box,
   circle,
+  type Drawing,
   flat,
   merged,
   moved,
@@ -14,10 +15,14 @@ import {
   WHITE,
 } from '../../figures'
 import { lettering, letters } from '../../parts/letters'
-import { BLUE, board, bordered, cross, crossbuck, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
+import { BLUE, board, bordered, cross, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
 import { EVERYWHERE, NOT_IN_TAIWAN } from './international'
 import { fence, steamEngine } from './marks'
 import { danger, metric, sign, standing, warn } from './sign'
+
+/** A crossbuck's boards, `angle` from the horizontal, the first of them below. */
+const crossbuck = (angle: number, length: number, width: number, ...marks: Drawing[]) =>
+  [-angle, angle].map((way, i) => turned([rect(0, 0, length, width), marks[i]], way))
 
 const redEnds = pair(box(15, -2.5, 23.5, 2.5, 0, IN_RED))
 

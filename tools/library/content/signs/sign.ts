@@ -1,10 +1,25 @@
 /** Signs are drawn face on in their standard size, and placed at twice that so that they can be read. */
 import { fileOf, type Listing } from '../../catalog'
-import { BLACK, type Drawing, type Style, scaled } from '../../figures'
+import { BLACK, circle, type Drawing, merged, polygon, ring, type Style, scaled, WHITE } from '../../figures'
 import { letters } from '../../parts/letters'
-import { diamond, PLAIN, triangle, YELLOW } from '../../parts/plates'
+import { diamond, forbidden, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
 import { fitted } from './marks'
+
+/** Most countries' discs are 600 mm across, and their triangles 900 mm along a side. */
+export const DISC = 11.8
+
+export const redRing = (...mark: Drawing[]) => [circle(0, 0, DISC), mark, ring(DISC, 9.3, IN_RED)]
+
+export const struck = (mark: Drawing) => [circle(0, 0, DISC), scaled(mark, 0.9), forbidden(DISC, 2.4, IN_RED)]
+
+export const blueDisc = (...mark: Drawing[]) => [circle(0, 0, DISC), ring(11.4, 10.9, WHITE), mark]
+
+/** With its first corner at so many degrees. */
+export const triangle = (first: number) => [
+  polygon(3, 20.4, first, 1.8),
+  merged(polygon(3, 20.4, first, 1.8, IN_RED), polygon(3, 14.4, first, 0)),
+]
 
 const LINE = 0.9
 

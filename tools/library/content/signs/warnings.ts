@@ -23,7 +23,7 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
-import { bicycleMark, carFromBehind, leapingDeer, person, walker } from '../../parts/pictograms'
+import { bicycleMark, person, walker } from '../../parts/pictograms'
 import {
   board,
   bordered,
@@ -39,10 +39,12 @@ import {
 } from '../../parts/plates'
 import {
   bend,
+  carFromBehind,
   chevron,
   children,
   circulation,
   fitted,
+  leapingDeer,
   lights,
   sideRoad,
   skidding,

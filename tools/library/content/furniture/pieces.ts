@@ -1,5 +1,5 @@
 /** What furniture and fittings are made of. From above they have their back at +y. */
-import type { Listing } from '../catalog'
+import type { Listing } from '../../catalog'
 import {
   blob,
   box,
@@ -17,9 +17,9 @@ import {
   STEEL,
   shape,
   times,
-} from '../figures'
-import { aboutY } from '../outline'
-import { exhibit, type Look, symbol } from '../symbols'
+} from '../../figures'
+import { aboutY } from '../../outline'
+import { exhibit, type Look, symbol } from '../../symbols'
 
 /** Rooms are drawn at a larger scale than roads: what fits into one has the line of small things. */
 function lineOf(drawing: Drawing): number | undefined {
@@ -37,15 +37,6 @@ export const placed = (name: string, drawing: Drawing, more: Look & Listing = {}
 /** Can be carried off. */
 export const portable = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
   exhibit(name, drawing, { line: lineOf(drawing), ...more })
-
-/** A toy bear's head, as on things for children. */
-export const bear = (size: number) => [
-  pair(circle(0.7 * size, 0.66 * size, 0.36 * size)),
-  circle(0, 0, size),
-  oval(0, -0.36 * size, 0.9 * size, 0.7 * size, STEEL),
-  pair(circle(0.36 * size, 0.2 * size, 0.13 * size, DARK)),
-  circle(0, -0.2 * size, 0.16 * size, DARK),
-]
 
 /** Boxes side by side over a width. */
 export const row = (count: number, width: number, draw: (x: number, width: number) => Drawing) =>
