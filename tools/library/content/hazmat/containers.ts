@@ -30,9 +30,9 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
+import { ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { ladder } from '../../parts/vehicles/trucks'
 import { exhibit, symbol } from '../../symbols'
 
 const BLUE = { paint: '#5B8FC7' }
@@ -128,6 +128,6 @@ export const containers = folder(
       DARK,
     ),
     steps,
-    turned(ladder(20, 150, 30), 190),
+    turned(moved(ladder(130, 30, 9), 85), 190),
   ]),
 )

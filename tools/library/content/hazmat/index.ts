@@ -1,7 +1,8 @@
 /** Dangerous goods: the plates that name them, what they are kept in, and the work where they got out. */
 import { folder } from '../../catalog'
 import { containers } from './containers'
-import { marks, placards } from './placards'
+import { marks } from './marks'
+import { placards } from './placards'
 import { radiationTools } from './radiation'
 import { response } from './response'
 

@@ -37,7 +37,7 @@ import { headFromAbove } from '../../parts/body'
 import { icon } from '../../parts/icons'
 import { BLUE, forbidden, IN_RED, ORANGE, RED } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
-import * as boats from '../../parts/vehicles/boats'
+import * as rescueBoats from '../../parts/vehicles/rescueBoats'
 import { vehicle } from '../../parts/vehicles/vehicle'
 import { FOAM, WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
@@ -120,10 +120,10 @@ const flags = [
 const gear = folder(
   'Boats/Gear',
   {},
-  vehicle('Police Boat', boats.policeBoat),
+  vehicle('Police Boat', rescueBoats.policeBoat),
   exhibit('Life Jacket', lifeJacket, { paint: ORANGE }),
   exhibit('Life Ring', lifeRing),
-  vehicle('Rescue Boat', boats.rescueBoat, { paint: ORANGE }),
+  vehicle('Rescue Boat', rescueBoats.rescueBoat, { paint: ORANGE }),
   exhibit(
     'Throw Bag',
     [
@@ -143,7 +143,7 @@ const gear = folder(
     box(-20, 45, -15, 72, 0, WOOD),
     box(-16, 54, 12, 57, 0, WOOD),
   ]),
-  vehicle('Fireboat', boats.fireboat, { paint: RED }),
+  vehicle('Fireboat', rescueBoats.fireboat, { paint: RED }),
   exhibit(
     'Life Raft',
     [
@@ -157,7 +157,7 @@ const gear = folder(
     ],
     { paint: ORANGE },
   ),
-  vehicle('Lifeboat', boats.lifeboat, { paint: ORANGE }),
+  vehicle('Lifeboat', rescueBoats.lifeboat, { paint: ORANGE }),
   flags,
 )
 

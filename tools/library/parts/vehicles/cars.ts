@@ -5,7 +5,6 @@ import {
   circle,
   DARK,
   DETAIL,
-  filled,
   flippedX,
   GLASS,
   HEAD_LAMP,
@@ -27,15 +26,6 @@ import { aboutX, aboutY } from '../../outline'
 import { letters } from '../letters'
 import { type Car, car, screen, seat, steeringWheel } from './car'
 import { plate, type Vehicle } from './vehicle'
-
-export const BLUE_LAMP = filled('#1E5AC8')
-
-/** Warning lights across a roof. */
-export const lightBar = (x: number, width: number) => [
-  rect(x, 0, 10, width, 3, STEEL),
-  box(x - 5, 5, x + 5, width / 2, 2.5, TAIL_LAMP),
-  box(x - 5, -5, x + 5, -width / 2, 2.5, BLUE_LAMP),
-]
 
 const roofRails = (from: number, to: number, y: number) => both(box(from, y - 1, to, y + 1, 1, DARK))
 const sunRoof = (x: number) => slab(x, x + 17, 30, 3, GLASS)
@@ -63,7 +53,7 @@ export const MIDSIZE: Car = {
   heights: undefined,
 }
 
-const FULL_SIZE: Car = {
+export const FULL_SIZE: Car = {
   kind: 'wagon',
   length: 210,
   width: 81,
@@ -237,45 +227,6 @@ export const taxi = car({
   heights: undefined,
   extras: { top: [rect(104, 0, 32, 13, 3, HEAD_LAMP), flippedX(letters('TAXI', -104, 0, 7.5))] },
 })
-
-const roofLights = (y1: number, y2 = y1 + 5) => [
-  box(-25, y1, 25, y2, 1.5, STEEL),
-  box(5, y1, 25, y2, 1.5, TAIL_LAMP),
-  box(-25, y1, -5, y2, 1.5, BLUE_LAMP),
-]
-
-const bullBar = [both(box(-0.5, 9, 6, 12, 0, DARK)), slab(-0.7, 2.3, 34, 1, DARK)]
-
-export const police = {
-  ...car({
-    ...LARGE,
-    extras: {
-      top: [lightBar(104, 50), bullBar],
-      side: [box(99, 58.6, 109, 62.5, 1.5, TAIL_LAMP), flippedX(letters('POLICE', -102, 22.5, 8))],
-      end: roofLights(58.6, 62.5),
-    },
-  }),
-  roof: [110, 142, 46] as const,
-}
-
-export const policeSuv = {
-  ...car({
-    ...FULL_SIZE,
-    heights: [72, 47],
-    extras: {
-      top: [lightBar(100, 54), bullBar],
-      side: [
-        box(95, 72, 106, 77, 1.5, TAIL_LAMP),
-        box(-2, 16, 2, 44, 1, DARK),
-        flippedX(letters('POLICE', -115, 32, 9)),
-      ],
-      end: roofLights(72),
-      front: [pair(box(10, 14, 14, 46, 1, DARK)), [18, 30, 42].map((y) => box(-20, y, 20, y + 3, 1, DARK))],
-      rear: [flippedX(letters('POLICE', 0, 27, 6))],
-    },
-  }),
-  roof: [108, 190, 52] as const,
-}
 
 export const suv = car({
   kind: 'wagon',

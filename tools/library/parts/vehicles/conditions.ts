@@ -21,8 +21,8 @@ import {
 import { aboutX } from '../../outline'
 import { letters } from '../letters'
 import { type Car, car, fromBelow, outline, seat } from './car'
-import { LARGE, lightBar, MIDSIZE, MINIVAN, PICKUP } from './cars'
-import { rails, tyres, type Vehicle } from './vehicle'
+import { LARGE, MIDSIZE, MINIVAN, PICKUP } from './cars'
+import { lightBar, rails, tyres, type Vehicle } from './vehicle'
 
 /** Seats that leave hardly a gap. */
 const bench = (x: number, width: number, seats = 3) => {

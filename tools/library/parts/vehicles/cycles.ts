@@ -27,9 +27,8 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { BLUE_LAMP } from './cars'
 import { bicycle, handlebar, motorcycle, quad } from './small'
-import type { Trailer, Vehicle } from './vehicle'
+import { BLUE_LAMP, type Trailer, type Vehicle } from './vehicle'
 
 const JACKET = filled('#3D6FB4')
 const JEANS = filled('#39485C')

@@ -5,12 +5,17 @@ import {
   circle,
   DARK,
   DETAIL,
+  type Drawing,
   filled,
+  flippedX,
   GLASS,
   HEAD_LAMP,
   line,
   merged,
   moved,
+  pair,
+  planks,
+  polar,
   rect,
   ribs,
   rod,
@@ -20,16 +25,121 @@ import {
   slab,
   spread,
   TAIL_LAMP,
+  times,
   turned,
   WHITE,
 } from '../../figures'
-import { aboutX } from '../../outline'
+import { aboutX, type Corner } from '../../outline'
+import { letters } from '../letters'
 import { WATER } from '../water'
-import { flatFront, hatch, TYRE, tailLamps, vanCab } from './cabs'
+import { cabOver, flatFront, hatch, TYRE, tailLamps, vanCab } from './cabs'
 import { car, seat } from './car'
-import { lightBar, PICKUP } from './cars'
-import { fireEngine, ladder, truck } from './trucks'
-import { AMBER, tyres, type Vehicle } from './vehicle'
+import { FULL_SIZE, LARGE, PICKUP } from './cars'
+import { truck } from './trucks'
+import { AMBER, BLUE_LAMP, lightBar, tyres, type Vehicle } from './vehicle'
+
+const roofLights = (y1: number, y2 = y1 + 5) => [
+  box(-25, y1, 25, y2, 1.5, STEEL),
+  box(5, y1, 25, y2, 1.5, TAIL_LAMP),
+  box(-25, y1, -5, y2, 1.5, BLUE_LAMP),
+]
+
+const bullBar = [both(box(-0.5, 9, 6, 12, 0, DARK)), slab(-0.7, 2.3, 34, 1, DARK)]
+
+export const police = {
+  ...car({
+    ...LARGE,
+    extras: {
+      top: [lightBar(104, 50), bullBar],
+      side: [box(99, 58.6, 109, 62.5, 1.5, TAIL_LAMP), flippedX(letters('POLICE', -102, 22.5, 8))],
+      end: roofLights(58.6, 62.5),
+    },
+  }),
+  roof: [110, 142, 46] as const,
+}
+
+export const policeSuv = {
+  ...car({
+    ...FULL_SIZE,
+    heights: [72, 47],
+    extras: {
+      top: [lightBar(100, 54), bullBar],
+      side: [
+        box(95, 72, 106, 77, 1.5, TAIL_LAMP),
+        box(-2, 16, 2, 44, 1, DARK),
+        flippedX(letters('POLICE', -115, 32, 9)),
+      ],
+      end: roofLights(72),
+      front: [pair(box(10, 14, 14, 46, 1, DARK)), [18, 30, 42].map((y) => box(-20, y, 20, y + 3, 1, DARK))],
+      rear: [flippedX(letters('POLICE', 0, 27, 6))],
+    },
+  }),
+  roof: [108, 190, 52] as const,
+}
+
+/** The star of life. */
+export const star = (x: number, size: number) =>
+  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
+
+function starArm(degrees: number, size: number): Corner[] {
+  return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]
+}
+
+export const ambulance: Vehicle = {
+  length: 270,
+  width: 96,
+  top: [
+    tyres([194], 96, 30),
+    vanCab(100),
+    lightBar(80, 56),
+    slab(258, 270, 84, 2, STEEL),
+    slab(96, 263, 96, 5),
+    slab(102, 257, 84, 3, DETAIL),
+    [100, 259].map((x) => both(rect(x, 37, 7, 17, 1.5, TAIL_LAMP))),
+    star(214, 28),
+  ],
+  roof: [106, 184, 80],
+}
+
+export const ladder = (from: number, to: number, width: number) => [
+  merged(spread(from + 6, to - 6, Math.round((to - from) / 14), (x) => rect(x, 0, 2, width, 0, STEEL))),
+  both(box(from, width / 2 - 1.5, to, width / 2 + 1.5, 1, STEEL)),
+]
+
+export function fireEngine(length: number, rearAxles: number[], load: Drawing): Vehicle {
+  const top = [
+    tyres(rearAxles, 98, TYRE, 12),
+    slab(0, 24, 96, 6, STEEL),
+    slab(140, length, 92, 2, STEEL),
+    moved([cabOver(128, 66, 98), lightBar(36, 72)], 18),
+    slab(184, length - 12, 98, 2),
+    both([158, 172].map((x) => circle(x, 38, 4, DARK))),
+    tailLamps(length - 12, 98),
+    load,
+  ]
+  return { length, width: 98, top, roof: [62, 140, 80] }
+}
+
+export const fireTruck = fireEngine(
+  384,
+  [274],
+  [
+    box(194, -41, 364, 14, 2, STEEL),
+    moved(planks(198, 360, 7, 44), 0, -13.5),
+    moved(ladder(192, 364, 17), 0, 32),
+    circle(164, 0, 9, DETAIL),
+    slab(140, 166, 5, 2, DARK),
+  ],
+)
+
+export const ladderTruck = {
+  ...fireEngine(
+    480,
+    [322, 376],
+    [circle(404, 0, 38, STEEL), slab(70, 436, 30, 0, DETAIL), ladder(64, 440, 34)],
+  ),
+  roof: undefined,
+}
 
 export const ambulanceInside: Vehicle = {
   length: 276,

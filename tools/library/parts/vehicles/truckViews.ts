@@ -27,9 +27,9 @@ import { aboutY } from '../../outline'
 import { letters } from '../letters'
 import { busEnd, door, windows } from './buses'
 import { TYRE } from './cabs'
-import { BLUE_LAMP } from './cars'
-import { rearDoors, star, vanFace, vanSide } from './trucks'
-import { AMBER, arch, plate, treads, type Views, wheel } from './vehicle'
+import { star } from './emergency'
+import { rearDoors, vanFace, vanSide } from './trucks'
+import { AMBER, arch, BLUE_LAMP, plate, treads, type Views, wheel } from './vehicle'
 
 /** The nose of a truck or school bus: a hood, and a cab from there. */
 const hoodedSide = (hood: number, end: number, axle: number, roof: number) => [

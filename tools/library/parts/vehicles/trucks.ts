@@ -12,8 +12,6 @@ import {
   merged,
   moved,
   pair,
-  planks,
-  polar,
   rect,
   ribs,
   STEEL,
@@ -22,9 +20,8 @@ import {
   slab,
   spread,
   TAIL_LAMP,
-  times,
 } from '../../figures'
-import { aboutX, aboutY, type Corner } from '../../outline'
+import { aboutX, aboutY } from '../../outline'
 import {
   armMirrors,
   boxBody,
@@ -42,7 +39,6 @@ import {
   vanOutline,
 } from './cabs'
 import { screen } from './car'
-import { lightBar } from './cars'
 import {
   arch,
   axle,
@@ -299,70 +295,6 @@ export const deliveryVan: Vehicle = {
     tailLamps(280, 90),
   ],
   roof: [86, 266, 60],
-}
-
-/** The star of life. */
-export const star = (x: number, size: number) =>
-  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
-
-function starArm(degrees: number, size: number): Corner[] {
-  return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]
-}
-
-export const ambulance: Vehicle = {
-  length: 270,
-  width: 96,
-  top: [
-    tyres([194], 96, 30),
-    vanCab(100),
-    lightBar(80, 56),
-    slab(258, 270, 84, 2, STEEL),
-    slab(96, 263, 96, 5),
-    slab(102, 257, 84, 3, DETAIL),
-    [100, 259].map((x) => both(rect(x, 37, 7, 17, 1.5, TAIL_LAMP))),
-    star(214, 28),
-  ],
-  roof: [106, 184, 80],
-}
-
-export const ladder = (from: number, to: number, width: number) => [
-  merged(spread(from + 6, to - 6, Math.round((to - from) / 14), (x) => rect(x, 0, 2, width, 0, STEEL))),
-  both(box(from, width / 2 - 1.5, to, width / 2 + 1.5, 1, STEEL)),
-]
-
-export function fireEngine(length: number, rearAxles: number[], load: Drawing): Vehicle {
-  const top = [
-    tyres(rearAxles, 98, TYRE, 12),
-    slab(0, 24, 96, 6, STEEL),
-    slab(140, length, 92, 2, STEEL),
-    moved([cabOver(128, 66, 98), lightBar(36, 72)], 18),
-    slab(184, length - 12, 98, 2),
-    both([158, 172].map((x) => circle(x, 38, 4, DARK))),
-    tailLamps(length - 12, 98),
-    load,
-  ]
-  return { length, width: 98, top, roof: [62, 140, 80] }
-}
-
-export const fireTruck = fireEngine(
-  384,
-  [274],
-  [
-    box(194, -41, 364, 14, 2, STEEL),
-    moved(planks(198, 360, 7, 44), 0, -13.5),
-    moved(ladder(192, 364, 17), 0, 32),
-    circle(164, 0, 9, DETAIL),
-    slab(140, 166, 5, 2, DARK),
-  ],
-)
-
-export const ladderTruck = {
-  ...fireEngine(
-    480,
-    [322, 376],
-    [circle(404, 0, 38, STEEL), slab(70, 436, 30, 0, DETAIL), ladder(64, 440, 34)],
-  ),
-  roof: undefined,
 }
 
 const brush = (x: number, y: number, radius: number) =>

@@ -19,6 +19,7 @@ import {
   rect,
   STEEL,
   slab,
+  TAIL_LAMP,
   turned,
 } from '../../figures'
 import type { Corner } from '../../outline'
@@ -211,3 +212,12 @@ export const driveLine = (from: number, to: number) => [
 
 export const rails = (from: number, to: number, apart: number) =>
   both(box(from, apart / 2 - 3.5, to, apart / 2, 0, DARK))
+
+export const BLUE_LAMP = filled('#1E5AC8')
+
+/** Warning lights across a roof. */
+export const lightBar = (x: number, width: number) => [
+  rect(x, 0, 10, width, 3, STEEL),
+  box(x - 5, 5, x + 5, width / 2, 2.5, TAIL_LAMP),
+  box(x - 5, -5, x + 5, -width / 2, 2.5, BLUE_LAMP),
+]
