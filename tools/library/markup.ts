@@ -28,7 +28,7 @@ export const group = (
   ...children: string[]
 ) => element('g', { 'kvr-agent': agent, 'kvr-role': role, ...more }, ...children)
 
-export const IDENTITY = 'matrix(1,0,0,1,0,0)'
+const IDENTITY = 'matrix(1,0,0,1,0,0)'
 
 const widthsOf = (line: number) => ({ detail: rounded(line * 0.4), hair: rounded(line * 0.1) })
 

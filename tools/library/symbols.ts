@@ -83,7 +83,7 @@ function layOut(drawing: Drawing, look: Look) {
 
 const alignment = ({ align }: Look): Values => ({ symbolAlign: align, symbolAlignInfo: align && 'T' })
 
-export function clusterDocument(source: string, drawing: Drawing, look: Look = {}): string {
+function clusterDocument(source: string, drawing: Drawing, look: Look = {}): string {
   const { style, figures, document } = layOut(drawing, look)
   return document(cluster(undefined, style, { source, ...alignment(look) }, figures(drawing)))
 }

@@ -190,11 +190,9 @@ function opening(kind: keyof typeof OPENINGS, size: number, unit: 'in' | 'mm', f
   const length = side ? 2 * size : size
   const argument = `{'wallOpeningClass': '${className}', 'openingLength': '${length} ${unit}'${align}}`
   return forWalls(`{} ${kind}`, 'addWallOpening', argument, picture, {
-    ...(unit === 'mm'
-      ? { value: size, inserted: '{} mm' }
-      : size > 72
-        ? { value: size / 12, inserted: '{} ft' }
-        : { value: size, inserted: '{} in' }),
+    ...(size > 72 && unit === 'in'
+      ? { value: size / 12, inserted: '{} ft' }
+      : { value: size, inserted: `{} ${unit}` }),
     file: file ?? `Add_${size}${unit}_${kind.replaceAll(' ', '_')}`,
     region: unit === 'in' ? 'MS-Imperial' : 'MS-Metric',
   })

@@ -38,14 +38,14 @@ export const board = (width: number, height: number, style = BLACK) =>
 /** 30 in along a side. */
 export const diamond = bordered((inset, style) => polygon(4, 21.2 - inset * 1.41, 0, 2 - inset, style))
 
-/** A ring with a bar from the upper left, in one piece. */
-export function forbidden(radius: number, width: number, style: Style) {
+/** A red ring with a bar from the upper left, in one piece. */
+export function forbidden(radius: number, width: number) {
   const inner = radius - width
   const half = (sign: number) => {
     const [x, y] = [Math.sqrt(inner ** 2 - (width * 0.42) ** 2), sign * width * 0.42]
-    return { d: `M${x},${y}A${inner},${inner} 0 0 ${sign > 0 ? 1 : 0} ${-x},${y}Z`, style }
+    return { d: `M${x},${y}A${inner},${inner} 0 0 ${sign > 0 ? 1 : 0} ${-x},${y}Z`, style: IN_RED }
   }
-  return turned(merged(circle(0, 0, radius, style), half(1), half(-1)), -45)
+  return turned(merged(circle(0, 0, radius, IN_RED), half(1), half(-1)), -45)
 }
 
 /** A plus; `h` is half the width of its arms. */

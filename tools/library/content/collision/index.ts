@@ -84,7 +84,7 @@ const furrow = linear(
     .join(''),
 )
 
-const burst = shape(times(24, (i) => polar(i % 2 ? 13 : i % 4 ? 22 : 30, i * 15)))
+const burst = shape(times(24, (i) => polar([30, 13, 22, 13][i % 4], i * 15)))
 
 const marks = folder(
   'Impact/Debris',

@@ -38,11 +38,6 @@ import { carFromSide, eye } from '../../parts/pictograms'
 import { cross } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
 
-const onOval = (width: number, height: number, degrees: number) => {
-  const [x, y] = polar(0.5, degrees)
-  return [x * width, y * height] as const
-}
-
 /** So many dots from the first to the last place of a flight, as high as given. */
 const flight = (from: number, to: number, height: number, count: number, size: number, ground = 0) =>
   spread(0, 1, count, (t) => circle(from + (to - from) * t, ground + height * 4 * t * (1 - t), size, BLACK))
@@ -64,8 +59,8 @@ export const reconstruction = folder(
       merged(
         spread(-0.8, 0.8, 9, (at) => {
           const angle = (Math.acos(at) * 180) / Math.PI
-          const [[x1, y1], [x2, y2]] = [onOval(90, 66, angle - 45), onOval(90, 66, -angle - 45)]
-          return segment(x1, y1, x2, y2, { stroke: '#D32F2F' })
+          const [[x1, y1], [x2, y2]] = [polar(45, angle - 45), polar(45, -angle - 45)]
+          return segment(x1, y1 * 0.73, x2, y2 * 0.73, { stroke: '#D32F2F' })
         }),
       ),
       dashedOval(96, 72, 16, 3, BLACK),

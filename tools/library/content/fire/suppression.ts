@@ -94,7 +94,7 @@ export const extinguishers = folder(
       rod('-40,0 20,0', 2.4, SIGNAL_RED),
       [-29, -15, -1].map((x) => shape(`${x - 2},1 ${x + 2},1 ${x + 4},-5 ${x - 4},-5`, BRASS)),
       rect(31, 0, 26, 40, 2, SIGNAL_RED),
-      moved(extinguisher(WHITE), 31),
+      moved(extinguisher, 31),
     ],
     { line: 1 },
   ),

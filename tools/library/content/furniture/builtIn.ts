@@ -45,11 +45,11 @@ const way = (corners: string, width = 2.6) => arrow(corners, width, width * 4.4,
 const steps = (count: number, from: number, to: number, y1: number, y2: number) =>
   merged(spread(from, to, count, (x) => segment(x, y1, x, y2)))
 
-const dashes = (x1: number, y1: number, x2: number, y2: number, count: number, style = MAIN) =>
+const dashes = (x1: number, y1: number, x2: number, y2: number, count: number) =>
   merged(
     times(count, (i) => {
       const at = (t: number) => [x1 + (x2 - x1) * t, y1 + (y2 - y1) * t] as const
-      return segment(...at(i / (count - 0.4)), ...at((i + 0.6) / (count - 0.4)), style)
+      return segment(...at(i / (count - 0.4)), ...at((i + 0.6) / (count - 0.4)), MAIN)
     }),
   )
 

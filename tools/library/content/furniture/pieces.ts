@@ -79,7 +79,7 @@ export const bathtub = [
   drain(-19, 0),
 ]
 
-export const stool = (x: number, y: number, r = 7) => [circle(x, y, r), circle(x, y, r * 0.7, DETAIL)]
+export const stool = (x: number, y: number) => [circle(x, y, 7), circle(x, y, 5, DETAIL)]
 
 /** A pad of keys whose first one is there. */
 export const keys = (x: number, y: number, columns: number, rows: number, step: number) =>

@@ -39,13 +39,13 @@ import { keys, piece, placed, portable, row, stool } from './pieces'
 
 /** Goods on a shelf, side by side. */
 const GOODS = ['#C62828', '#F2C230', '#4A6FA5', '#333333', '#5B8C5A', '#D9D9D9', '#E07B39'].map(filled)
-const goods = (width: number, y: number, depth: number, seed: number) =>
-  row(12, width, (x, room) =>
+const goods = (y: number, seed: number) =>
+  row(12, 94, (x, room) =>
     rect(
       x,
       y,
       room * 0.84,
-      depth * (0.75 + ((x * seed) % 3) / 12),
+      14 * (0.75 + ((x * seed) % 3) / 12),
       0.4,
       GOODS[Math.abs(Math.round(x * seed)) % 7],
     ),
@@ -76,8 +76,8 @@ export const shop = folder(
   portable('Cash Register', register, { collection: 'IndoorFurnishings|ObjectsOther' }),
   placed('Store Shelves', [
     rect(0, 0, 96, 36, 0.6),
-    goods(94, 9.6, 14, 7),
-    goods(94, -9.6, 14, 11),
+    goods(9.6, 7),
+    goods(-9.6, 11),
     rect(0, 0, 96, 2, 0, DARK),
   ]),
   piece('Display Case', [

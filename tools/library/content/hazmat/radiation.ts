@@ -30,7 +30,7 @@ import { YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
 
 /** The sign for radiation, with the proportions of ISO 361. */
-export function trefoil(radius: number, style = BLACK) {
+export function trefoil(radius: number) {
   const arc = (r: number) => polar(r / Math.cos(Math.PI / 6), 0, r)
   const [outer, inner] = [radius, radius * 0.3]
   const blade = [
@@ -41,14 +41,14 @@ export function trefoil(radius: number, style = BLACK) {
     polar(inner, 30),
     arc(inner),
   ]
-  return merged(circle(0, 0, radius / 5, style), turned(around(3, shape(blade)), 30))
+  return merged(circle(0, 0, radius / 5, BLACK), turned(around(3, shape(blade)), 30))
 }
 
 const MAGENTA = '#B0127B'
 
-const label = (x: number, y: number, size: number) => [
-  rect(x, y, size, size, size / 10, filled(YELLOW)),
-  moved(trefoil(size * 0.42), x, y),
+const label = (y: number, size: number) => [
+  rect(0, y, size, size, size / 10, filled(YELLOW)),
+  moved(trefoil(size * 0.42), 0, y),
 ]
 
 const ray = curve('0,0.5 0.1,0.62 -0.1,0.74 0.1,0.86 0,1')
@@ -113,7 +113,7 @@ export const radiationTools = folder(
       box(-1, 3.4, 1, 4.6, 0.3, DARK),
       box(-4, 2, 4, 3.6, 0.4, STEEL),
       box(-5, -4, 5, 2.4, 0.5),
-      label(0, -0.9, 4.6),
+      label(-0.9, 4.6),
     ],
     { paint: '#8C949B' },
   ),
@@ -123,7 +123,7 @@ export const radiationTools = folder(
       band('6,-1.6 11,-1.6,2 11,3.4,2 15,3.4,2 15,-0.6', 0.9, STEEL),
       rod('-4,2.6 -4,5,1 4,5,1 4,2.6', 1, DARK),
       box(-7, -4, 7, 2.8, 1),
-      label(0, -0.6, 5.4),
+      label(-0.6, 5.4),
       box(-7.8, -2.6, -6.4, -0.6, 0.2, DARK),
       box(6.4, -2.6, 7.8, -0.6, 0.2, DARK),
     ],

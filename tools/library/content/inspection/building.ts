@@ -26,7 +26,6 @@ import {
   rod,
   SIGNAL_RED,
   STEEL,
-  type Style,
   scaled,
   segment,
   shape,
@@ -47,9 +46,9 @@ import { at } from '../../parts/scatter'
 import { exhibit, symbol } from '../../symbols'
 import { bell } from './connections'
 
-const handwheel = (radius: number, style: Style = SIGNAL_RED) => [
-  ring(radius, radius * 0.72, style),
-  around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, style)),
+const handwheel = (radius: number) => [
+  ring(radius, radius * 0.72, SIGNAL_RED),
+  around(3, slab(-radius * 0.76, radius * 0.76, radius * 0.2, 0, SIGNAL_RED)),
   circle(0, 0, radius * 0.24, STEEL),
 ]
 
@@ -173,7 +172,7 @@ export const alarms = folder(
   redDevice(
     'Fire Alarm Panel',
     rect(0, 7.4, 17, 5, 0.4, filled('#BFE3C0')),
-    moved(scaled(bell(WHITE), 0.8), 0, -3.4),
+    moved(scaled(bell, 0.8), 0, -3.4),
   ),
   exhibit(
     'Annunciator Panel',

@@ -24,7 +24,6 @@ import {
   rod,
   SIGNAL_RED,
   STEEL,
-  type Style,
   scaled,
   segment,
   shape,
@@ -40,14 +39,14 @@ import { RED } from '../../parts/plates'
 import { WATER } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
-export const gauge = (radius: number, needle = 50): Drawing => [
+export const gauge = (radius: number): Drawing => [
   circle(0, 0, radius, LIGHT),
-  turned(segment(0, 0, radius * 0.7, 0, {}), needle),
+  turned(segment(0, 0, radius * 0.7, 0, {}), 50),
 ]
 
-export const bell = (style: Style) => [
-  blob('0,8 -4,7 -4.4,1 -7,-3,0.6 -7,-4,0 7,-4,0 7,-3,0.6 4.4,1 4,7', style),
-  circle(0, -5.4, 1.6, style),
+export const bell = [
+  blob('0,8 -4,7 -4.4,1 -7,-3,0.6 -7,-4,0 7,-4,0 7,-3,0.6 4.4,1 4,7', WHITE),
+  circle(0, -5.4, 1.6, WHITE),
 ]
 
 const HOSE = filled('#F2E3B8')
@@ -149,7 +148,7 @@ export const connections = folder(
     rect(0, 0, 14, 2.6, 0, STEEL),
     circle(0, 0, 6),
     circle(0, 0, 4.9, DETAIL),
-    scaled(bell(WHITE), 0.44),
+    scaled(bell, 0.44),
   ),
   red(
     'Fire Pump',

@@ -17,7 +17,7 @@ const side = (letter: string, angle: number) =>
       turned(box(-24, 17, 24, 24, 0, BLACK), angle),
       turned(moved(turned(letters(letter, 0, 0, 26), -angle), 0, -3.5), angle),
     ],
-    { ...INK },
+    INK,
   )
 
 export const command = folder(
@@ -41,6 +41,6 @@ export const command = folder(
       standingPerson(0, -7, 0.56),
       letters('PLS', 0, -12, 5),
     ],
-    { ...INK },
+    INK,
   ),
 )

@@ -65,12 +65,12 @@ const diamond = polygon(4, 24, 0)
 const framed =
   (frame: Drawing) =>
   (name: string, ...mark: Drawing[]) =>
-    symbol(name, [frame, mark], { ...INK })
+    symbol(name, [frame, mark], INK)
 const incident = framed(diamond)
 const operation = framed(disc)
 const building = framed(square)
 
-const ground = (y: number, length: number) => box(-length / 2, y - 0.6, length / 2, y + 0.6, 0, BLACK)
+const ground = box(-12.5, -11.6, 12.5, -10.4, 0, BLACK)
 const waves = (y: number) =>
   rod(
     spread(-12, 12, 9, (x): Corner => [x, y + (x % 6 ? 1.2 : -1.2), 2]),
@@ -83,8 +83,8 @@ export const incidents = folder(
   'Incidents',
   { collection: 'MappingERS' },
   incident('Vehicle Accident', pair(crashingCar), moved(star(7, 7, 3, BLACK), 0, 9)),
-  incident('Rail Accident', turned(icon('temaki/train-diesel', 0, 3.4, 23), -24), ground(-11, 25)),
-  incident('Aircraft Accident', turned(icon('maki/airport', 0, 3, 23), 215, 0, 3), ground(-11, 25)),
+  incident('Rail Accident', turned(icon('temaki/train-diesel', 0, 3.4, 23), -24), ground),
+  incident('Aircraft Accident', turned(icon('maki/airport', 0, 3, 23), 215, 0, 3), ground),
   incident(
     'Marine Accident',
     shape('-9,-3 9.6,13.6,0.6 9,2,5 5,-3', BLACK),
@@ -132,19 +132,19 @@ export const incidents = folder(
 )
 
 /** Of medicine: a staff with a snake. */
-const staff = (style: Style) => [
-  rod('0,-9 0,9', 1.4, style),
-  rod('0,-6 3,-4.6,1.4 0,-2.4,0.4 -3,-0.6,1.4 0,1.6,0.4 3,3.4,1.4 0.6,6 -3,6', 1.2, style),
+const staff = [
+  rod('0,-9 0,9', 1.4, WHITE),
+  rod('0,-6 3,-4.6,1.4 0,-2.4,0.4 -3,-0.6,1.4 0,1.6,0.4 3,3.4,1.4 0.6,6 -3,6', 1.2, WHITE),
 ]
 
 export const operations = folder(
   'Operations',
   { collection: 'MappingERS' },
-  operation('Emergency Medical Services', icon('temaki/asterisk', 0, 0, 36), scaled(staff(WHITE), 1.5)),
+  operation('Emergency Medical Services', icon('temaki/asterisk', 0, 0, 36), scaled(staff, 1.5)),
   operation(
     'Triage Area',
     icon('temaki/briefcase', 0, 5.4, 25),
-    moved(scaled(staff(WHITE), 0.8), 0, 2),
+    moved(scaled(staff, 0.8), 0, 2),
     pair(shape('1.4,6 9.4,8.4 7,5 7.6,3.4 1.4,3', WHITE)),
     letters('TRIAGE', 0, -13, 6.4, BLACK, 30),
   ),

@@ -19,7 +19,7 @@ import { symbol } from '../../symbols'
 import { disc, INK, square } from './emergency'
 
 const lettered = (frame: Drawing, text: string, name: string) =>
-  symbol(`${name} Symbol`, [frame, letters(text, 0, 0, 20, BLACK, 34)], { ...INK })
+  symbol(`${name} Symbol`, [frame, letters(text, 0, 0, 20, BLACK, 34)], INK)
 const octagon = polygon(8, 25.98, 22.5)
 
 export const fireService = folder(
@@ -70,7 +70,7 @@ export const fireService = folder(
     symbol(
       'Fire Dept Connection Symbol',
       [rod('0,-22 0,0', 5, BLACK), pair(rod('0,0 14,14', 5, BLACK), circle(16, 15, 8))],
-      { ...INK },
+      INK,
     ),
     symbol(
       'Standpipe Symbol',
@@ -88,7 +88,7 @@ export const fireService = folder(
     symbol(
       'Post Indicator Valve Symbol',
       [shape('-22,-22 -22,0 22,-22 22,0'), rod('0,-11 0,12', 3, BLACK), circle(0, 15, 8)],
-      { ...INK },
+      INK,
     ),
   ),
 )

@@ -109,7 +109,7 @@ const pillar = (name: string, bands: readonly string[], top: Drawing, taper = 14
   )
 }
 
-const up = (y: number, style = BLACK) => shape(`-15,${y} 0,${y + 24} 15,${y}`, style)
+const up = (y: number) => shape(`-15,${y} 0,${y + 24} 15,${y}`, BLACK)
 const down = (y: number) => shape(`-15,${y + 24} 0,${y} 15,${y + 24}`, BLACK)
 const ball = (y: number, style = BLACK) => circle(0, y + 12, 12, style)
 

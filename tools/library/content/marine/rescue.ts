@@ -35,7 +35,7 @@ import {
 import { aboutX, aboutY } from '../../outline'
 import { headFromAbove } from '../../parts/body'
 import { icon } from '../../parts/icons'
-import { BLUE, forbidden, IN_RED, ORANGE, RED } from '../../parts/plates'
+import { BLUE, forbidden, ORANGE, RED } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import * as rescueBoats from '../../parts/vehicles/rescueBoats'
 import { vehicle } from '../../parts/vehicles/vehicle'
@@ -114,7 +114,7 @@ const flags = [
     [rod('-17,-30 -17,14', 2.4, DARK), blob('-16,13,0 -6,11 6,15 18,12,0 18,-11,0 6,-9 -6,-13 -16,-11,0')],
     { paint: RED },
   ),
-  symbol('No Swimming Sign', [circle(0, 0, 12), icon('maki/swimming', 0, 0, 15), forbidden(12, 2, IN_RED)]),
+  symbol('No Swimming Sign', [circle(0, 0, 12), icon('maki/swimming', 0, 0, 15), forbidden(12, 2)]),
 ]
 
 const gear = folder(

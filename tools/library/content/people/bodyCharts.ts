@@ -31,7 +31,7 @@ import { symbol } from '../../symbols'
 import { baby } from './poses'
 
 /** The fingers of an open hand from their knuckles to the tips, and the thumb. Its wrist is at the origin. */
-export const FINGERS = [
+const FINGERS = [
   '3.2,1.3 7,2.4',
   '3.4,0.4 7.8,0.7',
   '3.3,-0.5 7.4,-1',
@@ -54,7 +54,7 @@ export const fingernails = FINGERS.map((finger) => {
 /** A bare foot from above, its heel at the origin: right or left, as it is mirrored. */
 export const sole = blob('0,0 0.2,1.3 3,1.2 6.4,1.9 8.4,1.6 8.8,0 7.6,-1.8 5,-1.7 2.4,-1.2 0.2,-1.2')
 
-export const TOES = [
+const TOES = [
   [9.3, 1.2, 0.85],
   [9.4, 0.05, 0.55],
   [9, -0.75, 0.5],

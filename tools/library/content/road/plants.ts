@@ -59,7 +59,7 @@ const needles = (outer: number, inner: number, points: number, style = MAIN) =>
     style,
   )
 
-const bark = (radius: number, seed: number) => shape(ragged(radius, 18, seed, 0.88), MAIN)
+const bark = (radius: number) => shape(ragged(radius, 18, 3, 0.88), MAIN)
 const leafAt = (x: number, y: number, angle: number, size: number) =>
   moved(scaled(turned(blob('0,0,0 1,0.6 2,0,0 1,-0.6'), angle), size / 2), x, y)
 
@@ -106,11 +106,11 @@ export const plants = folder(
     ],
     { ...LEAVES, keywords: 'tree' },
   ),
-  symbol('Bare Tree', joined(around(7, limb([0, 0], 46, 0, 9))), { ...WOOD }),
+  symbol('Bare Tree', joined(around(7, limb([0, 0], 46, 0, 9))), WOOD),
   symbol(
     'Tree, Side',
     [shape('-14,0 -9,110 9,110 14,0', TRUNK), moved(scaled(crown(118, 13, 4), 1, 0.98), 0, 218)],
-    { ...LEAVES },
+    LEAVES,
   ),
   symbol(
     'Conifer, Side',
@@ -125,13 +125,13 @@ export const plants = folder(
   treeLine,
   symbol(
     'Tree Trunk',
-    [bark(12.6, 3), [9.6, 6.6, 3.6].map((r, i) => circle(0.3 * i, 0, r, i ? DETAIL : CUT))],
-    { ...WOOD },
+    [bark(12.6), [9.6, 6.6, 3.6].map((r, i) => circle(0.3 * i, 0, r, i ? DETAIL : CUT))],
+    WOOD,
   ),
   symbol(
     'Struck Tree',
     [
-      bark(15, 3),
+      bark(15),
       [10, 6].map((r, i) => circle(-2, 0, r, i ? DETAIL : CUT)),
       shape('1,0 12,13 13,8 18,9 14,4 20,2 14,-1 19,-6 13,-5 12,-12', filled('#FBEBCB')),
       ['4,1 14,6', '4,0 14,1', '4,-1 13,-6'].map((splinter) => line(splinter)),
@@ -145,7 +145,7 @@ export const plants = folder(
       shape('-190,17 110,8 110,-8 -190,-17', TRUNK),
       moved(scaled(crown(104, 13, 4), 1.2, 1), 116, 0),
     ],
-    { ...LEAVES },
+    LEAVES,
   ),
   symbol('Log', log, { ...WOOD, line: 0.8 }),
   symbol(

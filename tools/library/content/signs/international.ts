@@ -208,7 +208,7 @@ const warnings = folder(
   danger('Road Hump', standing([hump(0, 8), rect(0, -0.8, 26, 1.8, 0, BLACK)], 16, 8)),
   danger('Uneven Road', standing([hump(-7, 6), hump(7, 6), rect(0, -0.8, 30, 1.8, 0, BLACK)], 17, 8)),
   danger('Rockfall', standing(flippedX(icon('temaki/cliff-falling-rocks', 0, 0, 12)), 13, 11)),
-  danger('Wild Animals', standing(leapingDeer(BLACK), 13, 10)),
+  danger('Wild Animals', standing(leapingDeer, 13, 10)),
   danger('Road Works', standing(worker), { region: 'MS-Metric|GB|EG' }),
   metric('Road Works, Yellow', YELLOW, [triangle(90), standing(worker)], { region: 'ES|IT|SA' }),
   metric('Curve Chevron, Black', '#1A1A1A', [rect(0, 0, 24, 24, 1), chevron(WHITE)], {

@@ -27,20 +27,19 @@ import { person, walker } from '../../parts/pictograms'
 import { RED, YELLOW } from '../../parts/plates'
 
 /** 44 long, leaping to the left. */
-export const leapingDeer = (style: Style) =>
-  centred([
-    blob(
-      '-21,25,0.6 -15,29.6 -11,28 -8,22 2,20 13,19 16,21,0 15.6,14 12,9.6 2,11 -9,11.6 -13,17 -15,24',
-      style,
-    ),
-    rod('-9,14 -18,14.4,1 -16,8', 2, style),
-    rod('11,14 14,7,2 22,0', 2.4, style),
-    rod('9,13 10,5.6,2 17,-1.4', 2, style),
-    rod('-14,28 -12,34,3 -7,37', 1.2, style),
-    rod('-12.6,32.6 -15,37.6', 1.1, style),
-    rod('-10.4,35 -11,39.4', 1.1, style),
-    rod('-13,28 -8.4,30', 1.8, style),
-  ])
+export const leapingDeer = centred([
+  blob(
+    '-21,25,0.6 -15,29.6 -11,28 -8,22 2,20 13,19 16,21,0 15.6,14 12,9.6 2,11 -9,11.6 -13,17 -15,24',
+    BLACK,
+  ),
+  rod('-9,14 -18,14.4,1 -16,8', 2, BLACK),
+  rod('11,14 14,7,2 22,0', 2.4, BLACK),
+  rod('9,13 10,5.6,2 17,-1.4', 2, BLACK),
+  rod('-14,28 -12,34,3 -7,37', 1.2, BLACK),
+  rod('-12.6,32.6 -15,37.6', 1.1, BLACK),
+  rod('-10.4,35 -11,39.4', 1.1, BLACK),
+  rod('-13,28 -8.4,30', 1.8, BLACK),
+])
 
 /** From behind, 24 wide. */
 export const carFromBehind = (style: Style) =>

@@ -25,7 +25,7 @@ import { board, forbidden, IN_RED, LIME, PLAIN, RED, stop, YELLOW } from '../../
 import { fitted, rightTurn, uTurn } from './marks'
 import { sign } from './sign'
 
-const banned = (mark: Drawing) => [board(24, 24), mark, forbidden(10.4, 1.9, IN_RED)]
+const banned = (mark: Drawing) => [board(24, 24), mark, forbidden(10.4, 1.9)]
 
 const oneWay = (way: number) => [
   rect(0, 0, 36, 12, 1.4),

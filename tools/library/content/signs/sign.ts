@@ -1,6 +1,6 @@
 /** Signs are drawn face on in their standard size, and placed at twice that so that they can be read. */
 import { fileOf, type Listing } from '../../catalog'
-import { BLACK, circle, type Drawing, merged, polygon, ring, type Style, scaled, WHITE } from '../../figures'
+import { BLACK, circle, type Drawing, merged, polygon, ring, scaled, WHITE } from '../../figures'
 import { letters } from '../../parts/letters'
 import { diamond, forbidden, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
 import { exhibit, symbol } from '../../symbols'
@@ -11,7 +11,7 @@ export const DISC = 11.8
 
 export const redRing = (...mark: Drawing[]) => [circle(0, 0, DISC), mark, ring(DISC, 9.3, IN_RED)]
 
-export const struck = (mark: Drawing) => [circle(0, 0, DISC), scaled(mark, 0.9), forbidden(DISC, 2.4, IN_RED)]
+export const struck = (mark: Drawing) => [circle(0, 0, DISC), scaled(mark, 0.9), forbidden(DISC, 2.4)]
 
 export const blueDisc = (...mark: Drawing[]) => [circle(0, 0, DISC), ring(11.4, 10.9, WHITE), mark]
 
@@ -36,8 +36,8 @@ export const metric = (name: string, paint: string, face: Drawing, more: Listing
   sign(name, paint, face, { ...more, file: `Metric_${fileOf(name, more)}` })
 
 /** `side` is that of the plate; the mark is drawn for one of 30 in. */
-export const warn = (name: string, mark: Drawing, side = 30, paint = YELLOW, more: Listing = {}) =>
-  sign(name, paint, scaled([diamond, mark], side / 30), more)
+export const warn = (name: string, mark: Drawing, side = 30, paint = YELLOW) =>
+  sign(name, paint, scaled([diamond, mark], side / 30))
 
 /** Lines of text, each as wide as a diamond of 30 in has room for it. */
 export const onDiamond = (height: number, ...lines: string[]) =>
@@ -52,5 +52,4 @@ export const danger = (name: string, mark: Drawing, more: Listing = {}) =>
 export const standing = (mark: Drawing, width = 14, height = 9.6) =>
   fitted(mark, width, height, 0, height / 2 - 6)
 
-export const discText = (text: string, height = 8.4, y = 0, style: Style = BLACK) =>
-  letters(text, 0, y, height, style, 14.6)
+export const discText = (text: string, height = 8.4, y = 0) => letters(text, 0, y, height, BLACK, 14.6)

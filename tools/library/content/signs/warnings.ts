@@ -93,7 +93,7 @@ export const warnings = folder(
   warn('Pedestrian Crossing', scaled(walker(BLACK), 0.58)),
   sign('Crossing Arrow Plaque', YELLOW, [board(24, 12), arrow('7.4,3.6 -7.4,-3.6', 2.8, 7.4, BLACK, 6)]),
   warn('Bicycle Crossing', moved(scaled(bicycleMark(BLACK), -0.36, 0.36), 0, 1.6)),
-  warn('Deer Crossing', moved(scaled(leapingDeer(BLACK), 0.46), -0.6, 1.6)),
+  warn('Deer Crossing', moved(scaled(leapingDeer, 0.46), -0.6, 1.6)),
   sign('School', LIME, [schoolPlate, children]),
   warn(
     'School Bus Stop Ahead',

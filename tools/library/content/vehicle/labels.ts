@@ -68,12 +68,8 @@ const damagedCar = figuresOf(scaled(centred(midsize.top), -0.4, 0.4)).map(({ d, 
   style: { fill: '#EEF0F1', ...style, stroke: '#8D9499' },
 }))
 
-const slants = (way: 1 | -1, step: number, width: number) =>
-  merged(
-    spread(-14, 14, Math.round(28 / step) + 1, (x) =>
-      rod(`${x - 2 * way},-3.4 ${x + 2 * way},3.4`, width, DEEP_RED),
-    ),
-  )
+const slants = (way: 1 | -1) =>
+  merged(spread(-14, 14, 15, (x) => rod(`${x - 2 * way},-3.4 ${x + 2 * way},3.4`, 0.35, DEEP_RED)))
 
 const rays = (radius: number, length: number, width: number, style = RED) =>
   merged(times(8, (i) => turned(rod(`${radius},0 ${radius + length},0`, width, style), i * 45)))
@@ -121,11 +117,7 @@ export const labels = folder(
   }),
   symbol(
     'Contact Damage',
-    [
-      shape([...torn(3, 1), ...torn(8, -1).reverse()], filled('#F58F84')),
-      slants(1, 2, 0.35),
-      slants(-1, 2, 0.35),
-    ],
+    [shape([...torn(3, 1), ...torn(8, -1).reverse()], filled('#F58F84')), slants(1), slants(-1)],
     { ...FINE, backdrop: moved(damagedCar, -12, 8) },
   ),
   symbol(

@@ -39,12 +39,11 @@ export const tailLamps = (end: number, width: number) =>
   both(box(end - 5, width / 2 - 18, end - 0.8, width / 2 - 5, 1, TAIL_LAMP))
 
 /** A cab behind a hood between two fenders. */
-export function hoodedCab(hood: number, end: number, axle: number, width = 96) {
-  const h = width / 2
-  const cab = h - 5
+export function hoodedCab(hood: number, end: number, axle: number) {
+  const [h, cab] = [48, 43]
   return [
-    tyres([axle], width - 4, TYRE, 12),
-    slab(0, 9, width - 4, 4, STEEL),
+    tyres([axle], 92, TYRE, 12),
+    slab(0, 9, 92, 4, STEEL),
     both(
       shape(`7,18 9,${h - 2},15 ${axle + 25},${h - 2},5 ${hood + 6},18`),
       shape(`10.5,${h - 20},1 12.5,${h - 8},6 21,${h - 5},1 17,${h - 19},3`, HEAD_LAMP),

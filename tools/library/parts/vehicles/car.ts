@@ -90,7 +90,7 @@ function lamps({ length, width, rounding: [nose, tail] }: Car) {
   )
 }
 
-export function mirrors(x: number, h: number) {
+function mirrors(x: number, h: number) {
   return both(
     shape(`${x - 1},${h - 2} ${x + 1},${h + 7},2.5 ${x + 5.5},${h + 7.5},1 ${x + 4.5},${h - 2}`, DETAIL),
   )
@@ -129,8 +129,10 @@ function panes(
   })
 }
 
-const slantOf = ({ kind, cabin, pillars }: Car) =>
-  kind === 'sedan' ? pillars.at(-1)! - cabin[2] + 3 : kind === 'wagon' ? 6 : 2
+function slantOf({ kind, cabin, pillars }: Car) {
+  if (kind === 'sedan') return pillars.at(-1)! - cabin[2] + 3
+  return kind === 'wagon' ? 6 : 2
+}
 
 export const seat = (x: number, y: number, width = 19) => [
   rect(x, y, 19, width, 4, STEEL),

@@ -81,7 +81,7 @@ export const sportMotorcycle: Vehicle = {
   ],
 }
 
-const bags = (from: number, to: number, style?: typeof STEEL) => both(box(from, 8, to, 18, 3, style))
+const bags = (from: number, to: number) => both(box(from, 8, to, 18, 3))
 
 export const touringMotorcycle: Vehicle = {
   length: 102,

@@ -106,7 +106,7 @@ export const ladder = (from: number, to: number, width: number) => [
   both(box(from, width / 2 - 1.5, to, width / 2 + 1.5, 1, STEEL)),
 ]
 
-export function fireEngine(length: number, rearAxles: number[], load: Drawing): Vehicle {
+function fireEngine(length: number, rearAxles: number[], load: Drawing): Vehicle {
   const top = [
     tyres(rearAxles, 98, TYRE, 12),
     slab(0, 24, 96, 6, STEEL),

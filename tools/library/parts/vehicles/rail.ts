@@ -176,8 +176,8 @@ export const coalHopper = hopper(637, [
   ),
 ])
 
-const container = (from: number, to: number, style?: typeof STEEL) => [
-  slab(from, to, 96, 0, style),
+const container = (from: number, to: number) => [
+  slab(from, to, 96, 0),
   ribs(from + 12, to - 12, Math.round((to - from) / 16), 88),
 ]
 

@@ -17,7 +17,6 @@ import {
   rect,
   rod,
   STEEL,
-  type Style,
   segment,
   shape,
   slab,
@@ -30,8 +29,7 @@ import { hull, outboard } from './boats'
 import { lightBar, type Vehicle } from './vehicle'
 
 /** Writing on a deck. */
-const lettered = (text: string, x: number, height: number, style?: Style) =>
-  moved(flippedX(letters(text, 0, 0, height, style)), x)
+const lettered = (text: string, x: number, height: number) => moved(flippedX(letters(text, 0, 0, height)), x)
 
 export const policeBoat: Vehicle = {
   length: 324,

@@ -34,9 +34,9 @@ const TEAK = flat('#DDB27C')
 const WASH = flat('#9CCBE6')
 
 /** A house across the deck with the windows of its bridge ahead. */
-const bridge = (from: number, to: number, width: number, glass = (to - from) * 0.2) => [
+const bridge = (from: number, to: number, width: number) => [
   slab(from, to, width, (to - from) * 0.08),
-  slab(from + glass * 0.4, from + glass * 1.4, width * 0.92, 0, DARK),
+  slab(from + (to - from) * 0.08, from + (to - from) * 0.28, width * 0.92, 0, DARK),
 ]
 
 const TIRES = [

@@ -48,7 +48,7 @@ const forecarriage = [
   both(segment(26, 9, 22.5, 13), oval(22, 13.6, 2.4, 4.8, STEEL)),
   handlebar(25.5, 33),
 ]
-export const saddle = blob(aboutX('46,2.4 52,6.6 60,7 65,5 75,4.6'), DARK)
+const saddle = blob(aboutX('46,2.4 52,6.6 60,7 65,5 75,4.6'), DARK)
 
 const motorcycleEnd = (tread: number, face: Drawing) => [
   box(-9.5, 9, 9.5, 24, 3, STEEL),

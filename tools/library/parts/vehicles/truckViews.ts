@@ -62,12 +62,12 @@ const hoodedFace = (roof: number) => [
 ]
 
 /** Reflecting, in red and white. */
-export const tape = (from: number, to: number, y: number, height = 3) => {
+export const tape = (from: number, to: number, y: number) => {
   const count = Math.ceil((to - from) / 24) + 1
   const step = (to - from) / (2 * count - 1)
   return [
-    box(from, y, to, y + height, 0, WHITE),
-    merged(spread(from, to - step, count, (x) => box(x, y, x + step, y + height, 0, TAIL_LAMP))),
+    box(from, y, to, y + 3, 0, WHITE),
+    merged(spread(from, to - step, count, (x) => box(x, y, x + step, y + 3, 0, TAIL_LAMP))),
   ]
 }
 
