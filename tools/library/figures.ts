@@ -41,6 +41,7 @@ export const GLASS = filled('#DCE9F2')
 export const DARK = filled('#333333')
 export const LIGHT = filled('#FFFFFF')
 export const STEEL = filled('#D9D9D9')
+export const RUST = filled('#A86B45')
 export const BRASS = filled('#D4A938')
 export const COPPER = filled('#B87333')
 /** Of what surrounds a thing in its picture. */

@@ -9,6 +9,7 @@ import {
   circle,
   DARK,
   filled,
+  flippedX,
   MAIN,
   moved,
   oval,
@@ -20,7 +21,6 @@ import {
   scaled,
   segment,
   shape,
-  slab,
   tapered,
   turned,
   WHITE,
@@ -28,6 +28,7 @@ import {
 import { aboutX } from '../../outline'
 import { bodyParts, headFromAbove, type Pose, shoulders } from '../../parts/body'
 import { letters } from '../../parts/letters'
+import { helmet } from '../../parts/vehicles/cycles'
 import { exhibit, jointed } from '../../symbols'
 import { backMarks, backOfHead, bellyMarks, faceUp, flatOut, fromAbove, shoe, steeringWheel } from './poses'
 
@@ -133,12 +134,6 @@ const hardHat = [
   both(segment(-3.6, 1.8, 4, 1.8)),
 ]
 
-const riderHelmet = [
-  oval(0, 0, 13, 11.4, WHITE),
-  slab(-6.4, 2, 2.4, 0, SIGNAL_RED),
-  shape('1,5.2,1 6.2,4,2 6.2,-4,2 1,-5.2,1 2.6,0,4', DARK),
-]
-
 const paddle = [
   rod('0,0 12,0', 1.4, STEEL),
   moved([polygon(8, 11, 22.5, 0, SIGNAL_RED), letters('STOP', 0, 0, 6.4, WHITE, 17)], 20),
@@ -179,7 +174,7 @@ export const people = folder(
   seenFromAbove(
     'Rider with Helmet',
     fromAbove('7,13.6 16,11.4', '15,7 5,9', {
-      head: riderHelmet,
+      head: flippedX(helmet(0, 6.4)),
       back: [rod('18,-9 18,9', 1.6, STEEL), both(rod('17,9 15,16', 2.6, DARK)), shoulders],
     }),
     { paint: '#78909C' },

@@ -10,6 +10,7 @@ import {
   flippedX,
   merged,
   oval,
+  RUST,
   rect,
   rod,
   STEEL,
@@ -96,7 +97,6 @@ export const pickupOnRoof = overturned(PICKUP, [
   tyres([38, 183], 80, 36, 15),
 ])
 
-const RUST = filled('#A86B45')
 const seatSprings = (x: number, y: number) => [
   rect(x, y, 22, 22, 2, DARK),
   merged([-6, 0, 6].flatMap((dx) => [-6, 0, 6].map((dy) => circle(x + dx, y + dy, 2.4, WHITE)))),

@@ -11,6 +11,7 @@ import {
   flippedX,
   GLASS,
   HEAD_LAMP,
+  LIGHT,
   merged,
   moved,
   oval,
@@ -27,14 +28,15 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { bicycle, handlebar, motorcycle, quad } from './small'
+import { bicycle, engine, handlebar, motorcycle, quad, tankAndSeat } from './small'
 import { BLUE_LAMP, type Trailer, type Vehicle } from './vehicle'
 
 const JACKET = filled('#3D6FB4')
 const JEANS = filled('#39485C')
 
-const helmet = (x: number, r: number) => [
-  circle(x, 0, r, WHITE),
+/** From above. */
+export const helmet = (x: number, r: number) => [
+  circle(x, 0, r, LIGHT),
   shape(aboutX(`${x - r * 0.98},${r * 0.3},s ${x - r * 0.7},${r * 0.8} ${x - r * 0.25},${r * 0.62},s`), DARK),
 ]
 
@@ -213,14 +215,10 @@ export const motorcycleDown = flippedX([
   tyre(70.5, 12.5, 25, 25),
   tyre(10, 13, 16, 25),
   rod('50,13 70.5,12.5', 3, STEEL),
-  shape('31,27 33,9,4 54,8,3 57,27', STEEL),
-  merged(spread(19, 25, 4, (y) => segment(35, y, 46, y))),
-  circle(47, 13.5, 3.8, DETAIL),
+  engine,
   rod('35,21 30,16,4 33,6,4 58,6.5,9 82,12.5', 3, STEEL),
   [-3, 3].map((x) => rod(`${11 + x},13 ${25 + x},36`, 2, STEEL)),
-  shape('50,25 66,25,8 87,31,1 86,34,1 50,30'),
-  blob('27,29,0 27,37 38,39 50,31,0 48,26,0'),
-  blob('48,31.5,0 56,29.6 64,33.4 76,35.6 77,32,0 58,26 49,28,0', DARK),
+  tankAndSeat,
   oval(19, 33, 8, 8, HEAD_LAMP),
   rod('14,26 20,35,4 27,38,4 38,44', 1.6, STEEL),
   rod('34,42 40,45', 2.6, DARK),

@@ -8,19 +8,17 @@ import {
   filled,
   GLASS,
   HEAD_LAMP,
-  moved,
   rect,
   ribs,
   rod,
   STEEL,
-  segment,
   shape,
   slab,
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { motorhome } from './buses'
 import { awning, cooler, hatch, tailLamps } from './cabs'
-import { screen, seat, steeringWheel } from './car'
+import { seat, steeringWheel } from './car'
 import { pickup } from './cars'
 import { lugged } from './small'
 import type { Vehicle } from './vehicle'
@@ -105,4 +103,3 @@ export const goKart: Vehicle = {
     slab(66, 72, 40, 3),
   ],
 }
-export const x = moved(segment(0, 0, 1, 1), 0) && screen

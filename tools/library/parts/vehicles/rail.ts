@@ -14,6 +14,7 @@ import {
   merged,
   moved,
   planks,
+  RUST,
   rect,
   ribs,
   rod,
@@ -38,7 +39,6 @@ import { gravel } from './loads'
 import { AMBER, type Vehicle } from './vehicle'
 
 const COAL = filled('#2B2B2B')
-const RUST = filled('#A86B45')
 
 /** A railway vehicle between its couplers. */
 const onRails = (length: number, width: number, body: Drawing): Vehicle => ({

@@ -24,14 +24,13 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { WATER } from '../water'
 import { hull } from './boats'
 import type { Vehicle } from './vehicle'
 
 const RED = flat('#C62828')
 const ORANGE = flat('#FF7A1A')
-const POOL = flat('#7CC4EA')
 const TEAK = flat('#DDB27C')
-const WASH = flat('#9CCBE6')
 
 /** A house across the deck with the windows of its bridge ahead. */
 const bridge = (from: number, to: number, width: number) => [
@@ -87,7 +86,7 @@ export const towboat: Vehicle = {
   length: 1680,
   width: 504,
   top: [
-    shape(aboutX('1600,190 1760,210,30 1830,150,20 2040,190,40 1930,60,30 2080,0,40'), WASH),
+    shape(aboutX('1600,190 1760,210,30 1830,150,20 2040,190,40 1930,60,30 2080,0,40'), WATER),
     both(spread(260, 1400, 6, (x) => circle(x, 204, 48, DARK))),
     shape(aboutX('0,222,20 1460,222,s 1680,190,s 1680,0,s')),
     shape(aboutX('60,190,20 1450,190,s 1620,160,s 1620,0,s'), STEEL),
@@ -184,7 +183,7 @@ export const cruiseShip: Vehicle = {
     slab(2250, 2550, 1270, 60, DARK),
     [2900, 4900, 6900].map((x) => [
       slab(x, x + 1600, 800, 120, TEAK),
-      slab(x + 350, x + 1250, 400, 200, POOL),
+      slab(x + 350, x + 1250, 400, 200, WATER),
     ]),
     slab(8700, 9700, 560, 200, DARK),
     slab(8900, 9500, 300, 120, RED),

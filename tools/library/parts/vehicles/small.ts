@@ -60,6 +60,18 @@ const motorcycleEnd = (tread: number, face: Drawing) => [
   face,
 ]
 
+/** Of a motorcycle from the left, as what follows. */
+export const engine = [
+  shape('31,27 33,9,4 54,8,3 57,27', STEEL),
+  merged(spread(19, 25, 4, (y) => segment(35, y, 46, y))),
+  circle(47, 13.5, 3.8, DETAIL),
+]
+export const tankAndSeat = [
+  shape('50,25 66,25,8 87,31,1 86,34,1 50,30'),
+  blob('27,29,0 27,37 38,39 50,31,0 48,26,0'),
+  blob('48,31.5,0 56,29.6 64,33.4 76,35.6 77,32,0 58,26 49,28,0', DARK),
+]
+
 const motorcycleViews: Views = {
   side: [
     [12.5, 70.5].map((x) => [
@@ -69,16 +81,12 @@ const motorcycleViews: Views = {
     ]),
     rod('50,13 70.5,12.5', 3, STEEL),
     rod('69,14 62,27', 2.2, STEEL),
-    shape('31,27 33,9,4 54,8,3 57,27', STEEL),
-    merged(spread(19, 25, 4, (y) => segment(35, y, 46, y))),
-    circle(47, 13.5, 3.8, DETAIL),
+    engine,
     rod('35,21 30,16,4 33,6,4 58,6.5,9 64,8', 1.8, STEEL),
     rod('60,7.5 82,12.5', 4, STEEL),
     blob('3,22.5,0 9,28 19,27.6 25,19,0 23.4,18.6,0 18,25.6 10,26', DETAIL),
     rod('12.5,12.5 25,39', 2.2, STEEL),
-    shape('50,25 66,25,8 87,31,1 86,34,1 50,30'),
-    blob('27,29,0 27,37 38,39 50,31,0 48,26,0'),
-    blob('48,31.5,0 56,29.6 64,33.4 76,35.6 77,32,0 58,26 49,28,0', DARK),
+    tankAndSeat,
     blob('17,30.5,0 17,37.5,0 24,36.4 24,31.6', HEAD_LAMP),
     box(84, 30, 87, 33.6, 0.8, TAIL_LAMP),
     segment(26, 41, 24, 46),
