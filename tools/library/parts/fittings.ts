@@ -1,4 +1,4 @@
-/** What buildings, machines and pipes have in common, about the origin. */
+/** What buildings and machines have in common, about the origin. */
 import {
   around,
   blob,

@@ -64,7 +64,7 @@ const treadEdge = (from: number, to: number, way: number) => [
   ...times(17, (i) => polar(to + (i % 2 ? 0.9 : 0), 90 - way * (34 - i * 4))),
 ]
 
-const strap = filled('#5A6570')
+const WEBBING = filled('#5A6570')
 
 export const parts = folder(
   'Vehicle Parts',
@@ -255,7 +255,7 @@ export const interior = folder(
     pair(circle(2.4, -5, 1, BLACK)),
   ]),
   exhibit('Seat Belt', [
-    band('-12,4.4 -5,4.4,4 -5,0,2 0,0', 3.2, strap),
+    band('-12,4.4 -5,4.4,4 -5,0,2 0,0', 3.2, WEBBING),
     rod('9,0 12,-4', 1.6, DARK),
     shape('-1,-2.6,0.5 -1,2.6,0.5 3,2.6,0.5 4.2,1.2 7,1.2 7,-1.2 4.2,-1.2 3,-2.6,0.5', STEEL),
     rect(0.4, 0, 0.9, 3.6, 0.4, DARK),

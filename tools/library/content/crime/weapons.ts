@@ -291,7 +291,7 @@ const magazine = [
   spread(1, 3.8, 5, (x) => oval(x, 0, 0.26, 0.5, BRASS)),
 ]
 
-/** In the face of a wall or floor, with the way that the bullet came and went. */
+/** In the face of a wall or floor. */
 const ricochet = [
   shape('2,0.3 8,1.25 7,0.6 7.8,0.2 7,-0.3 8,-1.25 2,-0.3', flat('#A8A8A8')),
   blob(aboutX('0,0 1.4,0.5 4,0.4 5.6,0,0')),

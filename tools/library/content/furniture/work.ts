@@ -41,6 +41,7 @@ import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
 import { cross } from '../../parts/plates'
+import { straps, stretcher } from '../people/bodies'
 import { chair, keys, piece, placed, portable, row, stool } from './pieces'
 
 const bag = [
@@ -139,15 +140,7 @@ export const medicalAndGarage = folder(
     both(rect(-6, 18, 42, 2, 1, DARK)),
     moved(cross(8, 2.8, SIGNAL_BLUE), 14),
   ]),
-  placed(
-    'Stretcher',
-    [
-      both(rod('-40,8 40,8', 2, STEEL)),
-      rect(0, 0, 68, 21, 6),
-      [-18, 4, 24].map((x) => rect(x, 0, 4, 23, 0, DARK)),
-    ],
-    { collection: 'IndoorFurnishings|VehicleEmergency' },
-  ),
+  placed('Stretcher', moved([stretcher, straps], -35), { collection: 'IndoorFurnishings|VehicleEmergency' }),
   portable('Oxygen Cylinder', [
     rod('11,0 13,0 14.6,-1.8', 0.5, DARK),
     rect(11.4, 0, 2.2, 3, 0.5, STEEL),

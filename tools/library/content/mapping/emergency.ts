@@ -32,9 +32,7 @@ import { carFromSide, handgun, helmet, person, STANDING, standingPerson } from '
 import { symbol } from '../../symbols'
 
 export const INK = { line: 1 }
-
 export const disc = circle(0, 0, 24)
-
 export const square = rect(0, 0, 48, 48)
 
 const FIST_RAISED = [

@@ -91,13 +91,9 @@ const bodyBag = [
 ]
 
 const onCot = flatOut(faceUp, bellyMarks, { thumbs: -1, arms: '44,8.6 35,8', legs: '19.5,4 3.7,4.4' })
-const stretcher = [
-  box(-4, -11, 74, 11, 3, STEEL),
-  box(-2, -9, 72, 9, 2),
-  box(56, -8, 71, 8, 3, WHITE),
-  drawingOf(onCot),
-  [22, 47].map((x) => box(x - 2, -11, x + 2, 11, 0.5, DARK)),
-]
+/** Empty. */
+export const stretcher = [box(-4, -11, 74, 11, 3, STEEL), box(-2, -9, 72, 9, 2), box(56, -8, 71, 8, 3, WHITE)]
+export const straps = [22, 47].map((x) => box(x - 2, -11, x + 2, 11, 0.5, DARK))
 
 const bowed = moved(oval(0, 0, 8.2, 6.8, DARK), 5)
 const sprawled = flatOut([], [], {
@@ -124,7 +120,7 @@ export const bodies = folder(
   ),
   exhibit('Body under Sheet', sheeted, PERSON),
   exhibit('Body Bag', bodyBag, { ...PERSON, paint: '#546E7A' }),
-  exhibit('Person on Stretcher', stretcher, PERSON),
+  exhibit('Person on Stretcher', [stretcher, drawingOf(onCot), straps], PERSON),
   exhibit('Chalk Outline', joined(drawingOf(sprawled)), { ...PERSON, line: 2.4 }),
   found('Floating Body', covered(swimming, waves)),
   found('Hanging Body', hanged, { backdrop: box(-12, 54, 12, 57, 0, DARK) }),

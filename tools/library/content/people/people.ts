@@ -1,4 +1,4 @@
-/** People and animals. An adult is 69 in tall. From above they face +x; lying, their head points there. */
+/** People. An adult is 69 in tall. From above they face +x; lying, their head points there. */
 import { folder } from '../../catalog'
 import {
   BLACK,

@@ -1,4 +1,4 @@
-/** Parts of a body, and bones. */
+/** Parts of a body that lie by themselves. */
 import { folder } from '../../catalog'
 import {
   blob,

@@ -174,12 +174,12 @@ export const carTrailer = towed(264, 102, 168, [
   tailLamps(264, 84),
 ])
 
-const hay = filled('#E9CF7A')
+const HAY = filled('#E9CF7A')
 export const horseTrailer = towed(190, 84, 128, [
   drawbar(46, 44),
   fenders(102, 154, 84),
   shape(aboutX('40,20,10 56,33,8 190,33,2')),
-  shape(aboutX('46,17,8 59,29,6 186,29,1'), hay),
+  shape(aboutX('46,17,8 59,29,6 186,29,1'), HAY),
   both(moved(horse(), 78, 14)),
   slab(62, 186, 2.4, 0, DARK),
   tailLamps(190, 64),
