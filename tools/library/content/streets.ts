@@ -114,9 +114,7 @@ export const streets = folder(
   }),
   street('Four-Lane Street', { lanes: 4, centreLine: 'doublesolid' }, 576),
   street('Turn-Lane Street', { lanes: 2, divider: '2way' }, 432),
-  street('Divided Street', { lanes: 4, divider: 'grass' }, 720, {
-    backdrop: band(STRAIGHT, 144, GRASS),
-  }),
+  street('Divided Street', { lanes: 4, divider: 'grass' }, 720, { backdrop: band(STRAIGHT, 144, GRASS) }),
   roundabout,
   street('Highway with Shoulders', { lanes: 2, atBothSides: 'shoulder' }, 432, {
     shown: { left: -560, right: 560, bottom: -280, top: 280 },

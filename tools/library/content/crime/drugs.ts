@@ -246,10 +246,7 @@ export const drugs = folder(
   exhibit('Powder Lines', lines, { paint: '#37474F' }),
   exhibit('Wrapped Drug Brick', brick, { paint: '#546E7A' }),
   exhibit('Burnt Spoon', spoon, { paint: '#D9D9D9' }),
-  exhibit('Glass Pipe', glassPipe, {
-    paint: '#DCE9F2',
-    backdrop: curve('0.6,0.75 0.4,1 0.8,1.2 0.5,1.5'),
-  }),
+  exhibit('Glass Pipe', glassPipe, { paint: '#DCE9F2', backdrop: curve('0.6,0.75 0.4,1 0.8,1.2 0.5,1.5') }),
   exhibit('Water Pipe', waterPipe, { paint: '#DCE9F2' }),
   exhibit('Joint', joint, { backdrop: curve('2.7,0.2 2.9,0.4 2.7,0.6 3,0.8', MAIN) }),
   exhibit('Vape', vape, { paint: '#7E57C2', backdrop: vapor }),

@@ -57,9 +57,7 @@ export const fireService = folder(
         ...INK,
       },
     ),
-    symbol('Sprinkler Head Symbol', [segment(-24, 0, 24, 0, MAIN), circle(0, 0, 12)], {
-      line: 2,
-    }),
+    symbol('Sprinkler Head Symbol', [segment(-24, 0, 24, 0, MAIN), circle(0, 0, 12)], { line: 2 }),
   ),
   folder(
     'Water Supply',

@@ -107,10 +107,7 @@ export const backMarks = [segment(55, 0, 42, 0), segment(37, 0, 32, 0), both(cur
 const hair = blob('9,-4.8,0 11.8,-4.6 11.8,4.8 2.4,4.8 3.4,1,0 6.4,2.4 8.4,-1', DARK)
 
 /** A figure from the side as somebody who lies there, with hair. */
-const lyingOnSide = (pose: Pose): Pose => ({
-  ...pose,
-  head: [pose.head, along(...pose.neck, () => hair)],
-})
+const lyingOnSide = (pose: Pose): Pose => ({ ...pose, head: [pose.head, along(...pose.neck, () => hair)] })
 
 /** In front of somebody who sits and faces +x. */
 export const steeringWheel = merged(oval(17, 0, 8, 18, DARK), oval(17, 0, 4.8, 14.6))

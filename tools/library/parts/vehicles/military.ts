@@ -92,11 +92,7 @@ const hull = (from: number) => [
   ribs(from + 214, from + 256, 6, 70),
 ]
 
-export const tank: Vehicle = {
-  length: 385,
-  width: 144,
-  top: [hull(112), moved([gun(236), turret], 236)],
-}
+export const tank: Vehicle = { length: 385, width: 144, top: [hull(112), moved([gun(236), turret], 236)] }
 
 export const personnelCarrier: Vehicle = {
   length: 192,
