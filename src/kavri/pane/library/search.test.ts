@@ -24,6 +24,7 @@ test.each([
   [' TOW truck ', 'Tow Truck 100, Flatbed Tow Truck 60, Postal Truck 22.5, Dumper 11.25, Wrecker 10'],
   ['box/van', 'Box Van 10ft 60, Box Van 14ft 60, box van 10ft 60, Van 45, Minivan 1'],
   ['commercial', 'Dumper 12.5, Tow Truck 12.5, Van 12.5'],
+  ['van of a minivan', 'Minivan 45, Van 45, Box Van 10ft 15, Box Van 14ft 15, box van 10ft 15'],
   ['18 wheelers', 'Semi 99, Four Wheeler 22.5'],
   ['sedans', 'Compact 46, Sedan Interior 45'],
   ['(.*', ''],

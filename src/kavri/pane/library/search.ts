@@ -1,6 +1,6 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
-import { stemsIn, wordsOf } from './words'
+import { stemsOf, wordsOf } from './words'
 
 const MAX_MATCHES = 99
 
@@ -9,11 +9,13 @@ export interface Match {
   score: number
 }
 
-/** What an item is called, as stems. */
+/** What an item is called. */
 interface Names {
   locale: Locale
   name: readonly string[]
   aliases: readonly (readonly string[])[]
+  /** All stems of both. */
+  stems: ReadonlySet<string>
   /** Name and keywords as they are written, in small letters. */
   written: string
   writtenKeywords: string
@@ -25,33 +27,50 @@ const known = new WeakMap<Item, Names>()
 function namesOf(item: Item, locale: Locale): Names {
   const before = known.get(item)
   if (before?.locale === locale) return before
-  const aliases = item.keywords?.split('|').map((keyword) => stemsIn(keyword, locale)) ?? []
-  const [written, writtenKeywords] = [item.name, item.keywords ?? ''].map((said) => wordsOf(said).join(' '))
-  const names = { locale, name: stemsIn(item.name, locale), aliases, written, writtenKeywords }
+  const said = wordsOf(item.name)
+  const keywords = item.keywords?.split('|').map(wordsOf) ?? []
+  const [name, ...aliases] = [said, ...keywords].map((words) => stemsOf(words, locale))
+  const names = {
+    locale,
+    name,
+    aliases,
+    stems: new Set([name, ...aliases].flat()),
+    written: said.join(' '),
+    writtenKeywords: keywords.flat().join(' '),
+  }
   known.set(item, names)
   return names
 }
 
+/** "Of" and "de" tell nothing beside longer words. */
+function telling(words: readonly string[]): readonly string[] {
+  const longer = words.filter((word) => !/^[a-z]{1,2}$/.test(word))
+  return longer.length ? longer : words
+}
+
 /** The items that answer the text best, the best first. A folder lends its content a part of its score. */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
-  const typed = wordsOf(text)
-  const query = stemsIn(text, locale)
+  const words = wordsOf(text)
+  const typed = telling(words)
+  const query = stemsOf(words, locale)
   const scores = new Map<Item, number>()
 
   const isWithin = (said: string) => typed.some((word) => said.includes(word))
-  const isAsked = (stem: string) => query.includes(stem)
+  const asked = telling(query)
+  const isAsked = (stem: string) => asked.includes(stem)
   const isAll = (stems: readonly string[]) =>
     stems.length === query.length && stems.every((stem, i) => stem === query[i])
 
   function scoreOf(item: Item): number {
-    const { name, aliases, written } = namesOf(item, locale)
+    const { name, aliases, stems, written } = namesOf(item, locale)
+    if (!query.some((stem) => stems.has(stem))) return Number(isWithin(written))
     if (isAll(name)) return 100
     const isAlias = aliases.some(isAll)
     // Several words that belong together are another name.
     if (isAlias && query.length > 1) return 99
     const inName = new Set(name.filter(isAsked))
     const inKeywords = new Set(aliases.flat().filter((stem) => isAsked(stem) && !inName.has(stem)))
-    const share = inName.size && inName.size ** 2 / (name.length * query.length)
+    const share = inName.size && inName.size ** 2 / (name.length * asked.length)
     // Who asks for a car means a sedan before a car battery.
     if (isAlias) return 46 + 9 * share
     return Math.min(90 * share + 5 * inKeywords.size, 99) || Number(isWithin(written))

@@ -1,5 +1,4 @@
 import type { Locale } from '../../nls'
-import { cachedByText } from '../../utility/pathData'
 
 type Ending = readonly [pattern: RegExp, instead: string]
 
@@ -20,36 +19,26 @@ const ENDINGS: Partial<Record<Locale, readonly Ending[]>> = {
 /** Chinese needs no blank beside a number or letter: "速限50". */
 const SCRIPTS_MEET = /(?<=\p{Script=Han})(?=[a-z\d])|(?<=[a-z\d])(?=\p{Script=Han})/gu
 
-/**
- * The words in small letters and without accents, as most people search for them. In Arabic the article is
- * written as a part of its word, and many write one letter for another at the end.
- */
-export const wordsOf: (text: string) => readonly string[] = cachedByText((text) =>
+/** Without accents. In Arabic the article is a part of its word, and many write one letter for another at the end. */
+const plainOf = (text: string) =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
-    .toLowerCase()
     .replaceAll('ى', 'ي')
+    .replace(/(?<!\p{L})ال(?=\p{L}{2})/gu, '')
     .replace(SCRIPTS_MEET, ' ')
-    .split(/[\s,.;:/()'’،؛]+/)
-    .map((word) => word.replace(/^ال(?=..)/, ''))
-    .filter(Boolean),
-)
 
-/** The same for one and many. Short words are left as they are: "bus", "gas". */
-function stemOf(word: string, locale: Locale): string {
-  const ending = word.length > 3 && ENDINGS[locale]?.find(([pattern]) => pattern.test(word))
-  return ending ? word.replace(...ending) : word
+/** The words as most people search for them, in small letters. */
+export function wordsOf(text: string): string[] {
+  const said = text.toLowerCase()
+  return (/[^ -~]/.test(said) ? plainOf(said) : said).split(/[\s,.;:/()'’،؛]+/).filter(Boolean)
 }
 
-const stemmers = new Map<Locale, (text: string) => readonly string[]>()
-
-/** The stems of the words in a text. Those of the whole library are asked for with each letter that is typed. */
-export function stemsIn(text: string, locale: Locale): readonly string[] {
-  let stemmer = stemmers.get(locale)
-  if (!stemmer) {
-    stemmer = cachedByText((said) => wordsOf(said).map((word) => stemOf(word, locale)))
-    stemmers.set(locale, stemmer)
-  }
-  return stemmer(text)
+/** The same for one and many. Short words are left as they are: "bus", "gas". */
+export function stemsOf(words: readonly string[], locale: Locale): string[] {
+  const endings = ENDINGS[locale] ?? []
+  return words.map((word) => {
+    const ending = word.length > 3 && endings.find(([pattern]) => pattern.test(word))
+    return ending ? word.replace(...ending) : word
+  })
 }
