@@ -65,11 +65,10 @@ export const fireService = folder(
     symbol('Hydrant Symbol', [box(-24, 2, 24, 8, 0, BLACK), box(-7, -24, 7, 0, 0, BLACK), circle(0, 5, 18)], {
       ...INK,
     }),
-    symbol(
-      'Fire Dept Connection Symbol',
-      [rod('0,-22 0,0', 5, BLACK), pair(rod('0,0 14,14', 5, BLACK), circle(16, 15, 8))],
-      INK,
-    ),
+    symbol('FDC Symbol', [rod('0,-22 0,0', 5, BLACK), pair(rod('0,0 14,14', 5, BLACK), circle(16, 15, 8))], {
+      ...INK,
+      file: 'Fire_Dept_Connection_Symbol',
+    }),
     symbol(
       'Standpipe Symbol',
       [

@@ -58,7 +58,7 @@ const passenger = folder(
     vehicle('Taxi', cars.taxi),
     vehicle('Limousine', cars.limousine),
     vehicle('Convertible, Top Down', cars.convertible),
-    vehicle('Antique Car', cars.antiqueCar),
+    vehicle('Vintage Car', cars.antiqueCar, { file: 'Antique_Car' }),
   ),
   folder(
     'Pickup/Van/SUV',
@@ -263,7 +263,10 @@ const kinds = [
     vehicle('Military Utility 4x4', military.utility4x4, OLIVE),
     vehicle('Army Cargo Truck', military.cargoTruck, OLIVE),
     vehicle('Battle Tank', military.tank, OLIVE),
-    vehicle('Tracked Personnel Carrier', military.personnelCarrier, OLIVE),
+    vehicle('Tracked Troop Carrier', military.personnelCarrier, {
+      ...OLIVE,
+      file: 'Tracked_Personnel_Carrier',
+    }),
     vehicle('Eight-Wheel Armored Carrier', military.eightWheeler, OLIVE),
     train('Tank Transporter', tractor, [military.tankTrailer], OLIVE),
     vehicle('Military Ambulance', military.fieldAmbulance, OLIVE),
