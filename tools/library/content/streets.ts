@@ -4,8 +4,7 @@ import {
   BLACK,
   band,
   both,
-  box,
-  circle,
+  DARK,
   type Drawing,
   flat,
   line,
@@ -13,10 +12,9 @@ import {
   moved,
   pair,
   rect,
-  STEEL,
+  ring,
   scaled,
   shape,
-  spread,
 } from '../figures'
 import { cluster, drawingMarkup } from '../markup'
 import type { Order } from '../orders'
@@ -28,8 +26,6 @@ const { streetFill_paved, streetFill_gravel, streetFill_dirt, grass } = customCo
 const [PAVED, GRAVEL, DIRT, GRASS] = [streetFill_paved, streetFill_gravel, streetFill_dirt, grass].map(flat)
 /** Paler than what crosses the street. */
 const STREET_LINES = flat('#9E9E9E')
-const MEDIAN = flat('#D9D9D9')
-const PALE = { fill: streetFill_paved, stroke: '#9E9E9E' }
 
 type Street = Omit<Extract<Order, { kind: 'street' }>, 'kind' | 'axis'>
 
@@ -41,9 +37,6 @@ function street(name: string, order: Street, width: number, more: Listing & Thum
   return recorded(name, { kind: 'street', axis: 'M-900,0L900,0', ...order }, { shown, ...more, backdrop })
 }
 
-/** What lies along both sides, beyond the distance from the axis. */
-const beside = (from: number, to: number, style = GRASS) => both(box(-900, from, 900, to, 0, style))
-
 const curved = recorded(
   'Curved Street',
   { kind: 'street', axis: 'M-600,-150A900,900 0 0 0 600,-150', lanes: 2 },
@@ -54,31 +47,17 @@ const roundabout = recorded(
   'Roundabout, One Lane',
   { kind: 'street', axis: 'M648,0A648,648 0 0 1 -648,0A648,648 0 0 1 648,0Z', lanes: 1, isOneWay: true },
   {
-    backdrop: [
-      rect(0, 0, 2000, 288, 0, PALE),
-      rect(0, 0, 288, 1600, 0, PALE),
-      circle(0, 0, 720, PAVED),
-      circle(0, 0, 576, GRASS),
-    ],
+    backdrop: ring(720, 576, PAVED),
   },
 )
 
-const ramp = recorded(
-  'Exit Ramp',
-  {
-    kind: 'street',
-    axis: 'M-720,-100L-240,-100A2400,2400 0 0 1 720,100',
-    lanes: 1,
-    isOneWay: true,
-    atBothSides: 'shoulder',
-  },
-  {
-    backdrop: [
-      rect(0, -400, 1440, 288, 0, PALE),
-      spread(-600, 600, 6, (x) => rect(x, -400, 120, 8, 0, STREET_LINES)),
-    ],
-  },
-)
+const ramp = recorded('Exit Ramp', {
+  kind: 'street',
+  axis: 'M-720,-100L-240,-100A2400,2400 0 0 1 720,100',
+  lanes: 1,
+  isOneWay: true,
+  atBothSides: 'shoulder',
+})
 
 function crosswalk(name: string, type?: 'vertical' | 'ladder') {
   const backdrop = [
@@ -116,24 +95,14 @@ export const streets = folder(
   street('Turn-Lane Street', { lanes: 2, divider: '2way' }, 432),
   street('Divided Street', { lanes: 4, divider: 'grass' }, 720, { backdrop: band(STRAIGHT, 144, GRASS) }),
   roundabout,
-  street('Highway with Shoulders', { lanes: 2, atBothSides: 'shoulder' }, 432, {
-    shown: { left: -560, right: 560, bottom: -280, top: 280 },
-    backdrop: beside(216, 280),
-  }),
-  street('Freeway', { lanes: 6, divider: 'wide', atBothSides: 'shoulder' }, 1296, {
-    shown: { left: -900, right: 900, bottom: -720, top: 720 },
-    backdrop: [band(STRAIGHT, 288, MEDIAN), beside(648, 720)],
-  }),
+  street('Highway with Shoulders', { lanes: 2, atBothSides: 'shoulder' }, 432),
+  street('Freeway', { lanes: 6, divider: 'wide', atBothSides: 'shoulder' }, 1296),
   ramp,
   street('Bike-Lane Street', { lanes: 2, atBothSides: 'bikeLane' }, 432, {
-    backdrop: [
-      beside(144, 216, flat('#A9CDEB')),
-      both([-220, 0, 220].map((x) => moved(scaled(bicycleMark(BLACK), 1.6), x, 180))),
-    ],
+    backdrop: both([-220, 0, 220].map((x) => moved(scaled(bicycleMark(BLACK), 1.6), x, 180))),
   }),
   street('Alley', { lanes: 1 }, 144, {
     shown: { left: -220, right: 220, bottom: -110, top: 110 },
-    backdrop: beside(76, 110, MEDIAN),
   }),
   street('Gravel Road', { lanes: 2, surface: 'gravel' }, 288, { file: 'Gravel_Road_1' }, GRAVEL),
   street('Dirt Road', { lanes: 2, surface: 'dirt' }, 288, { file: 'Dirt_Road_1' }, DIRT),
@@ -143,7 +112,7 @@ export const streets = folder(
       shape('-180,-60 110,-60,50 180,-96 190,-96 190,96 180,96 110,60,50 -180,60', SURFACE),
       both(line('-180,60 110,60,50 180,96', MAIN)),
     ],
-    { ...ROADSIDE, backdrop: [rect(296, 0, 240, 340, 0, PALE), rect(320, 0, 6, 120, 0, STREET_LINES)] },
+    ROADSIDE,
   ),
   patch('Cul-de-Sac', [
     { d: `${BULB}Z`, style: SURFACE },
@@ -152,8 +121,5 @@ export const streets = folder(
   crosswalk('Crosswalk'),
   crosswalk('Zebra Crosswalk', 'vertical'),
   crosswalk('Ladder Crosswalk', 'ladder'),
-  patch('Bridge', both(band('-360,160 -300,138 300,138 360,160', 14, STEEL)), {
-    ...ROADSIDE,
-    backdrop: [box(-200, -230, 200, 230, 0, flat('#A9D8EF')), rect(0, 0, 720, 264, 0, PALE)],
-  }),
+  patch('Bridge', both(band('-360,160 -300,138 300,138 360,160', 14, DARK)), ROADSIDE),
 )

@@ -5,6 +5,7 @@ import {
   BLACK,
   both,
   box,
+  circle,
   DARK,
   type Drawing,
   filled,
@@ -12,7 +13,6 @@ import {
   HEAD_LAMP,
   MAIN,
   moved,
-  oval,
   polar,
   rect,
   ribs,
@@ -46,13 +46,13 @@ const clock = (name: string, width: number, height: number, size: number, vehicl
   symbol(
     `Damage Clock, ${name}`,
     [
-      oval(0, 0, width, height),
+      scaled(circle(0, 0, 1), width / 2, height / 2),
       times(12, (i) => {
         const [x, y] = polar(1, -30 * (i + 1))
         const [a, b] = [width / 2, height / 2]
         return [
-          segment(x * a, y * b, x * (a - size * 0.4), y * (b - size * 0.4), MAIN),
-          letters(String(i + 1), x * (a - size), y * (b - size), size * 0.8),
+          segment(x * a, y * b, x * (a - size * 0.3), y * (b - size * 0.3), MAIN),
+          letters(String(i + 1), x * (a - size), y * (b - size * 0.85), size * 0.64),
         ]
       }),
       vehicle,
@@ -76,7 +76,7 @@ const crash = (name: string, ...drawing: Drawing[]) => symbol(name, drawing, { l
 export const reportForms = folder(
   'Report Forms',
   { collection: 'NHTSA' },
-  clock('Car', 288, 192, 26, facing(midsize)),
+  clock('Car', 288, 192, 26, scaled(facing(midsize), 0.9)),
   clock(
     'Truck',
     480,

@@ -40,6 +40,7 @@ import {
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
 import { exhibit } from '../../symbols'
+import { ringed } from './weapons'
 
 const eyeglasses = [
   curve('-0.7,0.4 0,0.7 0.7,0.4', MAIN),
@@ -63,7 +64,7 @@ const wristwatch = [
   line('0,0.55 0,0 0.35,-0.2', MAIN),
 ]
 
-const goldRing = [ring(0.4, 0.29, BRASS), shape('0.38,-0.16 0.38,0.16 0.52,0.24 0.66,0 0.52,-0.24')]
+const goldRing = [ring(0.4, 0.29, BRASS), shape('0.38,-0.16 0.38,0.16 0.52,0.24 0.66,0 0.52,-0.24', GLASS)]
 
 const necklace = [
   times(30, (i) => {
@@ -176,7 +177,7 @@ export const personalEffects = folder(
     line: 0.08,
   }),
   exhibit('Wristwatch', wristwatch, { paint: '#8D6E63', line: 0.1 }),
-  exhibit('Ring', goldRing, { paint: '#DCE9F2', line: 0.02 }),
+  exhibit('Ring', ringed(goldRing), { line: 0.08 }),
   exhibit('Necklace', necklace, { paint: '#C62828', line: 0.06 }),
   exhibit('Headphones', headphones, { paint: '#607D8B' }),
   exhibit(

@@ -265,10 +265,10 @@ const sandbags = [
 ]
 
 const mineSign = [
-  shape('-5.5,-4,0.3 5.5,-4,0.3 0,4,0.3'),
-  shape('-4.6,-3.5 4.6,-3.5 0,3.2', IN_RED),
-  icon('maki/danger', 0, -0.2, 2.9, WHITE),
-  letters('MINES', 0, -2.7, 1, WHITE, 5),
+  shape('-25,-18,1.4 25,-18,1.4 0,18,1.4'),
+  shape('-21,-16 21,-16 0,14.6', IN_RED),
+  icon('maki/danger', 0, -1, 13.4, WHITE),
+  letters('MINES', 0, -12.3, 4.6, WHITE, 23),
 ]
 
 export const bombDisposal = folder(

@@ -7,6 +7,7 @@ import {
   blob,
   both,
   box,
+  centred,
   circle,
   curve,
   DARK,
@@ -38,7 +39,7 @@ import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
 import { exhibit } from '../../symbols'
 import { barrierTape } from '../lines'
-import { knife } from './weapons'
+import { knife, ringed } from './weapons'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
@@ -92,15 +93,11 @@ const paintCircle = [
 ]
 
 const drilledWall = [
-  shape('13,-7 15,-6.4 18,-7 20,-6 20,6 17.6,7 15.6,6.2 13,7', filled('#C98468')),
-  spread(-3.6, 3.6, 3, (y) => segment(13, y, 20, y)),
-  [-5.4, -1.8, 1.8, 5.4].map((y, i) => segment(i % 2 ? 15 : 18, y - 1.6, i % 2 ? 15 : 18, y + 1.6)),
+  shape('15,-7 17,-6.4 20,-7 22,-6 22,6 19.6,7 17.6,6.2 15,7', filled('#C98468')),
+  spread(-3.6, 3.6, 3, (y) => segment(15, y, 22, y)),
+  [-5.4, -1.8, 1.8, 5.4].map((y, i) => segment(i % 2 ? 17 : 20, y - 1.6, i % 2 ? 17 : 20, y + 1.6)),
 ]
-const trajectory = [
-  slab(0, 36, 1, 0.4),
-  shape(aboutX('9,0.5 13,2.4'), DARK),
-  shape(aboutX('20,2.4 24,0.5'), DARK),
-]
+const trajectory = [slab(0, 36, 1, 0.4), drilledWall, shape(aboutX('9,2.4 10,2.4 16,0.6'), DARK)]
 
 const steppingPlate = [
   rect(0, 0, 18, 16, 1.4),
@@ -145,7 +142,7 @@ export const markers = folder(
   exhibit('Evidence Tag', tag, { paint: '#E8CF9A' }),
   exhibit('Evidence Flag', flag, { paint: '#FF7A1A' }),
   exhibit('Paint Circle', paintCircle, { paint: '#FF7A1A', line: 0.15 }),
-  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3, backdrop: drilledWall }),
+  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3 }),
   exhibit('Stepping Plate', steppingPlate, { paint: '#EDEDED', line: 0.3 }),
   exhibit('Search Grid', grid),
   exhibit('Scene Tent', sceneTent),
@@ -225,7 +222,8 @@ export const evidence = folder(
   EVIDENCE,
   exhibit('Evidence Bag', evidenceBag, { paint: '#E8CF9A' }),
   exhibit('DNA Swab', swab, { paint: '#4F8FCB' }),
-  exhibit('Cigarette Butt', cigaretteButt, {
+  exhibit('Cigarette Butt', ringed(centred(cigaretteButt)), {
+    line: 0.08,
     collection: 'InvestigationCluesandClueTags|InvestigationStarters',
   }),
   exhibit('Hair', hair, { line: 0.08 }),

@@ -10,6 +10,7 @@ import {
   both,
   box,
   COPPER,
+  centred,
   circle,
   curve,
   DARK,
@@ -264,8 +265,8 @@ export const weapons = folder(
 
 const cartridge = [
   blob(aboutX('0.7,0.17,0 0.95,0.17 1.2,0.1 1.2,0'), COPPER),
-  slab(0.08, 0.78, 0.36, 0.02),
-  slab(0, 0.08, 0.4, 0.02),
+  slab(0.08, 0.78, 0.36, 0.02, BRASS),
+  slab(0, 0.08, 0.4, 0.02, BRASS),
 ]
 
 const shell = [
@@ -276,7 +277,7 @@ const shell = [
 ]
 
 const deformed = [
-  slab(-0.35, 0.1, 0.34, 0.05),
+  slab(-0.35, 0.1, 0.34, 0.05, COPPER),
   [-0.24, -0.14].map((x) => segment(x, -0.17, x, 0.17)),
   blob(
     '0.04,0.16 -0.2,0.24 -0.12,0.4 0.12,0.34 0.3,0.3 0.4,0 0.3,-0.24 0.16,-0.38 -0.1,-0.36 -0.16,-0.24 0.04,-0.16',
@@ -333,10 +334,10 @@ export const ammunition = folder(
     ),
     { line: 0.08 },
   ),
-  exhibit('Live Cartridge', cartridge, { paint: '#D4A938' }),
+  exhibit('Live Cartridge', ringed(centred(scaled(cartridge, 1.35))), { line: 0.08 }),
   exhibit('Shotgun Shell', shell, { paint: '#C62828' }),
   exhibit('Magazine', magazine, { paint: '#607078' }),
-  exhibit('Deformed Bullet', deformed, { paint: '#B87333' }),
+  exhibit('Deformed Bullet', ringed(scaled(deformed, 1.35)), { line: 0.08 }),
   exhibit('Ricochet Mark', ricochet, { paint: '#4A4A4A', backdrop: deflected }),
   exhibit('Pellet Pattern', pellets, { paint: '#333333', line: 0.2 }),
 )

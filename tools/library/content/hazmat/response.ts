@@ -42,29 +42,25 @@ import { FOAM, ripple } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 import { bootPrint } from '../crime/prints'
 
-/** The scene shows through. The pattern tells the zones apart without colour, too. */
+/** The scene shows through. The pattern along the rim tells the zones apart without colour, too. */
 const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>
   symbol(
     `${name} Zone`,
     [
       merged(circle(0, 0, radius), hole > 0 && circle(0, 0, hole)),
       pattern,
-      letters(`${name.toUpperCase()} ZONE`, 0, hole && (radius + hole) / 2, hole ? radius * 0.1 : 110, {
-        fill: '#000000',
-      }),
+      letters(`${name.toUpperCase()} ZONE`, 0, radius - 100, 60, DARK),
     ],
-    { paint, opacity: 0.4, line: radius / 100 },
+    { paint, opacity: 0.4, line: 8 },
   )
 
-const hatching = turned(
-  spread(-500, 500, 9, (y) => {
-    const half = Math.sqrt(600 ** 2 - y ** 2)
-    return segment(-half, y, half, y, { stroke: RED })
-  }),
-  45,
-)
+/** Copies of what lies right of the origin, all around but for room at the top. */
+const rim = (count: number, room: number, piece: Drawing) =>
+  spread(90 + room, 450 - room, count, (angle) => turned(piece, angle))
+
+const hatching = rim(38, 28, segment(490, -45, 585, 45, { stroke: RED }))
 const dots = [670, 750, 830].map((radius, i) =>
-  turned(around(30, circle(radius, 0, 12, filled('#000000'))), 6 * i),
+  rim(27 - (i % 2), 24 + 6 * (i % 2), circle(radius, 0, 12, BLACK)),
 )
 
 const plank = (x: number) => [

@@ -25,7 +25,6 @@ import {
   segment,
   shape,
   spread,
-  times,
   turned,
 } from '../../figures'
 import { icon } from '../../parts/icons'
@@ -61,6 +60,24 @@ const loops = spread(0, 1, 60, (t): readonly [number, number] => {
   return [38 * t - 24 + 5.4 * x, 1 + 8 * y]
 })
 const bracket = merged(shape('-4,18 24,18 24,-18 -4,-18 -4,-7 0,-7 0,-14 20,-14 20,14 0,14 0,7 -4,7', DARK))
+
+/** Each figure stands over the middle of its place, from end to end; the unit follows the last. */
+const scaleBar = (
+  name: string,
+  length: number,
+  width: number,
+  figures: number[],
+  unit: string,
+  segments: Drawing,
+) =>
+  mark(`Scale Bar, ${name}`, [
+    rect(0, 0, length, width),
+    segments,
+    figures.map((figure, i) =>
+      letters(`${figure}`, (i / (figures.length - 1) - 0.5) * length, width / 2 + 8, 11),
+    ),
+    letters(unit, length / 2 + 17.5, width / 2 + 8, 11),
+  ])
 
 export const indicators = folder(
   'Indicators/Arrows',
@@ -149,19 +166,22 @@ export const indicators = folder(
       paint: '#FFC928',
     },
   ),
-  mark('Scale Bar, Feet', [
-    rect(0, 0, 120, 7),
-    [-48, 0, 48].map((x) => rect(x, 0, 24, 7, 0, BLACK)),
-    letters('0', -56, 11, 11),
-    letters('5', 0, 11, 11),
-    letters('10 ft', 43, 11, 11),
-  ]),
-  mark('Scale Bar, Meters', [
-    rect(0, 0, 5 * METER, 11),
+  scaleBar(
+    'Feet',
+    120,
+    7,
+    [0, 5, 10],
+    'ft',
+    [-48, -24, 0, 24, 48].map((x) => rect(x, 0, 12, 7, 0, BLACK)),
+  ),
+  scaleBar(
+    'Meters',
+    5 * METER,
+    11,
+    [0, 1, 2, 3, 4, 5],
+    'm',
     [-2, 0, 2].map((i) => moved([rect(0, 0, METER, 11, 0, STEEL), ribs(-12, 12, 4, 11, MAIN)], i * METER)),
-    times(5, (i) => letters(`${i}`, (i - 2.5) * METER + (i ? 0 : 5), 15, 14)),
-    letters('5m', 2.5 * METER - 12, 15, 14),
-  ]),
+  ),
 )
 
 export { labels } from './labels'

@@ -267,8 +267,8 @@ export const access = folder(
     { line: 1 },
   ),
   symbol('Fire Lane Sign', [
-    rect(0, 0, 12, 18, 1),
-    merged(rect(0, 0, 11.2, 17.2, 0.8, IN_RED), rect(0, 0, 10.4, 16.4, 0.5)),
-    lettering(2.7, 3.9, 9, IN_RED, 'NO', 'PARKING', 'FIRE', 'LANE'),
+    rect(0, 0, 48, 72, 4),
+    merged(rect(0, 0, 45, 69, 3, IN_RED), rect(0, 0, 42, 66, 2)),
+    lettering(10.8, 15.6, 36, IN_RED, 'NO', 'PARKING', 'FIRE', 'LANE'),
   ]),
 )

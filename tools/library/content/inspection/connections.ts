@@ -84,9 +84,9 @@ export const connections = folder(
   symbol(
     'FDC Sign',
     [
-      rect(0, 0, 12, 12, 1),
-      letters('FDC', 0, 2.4, 4.8, WHITE, 10),
-      arrow('0,-0.8 0,-5.4', 1.4, 4, WHITE, 2.6),
+      rect(0, 0, 48, 48, 4),
+      letters('FDC', 0, 9.6, 19, WHITE, 40),
+      arrow('0,-3.2 0,-21.6', 5.6, 16, WHITE, 10.4),
     ],
     { paint: RED },
   ),

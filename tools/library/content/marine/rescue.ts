@@ -114,7 +114,7 @@ const flags = [
     [rod('-17,-30 -17,14', 2.4, DARK), blob('-16,13,0 -6,11 6,15 18,12,0 18,-11,0 6,-9 -6,-13 -16,-11,0')],
     { paint: RED },
   ),
-  symbol('No Swimming Sign', [circle(0, 0, 12), icon('maki/swimming', 0, 0, 15), forbidden(12, 2)]),
+  symbol('No Swimming Sign', [circle(0, 0, 24), icon('maki/swimming', 0, 0, 30), forbidden(24, 4)]),
 ]
 
 const gear = folder(

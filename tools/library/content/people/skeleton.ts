@@ -5,6 +5,7 @@ import {
   blob,
   both,
   box,
+  centred,
   circle,
   curve,
   DARK,
@@ -31,6 +32,7 @@ import { type Build, bodyParts, type Pose } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { strewn } from '../../parts/scatter'
 import { exhibit, jointed } from '../../symbols'
+import { ringed } from '../crime/weapons'
 import { curledUp, flatOut } from './poses'
 
 const BONE = { paint: '#FFF8E1' }
@@ -148,6 +150,7 @@ const jawbone = [
 const tooth = [
   blob(
     '-0.2,0.9 0,0.8 0.2,0.9 0.42,0.7 0.3,0.42 0.34,0,0.04 0.16,0.1 0,0.34 -0.16,0.1 -0.34,0,0.04 -0.3,0.42 -0.42,0.7',
+    filled(BONE.paint),
   ),
   curve('-0.34,0.5 0,0.42 0.34,0.5'),
 ]
@@ -246,7 +249,7 @@ export const skeleton = folder(
   exhibit('Skull, Front', skullFront, BONE),
   exhibit('Skull, Side', skullSide, BONE),
   exhibit('Jawbone', jawbone, BONE),
-  exhibit('Tooth', scaled(tooth, 0.7, 1), { paint: '#FFF8E1' }),
+  exhibit('Tooth', ringed(centred(scaled(tooth, 0.9, 1.2))), { line: 0.08 }),
   exhibit('Spine', spine, BONE),
   exhibit('Rib Cage', scaled(ribCage, 0.84, 0.92), BONE),
   exhibit('Pelvis', pelvis, BONE),

@@ -1,6 +1,7 @@
 /** The lie of the land. */
 import { folder } from '../../catalog'
 import {
+  BLACK,
   blob,
   circle,
   curve,
@@ -21,10 +22,9 @@ import {
   turned,
 } from '../../figures'
 import { readCorners } from '../../outline'
-import { letters } from '../../parts/letters'
 import { ragged, strewn } from '../../parts/scatter'
 import { ripple } from '../../parts/water'
-import { symbol } from '../../symbols'
+import { exhibit, symbol } from '../../symbols'
 import { cliff, ditch, embankment, footpath, snowBank, stream } from '../lines'
 import { grass } from './plants'
 
@@ -56,7 +56,8 @@ export const terrain = folder(
   { collection: 'OutdoorTerrain' },
   embankment,
   { ...ditch, collection: 'RoadwayRoadside|OutdoorTerrain' },
-  symbol('Slope Arrow', [shape('-48,0 14,11 14,18 48,0 14,-18 14,-11'), letters('%', 9, 0, 13)], {
+  exhibit('Slope Arrow', [shape('-48,0 14,11 14,18 48,0 14,-18 14,-11'), shape('16,-6 33,-6 16,8', BLACK)], {
+    text: { left: -22, right: 12, bottom: -6, top: 6 },
     collection: 'OutdoorTerrain|InvestigationCollision|InvestigationIndicatorsandArrows',
   }),
   cliff,

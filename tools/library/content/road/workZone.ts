@@ -57,7 +57,7 @@ const board = (width: number, height: number) => [
 const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAIL)]
 
 const LAMP = flat('#FFC400')
-const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 14,15 25,7.5 14,-15 25,-7.5')
+const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 27,9.5 17.5,17.5 27,-9.5 17.5,-17.5')
 
 export const coneFromAbove = [
   rect(0, 0, 15, 15, 2.5),
@@ -96,7 +96,7 @@ export const workZone = folder(
     [rod('-9,0.8 9,0.8', 1.4, DARK), moved(merged(polygon(3, 9.6, 90, 1), polygon(3, 5, 90)), 0, 6.4)],
     { paint: '#E53935', line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
   ),
-  symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.6, LAMP))], {
+  symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.2, LAMP))], {
     paint: '#222222',
   }),
   symbol(

@@ -1,5 +1,5 @@
 import { folder } from '../../catalog'
-import { circle, DETAIL, line, shape } from '../../figures'
+import { circle, DETAIL, line, scaled, shape } from '../../figures'
 import * as buses from '../../parts/vehicles/buses'
 import * as cars from '../../parts/vehicles/cars'
 import * as found from '../../parts/vehicles/conditions'
@@ -250,7 +250,7 @@ const kinds = [
     { collection: 'VehicleHorseDrawn' },
     vehicle('Horse and Buggy', { ...horses.buggy, views: smallViews.buggy(horse) }),
     vehicle('Buggy without Horse', horses.looseBuggy),
-    symbol('Slow-Moving Emblem', horses.slowMovingEmblem),
+    symbol('Slow-Moving Emblem', scaled(horses.slowMovingEmblem, 3)),
     vehicle('Horse with Rider, Top', horses.mounted, { paint: '#B9855A' }),
     vehicle('Open Buggy', horses.openBuggy),
     vehicle('Farm Wagon, Two Horses', horses.wagon),

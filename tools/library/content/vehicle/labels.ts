@@ -57,7 +57,7 @@ const tag = (value: number) =>
 const torn = (seed: number, side: 1 | -1): Corner[] => {
   const between = dice(seed)
   return times(12, (i) => [
-    between(-1.2, 1.2) - 16.8 + 3.05 * i,
+    between(-1.2, 1.2) - 17.4 + 3.16 * i,
     side * (i % 2 ? between(5, 6) : between(2.6, 4.4)),
   ])
 }
@@ -194,9 +194,9 @@ export const labels = folder(
   symbol(
     'High-Voltage Vehicle',
     [
-      polygon(3, 2.3, 90, 0.25),
-      merged(polygon(3, 2.12, 90, 0.2, BLACK), polygon(3, 1.6, 90, 0)),
-      shape('0.2,1.15 -0.5,-0.05 0,0 -0.3,-0.75 0.55,0.25 0.05,0.2 0.5,1', BLACK),
+      polygon(3, 30.5, 90, 3.3),
+      merged(polygon(3, 28, 90, 2.6, BLACK), polygon(3, 21, 90, 0)),
+      shape('2.6,15 -6.6,-0.6 0,0 -4,-10 7.2,3.4 0.6,2.6 6.6,13.2', BLACK),
     ],
     { paint: '#FFCD00' },
   ),
