@@ -8,7 +8,7 @@ export const railroadCrossing: Template = {
   centreLines: ['doublesolid'],
   lines: { Railroad_Tracks: ['M0,-60 L0,60'] },
   markings: { Railway_Marking: ['-55,-6 0', '55,6 180'], Stop_Bar: ['-20,-6 0', '20,6 0'] },
-  symbols: { Railroad_Gate: ['-13,-7 90 16', '13,7 270 16'] },
+  symbols: { Railroad_Gate: ['-13,-8 90 16', '13,8 270 16'] },
 }
 
 export const freewayExit: Template = {
