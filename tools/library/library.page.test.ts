@@ -44,27 +44,31 @@ const unlisted = async () => [
   ...Object.keys(await (await resource('locales/en-us/App/SymbolRings.txt')).json()),
 ]
 
+/** How many are dropped into one drawing: streets and walls would join. */
 test.each([
-  ['base', () => symbolsOf('Streets')],
-  ['structures', () => symbolsOf('Structures')],
-  ['symbols', () => symbolsOf('Symbols')],
-  ['symbols', unlisted],
-  ['measurement', () => symbolsOf('Field_Measurements')],
+  ['base', 1, () => symbolsOf('Streets')],
+  ['structures', 1, () => symbolsOf('Structures')],
+  ['symbols', 20, () => symbolsOf('Symbols')],
+  ['symbols', 20, unlisted],
+  ['measurement', 1, () => symbolsOf('Field_Measurements')],
 ] as const)(
-  'on the layer "%s" every symbol is dropped in one step, stored and loaded (%#)',
-  async (layer, list) => {
+  'on the layer "%s", %i to a drawing, every symbol is dropped in one step, stored and loaded (%#)',
+  async (layer, count, list) => {
     const names = await list()
     expect(names.length).toBeGreaterThan(5)
-    for (const name of names) {
+    for (let first = 0; first < names.length; first += count) {
+      const dropped = names.slice(first, first + count)
+      const texts = await Promise.all(dropped.map(documentOf))
       open(layer)
-      const shape = await drop(name)
-      const { width, height } = shape.getBBox()
-      expect([steps(), width > 0, height > 0, reported], name).toEqual([1, true, true, []])
+      for (const [i, name] of dropped.entries()) {
+        const { width, height } = place(texts[i]).getBBox()
+        expect([steps(), width > 0, height > 0, reported], name).toEqual([i + 1, true, true, []])
+      }
       kavri.diagramManager.shapesUnselectAll()
       const stored = storedText()
-      expect(stored, name).not.toMatch(/NaN|<style/)
-      expect(kavri.diagramManager.diagramLoad(stored), name).toBe(true)
-      expect([storedText(), reported], name).toEqual([stored, []])
+      expect(stored, dropped.join()).not.toMatch(/NaN|<style/)
+      expect(kavri.diagramManager.diagramLoad(stored), dropped.join()).toBe(true)
+      expect([storedText(), reported], dropped.join()).toEqual([stored, []])
     }
   },
   // Two thousand drawings, on a machine that may be busy.
