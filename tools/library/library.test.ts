@@ -16,8 +16,7 @@ const LOCALES: Locale[] = ['en-us', 'ar-eg', 'es-es', 'it-it', 'zh-tw']
 
 const textOf = (name: string, locale = 'en-us') => files.get(`locales/${locale}/App/${name}.txt`)!()
 const listed = (name: string, locale?: string) => readLibrary(JSON.parse(textOf(name, locale).slice(1)))
-const drawn = new Map([...documents].map(([name, write]) => [name, write()]))
-const documentOf = (name: string) => drawn.get(name)!
+const documentOf = (name: string) => documents.get(name)!()
 
 test('outlines keep to their corners', () => {
   const rounded = (box: object) => Object.values(box).map((value) => Number(value.toFixed(2)) + 0)
@@ -45,8 +44,8 @@ describe('documents', () => {
 
   test('what can be dropped or drags a command remembers the name of its file', () => {
     const isMeasurement = new Set(itemsIn(libraries['Field_Measurements.txt']).map(({ file }) => file))
-    const wrong = [...drawn].filter(
-      ([name, text]) => !isMeasurement.has(name) && !text.includes(` ssource="${name}"`),
+    const wrong = [...documents].filter(
+      ([name, write]) => !isMeasurement.has(name) && !write().includes(` ssource="${name}"`),
     )
     expect(wrong.map(([name]) => name)).toEqual([])
   })
