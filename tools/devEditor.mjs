@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildScript } from './buildEngine.mjs'
+import { buildScript, engineIsCurrent } from './buildEngine.mjs'
 import { librarySources, loadLibrary } from './library/load.mjs'
 
 const EXAMPLE = '/examples/embed.html'
@@ -41,18 +41,26 @@ function readScript(name) {
   return script
 }
 
+/** @param {string} path */
+const readBuilt = (path) =>
+  readFile(new URL(`../app/resources/editor/dist/${encodeURI(path)}`, import.meta.url))
+
 /** The guide and the licences are printed when they are first asked for. @param {string} path */
 async function readDocument(path) {
   const { buildOutdated } = await import('./build.mjs')
   await buildOutdated()
-  return readFile(new URL(`../app/resources/editor/dist/${encodeURI(path)}`, import.meta.url))
+  return readBuilt(path)
 }
 
 /** The symbol library, until one of its sources changes. @type {ReturnType<typeof loadLibrary> | undefined} */
 let library
 
+/** Tests read what the last build wrote, if it still holds: to draw two thousand symbols takes seconds. */
+let isBuilt = Boolean(process.env.VITEST) && engineIsCurrent()
+
 /** @param {string} path */
 async function readResource(path) {
+  if (isBuilt && /\/(locales|symbols)\//.test(path)) return readBuilt(path)
   library ??= loadLibrary()
   const write = (await library).files.get(path.replace('kavri/resource/', ''))
   return write ? write() : readFile(sources + path)
@@ -78,7 +86,9 @@ export function devEditor() {
     configureServer({ middlewares, watcher }) {
       watcher.on('all', (_event, file) => {
         scripts.clear()
-        if (file.startsWith(librarySources)) library = undefined
+        if (!file.startsWith(librarySources)) return
+        library = undefined
+        isBuilt = false
       })
       middlewares.use('/service/info', (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
