@@ -26,17 +26,16 @@ async function createThumbnail({ filename, type, name, command, argument }: Item
   return thumbnail
 }
 
-/** For tests: gets all that the library offers, and the labels of a host. */
+/** For tests: gets what the library offers, and the labels of a host. */
 export async function fetchLibrary(): Promise<void> {
   const labels = ['labelstreet', 'labelunit'].map((type) => ({ id: type, type, name: 'Main 1' }))
   for (const [layer, file] of Object.entries(FILES)) {
     const items = readLibrary(await (await resource(`locales/en-us/App/${file}.txt`)).json())
-    const offered = [...items.filter((item) => !isFolder(item)), ...labels]
-    const pictures: HTMLElement[] = []
-    // The browser has no room for two thousand requests at once.
-    for (let i = 0; i < offered.length; i += 200)
-      pictures.push(...(await Promise.all(offered.slice(i, i + 200).map(createThumbnail))))
-    thumbnails.set(layer, pictures)
+    const symbols = items.filter((item) => !isFolder(item))
+    // A few hundred are more than random edits ever use.
+    const every = Math.ceil(symbols.length / 400)
+    const offered = [...symbols.filter((_, i) => i % every === 0), ...labels]
+    thumbnails.set(layer, await Promise.all(offered.map(createThumbnail)))
   }
 }
 
