@@ -34,6 +34,7 @@ import {
 import { aboutX, type Corner } from '../../outline'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
+import { cross } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
@@ -199,6 +200,7 @@ const naloxone = [
   slab(0, 1, 0.5, 0.1, SIGNAL_RED),
   slab(0.8, 1.1, 2, 0.15),
   slab(1, 2, 1, 0.15),
+  moved(cross(0.38, 0.12, SIGNAL_RED), 1.5),
   shape(aboutX('2,0.4,0.1 3.3,0.16,0.15 3.5,0')),
 ]
 const sprayed = [-18, 0, 18].map((angle) =>

@@ -323,12 +323,19 @@ export const home = [
       'Furnace',
       [
         rect(0, 0, 28, 21, 1),
-        rect(-5.4, 1.4, 14, 14, 0, STEEL),
-        arrow('-5.4,-4 -5.4,7', 2.4, 7, SIGNAL_RED),
-        merged(circle(7.8, 5, 3.4, DARK), circle(7.8, 5, 2)),
-        flames(7.8, -7.6, 9),
+        rect(-6, 0, 13, 18, 0.5, STEEL),
+        spread(-6, 6, 5, (y) => segment(-11, y, -1, y)),
+        merged(circle(7.4, 6, 3, DARK), circle(7.4, 6, 1.8)),
+        flames(7.4, -7.8, 10),
       ],
-      { collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection' },
+      {
+        collection: 'IndoorFurnishings|InvestigationStarters|InspectionHomeInspection',
+        backdrop: [
+          box(-46, -6, -14, 6, 0, STEEL),
+          spread(-38, -22, 3, (x) => segment(x, -6, x, 6)),
+          arrow('-20,0 -42,0', 2.6, 7, SIGNAL_RED),
+        ],
+      },
     ),
     portable(
       'Space Heater',
