@@ -77,7 +77,7 @@ const yardTractor: Vehicle = {
 }
 
 const reachStacker: Vehicle = {
-  length: 470,
+  length: 450,
   width: 240,
   top: [
     both(box(140, 40, 200, 82, 14, DARK)),

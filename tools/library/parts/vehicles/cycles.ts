@@ -141,7 +141,7 @@ export const dirtBike: Vehicle = {
 }
 
 export const sidecar: Vehicle = {
-  length: 94,
+  length: 88,
   width: 64,
   top: [
     moved(motorcycle.top, 2, 15),
