@@ -88,8 +88,8 @@ const mast = (length: number, ...heads: number[]) => [
 
 export const signals = folder(
   'Signals',
-  { collection: 'RoadwaySignals', keywords: 'signal|light' },
-  symbol('Traffic Signal', head(), HOUSING),
+  { collection: 'RoadwaySignals', keywords: 'signal' },
+  symbol('Traffic Signal', head(), { ...HOUSING, keywords: 'light' }),
   symbol('Red Signal', head(0), HOUSING),
   symbol('Yellow Signal', head(1), HOUSING),
   symbol('Green Signal', head(2), HOUSING),
