@@ -19,8 +19,9 @@ export interface MovedPart {
   plan: Plan
   /** Of the other lengths that have changed. */
   price: number
-  /** How many ends of walls have moved. */
-  size: number
+  /** How many ends of outer walls have moved with an inner one, and of all walls. */
+  outerEnds: number
+  ends: number
 }
 
 /** Moves an end of the wall along it, with all that has to come along so that the fewest other lengths change. */
@@ -43,7 +44,11 @@ export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offse
       const place = axis.getPointAtPercent(opening.positionPct)
       return result.withOpening(openingAt(result, opening, moved(place, offset)))
     }, changed)
-  return { plan: result.rejoined(), price, size: moving.size }
+  const outer = isInner(plan, wall) ? plan.walls.filter((one) => !isInner(plan, one)) : []
+  const outerEnds = outer
+    .flatMap(({ key }) => [0, 1].map((at) => nameOf({ key, at })))
+    .filter((name) => moving.has(name)).length
+  return { plan: result.rejoined(), price, outerEnds, ends: moving.size }
 }
 
 const nameOf = ({ key, at }: JointMember) => `${key}@${at}`
