@@ -54,15 +54,21 @@ export function placeAt(corners: readonly PointLike[]): Place {
 
 /** Around all that the elements draw, with their lines; nothing when that has no size. */
 export function placeAround(elements: readonly Element[]): Place | undefined {
-  const places = elements.flatMap((element) => {
-    const { stroke, strokeWidth } = getComputedStyle(element)
-    const line = stroke === 'none' ? 0 : Number.parseFloat(strokeWidth) / 2
-    const box = new GeomRect((element as SVGGraphicsElement).getBBox())
-    return box.IsRectEmpty() ? [] : placeOf(element, box.InflateRect(line, line).getVertices())
-  })
+  return around(elements.flatMap(drawnPlace))
+}
+
+export function around(places: readonly Place[]): Place | undefined {
   if (places.length < 2) return places[0]
   const box = places.reduce((all, place) => all.AccumRect(place.box), new GeomRect())
   return placeAt(box.getVertices())
+}
+
+/** Of what the element draws, with its lines; none when that has no size. */
+export function drawnPlace(element: Element): Place[] {
+  const { stroke, strokeWidth } = getComputedStyle(element)
+  const line = stroke === 'none' ? 0 : Number.parseFloat(strokeWidth) / 2
+  const box = new GeomRect((element as SVGGraphicsElement).getBBox())
+  return box.IsRectEmpty() ? [] : [placeOf(element, box.InflateRect(line, line).getVertices())]
 }
 
 export const shifted = ({ corners, box }: Place, dx: number, dy: number): Place => ({

@@ -4,9 +4,9 @@ import { openTestDrawing } from '../../diagram/drawing.testing'
 import { placeSymbol, singlePart, TRUCK } from '../../shape/symbol/samples.testing'
 import { findSymbols } from './printedTexts'
 
-test('a truck with its trailer is one thing that a text can name, as is a car', () => {
+test('a text can name a car, a tractor or its trailer', () => {
   openTestDrawing()
   placeSymbol(TRUCK)
   placeSymbol(singlePart({}), 300)
-  expect(findSymbols(document.querySelector('svg')!)).toHaveLength(2)
+  expect(findSymbols(document.querySelector('svg')!)).toHaveLength(3)
 })
