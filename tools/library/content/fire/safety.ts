@@ -54,7 +54,7 @@ const cross = (x: number, y: number, size: number) => icon('maki/hospital', x, y
 
 export const escapeSigns = folder(
   'Escape Signs',
-  { collection: 'FireSafetyPlan' },
+  { collection: 'FireSafetyPlan|InspectionBuilding' },
   escapeSign('Emergency Exit Left', flippedX(exit)),
   escapeSign('Emergency Exit Right', exit),
   symbol('Building EXIT Sign', [rect(0, 0, 48, 30, 2), letters('EXIT', 0, 0, 18, IN_RED, 41)], { line: 1 }),
@@ -115,7 +115,7 @@ const pressingHand = [
 
 export const equipmentSigns = folder(
   'Equipment Signs',
-  { collection: 'FireSafetyPlan' },
+  { collection: 'FireSafetyPlan|InspectionBuilding' },
   equipment('Fire Extinguisher Sign', moved(extinguisher, -8, 0)),
   equipment(
     'Fire Hose Reel Sign',

@@ -47,7 +47,7 @@ const valve = (y: number) => [
 
 export const extinguishers = folder(
   'Extinguishers',
-  { collection: 'ObjectsSuppression' },
+  { collection: 'ObjectsSuppression|ObjectsTools' },
   exhibit(
     'Fire Extinguisher',
     [
@@ -112,7 +112,7 @@ const coupling = (x: number, y: number, width: number, degrees = 0): Drawing =>
 
 export const hoses = folder(
   'Hoses/Nozzles',
-  { collection: 'ObjectsSuppression' },
+  { collection: 'ObjectsSuppression|ObjectsTools' },
   symbol(
     'Attack Hose Line',
     [
@@ -188,7 +188,7 @@ export const hoses = folder(
 
 export const pumps = folder(
   'Pumps/Water',
-  { collection: 'ObjectsSuppression' },
+  { collection: 'ObjectsSuppression|ObjectsTools' },
   exhibit(
     'Portable Pump',
     [
@@ -221,14 +221,10 @@ export const pumps = folder(
     ],
     { paint: YELLOW },
   ),
-  exhibit(
-    'Extension Ladder',
-    [
-      moved(ladder(126, 17, 8), -33),
-      rod('-92,0 26,0', 1.2, filled('#E2562B')),
-      moved(ladder(130, 12, 8), 31),
-      circle(26, 0, 3, SIGNAL_RED),
-    ],
-    { collection: 'ObjectsSuppression|ObjectsTools' },
-  ),
+  exhibit('Extension Ladder', [
+    moved(ladder(126, 17, 8), -33),
+    rod('-92,0 26,0', 1.2, filled('#E2562B')),
+    moved(ladder(130, 12, 8), 31),
+    circle(26, 0, 3, SIGNAL_RED),
+  ]),
 )

@@ -50,7 +50,7 @@ const steps = spread(194, 296, 13, (angle) => turned(rect(163, 0, 26, 11, 0, WHI
 
 export const containers = folder(
   'Drums/Tanks',
-  { collection: 'MappingHazmat' },
+  { collection: 'MappingHazmat|InvestigationHazmatPlacards' },
   exhibit('Steel Drum 55 gal', lid, BLUE),
   exhibit(
     'Steel Drum, Lying',

@@ -61,7 +61,7 @@ const propeller = shape(
 
 export const radiationTools = folder(
   'Radiation Tools',
-  { collection: 'RadiationTools' },
+  { collection: 'RadiationTools|ObjectsTools' },
   exhibit(
     'Survey Meter',
     [

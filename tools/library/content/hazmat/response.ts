@@ -126,7 +126,7 @@ const dike = [
 
 export const response = folder(
   'Response',
-  { collection: 'MappingHazmat' },
+  { collection: 'MappingHazmat|InvestigationHazmatPlacards' },
   zone('Hot', RED, 600, 0, hatching),
   zone('Warm', YELLOW, 900, 600, dots),
   zone('Cold', GREEN, 1200, 900),
@@ -139,7 +139,7 @@ export const response = folder(
     ],
     {
       line: 1,
-      collection: 'MappingHazmat|MappingMarkings',
+      collection: 'MappingHazmat|MappingMarkings|InvestigationHazmatPlacards',
     },
   ),
   symbol('Decon Corridor', [

@@ -22,13 +22,10 @@ const side = (letter: string, angle: number) =>
 
 export const command = folder(
   'Command',
-  { collection: 'MappingMarkings' },
+  { collection: 'MappingMarkings|MappingERS' },
   symbol('Command Post', [square, shape('-24,-24 24,-24 24,24', BLACK)], { ...INK, collection: EVERYWHERE }),
   symbol('Staging Area', [disc, letters('S', 0, 0, 30)], { ...INK, collection: EVERYWHERE }),
-  symbol('Incident Base', [disc, letters('B', 0, 0, 30)], {
-    ...INK,
-    collection: 'MappingMarkings|MappingWildLand',
-  }),
+  symbol('Incident Base', [disc, letters('B', 0, 0, 30)], { ...INK, collection: EVERYWHERE }),
   side('A', 0),
   side('B', -90),
   side('C', 180),

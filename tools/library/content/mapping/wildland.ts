@@ -54,7 +54,6 @@ const fire = folder(
     {
       paint: BLUE,
       ...IN,
-      collection: 'MappingWildLand|InvestigationCharSymbols',
     },
   ),
   symbol('Spot Fire', [ring(24, 19, MAIN), circle(0, 0, 9)], { paint: RED, ...IN }),

@@ -161,6 +161,8 @@ const gear = folder(
   flags,
 )
 
+const SEARCH = { line: 0.5, collection: 'MarineWaterRescue' }
+
 const people = folder(
   'People/Search',
   {},
@@ -182,15 +184,15 @@ const people = folder(
     ],
     { paint: BLUE },
   ),
-  symbol('Expanding Square Search', [arrow(spiral, 2.4, 8, BLACK), circle(0, 0, 3, BLACK)], { line: 0.5 }),
+  symbol('Expanding Square Search', [arrow(spiral, 2.4, 8, BLACK), circle(0, 0, 3, BLACK)], SEARCH),
   symbol(
     'Parallel Track Search',
     [
       arrow('-24,-20 18,-20 18,-10 -18,-10 -18,0 18,0 18,10 -18,10 -18,20 24,20', 2.4, 8, BLACK),
       circle(-22, -20, 3, BLACK),
     ],
-    { line: 0.5 },
+    SEARCH,
   ),
 )
 
-export const rescue = folder('Rescue', { collection: 'MarineWaterRescue' }, gear, people)
+export const rescue = folder('Rescue', { collection: 'MarineWaterRescue|MarineMaritime' }, gear, people)

@@ -1,4 +1,4 @@
-import { folder } from '../../catalog'
+import { complete, folder } from '../../catalog'
 import { barriers } from './barriers'
 import { laneMarkers, surfaceMarkings } from './markings'
 import { conditions, pavement } from './pavement'
@@ -20,9 +20,8 @@ export const road = folder(
   streetFurniture,
   utilities,
   laneMarkers,
-  surfaceMarkings,
   pavement,
-  conditions,
+  folder('Road Surface', {}, complete(surfaceMarkings), complete(conditions)),
   plants,
   terrain,
 )

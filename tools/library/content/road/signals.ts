@@ -119,7 +119,6 @@ export const signals = folder(
     ],
     HOUSING,
   ),
-  symbol('Flashing Beacon', [beacon(YELLOW), around(8, segment(18, 0, 25, 0, MAIN))], HOUSING),
   symbol(
     'Flashing Stop Beacon',
     [
@@ -215,6 +214,7 @@ export const pedestrianSignals = folder(
     ],
     { paint: '#FFCD00' },
   ),
+  symbol('Flashing Beacon', [beacon(YELLOW), around(8, segment(18, 0, 25, 0, MAIN))], HOUSING),
   symbol(
     'Hybrid Beacon',
     [

@@ -42,7 +42,7 @@ import {
   uTurn,
   worker,
 } from './marks'
-import { blueDisc, DISC, danger, discText, metric, redRing, standing, struck, triangle } from './sign'
+import { blueDisc, DISC, danger, discText, metric, redRing, sign, standing, struck, triangle } from './sign'
 
 export const EVERYWHERE = { region: 'MS-Metric|ES|GB|IT|EG|SA|TW' }
 /** All of them but Great Britain and Taiwan, which drive or write otherwise. */
@@ -104,6 +104,12 @@ const regulatory = folder(
   metric('Keep Right', BLUE, blueDisc(arrow('-6,6 6.4,-6.4', 3, 9, WHITE, 7))),
   metric('Pass Left Side', BLUE, blueDisc(arrow('6,6 -6.4,-6.4', 3, 9, WHITE, 7))),
   metric('Roundabout', BLUE, blueDisc(scaled(circulation(WHITE), 0.9)), NOT_IN_BRITAIN),
+  sign(
+    'Kilometer Marker',
+    PLAIN,
+    [board(12, 18), letters('km', 0, 4.6, 3), letters('12', 0, -3, 6.4, BLACK, 8.6)],
+    NOT_IN_BRITAIN,
+  ),
   metric('One Way', BLUE, [board(23.6, 23.6, WHITE), arrow('0,-8.6 0,9', 4, 11, WHITE, 8)]),
   metric(
     'One-Way Arrow, Italy',

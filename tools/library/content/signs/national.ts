@@ -22,6 +22,7 @@ import { BLUE, cross, ORANGE, octagon, PLAIN, RED } from '../../parts/plates'
 import { heightLimit, overtaking, zone } from './international'
 import { circulation, fitted, oncoming, uTurn, worker } from './marks'
 import { blueDisc, DISC, danger, discText, redRing, sign, standing, struck, triangle } from './sign'
+import { yellowChevron } from './warnings'
 
 export const greatBritain = folder(
   'Great Britain',
@@ -97,5 +98,6 @@ export const taiwan = folder(
       ),
     ),
   ),
+  { ...yellowChevron, region: 'TW' },
   sign('No Motorcycles', PLAIN, larger(struck(icon('temaki/motorcycle', 0, 0, 17)))),
 )

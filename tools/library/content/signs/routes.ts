@@ -42,12 +42,6 @@ export const routes = folder(
     letters('MILE', 0, 9, 3, WHITE, 7),
     ['1', '2'].map((digit, i) => letters(digit, 0, 1.6 - 8.4 * i, 6.6, WHITE)),
   ]),
-  sign(
-    'Kilometer Marker',
-    PLAIN,
-    [board(12, 18), letters('km', 0, 4.6, 3), letters('12', 0, -3, 6.4, BLACK, 8.6)],
-    { region: 'MS-Metric|ES|IT|EG|SA|TW' },
-  ),
   sign('Exit Gore Sign', GREEN, [
     board(72, 60, WHITE),
     letters('EXIT', 0, 13, 17, WHITE, 58),

@@ -114,6 +114,8 @@ export const warnings = folder(
   ]),
 )
 
+export const yellowChevron = sign('Chevron', YELLOW, [board(18, 24), chevron(BLACK)])
+
 export const curves = folder(
   'Curves/Junctions',
   {},
@@ -123,7 +125,7 @@ export const curves = folder(
   warn('Sharp Turn Right', sharpTurn),
   warn('Reverse Curve', arrow('4,-13 4,-6,6 -4,2,6 -4,13.6', 3.6, 9.6, BLACK, 7)),
   warn('Winding Road', arrow('0,-13 0,-9.6,3 4,-6,3 -4,0,3 0,4,3 0,14', 2.8, 8, BLACK, 6)),
-  sign('Chevron', YELLOW, [board(18, 24), chevron(BLACK)], { region: 'US|TW' }),
+  yellowChevron,
   sign('Curve Arrow', YELLOW, [board(48, 24), arrow('-20,0 20,0', 6, 16, BLACK, 13)]),
   sign('Double Arrow Sign', YELLOW, [
     board(48, 24),
