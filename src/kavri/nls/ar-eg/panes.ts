@@ -242,7 +242,7 @@ export const nlsSymbolManager = {
   labelsLabel: 'التسميات',
   incidentVehiclesLabel: 'مركبات الحادث',
   requiredLabel: 'الرموز المطلوبة',
-  defaultUnitLabel: 'وحدة',
+  defaultUnitLabel: 'مركبة',
   unknownVehicleName: 'مركبة غير معروفة',
   unitLabelToolTip: 'اسحب هذه التسمية وأفلتها على رمز مركبة لتسميتها.',
   streetLabelToolTip: 'اسحب هذه التسمية وأفلتها على شارع لتسميته.',

@@ -244,7 +244,7 @@ export const nlsSymbolManager = {
   labelsLabel: 'Etiquetas',
   incidentVehiclesLabel: 'Vehículos implicados',
   requiredLabel: 'Símbolos obligatorios',
-  defaultUnitLabel: 'Unidad',
+  defaultUnitLabel: 'Vehículo',
   unknownVehicleName: 'Vehículo desconocido',
   unitLabelToolTip: 'Arrastre esta etiqueta sobre el símbolo de un vehículo para darle nombre.',
   streetLabelToolTip: 'Arrastre esta etiqueta sobre una calle para darle nombre.',

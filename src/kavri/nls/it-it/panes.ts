@@ -243,7 +243,7 @@ export const nlsSymbolManager = {
   labelsLabel: 'Etichette',
   incidentVehiclesLabel: 'Veicoli coinvolti',
   requiredLabel: 'Simboli obbligatori',
-  defaultUnitLabel: 'Unità',
+  defaultUnitLabel: 'Veicolo',
   unknownVehicleName: 'Veicolo sconosciuto',
   unitLabelToolTip: 'Trascinare questa etichetta sul simbolo di un veicolo per dargli un nome.',
   streetLabelToolTip: 'Trascinare questa etichetta su una strada per darle un nome.',

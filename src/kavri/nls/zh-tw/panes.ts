@@ -240,7 +240,7 @@ export const nlsSymbolManager = {
   labelsLabel: '標籤',
   incidentVehiclesLabel: '事故車輛',
   requiredLabel: '必要符號',
-  defaultUnitLabel: '單位',
+  defaultUnitLabel: '車輛',
   unknownVehicleName: '不明車輛',
   unitLabelToolTip: '將此標籤拖放到車輛符號上，即可為車輛命名。',
   streetLabelToolTip: '將此標籤拖放到道路上，即可為道路命名。',
