@@ -2,13 +2,18 @@
 /**
  * Draws the built-in templates with the editor's own shapes and the symbols of the library. Run it after
  * changing src/dev/templates or the way in which shapes are stored: node tools/templates.mjs
+ * Templates that somebody has saved beside them stay.
  */
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
-import { createServer } from 'vite'
+import { createServer, runnerImport } from 'vite'
 import { findBrowser } from './browser.mjs'
 
 const folder = new URL('../templates/LintrovaDraw/en-US/', import.meta.url)
+const source = fileURLToPath(new URL('templateStamps.ts', import.meta.url))
+/** @type {{ module: typeof import('./templateStamps') }} */
+const { module } = await runnerImport(source)
 
 const server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })
 await server.listen()
@@ -18,10 +23,13 @@ try {
   await page.goto(new URL('src/dev/bench/index.html', server.resolvedUrls?.local[0]).href)
   /** @type {{ templateId: string }[]} */
   const templates = await page.evaluate("import('/src/dev/templates/draw.ts').then((m) => m.drawTemplates())")
-  rmSync(folder, { recursive: true, force: true })
-  mkdirSync(folder, { recursive: true })
-  for (const template of templates)
-    writeFileSync(new URL(`${template.templateId}.json`, folder), `${JSON.stringify(template, null, 2)}\n`)
+  for (const file of readdirSync(folder))
+    if (JSON.parse(readFileSync(new URL(file, folder), 'utf8')).drawnFrom) rmSync(new URL(file, folder))
+  for (const template of templates) {
+    const file = `${template.templateId}.json`
+    const record = { ...template, drawnFrom: module.stamps[file] }
+    writeFileSync(new URL(file, folder), `${JSON.stringify(record, null, 2)}\n`)
+  }
 } finally {
   await browser.close()
   await server.close()
