@@ -9,9 +9,9 @@ import { response } from './response'
 export const hazmat = folder(
   'Hazmat',
   { collection: 'InvestigationHazmatPlacards' },
+  containers,
   placards,
   marks,
   response,
-  containers,
   radiationTools,
 )

@@ -14,11 +14,11 @@ export const people = folder(
   {},
   figures,
   bodies,
-  animals,
   postures,
+  animals,
   clothes,
+  injuries,
   bodyPartsFound,
   skeleton,
   bodyCharts,
-  injuries,
 )

@@ -94,8 +94,8 @@ const commercial = folder(
   folder(
     'Truck',
     { keywords: 'truck' },
-    vehicle('Box Van 14ft', trucks.boxVan),
     vehicle('Box Truck 24ft', { ...trucks.boxTruck, views: truckViews.boxTruck }),
+    vehicle('Box Van 14ft', trucks.boxVan),
     vehicle('Delivery Van', { ...trucks.deliveryVan, views: truckViews.deliveryVan }),
     vehicle('Flatbed Truck', trucks.flatbedTruck),
     vehicle('Tanker Truck', trucks.tankerTruck),
