@@ -107,8 +107,11 @@ export class ThumbnailList extends Widget {
   }
 
   private async load(thumbnail: Thumbnail): Promise<void> {
-    if (!(await thumbnail.load(this.requests.signal))) return
-    thumbnail.markFavorite(this.actions.isFavorite(thumbnail.item))
+    const hasPicture = await thumbnail.load(this.requests.signal)
+    const isFavorite = this.actions.isFavorite(thumbnail.item)
+    // A favorite whose symbol is gone can be removed.
+    if (!hasPicture && !isFavorite) return
+    thumbnail.markFavorite(isFavorite)
     if (this.entriesFor(thumbnail).length)
       thumbnail.offerMenu((button, byKey) => this.toggleMenu(thumbnail, button, byKey))
   }

@@ -64,6 +64,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', async (address: string) => {
     const name = address.split('/').at(-1)!
     requested.push(name)
+    if (name === 'Gone.svg') return new Response('', { status: 404 })
     if (name.endsWith('.svg')) return new Response(PICTURE)
     return FILES[name]
       ? new Response(`\uFEFF${JSON.stringify(FILES[name])}`)
@@ -154,6 +155,16 @@ test('a symbol is searched for, and is a favorite also after a restart', async (
   await open('Favorites')
   await vi.waitFor(() => expect(frame()).toBe('2px solid rgb(255, 215, 0)'))
   await userEvent.click(one('.symbol-action-dropdown button'))
+  await choose('.kvr-ui-menu-label', 'Remove Favorite')
+  expect([thumbnails(), editor.get('preferences')]).toEqual([[], '{"favorites":[]}'])
+})
+
+test('a favorite whose symbol is gone can be removed', async () => {
+  const favorite = { id: 'Gone', name: 'Gone', type: 'symbol', filename: 'Gone' }
+  editor.set('preferences', JSON.stringify({ favorites: [favorite] }))
+  await choose('.navElem', 'Symbols')
+  await open('Favorites')
+  await vi.waitFor(() => userEvent.click(one('.symbol-action-dropdown button')))
   await choose('.kvr-ui-menu-label', 'Remove Favorite')
   expect([thumbnails(), editor.get('preferences')]).toEqual([[], '{"favorites":[]}'])
 })
