@@ -186,6 +186,26 @@ test('a bike lane is divided from the others by a solid line', () => {
   ])
 })
 
+test.each([
+  [2, -1],
+  [2, 1],
+  [4, -1],
+  [4, 1],
+])(
+  'of %i lanes that beside a bike lane goes, and the line between bikes and cars stays solid: %i',
+  (lanes, side) => {
+    const street = testStreet(lanes)
+    addBikeLane(street, { x: 0, y: side * 72 * lanes })
+    const bikes = lanesOf(street.components).findIndex(({ width }) => width === 72)
+    const lines = () => stripesOf(street.components).map(({ primary }) => primary.patterns[0].pattern)
+    expect(lanesOf(street.components)[bikes + side]).toBeDefined()
+    const beside = readPolyArc(lanesOf(street.components)[bikes + side].profile).getPointStart()!
+    expect(removeRegionAt(street, beside)).toBe(true)
+    const inner = side < 0 ? -2 : 1
+    expect(lines().splice(inner, 1)).toEqual(['singlesolid'])
+  },
+)
+
 test('lanes of map data run as the data say', () => {
   const directions = (lanes: number, hints: object) =>
     newCrossSection(lanes, readPolyArc('M0,0L1000,0'), hints)

@@ -13,7 +13,7 @@ import {
   type SectionRecord,
 } from './components'
 import { layOut } from './layout'
-import { createPattern } from './patternSections'
+import { createPattern, isDashed } from './patternSections'
 import type { DividerRecord, Editable, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
@@ -124,6 +124,9 @@ function paintEdges(record: RegionRecord, { stripe, added, before, after }: Surr
     paint(added, singleSolid)
 }
 
+const hasDashes = (record?: Editable<StreetComponent>): record is Editable<StripeRecord> =>
+  isStripe(record) && record.primary.patterns.some(({ pattern }) => isDashed(pattern))
+
 const isBikeLane = (record?: StreetComponent) => isLane(record) && record.laneType === streetLaneType.bike
 
 /** Beside what parts the directions, on the side with fewer lanes; where nothing does, at the axis. */
@@ -169,6 +172,9 @@ function takeOut(street: CrossSection, region: RegionRecord): void {
   const isAmongLanes = [outerFront, region, outerBack].every(isLane)
   const isFront = isAmongLanes ? front !== lineBetweenDirections(street) : leavesFront
   const [gone, stays] = isFront ? [front, back] : [back, front]
+  // The line beside a bike lane stays solid, whichever of the two it is now.
+  const besideBikes = isAmongLanes && isBikeLane(isFront ? outerFront : outerBack)
+  if (besideBikes && !hasDashes(gone) && hasDashes(stays)) restyleStripe(stays, singleSolid)
   for (const record of [own, gone]) if (record) components.splice(components.indexOf(record), 1)
   if (isDivider(region) && isStripe(stays)) {
     const isEdge = isBorder(components, stays.key)
