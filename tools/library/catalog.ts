@@ -88,9 +88,10 @@ export function complete(entry: Entry, outer: Inherited = {}): Item[] {
 function recordOf(item: Item, shared: Inherited, path: string[], translate: Translate): object {
   const [called, ...words] = translate(item.name).split('|')
   const [inserted, ...others] = item.inserted ? translate(item.inserted).split('|') : ['{}']
-  words.push(...others.map((other) => called.replace('{}', other)))
-  if (shared.keywords) words.push(...shared.keywords.split('|').flatMap((word) => translate(word).split('|')))
-  const name = withValue(called.replace('{}', inserted), item)
+  const fill = (text: string) => withValue(text.replace('{}', inserted), item)
+  const name = fill(called)
+  const known = [...words.map(fill), ...others.map((other) => called.replace('{}', other))]
+  if (shared.keywords) known.push(...shared.keywords.split('|').flatMap((word) => translate(word).split('|')))
   return {
     name,
     type: item.command ? 'command' : 'symbol',
@@ -98,7 +99,7 @@ function recordOf(item: Item, shared: Inherited, path: string[], translate: Tran
     collection: shared.collection,
     region: shared.region ?? 'All',
     tree: path.join('\\'),
-    keywords: [...new Set(words)].join('|') || undefined,
+    keywords: [...new Set(known)].join('|') || undefined,
     // The pane cuts a long name short.
     toolTip: shared.tip ? translate(shared.tip) : name,
     ...item.command,
