@@ -5,7 +5,7 @@ import { kavri } from '../../src/kavri/kavri'
 import { DragDrop } from '../../src/kavri/observer/DragDrop'
 import { agentOf } from '../../src/kavri/shape/agents'
 import type { Articulating } from '../../src/kavri/shape/symbol/articulating'
-import { type LayerName, Topic } from '../../src/kavri/tenum'
+import { HandleBehavior, type LayerName, Topic } from '../../src/kavri/tenum'
 import { publish, subscribe } from '../../src/kavri/topic'
 import { parseSvg } from '../../src/kavri/utility/parseSvg'
 
@@ -163,3 +163,29 @@ test('numbered labels of all shapes count on together, and hold their number at 
     }
   }
 })
+
+test('a number is typed into a blank symbol, and reads upright however that is turned', async () => {
+  const shape = await drop('Runway_Number')
+  const agent = agentOf<Articulating>(shape)
+  const written = () => Array.from(shape.querySelectorAll('text'), ({ textContent }) => textContent)
+  expect(written().join('').trim()).toBe('')
+  for (const number of ['9', '34L']) {
+    agent.setTextContent(number)
+    expect(written()).toEqual([number])
+  }
+  const [frame, text] = [shape, shape.querySelector('text')!].map((part) => part.getBoundingClientRect())
+  expect(text.width / frame.width).toBeGreaterThan(0.6)
+  expect(text.left > frame.left && text.right < frame.right).toBe(true)
+  agent.setRotation(180)
+  const { a, d } = shape.querySelector('text')!.getScreenCTM()!
+  expect(a > 0 && d > 0).toBe(true)
+})
+
+test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(
+  '%s is as long as it says, and stays so',
+  async (name) => {
+    const agent = agentOf(await drop(name))
+    expect(agent.getDragHandleDefs().map(({ behavior }) => behavior)).toEqual([HandleBehavior.rotate])
+    expect(agent.getPropertyUI()).toBe('ClosedShapePropertyUI')
+  },
+)

@@ -7,10 +7,12 @@ export type Values = Record<string, Value>
 
 export const rounded = (value: number) => Number(value.toFixed(3))
 
+const quotable = (value: Value) => String(value).replaceAll('"', '&quot;')
+
 export function element(name: string, attributes: Values, ...children: string[]): string {
   const written = Object.entries(attributes)
     .filter(([, value]) => value !== undefined)
-    .map(([key, value]) => ` ${key}="${typeof value === 'number' ? rounded(value) : value}"`)
+    .map(([key, value]) => ` ${key}="${typeof value === 'number' ? rounded(value) : quotable(value)}"`)
   const start = name + written.join('')
   return children.length ? `<${start}>${children.join('')}</${name}>` : `<${start}/>`
 }

@@ -5,6 +5,7 @@ import {
   cluster,
   controllingBox,
   drawingMarkup,
+  element,
   group,
   jointedPart,
   metadata,
@@ -16,6 +17,13 @@ import {
 } from './markup'
 
 type Point = readonly [x: number, y: number]
+
+/** Where a text stands in a symbol of parts, upright however that is turned. */
+export interface TextRoom extends Box {
+  /** Stands there in the thumbnail. Placed, the symbol is blank, and what is typed fills the room. */
+  sample?: string
+  ink?: string
+}
 
 export interface Look {
   /** The colour that users can change; white unless the thing is known by another. */
@@ -30,8 +38,8 @@ export interface Look {
   body?: Box
   /** Shown beneath or beside the symbol in its thumbnail, and not placed with it. */
   backdrop?: Drawing
-  /** Room for a text inside a symbol of parts. */
-  text?: Box
+  /** Of a symbol of parts only. */
+  text?: TextRoom
   /** The origin stays where it was drawn, as the point that is dropped; else the middle becomes it. */
   isAnchored?: boolean
   /** Makes it a vehicle, seen from this side. */
@@ -84,9 +92,29 @@ function layOut(drawing: Drawing, look: Look) {
 
 const alignment = ({ align }: Look): Values => ({ symbolAlign: align, symbolAlignInfo: align && 'T' })
 
-function clusterDocument(source: string, drawing: Drawing, look: Look = {}): string {
+function clusterDocument(source: string, drawing: Drawing, look: Look, more: Values = {}): string {
   const { style, figures, document } = layOut(drawing, look)
-  return document(cluster(undefined, style, { source, ...alignment(look) }, figures(drawing)))
+  return document(cluster(undefined, style, { source, ...alignment(look), ...more }, figures(drawing)))
+}
+
+const sizingOf = ({ sample }: TextRoom) => (sample ? 'full' : 'shrink')
+
+/** The editor writes lines anew, and finds no text for them. */
+function emptyText(room: TextRoom, sample: string, at: (corner: Point) => string): string {
+  const { left, right, bottom, top, ink = '#000000' } = room
+  const size = rounded(Math.min(top - bottom, (right - left) / (0.6 * sample.length)))
+  const [x, y] = at([(left + right) / 2, (bottom + top) / 2 - 0.36 * size]).split(',')
+  const style = {
+    fill: ink,
+    'fill-opacity': 1,
+    'stroke-opacity': 0,
+    'stroke-width': 0,
+    'font-size': size,
+    'font-weight': 'bold',
+    transform: 'scale(1, -1)',
+  }
+  const data = metadata({ version: 2, text: '', autoWrap: true, txtAutoSize: sizingOf(room) })
+  return group('text', 'text', style, data, element('text', { x, y: -y, 'text-anchor': 'middle' }, sample))
 }
 
 export function partsDocument(source: string, parts: readonly Part[], look: Look): string {
@@ -115,14 +143,15 @@ export function partsDocument(source: string, parts: readonly Part[], look: Look
     txtPosition: text && !aspect ? 4 : 0,
     txtRectangle: text && `${point([text.left, text.top])},${point([text.right, text.bottom])}`,
     txtRotRule: 'noInvert',
-    txtAutoSize: text ? 'shrink' : 'no',
+    txtAutoSize: text ? sizingOf(text) : 'no',
     showResizeHandles: true,
     resizeHandleType: 'all',
     stretchLimits: isJointed ? 'locked' : 'fixed',
     canSelectComponents: false,
   })
+  const label = text?.sample ? [emptyText(text, text.sample, point)] : []
   return document(
-    group('articulating', undefined, style, data, controllingBox(body), partsContainer(...nodes)),
+    group('articulating', undefined, style, data, controllingBox(body), partsContainer(...nodes), ...label),
   )
 }
 
@@ -134,6 +163,10 @@ function item(name: string, listing: Listing, write: (file: string) => string): 
 /** A symbol of one piece. */
 export const symbol = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
   item(name, more, (file) => clusterDocument(file, drawing, more))
+
+/** A symbol that tells a length: it can't be resized, or that would be wrong. */
+export const trueToSize = (name: string, drawing: Drawing, more: Look & Listing = {}) =>
+  item(name, more, (file) => clusterDocument(file, drawing, more, { resizeHandleType: 'none' }))
 
 /** A symbol whose parts turn at their joints. */
 export const jointed = (name: string, parts: readonly Part[], more: Look & Listing = {}) =>

@@ -139,7 +139,10 @@ const runway = folder(
   ),
   symbol('Runway Holding Line', turned(holdingLine, 90), GROUND),
   symbol('Runway Threshold', threshold, GROUND),
-  symbol('Runway Number', [rect(0, 0, 720, 660), letters('27', 0, 0, 480, WHITE, 560)], GROUND),
+  exhibit('Runway Number', rect(0, 0, 720, 660), {
+    ...GROUND,
+    text: { left: -340, right: 340, bottom: -320, top: 320, sample: '27', ink: '#FFFFFF' },
+  }),
   exhibit('Windsock', windsock, { paint: '#F5761A' }),
   symbol('Control Tower', [
     rod('0,1020 0,1190', 12, DARK),

@@ -151,10 +151,9 @@ export const impairedDriving = folder(
       rod('0.4,2 0.4,3.4', 0.6, WHITE),
       rect(0, -0.4, 2.6, 5, 0.5),
       rect(0, 0.8, 1.9, 1.5, 0.1, filled('#BFE3B4')),
-      letters('.08', 0, 0.8, 0.8),
       circle(0, -1.5, 0.5, SIGNAL_RED),
     ],
-    { paint: '#455A64' },
+    { paint: '#455A64', text: { left: -0.9, right: 0.9, bottom: 0.1, top: 1.5, sample: '.08' } },
   ),
   exhibit(
     'Desktop Breath Tester',
@@ -163,10 +162,9 @@ export const impairedDriving = folder(
       rect(4, -5, 3, 1.6, 0.4, WHITE),
       shape('-9,-3.4,0.6 -9,3,1 -7,5,1 6,5,1 8,3,1 8,-3.4,0.6'),
       rect(-4, 1.6, 7, 3.4, 0.3, filled('#BFE3B4')),
-      letters('0.12', -4, 1.6, 1.8),
       [2, 3.8, 5.6].map((x) => [2.6, 1, -0.6].map((y) => rect(x, y, 1.1, 0.9, 0.1, WHITE))),
     ],
-    { paint: '#607D8B' },
+    { paint: '#607D8B', text: { left: -7.4, right: -0.6, bottom: 0, top: 3.2, sample: '0.12' } },
   ),
   exhibit(
     'Blood Sample Tubes',

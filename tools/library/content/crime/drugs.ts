@@ -1,7 +1,6 @@
 /** What somebody drank or took, and what drugs are made, sold and used with. Bottles lie with the neck to +x. */
 import { folder } from '../../catalog'
 import {
-  BLACK,
   band,
   blob,
   box,
@@ -33,7 +32,6 @@ import {
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
 import { joined } from '../../parts/joined'
-import { letters } from '../../parts/letters'
 import { cross } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
@@ -183,7 +181,6 @@ const scales = [
   rect(0, 0, 6, 4, 0.4),
   box(-2.7, -1.7, 0.9, 1.7, 0.2, STEEL),
   box(1.2, -1.5, 2.7, 1.5, 0.1, filled('#B7E07A')),
-  moved(turned(letters('2.50', 0, 0, 1, BLACK, 2.5), 90), 1.95),
 ]
 
 const flask = [
@@ -253,7 +250,10 @@ export const drugs = folder(
   exhibit('Joint', joint, { backdrop: curve('2.7,0.2 2.9,0.4 2.7,0.6 3,0.8', MAIN) }),
   exhibit('Vape', vape, { paint: '#7E57C2', backdrop: vapor }),
   exhibit('Cannabis Plant', leaf, { paint: '#5E9E3E', line: 0.4 }),
-  exhibit('Digital Scale', scales, { paint: '#546E7A' }),
+  exhibit('Digital Scale', scales, {
+    paint: '#546E7A',
+    text: { left: 1.2, right: 2.7, bottom: -1.5, top: 1.5 },
+  }),
   exhibit('Lab Flask', flask, { paint: '#DCE9F2' }),
   exhibit('Naloxone Spray', naloxone, { backdrop: sprayed }),
 )

@@ -48,13 +48,13 @@ import { letters } from '../../parts/letters'
 import { carFromSide, standingPerson } from '../../parts/pictograms'
 import { IN_RED } from '../../parts/plates'
 import { ragged, strewn } from '../../parts/scatter'
-import { exhibit, symbol } from '../../symbols'
+import { exhibit, symbol, trueToSize } from '../../symbols'
 
 /** Its radius, with what may explode in the middle. */
 const evacuation = (what: string, feet: number, metres: number, mark: Drawing) => {
   const radius = feet * 12
   const unit = radius / 24
-  return symbol(
+  return trueToSize(
     `Evacuation, ${what}`,
     [
       dashedOval(2 * radius, 2 * radius, 24, radius * 0.09),

@@ -43,6 +43,7 @@ import { knife, ringed } from './weapons'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
+const ON_TENT = { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 }
 const EVIDENCE = { collection: 'InvestigationCluesandClueTags' }
 const MARKER = { paint: '#FFD600', line: 0.5, keywords: 'evidence|marker' }
 
@@ -92,12 +93,11 @@ const paintCircle = [
   ),
 ]
 
-const drilledWall = [
-  shape('15,-7 17,-6.4 20,-7 22,-6 22,6 19.6,7 17.6,6.2 15,7', filled('#C98468')),
-  spread(-3.6, 3.6, 3, (y) => segment(15, y, 22, y)),
-  [-5.4, -1.8, 1.8, 5.4].map((y, i) => segment(i % 2 ? 17 : 20, y - 1.6, i % 2 ? 17 : 20, y + 1.6)),
+/** Three lengths, screwed together. */
+const trajectory = [
+  shape(aboutX('0,0.5,0.4 33,0.5 36,0.1,0.1')),
+  [12, 24].map((x) => slab(x - 0.7, x + 0.7, 1.3, 0.1, STEEL)),
 ]
-const trajectory = [slab(0, 36, 1, 0.4), drilledWall, shape(aboutX('9,2.4 10,2.4 16,0.6'), DARK)]
 
 const steppingPlate = [
   rect(0, 0, 18, 16, 1.4),
@@ -123,7 +123,7 @@ const sceneTent = [
 export const markers = folder(
   'Markers',
   EVIDENCE,
-  exhibit('Evidence Marker', tent, { ...MARKER, text: { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 } }),
+  exhibit('Evidence Marker', tent, { ...MARKER, text: ON_TENT }),
   numbered(1, 10),
   exhibit(
     'Camera Position',
@@ -137,7 +137,7 @@ export const markers = folder(
     { isAnchored: true, keywords: 'photo' },
   ),
   barrierTape,
-  exhibit('Letter Marker', marked('A'), MARKER),
+  exhibit('Letter Marker', tent, { ...MARKER, text: { ...ON_TENT, sample: 'A' } }),
   exhibit('Photo Scale', photoScale),
   exhibit('Evidence Tag', tag, { paint: '#E8CF9A' }),
   exhibit('Evidence Flag', flag, { paint: '#FF7A1A' }),

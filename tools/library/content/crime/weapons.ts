@@ -1,4 +1,5 @@
 /** Weapons, ammunition and what a shot leaves, from the side as they lie on a floor. Muzzles and blades point to +x. */
+
 import { folder } from '../../catalog'
 import {
   around,
@@ -44,6 +45,7 @@ import {
 import { aboutX, aboutY } from '../../outline'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
+import { bulletPath } from '../indicators'
 
 const guard = (x: number, y: number) => [
   rod(`${x - 0.9},${y} ${x - 0.8},${y - 1.15},0.4 ${x + 1},${y - 1.15},0.5 ${x + 1.1},${y}`, 0.18, DARK),
@@ -336,6 +338,7 @@ export const ammunition = folder(
   ),
   exhibit('Live Cartridge', ringed(centred(scaled(cartridge, 1.35))), { line: 0.08 }),
   exhibit('Shotgun Shell', shell, { paint: '#C62828' }),
+  bulletPath,
   exhibit('Magazine', magazine, { paint: '#607078' }),
   exhibit('Deformed Bullet', ringed(scaled(deformed, 1.35)), { line: 0.08 }),
   exhibit('Ricochet Mark', ricochet, { paint: '#4A4A4A', backdrop: deflected }),

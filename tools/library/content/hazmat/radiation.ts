@@ -80,10 +80,9 @@ export const radiationTools = folder(
       box(-0.5, 1.2, 0.5, 2, 0.15, STEEL),
       box(-1.1, -1.5, 1.1, 1.5, 0.25),
       box(-0.8, 0.4, 0.8, 1.1, 0.08, GLASS),
-      letters('0.12', 0, 0.75, 0.4),
       moved(trefoil(0.72), 0, -0.55),
     ],
-    { paint: YELLOW },
+    { paint: YELLOW, text: { left: -0.8, right: 0.8, bottom: 0.4, top: 1.1, sample: '0.12' } },
   ),
   exhibit(
     'Dose Rate Reading',

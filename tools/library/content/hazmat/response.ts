@@ -6,6 +6,7 @@ import {
   BLACK,
   band,
   blob,
+  both,
   box,
   circle,
   DARK,
@@ -144,8 +145,12 @@ export const response = folder(
   ),
   symbol('Decon Corridor', [
     [RED, YELLOW, GREEN].map((colour, i) => rect(120 * i - 120, 0, 120, 120, 0, filled(colour))),
-    letters('DECON', 0, 28, 40, BLACK, 220),
-    arrow('-150,-26 155,-26', 14, 46, LIGHT),
+    [-120, 0, 120].map((x) => [
+      rect(x, 24, 76, 48, 10, LIGHT),
+      rect(x, 24, 62, 34, 5, FOAM),
+      ripple(x, 22, 40),
+    ]),
+    arrow('-150,-30 155,-30', 14, 44, LIGHT),
   ]),
   exhibit(
     'Decon Pool',
@@ -191,9 +196,8 @@ export const response = folder(
   symbol(
     'Wind Arrow',
     [
-      arrow('-20,5 24,5', 3, 12, BLACK),
-      spread(-21, -11, 3, (x) => rod(`${x - 3},11 ${x},5 ${x - 3},-1`, 1.8, BLACK)),
-      letters('WIND', 4, -6.6, 8),
+      arrow('-24,0 24,0', 3, 12, BLACK),
+      both(rod('-24,5 -2,5,4 -2,12,4 -9,12,3 -9,9', 2, BLACK), rod('0,5 12,5', 2, BLACK)),
     ],
     { collection: 'MappingHazmat|InvestigationIndicatorsandArrows', line: 0.5 },
   ),

@@ -20,7 +20,6 @@ import {
   moved,
   polar,
   rect,
-  ribs,
   STEEL,
   segment,
   shape,
@@ -30,7 +29,7 @@ import {
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { BLUE, RED } from '../../parts/plates'
-import { type Look, symbol } from '../../symbols'
+import { type Look, symbol, trueToSize } from '../../symbols'
 
 const SOLID = { fill: '#000000' }
 const INK = { paint: '#000000' }
@@ -61,23 +60,45 @@ const loops = spread(0, 1, 60, (t): readonly [number, number] => {
 })
 const bracket = merged(shape('-4,18 24,18 24,-18 -4,-18 -4,-7 0,-7 0,-14 20,-14 20,14 0,14 0,7 -4,7', DARK))
 
-/** Each figure stands over the middle of its place, from end to end; the unit follows the last. */
+/** As long as it says. Each figure stands over its place, from end to end; the unit follows the last. */
 const scaleBar = (
-  name: string,
   length: number,
-  width: number,
-  figures: number[],
-  unit: string,
-  segments: Drawing,
-) =>
-  mark(`Scale Bar, ${name}`, [
-    rect(0, 0, length, width),
-    segments,
-    figures.map((figure, i) =>
-      letters(`${figure}`, (i / (figures.length - 1) - 0.5) * length, width / 2 + 8, 11),
-    ),
-    letters(unit, length / 2 + 17.5, width / 2 + 8, 11),
-  ])
+  unit: 'ft' | 'm',
+  { width, step, figures = 3, file }: { width: number; step: number; figures?: number; file?: string },
+) => {
+  const inches = length * (unit === 'ft' ? 12 : METER)
+  const place = (at: number) => (at / length - 0.5) * inches
+  const high = 1.4 * width + 1
+  const y = width / 2 + 0.75 * high
+  const name = `Scale Bar, {} ${unit}`
+  return trueToSize(
+    name,
+    [
+      rect(0, 0, inches, width),
+      spread(0, length - step, length / step, (at) =>
+        moved(rect(0, 0, ((inches / length) * step) / 2, width, 0, BLACK), place(at + step / 4)),
+      ),
+      spread(0, length, figures, (at) => letters(`${at}`, place(at), y, high)),
+      letters(unit, inches / 2 + high * (0.9 + 0.4 * `${length}`.length), y, high),
+    ],
+    { line: width / 14, value: length, file },
+  )
+}
+
+export const backingUp = mark('Backing Up', [moved(smallCar, 15), arrow('6,0 -24,0', 3, 10, filled(RED))], {
+  collection: `${ARROWS}|VehicleLabels`,
+  keywords: 'arrow',
+})
+
+export const bulletPath = mark(
+  'Bullet Path',
+  [
+    spread(-23, 4, 8, (x) => circle(x, 0, 1.1, BLACK)),
+    box(8, -3, 11, 3, 0, STEEL),
+    shape('11,-3 11,3 16,3,5 24,0 16,-3,5', filled('#C98A3A')),
+  ],
+  { collection: `${ARROWS}|ObjectsWeapons`, keywords: 'arrow' },
+)
 
 export const indicators = folder(
   'Indicators/Arrows',
@@ -134,9 +155,6 @@ export const indicators = folder(
     { paint: '#E05A4E' },
   ),
   mark('Rollover', [curve(loops, MAIN), shape('14,-11 24,-7 14,-3', BLACK)], { line: 1.8, ...IN_COLLISIONS }),
-  mark('Backing Up', [moved(smallCar, 15), arrow('6,0 -24,0', 3, 10, filled(RED))], {
-    collection: `${ARROWS}|VehicleLabels`,
-  }),
   mark('Direction of Force', [arrow('-24,0 18,0', 10, 20), rect(21, 0, 4, 20, 0, DARK)], {
     paint: RED,
     ...IN_COLLISIONS,
@@ -151,11 +169,6 @@ export const indicators = folder(
     ],
     { paint: '#FFE98A', opacity: 0.7, ...IN_COLLISIONS },
   ),
-  mark('Bullet Path', [
-    spread(-23, 4, 8, (x) => circle(x, 0, 1.1, BLACK)),
-    box(8, -3, 11, 3, 0, STEEL),
-    shape('11,-3 11,3 16,3,5 24,0 16,-3,5', filled('#C98A3A')),
-  ]),
   mark('Point of Entry', [bracket, arrow('-24,0 14,0', 5, 15)], { paint: RED }),
   mark('Point of Exit', [bracket, arrow('12,0 -24,0', 5, 15)], { paint: '#2E9E4F' }),
   mark('Break Line', line('-24,0 -5,0 -1.6,6 1.6,-6 5,0 24,0', MAIN), { line: 1.4 }),
@@ -166,22 +179,11 @@ export const indicators = folder(
       paint: '#FFC928',
     },
   ),
-  scaleBar(
-    'Feet',
-    120,
-    7,
-    [0, 5, 10],
-    'ft',
-    [-48, -24, 0, 24, 48].map((x) => rect(x, 0, 12, 7, 0, BLACK)),
-  ),
-  scaleBar(
-    'Meters',
-    5 * METER,
-    11,
-    [0, 1, 2, 3, 4, 5],
-    'm',
-    [-2, 0, 2].map((i) => moved([rect(0, 0, METER, 11, 0, STEEL), ribs(-12, 12, 4, 11, MAIN)], i * METER)),
-  ),
+  scaleBar(10, 'ft', { width: 7, step: 2, file: 'Scale_Bar_Feet' }),
+  scaleBar(50, 'ft', { width: 18, step: 10 }),
+  scaleBar(100, 'ft', { width: 34, step: 20 }),
+  scaleBar(5, 'm', { width: 11, step: 1, figures: 6, file: 'Scale_Bar_Meters' }),
+  scaleBar(20, 'm', { width: 30, step: 5 }),
 )
 
 export { labels } from './labels'

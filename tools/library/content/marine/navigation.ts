@@ -33,7 +33,7 @@ import { every, linear, rail } from '../../linear'
 import { lettering, letters } from '../../parts/letters'
 import { BLUE, cross, ORANGE, YELLOW } from '../../parts/plates'
 import { afloat } from '../../parts/water'
-import { symbol } from '../../symbols'
+import { exhibit, symbol } from '../../symbols'
 
 /** A dark green and a light red, which a print without colour tells apart. */
 const [GREEN, RED] = ['#006E32', '#E8392F']
@@ -42,52 +42,47 @@ const BLACK_PAINT = '#1A1A1A'
 const buoy = (name: string, paint: string, width: number, ...drawing: Drawing[]) =>
   symbol(name, [drawing, afloat(width)], { paint })
 
-const number = (text: string, y: number, size: number) => letters(text, 0, y, size, WHITE)
+/** With a number that is typed, in a room about that height. */
+const numbered = (
+  name: string,
+  paint: string,
+  drawing: Drawing,
+  sample: string,
+  [y, width, height]: readonly [number, number, number],
+) => {
+  const text = { left: -width / 2, right: width / 2, bottom: y - height / 2, top: y + height / 2 }
+  return exhibit(name, drawing, { paint, text: { ...text, sample, ink: '#FFFFFF' } })
+}
 
 const can = [rod('-4,60 -4,65,3 4,65,3 4,60', 2, DARK), box(-18, 0, 18, 60, 2)]
 const nun = [rod('-3,60 -3,65,3 3,65,3 3,60', 2, DARK), shape('-18,0 -18,24 -5,60,2 5,60,2 18,24 18,0')]
 
 /** An open tower on a round float, with a lamp that is lit. */
-const lighted = (name: string, paint: string, digit: string) =>
-  buoy(
-    name,
-    paint,
-    60,
-    pair(
-      [20, 50].map((angle) =>
-        rod(
-          [[...polar(14, angle)], [...polar(24, angle)]].map(([x, y]) => [x!, y! + 122] as const),
-          2.4,
-          DARK,
-        ),
+const lighted = [
+  pair(
+    [20, 50].map((angle) =>
+      rod(
+        [[...polar(14, angle)], [...polar(24, angle)]].map(([x, y]) => [x!, y! + 122] as const),
+        2.4,
+        DARK,
       ),
     ),
-    box(-6, 114, 6, 130, 4),
-    pair(rod('20,20 9,112', 5, MAIN), rod('19,26 -15,62', 3, MAIN)),
-    box(-13, 106, 13, 113, 1),
-    rect(0, 74, 27, 30, 2),
-    number(digit, 74, 20),
-    box(-30, 0, 30, 24, 8),
-  )
+  ),
+  box(-6, 114, 6, 130, 4),
+  pair(rod('20,20 9,112', 5, MAIN), rod('19,26 -15,62', 3, MAIN)),
+  box(-13, 106, 13, 113, 1),
+  rect(0, 74, 27, 30, 2),
+  box(-30, 0, 30, 24, 8),
+  afloat(60),
+]
 
 /** On a pile, with a lighter border. */
-const daybeacon = (
-  name: string,
-  paint: string,
-  board: (size: number, style?: Style) => Drawing,
-  digit: Drawing,
-) =>
-  symbol(
-    name,
-    [
-      box(-4, 0, 4, 78, 0, DARK_WOOD),
-      board(1),
-      merged(figuresOf(board(0.9, WHITE)), figuresOf(board(0.8))),
-      digit,
-      afloat(26),
-    ],
-    { paint },
-  )
+const daybeacon = (board: (size: number, style?: Style) => Drawing) => [
+  box(-4, 0, 4, 78, 0, DARK_WOOD),
+  board(1),
+  merged(figuresOf(board(0.9, WHITE)), figuresOf(board(0.8))),
+  afloat(26),
+]
 const squareBoard = (size: number, style?: Style) => moved(rect(0, 0, 36 * size, 36 * size, 0, style), 0, 84)
 const triangleBoard = (size: number, style?: Style) =>
   moved(scaled(shape('-21,-12 21,-12 0,24', style), size), 0, 78)
@@ -128,12 +123,12 @@ const openDiamond = merged(polygon(4, 11, 0, 0, ON_WHITE), polygon(4, 8.6, 0))
 const channelMarks = folder(
   'Channel Marks',
   {},
-  buoy('Green Can Buoy', GREEN, 36, can, number('1', 33, 28)),
-  buoy('Red Nun Buoy', RED, 36, nun, number('2', 25, 22)),
-  daybeacon('Green Daybeacon', GREEN, squareBoard, number('5', 84, 20)),
-  daybeacon('Red Daybeacon', RED, triangleBoard, number('6', 78, 13)),
-  lighted('Green Lighted Buoy', GREEN, '3'),
-  lighted('Red Lighted Buoy', RED, '4'),
+  numbered('Green Can Buoy', GREEN, [can, afloat(36)], '1', [33, 34, 40]),
+  numbered('Red Nun Buoy', RED, [nun, afloat(36)], '2', [25, 28, 32]),
+  numbered('Green Daybeacon', GREEN, daybeacon(squareBoard), '5', [84, 27, 28]),
+  numbered('Red Daybeacon', RED, daybeacon(triangleBoard), '6', [76, 18, 18]),
+  numbered('Green Lighted Buoy', GREEN, lighted, '3', [74, 26, 28]),
+  numbered('Red Lighted Buoy', RED, lighted, '4', [74, 26, 28]),
   buoy('Junction Can Buoy', GREEN, 36, can, rect(0, 32, 36, 20, 0, filled(RED))),
   buoy('Junction Nun Buoy', RED, 36, nun, shape('-18,20 -18,24 -11.5,42 11.5,42 18,24 18,20', filled(GREEN))),
   pillar('Port Buoy, Region A', [RED], rect(0, 17, 30, 34), 3),

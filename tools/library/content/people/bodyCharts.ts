@@ -102,6 +102,9 @@ const woman = [
   ),
 ]
 
+/** A fine line: whatever is heavier looks like a wound. */
+const navel = (y: number) => segment(0, y - 0.4, 0, y + 0.4)
+
 /** The adult's body under a larger head. */
 const child = (...marks: Drawing[]) => {
   const above = (drawing: Drawing) => moved(scaled(moved(drawing, 0, -57), 0.78), 0, 33)
@@ -200,14 +203,7 @@ const arch = times(16, (i) => {
 export const bodyCharts = folder(
   'Body Charts',
   { collection: 'PersonBodilyInjury' },
-  chart(
-    'Body Chart, Front',
-    0.5,
-    adult,
-    face,
-    pair(circle(3.8, 48.4, 0.5), curve('0.8,55 4,54.2 7.6,54.6')),
-    circle(0, 39.4, 0.4),
-  ),
+  chart('Body Chart, Front', 0.5, adult, face, pair(curve('0.8,55 4,54.2 7.6,54.6')), navel(39.4)),
   chart('Body Chart, Back', 0.5, adult, behind),
   chart('Body Chart, Left Side', 0.5, flippedX(adultSide)),
   chart('Body Chart, Right Side', 0.5, adultSide),
@@ -217,15 +213,15 @@ export const bodyCharts = folder(
     woman,
     moved(face, 0, -4.8),
     pair(curve('0.8,42 3.4,40.4 5.4,43.4')),
-    circle(0, 35.4, 0.4),
+    navel(35.4),
   ),
   chart('Female Chart, Back', 0.5, woman, oval(0, 61.6, 4.6, 3.4, DETAIL), scaled(behind, 1, 0.92)),
-  chart('Child Chart, Front', 0.4, child(face), circle(0, 23.6, 0.3)),
+  chart('Child Chart, Front', 0.4, child(face), navel(23.6)),
   chart('Child Chart, Back', 0.4, child(), scaled(behind, 0.6)),
   chart(
     'Infant Chart',
     0.4,
-    moved(infant(true, infantFace, circle(41, 0, 0.7)), -9),
+    moved(infant(true, infantFace, segment(40.4, 0, 41.6, 0)), -9),
     moved(infant(false, segment(55, 0, 32, 0)), 9),
   ),
   chart('Head Chart, Front', 0.3, headFront),

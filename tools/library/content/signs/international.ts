@@ -1,5 +1,5 @@
 /** By the convention that most countries have signed; the colours and sizes are those of Europe. */
-import { folder } from '../../catalog'
+import { folder, type Listing } from '../../catalog'
 import {
   around,
   arrow,
@@ -42,7 +42,18 @@ import {
   uTurn,
   worker,
 } from './marks'
-import { blueDisc, DISC, danger, discText, metric, redRing, sign, standing, struck, triangle } from './sign'
+import {
+  blankSign,
+  blueDisc,
+  DISC,
+  danger,
+  discText,
+  metric,
+  redRing,
+  standing,
+  struck,
+  triangle,
+} from './sign'
 
 export const EVERYWHERE = { region: 'MS-Metric|ES|GB|IT|EG|SA|TW' }
 /** All of them but Great Britain and Taiwan, which drive or write otherwise. */
@@ -55,8 +66,11 @@ export const overtaking = [IN_RED, BLACK].map((style, i) =>
 )
 
 /** A text between arrow heads, for what has to pass below. */
-export const heightLimit = (text: string) =>
-  redRing(letters(text, 0, 0, 5.4, BLACK, 16.4), around(2, shape('-3,8.4 3,8.4 0,4.4', BLACK)))
+export const heightLimit = (name: string, sample: string, more: Listing) =>
+  blankSign(name, PLAIN, redRing(around(2, shape('-3,8.4 3,8.4 0,4.4', BLACK))), 17, 7.6, 0, {
+    sample,
+    ...more,
+  })
 
 export const zone = (value: string, word: string) => [
   board(24, 32),
@@ -81,7 +95,7 @@ const regulatory = folder(
   metric('No Entry', RED, [circle(0, 0, DISC), rect(0, 0, 18.6, 4.4, 0, WHITE)]),
   metric('Closed to Vehicles', PLAIN, redRing(), NOT_IN_TAIWAN),
   metric('No Goods Vehicles', PLAIN, redRing(icon('temaki/truck', 0, 0, 14)), NOT_IN_TAIWAN),
-  metric('Height Limit', PLAIN, heightLimit('3.5 m'), NOT_IN_BRITAIN),
+  heightLimit('Height Limit', '3.5 m', { ...NOT_IN_BRITAIN, file: 'Metric_Height_Limit' }),
   metric('No Left Turn', PLAIN, flippedX(struck(rightTurn))),
   metric('No Right Turn', PLAIN, struck(rightTurn)),
   metric('No U-Turn', PLAIN, struck(uTurn(BLACK))),
@@ -104,12 +118,10 @@ const regulatory = folder(
   metric('Keep Right', BLUE, blueDisc(arrow('-6,6 6.4,-6.4', 3, 9, WHITE, 7))),
   metric('Pass Left Side', BLUE, blueDisc(arrow('6,6 -6.4,-6.4', 3, 9, WHITE, 7))),
   metric('Roundabout', BLUE, blueDisc(scaled(circulation(WHITE), 0.9)), NOT_IN_BRITAIN),
-  sign(
-    'Kilometer Marker',
-    PLAIN,
-    [board(12, 18), letters('km', 0, 4.6, 3), letters('12', 0, -3, 6.4, BLACK, 8.6)],
-    NOT_IN_BRITAIN,
-  ),
+  blankSign('Kilometer Marker', PLAIN, [board(12, 18), letters('km', 0, 4.6, 3)], 9.4, 9.4, -2.8, {
+    sample: '12',
+    ...NOT_IN_BRITAIN,
+  }),
   metric('One Way', BLUE, [board(23.6, 23.6, WHITE), arrow('0,-8.6 0,9', 4, 11, WHITE, 8)]),
   metric(
     'One-Way Arrow, Italy',

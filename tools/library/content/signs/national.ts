@@ -31,7 +31,7 @@ export const greatBritain = folder(
   sign('National Speed Limit', PLAIN, [circle(0, 0, DISC), turned(rect(0, 0, 22.4, 5, 0, BLACK), 45)]),
   sign('20 Zone', PLAIN, zone('20', 'ZONE')),
   sign('No Overtaking, UK', PLAIN, redRing(flippedX(overtaking))),
-  sign('Height Limit, Feet', PLAIN, heightLimit(`14'-6"`)),
+  heightLimit('Height Limit, Feet', `14'-6"`, {}),
   sign('Mini-Roundabout', BLUE, blueDisc(flippedX(scaled(circulation(WHITE), 0.9)))),
   danger('Roundabout Ahead, UK', standing(flippedX(circulation(BLACK)), 13, 12)),
   danger('Crossroads, UK', standing([rect(0, 0, 5.6, 23, 0, BLACK), rect(0, -1, 22, 2.4, 0, BLACK)], 14, 14)),

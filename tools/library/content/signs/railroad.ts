@@ -18,7 +18,7 @@ import { lettering, letters } from '../../parts/letters'
 import { BLUE, board, bordered, cross, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
 import { EVERYWHERE, NOT_IN_TAIWAN } from './international'
 import { fence, steamEngine } from './marks'
-import { danger, metric, sign, standing, warn } from './sign'
+import { blankSign, danger, metric, sign, standing, warn } from './sign'
 
 /** A crossbuck's boards, `angle` from the horizontal, the first of them below. */
 const crossbuck = (angle: number, length: number, width: number, ...marks: Drawing[]) =>
@@ -80,10 +80,15 @@ export const railroad = folder(
     board(24, 30),
     lettering(4, 6, 19, BLACK, 'DO NOT', 'STOP', 'ON', 'TRACKS'),
   ]),
-  sign('Crossing ID Sign', BLUE, [
-    rect(0, 0, 12, 9, 0.6),
-    lettering(1.7, 2.7, 10.6, WHITE, 'EMERGENCY', '800-555-0123', 'X-ING 836 597H'),
-  ]),
+  blankSign(
+    'Crossing ID Sign',
+    BLUE,
+    [rect(0, 0, 12, 9, 0.6), letters('EMERGENCY', 0, 2.6, 1.9, WHITE, 10.6)],
+    11,
+    5,
+    -1.4,
+    { sample: '836 597H', ink: '#FFFFFF' },
+  ),
   sign('Whistle Post', PLAIN, [
     box(-1, -30, 1, 30, 0, flat('#9A9A9A')),
     rect(0, 22, 12, 16, 0.8),

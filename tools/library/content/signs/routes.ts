@@ -37,11 +37,18 @@ export const routes = folder(
     11,
   ),
   blankSign('State Route Marker', PLAIN, [rect(0, 0, 24, 24, 1.8, BLACK), oval(0, 0, 22, 19)], 16, 11),
-  sign('Mile Marker', GREEN, [
-    board(10, 27, WHITE),
-    letters('MILE', 0, 9, 3, WHITE, 7),
-    ['1', '2'].map((digit, i) => letters(digit, 0, 1.6 - 8.4 * i, 6.6, WHITE)),
-  ]),
+  blankSign(
+    'Mile Marker',
+    GREEN,
+    [board(12, 18, WHITE), letters('MILE', 0, 5, 3, WHITE, 8.4)],
+    9.4,
+    9.4,
+    -2.8,
+    {
+      sample: '12',
+      ink: '#FFFFFF',
+    },
+  ),
   sign('Exit Gore Sign', GREEN, [
     board(72, 60, WHITE),
     letters('EXIT', 0, 13, 17, WHITE, 58),

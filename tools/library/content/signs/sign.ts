@@ -3,7 +3,7 @@ import { fileOf, type Listing } from '../../catalog'
 import { BLACK, circle, type Drawing, merged, polygon, ring, scaled, WHITE } from '../../figures'
 import { letters } from '../../parts/letters'
 import { diamond, forbidden, IN_RED, PLAIN, YELLOW } from '../../parts/plates'
-import { exhibit, symbol } from '../../symbols'
+import { exhibit, symbol, type TextRoom } from '../../symbols'
 import { fitted } from './marks'
 
 /** Most countries' discs are 600 mm across, and their triangles 900 mm along a side. */
@@ -27,9 +27,19 @@ export const sign = (name: string, paint: string, face: Drawing, more: Listing =
   symbol(name, scaled(face, 2), { paint, line: LINE, ...more, file: `Sign_${fileOf(name, more)}` })
 
 /** Its number or name is typed into a room so large, whose middle is `y` above the origin. */
-export function blankSign(name: string, paint: string, face: Drawing, width: number, height: number, y = 0) {
-  const text = { left: -width, right: width, bottom: 2 * y - height, top: 2 * y + height }
-  return exhibit(name, scaled(face, 2), { paint, line: LINE, text, file: `Sign_${fileOf(name, {})}` })
+export function blankSign(
+  name: string,
+  paint: string,
+  face: Drawing,
+  width: number,
+  height: number,
+  y = 0,
+  more: Pick<TextRoom, 'sample' | 'ink'> & Listing = {},
+) {
+  const { sample, ink, ...listing } = more
+  const text = { left: -width, right: width, bottom: 2 * y - height, top: 2 * y + height, sample, ink }
+  const look = { paint, line: LINE, text, ...listing, file: `Sign_${fileOf(name, listing)}` }
+  return exhibit(name, scaled(face, 2), look)
 }
 
 export const metric = (name: string, paint: string, face: Drawing, more: Listing = {}) =>

@@ -51,7 +51,7 @@ import {
   tJunction,
   worker,
 } from './marks'
-import { onDiamond, sign, warn } from './sign'
+import { blankSign, onDiamond, sign, warn } from './sign'
 
 const sharpTurn = centred(arrow('0,0 0,13,3 15,13', 3.6, 9.6, BLACK, 7), 1, 1)
 const schoolPlate = bordered((i, style) =>
@@ -149,7 +149,15 @@ export const conditions = folder(
     turned(moved(scaled(carFromBehind(BLACK), 0.62), 0, 3), -12),
   ]),
   warn('Narrow Bridge', onDiamond(5.6, 'NARROW', 'BRIDGE'), 36),
-  warn('Low Clearance', [onDiamond(7, `12'-6"`), around(2, shape('-4,13 4,13 0,8', BLACK))], 36),
+  blankSign(
+    'Low Clearance',
+    YELLOW,
+    scaled([diamond, around(2, shape('-4,13 4,13 0,8', BLACK))], 1.2),
+    32,
+    12,
+    0,
+    { sample: `12'-6"` },
+  ),
   warn('Bridge Ices Before Road', onDiamond(4, 'BRIDGE', 'ICES', 'BEFORE', 'ROAD'), 36),
 )
 

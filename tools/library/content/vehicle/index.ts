@@ -243,7 +243,9 @@ const kinds = [
     train('Motorhome with Towed Car', { ...buses.motorhome, hitch: 411 }, [trailers.towedCar]),
     vehicle('Pop-Up Camper, Open', trailers.openCamper),
     vehicle('Wood Chipper', trailers.chipper),
-    symbol('Speed Display Trailer', trailers.speedTrailer),
+    exhibit('Speed Display Trailer', trailers.speedTrailer, {
+      text: { left: -28, right: 28, bottom: 30, top: 62, sample: '37', ink: '#FFB300' },
+    }),
   ),
   folder(
     'Horse-Drawn',

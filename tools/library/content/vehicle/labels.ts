@@ -1,4 +1,5 @@
 /** Marks laid on or beside a vehicle: who sat where, which way it faced, what was lit, where it is damaged. */
+
 import { folder } from '../../catalog'
 import {
   arrow,
@@ -38,6 +39,7 @@ import { letters } from '../../parts/letters'
 import { carFromSide, person, RUNNING } from '../../parts/pictograms'
 import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
+import { backingUp } from '../indicators'
 
 const RED = flat('#D32F2F')
 const DEEP_RED = flat('#A31515')
@@ -137,6 +139,7 @@ export const labels = folder(
     [shape('-12,-8 -12,8 6,0'), line('9,9 6,5 10,2 6,-2 10,-5 7,-9', { stroke: '#D32F2F' })],
     { ...INK, line: 1.6 },
   ),
+  backingUp,
   symbol('Headlight Beams', both(beam), { paint: '#FFE45C', opacity: 0.5, align: 'lane' }),
   symbol(
     'Brake Lights On',

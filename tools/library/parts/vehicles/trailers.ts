@@ -25,7 +25,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { lettering, letters } from '../letters'
+import { lettering } from '../letters'
 import { boxBody, cooler, flatBed, hatch, TYRE, tailLamps, tank } from './cabs'
 import { screen, seat } from './car'
 import { compact } from './cars'
@@ -263,12 +263,11 @@ export const chipper = towed(190, 80, 104, [
 /** A car on its own wheels behind a bar. */
 export const towedCar = towed(204, 70, 166, [drawbar(30, 44), moved(compact.top, 24)])
 
-/** From the front, with two digits lit. */
+/** From the front. */
 export const speedTrailer: Drawing = [
   pair(rect(27, 10, 10, 20, 3, DARK)),
   box(-23, 8, 23, 28, 2, STEEL),
   box(-33, 26, 33, 90, 3),
   moved(lettering(8, 11, 56, BLACK, 'YOUR', 'SPEED'), 0, 75),
   box(-28, 30, 28, 62, 1, BLACK),
-  letters('37', 0, 46, 24, filled('#FFB300')),
 ]
