@@ -134,10 +134,13 @@ function measureOutput(
   try {
     for (const shape of evidence) shape.hideEvidenceText()
     for (const layer of layers) layer.onResolutionChange(1)
-    const bounds = measure(manager, names, attachmentsLeftOut(manager, parsed))
+    const leftOut = attachmentsLeftOut(manager, parsed)
+    const bounds = measure(manager, names, leftOut)
     includeMap(manager, bounds)
-    if (inchesPerPixel) includeSizedParts(manager, bounds, layers, parsed, inchesPerPixel)
-    else fitOutput(manager, bounds, layers, parsed)
+    whileHidden([...manager.findImageShapes(), ...leftOut], () => {
+      if (inchesPerPixel) includeSizedParts(manager, bounds, layers, parsed, inchesPerPixel)
+      else fitOutput(manager, bounds, layers, parsed)
+    })
     return bounds
   } finally {
     for (const shape of evidence) shape.showEvidenceText()
@@ -234,7 +237,7 @@ function includeMap(manager: DiagramManager, bounds: GeomRect): void {
   }
 }
 
-/** The drawn box of the layers. Pictures count by what their crop shows. */
+/** The drawn box of the layers. Pictures count by what their crop shows, in whatever group. */
 function measure(
   manager: DiagramManager,
   names: readonly string[],
@@ -245,9 +248,10 @@ function measure(
   whileHidden([...pictures, ...leftOut], () => {
     for (const { node } of manager.getLayerAgents(names)) include(bounds, boxOf(node))
   })
-  for (const picture of pictures) {
-    const box = agentOf(picture).getBoundingBox()
-    if (box) include(bounds, box)
+  for (const picture of pictures.filter((shape) => !shape.closest('[display="none"]'))) {
+    const agent = agentOf(picture)
+    const box = new GeomRect(agent.getUntransformedBoundingBox())
+    include(bounds, box.getTransformedBoundingBox(agent.getMatrixToLayer()))
   }
   // A shape that a file puts beyond the canvas can't be reached, and must not make all others tiny.
   bounds.constrainCoordinates(-Limits.maxDiagramCoordinate, Limits.maxDiagramCoordinate)
