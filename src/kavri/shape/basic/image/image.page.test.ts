@@ -124,6 +124,25 @@ test('a typed width keeps the proportions when the picture does', () => {
   expect(handle('ml')).toBeUndefined()
 })
 
+test.each([false, true])(
+  'the size that is typed is that of the cropped frame; keeping proportions: %s',
+  (keep) => {
+    const { width, height } = picture.getDimensions()
+    picture.setPreserveAspectRatio(keep)
+    kavri.diagramManager.shapeSelectById(id)
+    picture.activateCropMode()
+    crop('lt', 40, -20)
+    kavri.diagramManager.shapeUnselectById(id)
+    picture.flip('horizontal')
+    picture.rotate(90)
+    expect([width![0](), height![0]()]).toEqual([160, 80])
+    width![1](320)
+    height![1](160)
+    expect(picture.getBoundingBox()!.Width()).toBeCloseTo(160)
+    expect(picture.getBoundingBox()!.Height()).toBeCloseTo(320)
+  },
+)
+
 test('the real size of a picture', () => {
   picture.applyOriginalScale()
   picture.setMetadata(kvrMeta.scaleInfo, { realWidth: 200.0005, realHeight: 100 })

@@ -262,8 +262,18 @@ export class Picture extends Base implements Croppable {
     const factor = height / this.getHeight()
     this.scaleNonUniform(this.getPreserveAspectRatio() ? factor : 1, factor, 1)
   }
+  /** What users read and type is the size of the frame: of what the crop shows. */
   override getDimensions(): Dimensions {
-    return boxDimensions(this)
+    const shown = (side: 'Width' | 'Height') =>
+      this.parts.getCropRect()[side]() / this.parts.getPictureRect()[side]()
+    return {
+      ...boxDimensions(this),
+      width: [() => this.getWidth() * shown('Width'), (width) => this.setWidth(width / shown('Width'))],
+      height: [
+        () => this.getHeight() * shown('Height'),
+        (height) => this.setHeight(height / shown('Height')),
+      ],
+    }
   }
 
   override cloneTransformed(matrix: AffineMatrix): SVGElement {
