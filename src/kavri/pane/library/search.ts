@@ -1,6 +1,6 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
-import { isPart, type Phrase, phraseOf, stemsOf, tellingOf, wordsOf } from './words'
+import { isPart, type Phrase, phraseOf, tellingOf, wordsOf } from './words'
 
 const MAX_MATCHES = 99
 
@@ -45,8 +45,8 @@ function namesOf(item: Item, locale: Locale): Names {
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
   const typed = tellingOf(wordsOf(text), locale)
-  const asked = [...new Set(stemsOf(typed, locale))]
-  const { together, apart } = phraseOf(text, locale)
+  const { stems, together, apart } = phraseOf(text, locale)
+  const asked = [...new Set(stems)]
   const parts = typed.some(isPart) ? typed.filter(isPart) : typed
   const answers = new Map<Item, Answer>()
 
@@ -62,7 +62,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
     if (isAlias && asked.length > 1) return { score: 99, words: asked.length }
     const inAll = asked.filter((stem) => stems.has(stem)).length
     const inName = asked.filter((stem) => name.stems.includes(stem)).length
-    const share = inName ** 2 / (name.stems.length * asked.length)
+    const share = inName && inName ** 2 / (name.stems.length * asked.length)
     // Who asks for a car means a sedan before a car battery.
     if (isAlias) return { score: 46 + 9 * share, words: 0 }
     const score = Math.min(90 * share + 5 * (inAll - inName), 99) || Number(isWithin(name))

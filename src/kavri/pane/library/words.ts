@@ -14,7 +14,7 @@ const ENDINGS: Partial<Record<Locale, readonly Ending[]>> = {
     [/es$|(?<=[^u])s$|e$/, ''],
   ],
   'it-it': [[/h?[aeio]+$/, '']],
-  'ar-eg': [[/(تين|ات|ين|ون|ه)$/, '']],
+  'ar-eg': [[/(?<=.{3})(تين|ات|ين|ون|ه)$/, '']],
 }
 
 /** What tells nothing beside other words. */
@@ -26,7 +26,7 @@ const SMALL: Partial<Record<Locale, string>> = {
   'it-it':
     'il lo la i gli le l un uno una a ad al allo alla ai agli alle all con da dal dallo dalla dai dagli dalle dall di del dello della dei degli delle dell d e ed in nel nello nella nei negli nelle nell o per su sul sullo sulla sui sugli sulle sull che si tra fra suo sua',
   'ar-eg':
-    'من في على مع عن الى او و ب ل هو هي اللي اللى التي الذي معاه معاها معه معها بتاع بتاعة بتاعت فيه فيها عليه عليها ده دي هذا هذه',
+    'من في على مع عن او و ب ل هو هي اللي اللى التي الذي معاه معاها معه معها بتاع بتاعة بتاعت فيه فيها عليه عليها ده دي هذا هذه',
   'zh-tw': '的 了 著 在 上 中 裡 和 與 或 及 有 被 把 是 個 一個 這 那 之',
 }
 
@@ -86,8 +86,9 @@ export const isPart = (word: string) => !/^[a-z]{1,2}$/.test(word)
 export interface Phrase {
   /** As it is written, in small letters. */
   written: string
+  /** Of all but the small words. */
   stems: readonly string[]
-  /** Small words and blanks come and go: "camión de la basura", "firetruck". */
+  /** Blanks come and go: "fire truck", "firetruck". */
   apart: string
   together: string
 }
@@ -103,10 +104,11 @@ export function phraseOf(text: string, locale: Locale): Phrase {
   if (before) return before
   const words = wordsOf(text)
   const telling = tellingOf(words, locale)
+  const stems = stemsOf(telling, locale)
   const phrase = {
     written: words.join(' '),
-    stems: stemsOf(words, locale),
-    apart: stemsOf(telling, locale).join(' '),
+    stems,
+    apart: stems.join(' '),
     together: stemsOf([telling.join('')], locale).join(),
   }
   phrases.set(text, phrase)
