@@ -197,12 +197,12 @@ export const nls_StationLine = {
 }
 
 export const nlsMeasurement = {
-  feet: ["'", '’', 'ft', 'feet', '腳'],
+  feet: ["'", '’', 'ft', 'feet', '呎', '腳'],
   inches: ['"', '”', 'in', 'inch', 'inches', '英寸'],
   meters: ['m', 'meters', '米'],
   centimeters: ['cm', 'centimeters', '厘米'],
   feetAndInchesLabel: '英尺和英寸',
-  feetAndTenthsLabel: '腳和十分之一',
+  feetAndTenthsLabel: '呎和十分之一',
   metersLabel: '米',
 }
 
@@ -301,13 +301,13 @@ export const nlsDegreeSpinner = {
 }
 
 export const nlsMeasurementSpinner = {
-  promptMessage: '請輸入以腳或米為單位的值',
-  errorMessage: '請輸入以腳或米為單位的值',
+  promptMessage: '請輸入以呎或米為單位的值',
+  errorMessage: '請輸入以呎或米為單位的值',
 }
 
 export const nlsMeasurementTextBox = {
-  promptMessage: '請輸入以腳或米為單位的值',
-  errorMessage: '請輸入以腳或米為單位的值',
+  promptMessage: '請輸入以呎或米為單位的值',
+  errorMessage: '請輸入以呎或米為單位的值',
   rangeMessage: '值必須介於 @min 和 @max 之間',
 }
 
