@@ -112,7 +112,7 @@ export const core = {
   locationPageTitle: 'Ubicación',
   sizePageTitle: 'Tamaño',
   lanesPageTitle: 'Carriles',
-  evidencePageTitle: 'Pruebas',
+  evidencePageTitle: 'Indicios',
   angleMeasurementPageTitle: 'Medición de ángulo',
   measurementPointsPageTitle: 'Puntos de medición',
   vehicleDataPageTitle: 'Datos del vehículo',

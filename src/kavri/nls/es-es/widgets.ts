@@ -133,15 +133,15 @@ export const nlsTriangulationNetworkMeasurementsGrid = {
   visibleIdHint:
     'Escriba un número de ID o una descripción breve para este punto de medición.\n\nPulse Tab para avanzar en la tabla.',
   descriptionHint:
-    'Describa la prueba situada en este punto de medición.\n\nPulse Tab para avanzar en la tabla. Pulse Mayús + Tab para retroceder.',
+    'Describa el indicio situado en este punto de medición.\n\nPulse Tab para avanzar en la tabla. Pulse Mayús + Tab para retroceder.',
   pt1Hint:
     'Cada punto de referencia del diagrama lleva una letra. Seleccione la letra del primer punto de referencia desde el que se midió.',
   pt2Hint:
     'Cada punto de referencia del diagrama lleva una letra. Seleccione la letra del segundo punto de referencia desde el que se midió.',
-  distance1Hint: 'Escriba la distancia desde el punto de referencia ${refPt} hasta la prueba.',
-  distance2Hint: 'Escriba la distancia desde el punto de referencia ${refPt} hasta la prueba.',
+  distance1Hint: 'Escriba la distancia desde el punto de referencia ${refPt} hasta el indicio.',
+  distance2Hint: 'Escriba la distancia desde el punto de referencia ${refPt} hasta el indicio.',
   directionHint:
-    'Seleccione Sombreado o Sin sombrear para indicar la posición de la prueba respecto a los puntos de referencia ${refPt1} y ${refPt2}.',
+    'Seleccione Sombreado o Sin sombrear para indicar la posición del indicio respecto a los puntos de referencia ${refPt1} y ${refPt2}.',
   notEnoughRefPts: 'Faltan puntos de referencia',
   notEnoughRefPtsTxt:
     'El método de triangulación requiere al menos dos puntos de referencia.\n\nCierre este cuadro, coloque otro punto de referencia en el dibujo y abra de nuevo el panel de propiedades.',
@@ -160,7 +160,7 @@ export const nlsStationLineMarkerGrid = {
   direction: 'Dirección',
   distance: 'Distancia',
   markerIdMessage: 'Escriba el texto breve que se mostrará junto al punto en el diagrama.',
-  descriptionMessage: 'Describa la prueba situada en el punto.',
+  descriptionMessage: 'Describa el indicio situado en el punto.',
   stationMessage:
     'Escriba la distancia de la estación como N+M, donde N es el número del tramo y M la distancia dentro del tramo.',
   stationMessage2: 'Escriba la distancia desde el punto cero a lo largo de la línea de estaciones.',
@@ -184,7 +184,7 @@ export const nlsXYMeasurementMarkerGrid = {
   x: 'X',
   y: 'Y',
   markerIdMessage: 'Escriba el texto breve que se mostrará junto al punto en el diagrama.',
-  descriptionMessage: 'Describa la prueba situada en el punto.',
+  descriptionMessage: 'Describa el indicio situado en el punto.',
   xDistanceMessage: 'Escriba la distancia en la dirección "X" desde la forma hasta el punto.',
   yDistanceMessage: 'Escriba la distancia en la dirección "Y" desde la forma hasta el punto.',
   distanceErrorMsg: 'La distancia debe ser una medida numérica no mayor que ${val}.',
