@@ -38,7 +38,7 @@ import {
   steeringWheel,
 } from './poses'
 
-const PERSON = { line: 0.7, keywords: 'body|victim' }
+const PERSON = { line: 0.7, keywords: 'dead body|victim' }
 const found = (name: string, pose: Pose, look: Look & Listing = {}, size = 1) =>
   jointed(name, bodyParts(pose, size), { ...PERSON, ...look })
 

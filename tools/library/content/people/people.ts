@@ -153,7 +153,7 @@ const seenFromAbove = (name: string, pose: Pose, more = {}) =>
   jointed(name, bodyParts(pose), { ...PERSON, ...more })
 
 const ON_FOOT = { ...PERSON, keywords: 'pedestrian' }
-const LYING = { ...PERSON, keywords: 'body|victim' }
+const LYING = { ...PERSON, keywords: 'dead body|victim' }
 
 export const people = folder(
   'People',

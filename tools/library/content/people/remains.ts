@@ -77,7 +77,7 @@ const foot = [
   circle(2, 2.6, 0.4, DETAIL),
 ]
 
-const KEYS = { keywords: 'body' }
+const KEYS = { keywords: 'dead body' }
 
 export const bodyPartsFound = folder(
   'Body Parts',

@@ -214,7 +214,7 @@ const fine = (drawing: Drawing) =>
 function remains(name: string, pose: Pose, trunk: Drawing, head: Drawing) {
   const skeletal = { ...pose, trunk, head, under: bare(pose.under), over: bare(pose.over) }
   const parts = bodyParts(skeletal, 1, bones).map((part) => ({ ...part, drawing: fine(part.drawing) }))
-  return jointed(name, parts, { ...BONE, line: 1, keywords: 'body' })
+  return jointed(name, parts, { ...BONE, line: 1, keywords: 'dead body' })
 }
 
 const onBack = [
