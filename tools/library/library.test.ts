@@ -110,7 +110,7 @@ describe('documents', () => {
     for (let name = 'Semi', i = 0; i < 6; name = rings[name], i++)
       sides.push(/SubClass="(\w+)"/.exec(documentOf(name))![1])
     expect(sides).toEqual(['top', 'side', 'front', 'rear', 'bottom', 'top'])
-    expect(Object.keys(rings)).toHaveLength(18 * 5 + 9 * 4 + 2 * 3)
+    expect(Object.keys(rings)).toHaveLength(20 * 5 + 9 * 4 + 2 * 3)
   })
 
   test('a side that is listed among the views shows that side, and its ring goes on from there', () => {

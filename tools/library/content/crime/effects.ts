@@ -6,6 +6,7 @@ import {
   BRASS,
   band,
   blob,
+  both,
   box,
   circle,
   curve,
@@ -25,6 +26,7 @@ import {
   rect,
   ribs,
   ring,
+  rod,
   SIGNAL_BLUE,
   SIGNAL_RED,
   STEEL,
@@ -130,6 +132,15 @@ const umbrella = [
   circle(0, 0, 1, DARK),
 ]
 
+/** Under the arm; lies with its foot at the origin. */
+const crutch = [
+  rod('1,0 18,0', 1.1, STEEL),
+  both(rod('16,0 25,2.4,6 47,2.8', 1, STEEL)),
+  rod('33,-2.8 33,2.8', 1.5, DARK),
+  slab(46, 49, 8.4, 1.4, DARK),
+  slab(0, 2.4, 1.9, 0.6, DARK),
+]
+
 export const personalEffects = folder(
   'Personal Effects',
   { collection: 'ObjectsPersonalEffects' },
@@ -185,6 +196,7 @@ export const personalEffects = folder(
     [band('1,0 32,0 35.2,0,2 35.2,-4,2 32,-4,1 31.4,-3', 1.1), slab(0, 1.6, 1.5, 0.3, DARK)],
     { paint: '#A1795A', line: 0.2 },
   ),
+  exhibit('Crutches', both(moved(turned(crutch, 7), 0, -10.4)), { line: 0.3 }),
   exhibit('Umbrella', umbrella, { paint: '#3F6FA8', line: 0.4 }),
 )
 

@@ -24,6 +24,7 @@ import {
   PAINT,
   polar,
   rect,
+  ring,
   SIGNAL_RED,
   STEEL,
   scaled,
@@ -203,6 +204,19 @@ const note = [
   ),
 ]
 
+/** A letter or form, signed and stamped. */
+const documentPage = [
+  rect(0, 0, 8.5, 11),
+  box(-3.4, 3.9, 0.4, 4.7, 0, BLACK),
+  merged(
+    [2.9, 2.2, 1.5, 0.8, 0.1, -0.6, -1.3].map((y, i) => segment(-3.4, y, i % 4 === 3 ? 1 : 3.4, y, MAIN)),
+  ),
+  curve('-3.2,-3.8 -2.6,-2.8 -2.2,-4 -1.6,-3 -1.2,-3.8 -0.4,-3.4', { stroke: '#1565C0' }),
+  segment(-3.4, -4.3, 0, -4.3),
+  moved(ring(1.15, 0.9, SIGNAL_RED), 2.2, -3.4),
+  rect(2.2, -3.4, 1.2, 0.4, 0, SIGNAL_RED),
+]
+
 const condom = [
   moved(
     turned(
@@ -229,5 +243,6 @@ export const evidence = folder(
   exhibit('Hair', hair, { line: 0.08 }),
   exhibit('Torn Fabric', fabric, { paint: '#7FA8D1' }),
   exhibit('Handwritten Note', note, { paint: '#FFF9D6', line: 0.08 }),
+  exhibit('Paper Document', documentPage, { line: 0.14 }),
   exhibit('Condom', condom, { paint: '#FBE3C8' }),
 )

@@ -230,6 +230,16 @@ const brokenBottle = [
   slab(0, 0.4, 1.1, 0.1, STEEL),
 ]
 
+/** Open; its back is thicker than its edge. */
+const razor = [
+  blob('0,0.3 -1.6,0.5 -3.6,0.2 -5.4,-0.6 -5.7,-1 -5.3,-1.3 -3.4,-0.8 -1.4,-0.5 0.2,-0.4'),
+  shape('-0.3,0.2,0.2 0.7,0.3 1,0.55,0.2 3.9,0.6,0.3 3.9,-0.5,0.1 1,-0.55,0.3 0.7,-0.1 -0.3,-0.2,0.2', STEEL),
+  segment(1.1, 0.3, 3.8, 0.34),
+  shape('1,-0.32 3.9,-0.26 3.9,-0.5,0.1 1,-0.55,0.2', LIGHT),
+  circle(-0.05, 0, 0.14, BRASS),
+  circle(-5.2, -0.95, 0.12, BRASS),
+]
+
 export const weapons = folder(
   'Weapons',
   { collection: 'ObjectsWeapons', keywords: 'weapon' },
@@ -256,6 +266,7 @@ export const weapons = folder(
   exhibit('Machete', machete, { paint: '#D9D9D9', line: 0.2 }),
   exhibit('Sword', sword, { paint: '#EDEDED', line: 0.25 }),
   exhibit('Box Cutter', boxCutter, { paint: '#F9A825', line: 0.1 }),
+  exhibit('Straight Razor', razor, { paint: '#5D4037', line: 0.08 }),
   exhibit('Scissors', scissors, { paint: '#D9413A', line: 0.12 }),
   exhibit('Brass Knuckles', knuckles, { paint: '#D4A938' }),
   exhibit('Crossbow', crossbow, { paint: '#A1795A', line: 0.3 }),

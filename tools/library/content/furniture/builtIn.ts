@@ -191,6 +191,15 @@ export const buildingParts = folder(
     line('-48,10 -30,-9 30,-9 48,10'),
     pair(circle(30, -9, 2.8, DARK), rect(45, 10, 6, 5, 0, DARK)),
   ]),
+  placed('Roller Shutter', [
+    box(-54, -48, 54, 36, 0, DARK),
+    box(-50, -12, 50, 40),
+    merged(spread(-6, 30, 7, (y) => segment(-50, y, 50, y, MAIN))),
+    box(-50, -16, 50, -11, 0, SIGNAL_YELLOW),
+    rect(0, -13.5, 12, 2, 0.6, DARK),
+    pair(box(50, -48, 55, 36, 0, STEEL)),
+    box(-57, 34, 57, 48, 2, STEEL),
+  ]),
   placed('Revolving Door', [
     circle(0, 0, 40, GLASS),
     around(2, band([polar(40, 48), [59.8, 0, 40], polar(40, -48)], 4, DARK)),

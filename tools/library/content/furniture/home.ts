@@ -13,6 +13,7 @@ import {
   filled,
   GLASS,
   HEAD_LAMP,
+  LIGHT,
   line,
   MAIN,
   merged,
@@ -80,6 +81,17 @@ const snowflake = (size: number) =>
 
 const chairAt = (x: number, y: number) => moved(chair, x, y)
 
+/** Of a piano, about the point. */
+const keyboard = (width: number, y: number) => [
+  rect(0, y, width, 7, 0, LIGHT),
+  merged(spread(-width / 2, width / 2, 27, (x) => segment(x, y - 3.5, x, y + 3.5))),
+  merged(
+    spread(1 - width / 2, width / 2 - 3, 26, (x) => x)
+      .filter((_, i) => ![2, 6].includes(i % 7))
+      .map((x) => rect(x + 1, y + 1.4, 1.2, 4.2, 0, DARK)),
+  ),
+]
+
 export const home = [
   folder(
     'Living/Bedroom',
@@ -140,6 +152,28 @@ export const home = [
       rect(0, 7, 22, 1.6, 0.4, DARK),
       rect(0, -5, 17, 6, 0.6, STEEL),
     ]),
+    piece(
+      'Piano',
+      [
+        rect(0, -23, 32, 13, 2, DARK),
+        box(-29, 0, 29, 12, 0.6),
+        box(-29, -12, 29, 0, 0.8),
+        keyboard(52, -6),
+        box(-9, 4, 9, 5, 0, LIGHT),
+      ],
+      { paint: '#7B5237' },
+    ),
+    placed(
+      'Grand Piano',
+      [
+        rect(0, -45, 32, 14, 2, DARK),
+        shape('-29,-36,1 29,-36,1 29,-12,10 20,4,16 14,22,12 4,34,14 -29,34,16'),
+        line('-26,-22 26,-22'),
+        curve('26,-12 17,4 11,20 2,30.6 -14,31'),
+        keyboard(52, -29),
+      ],
+      { paint: '#4A4A4A' },
+    ),
     placed('Mattress', [
       rect(0, 0, 75, 54, 5),
       rect(0, 0, 71, 50, 4, DETAIL),

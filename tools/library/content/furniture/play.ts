@@ -89,6 +89,19 @@ export const playground = folder(
   ),
 )
 
+/** From the side, with its wheels in two pairs. */
+const rollerSkate = [
+  [-3.4, 3.4].map((x) => [
+    rod(`${x},1.2 ${x},3`, 1, STEEL),
+    circle(x, 1.2, 1.2, DARK),
+    circle(x, 1.2, 0.5, LIGHT),
+  ]),
+  box(-5, 2.6, 5.4, 3.4, 0.2, DARK),
+  circle(5.6, 2.3, 0.7, SIGNAL_RED),
+  blob('-5,3.4,0 -5.2,6 -5,10.4,0 -0.8,10.6,0 -0.2,7.6 3,6.6 5.6,5.4 5.8,3.4,0'),
+  merged([9.4, 8.4, 7.4].map((y) => segment(-2.4, y, -0.2, y - 0.4, MAIN))),
+]
+
 export const toys = folder(
   'Toys',
   {},
@@ -111,6 +124,10 @@ export const toys = folder(
     ],
     { paint: '#F28C38', collection: 'OutdoorToysandRecreation|VehiclePersonal' },
   ),
+  portable('Roller Skates', [moved(rollerSkate, -3, 3.4), moved(rollerSkate, 3, -3.4)], {
+    paint: '#EC8FB2',
+    collection: 'OutdoorToysandRecreation|VehiclePersonal',
+  }),
   portable(
     'Tricycle',
     [

@@ -104,6 +104,13 @@ export const marks = folder(
     icon('temaki/gas', 11, 12, 10, IN_RED),
     letters('UN3480', 0, -12, 7, BLACK, 32),
   ]),
+  plate('Asbestos Sign', RED, [
+    rect(0, 0, 40, 48, 1),
+    box(-20, 2, 20, 24, 0, BLACK),
+    letters('a', 0, 13, 19, WHITE),
+    letters('ASBESTOS', 0, -9, 8, WHITE, 34),
+    rect(0, -18, 34, 1.4, 0, WHITE),
+  ]),
   fireDiamond('704 Diamond, Blank', ''),
   fireDiamond('704 Diamond, Gasoline', '130'),
   fireDiamond('704 Diamond, Propane', '240'),

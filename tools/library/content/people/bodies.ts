@@ -16,6 +16,7 @@ import {
   ribs,
   rod,
   STEEL,
+  scaled,
   shape,
   turned,
   WHITE,
@@ -92,6 +93,7 @@ const bodyBag = [
 ]
 
 const onCot = flatOut(faceUp, bellyMarks, { thumbs: -1, arms: '44,8.6 35,8', legs: '19.5,4 3.7,4.4' })
+const childOnCot: Pose = { ...onCot, head: moved(scaled(moved(onCot.head, -58), 1.6), 58) }
 /** Empty. */
 export const stretcher = [
   box(-4, -11, 74, 11, 3, STEEL),
@@ -123,6 +125,11 @@ export const bodies = folder(
   exhibit('Body under Sheet', sheeted, PERSON),
   exhibit('Body Bag', bodyBag, { ...PERSON, paint: '#546E7A' }),
   exhibit('Person on Stretcher', [stretcher, drawingOf(onCot), straps], PERSON),
+  exhibit(
+    'Child on Stretcher',
+    [stretcher, moved(scaled(drawingOf(childOnCot), 0.62), 20), straps.map((strap) => moved(strap, 8))],
+    PERSON,
+  ),
   exhibit('Chalk Outline', joined(drawingOf(sprawled)), { ...PERSON, line: 2.4 }),
   found('Floating Body', covered(swimming, waves)),
   found('Hanging Body', hanged, { backdrop: box(-12, 54, 12, 57, 0, DARK) }),

@@ -177,6 +177,24 @@ export const signals = folder(
     ],
     { isAnchored: true, keywords: 'railway' },
   ),
+  symbol(
+    'Railroad Gate, Broken',
+    [
+      slab(-30, 0, 12, 1, DARK),
+      shape('0,3 96,3 90,1.4 101,0.4 92,-0.6 98,-3 0,-3'),
+      stripes(20, 90, 6, 32, '#C62828'),
+      moved(
+        turned([shape('4,3 140,3 140,-3 0,-3 8,-1 -3,0.6 7,1.6'), stripes(14, 140, 6, 32, '#C62828')], -34),
+        104,
+        -16,
+      ),
+      shape('100,10 112,12 104,7'),
+      shape('108,-6 116,-2 112,-8'),
+      circle(0, 0, 9, STEEL),
+      both(circle(0, 17, 6, LENSES[0])),
+    ],
+    { isAnchored: true, keywords: 'railway' },
+  ),
 )
 
 const EUROPEAN = { ...HOUSING, region: 'GB|ES|IT|EG|SA|TW|MS-Metric' }

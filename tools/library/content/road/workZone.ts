@@ -1,4 +1,5 @@
 /** What closes a lane and warns of it. */
+
 import { folder } from '../../catalog'
 import {
   both,
@@ -24,6 +25,7 @@ import {
   turned,
 } from '../../figures'
 import { readCorners } from '../../outline'
+import { FIRE, flash } from '../../parts/flames'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
@@ -66,6 +68,16 @@ export const coneFromAbove = [
   circle(0, 0, 1.6, DETAIL),
 ]
 
+/** Lit, on the road. */
+const roadFlare = [
+  moved(flash(11, 5, 2.2, flat('#FFB3A0')), 5.4),
+  slab(-6, 4, 1.2, 0.3),
+  slab(-6, -4.4, 1.3, 0.3, LIGHT),
+  slab(3, 4.4, 1.3, 0.1, DARK),
+  moved(flash(9, 3.4, 1.5, FIRE), 5.4),
+  moved(flash(7, 2, 0.9), 5.4),
+]
+
 export const workZone = folder(
   'Barrels/Cones',
   { collection: 'RoadwayBarrelsandCones' },
@@ -96,6 +108,11 @@ export const workZone = folder(
     [rod('-9,0.8 9,0.8', 1.4, DARK), moved(merged(polygon(3, 9.6, 90, 1), polygon(3, 5, 90)), 0, 6.4)],
     { paint: '#E53935', line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
   ),
+  symbol('Road Flare', roadFlare, {
+    paint: '#C62828',
+    line: 0.2,
+    collection: 'RoadwayBarrelsandCones|ObjectsOther',
+  }),
   symbol('Arrow Board', [rect(0, 0, 96, 48, 3), LAMPS.map(([x, y]) => circle(x, y, 4.2, LAMP))], {
     paint: '#222222',
   }),

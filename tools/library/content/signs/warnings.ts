@@ -71,6 +71,7 @@ export const warnings = folder(
     ahead,
     moved([polygon(3, 11, -90, 1, IN_RED), polygon(3, 5.4, -90, 0.2, WHITE)], 0, -3),
   ]),
+  warn('Dead End', onDiamond(8, 'DEAD', 'END')),
   warn('Merge', [band('8,-8.6 6,-3,6 0,2', 3, BLACK), arrow('-1,-12 -1,14', 3.6, 9.6, BLACK, 7)]),
   warn(
     'Lane Ends',

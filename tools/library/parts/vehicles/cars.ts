@@ -5,6 +5,7 @@ import {
   circle,
   DARK,
   DETAIL,
+  filled,
   flippedX,
   GLASS,
   HEAD_LAMP,
@@ -21,6 +22,7 @@ import {
   shape,
   slab,
   TAIL_LAMP,
+  WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { letters } from '../letters'
@@ -220,6 +222,32 @@ export const limousine = car({
   rounding: [15, 11],
   heights: undefined,
   extras: { top: sunRoof(232) },
+})
+
+/** The coffin is seen through the roof. */
+export const hearse = car({
+  kind: 'wagon',
+  length: 246,
+  width: 78,
+  overhang: 40,
+  wheelbase: 146,
+  tyre: 28,
+  cabin: [54, 84, 222, 239],
+  pillars: [114, 168, 223],
+  rounding: [18, 11],
+  heights: [65, 40],
+  extras: {
+    top: [
+      slab(118, 218, 44, 4, GLASS),
+      shape(aboutX('126,8,1 144,14,1 212,8,1'), WOOD),
+      shape(aboutX('131,6,1 145,10.6,1 207,5.6,1'), filled('#E0BE8E')),
+      both(rod('150,13.4 168,11.4', 1.6, STEEL), rod('182,11.6 200,9.6', 1.6, STEEL)),
+    ],
+    side: [
+      shape('119,41.5 221,41.5 213,61 119,61', DARK),
+      rod('150,44 156,55,5 184,47,5 192,58', 2.2, STEEL),
+    ],
+  },
 })
 
 export const taxi = car({

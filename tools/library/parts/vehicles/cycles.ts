@@ -15,9 +15,11 @@ import {
   merged,
   moved,
   oval,
+  planks,
   rect,
   ribs,
   rod,
+  SIGNAL_YELLOW,
   STEEL,
   segment,
   shape,
@@ -201,6 +203,47 @@ export const mobilityScooter: Vehicle = {
     rect(33, 0, 15, 16, 4, DARK),
     both(rect(32, 9.6, 13, 3, 1.4, STEEL)),
     rect(42, 0, 5, 18, 2, DARK),
+  ],
+}
+
+/** With its battery on the rack. */
+export const eBike: Vehicle = {
+  ...bicycle,
+  views: undefined,
+  top: [
+    bicycle.top,
+    slab(52, 65, 9, 1.6, DARK),
+    shape('64.4,-0.8 57.6,-2.8 58.8,0 52.6,0.8 59.4,2.8 58.2,0', SIGNAL_YELLOW),
+    rect(19.4, 0, 3, 5, 0.6, GLASS),
+  ],
+}
+
+/** A cart on a motorcycle's front half. */
+export const cargoTricycle: Vehicle = {
+  length: 132,
+  width: 50,
+  top: [
+    both(rect(106, 22, 24, 7, 2, DARK)),
+    motorcycle.top,
+    slab(66, 132, 46, 2),
+    slab(69.5, 128.5, 39, 1, STEEL),
+    planks(70, 128, 7, 30),
+    both(rect(131, 18, 2.4, 7, 1, TAIL_LAMP)),
+  ],
+}
+
+export const tukTuk: Vehicle = {
+  length: 104,
+  width: 51,
+  top: [
+    slab(0, 18, 5, 2.4, DARK),
+    both(rect(83, 22.4, 18, 6.4, 2, DARK), rod('30,18 27,25', 1.2, DARK), oval(26.6, 25, 2.6, 5, STEEL)),
+    blob(aboutX('4,4 10,10 24,19 40,24 98,24.4 104,20')),
+    oval(9, 0, 5, 8, HEAD_LAMP),
+    shape(aboutX('22,6,s 29,17,2 36,18,2 31,6,s'), GLASS),
+    shape(aboutX('35,19,4 42,21.6 92,21.6,4'), DARK),
+    merged(spread(47, 83, 4, (x) => segment(x, -20, x, 20, { line: 'detail', stroke: '#FFFFFF' }))),
+    both(rect(101.6, 15, 3, 6, 1, TAIL_LAMP)),
   ],
 }
 

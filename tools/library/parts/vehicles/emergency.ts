@@ -58,6 +58,8 @@ export const police = {
   roof: [110, 142, 46] as const,
 }
 
+const pushBar = [pair(box(10, 14, 14, 46, 1, DARK)), [18, 30, 42].map((y) => box(-20, y, 20, y + 3, 1, DARK))]
+
 export const policeSuv = {
   ...car({
     ...FULL_SIZE,
@@ -70,11 +72,29 @@ export const policeSuv = {
         flippedX(letters('POLICE', -115, 32, 9)),
       ],
       end: roofLights(72),
-      front: [pair(box(10, 14, 14, 46, 1, DARK)), [18, 30, 42].map((y) => box(-20, y, 20, y + 3, 1, DARK))],
+      front: pushBar,
       rear: [flippedX(letters('POLICE', 0, 27, 6))],
     },
   }),
   roof: [108, 190, 52] as const,
+}
+
+export const policePickup = {
+  ...car({
+    ...PICKUP,
+    heights: [76, 50],
+    extras: {
+      top: [lightBar(94, 54), bullBar],
+      side: [
+        box(89, 76, 100, 81, 1.5, TAIL_LAMP),
+        box(-2, 16, 2, 44, 1, DARK),
+        flippedX(letters('POLICE', -111, 34, 9)),
+      ],
+      end: roofLights(76),
+      front: pushBar,
+    },
+  }),
+  roof: [102, 144, 52] as const,
 }
 
 /** The star of life. */
@@ -99,6 +119,17 @@ export const ambulance: Vehicle = {
     star(214, 28),
   ],
   roof: [106, 184, 80],
+}
+
+/** Both rear doors stand wide open. */
+export const openAmbulance: Vehicle = {
+  ...ambulance,
+  length: 304,
+  top: [
+    slab(262, 274, 84, 1, STEEL),
+    both(moved(turned([box(0, -5, 42, 0, 1), box(16, -3.4, 34, -1.4, 0, GLASS)], 24), 264, 47)),
+    ambulance.top,
+  ],
 }
 
 export const ladder = (from: number, to: number, width: number) => [
