@@ -1,9 +1,11 @@
 import { agentOf } from '../../shape/agents'
 import type { DragHandleDef } from '../../shape/DragHandleDef'
+import { writeAttributes } from '../../shape/elements'
 import { id } from '../../tenum'
 import { getHandleTouchRadius } from '../../utility/Utility'
+import { createSvgElement } from '../../utility/UtilitySvg'
 import type { DiagramManager } from '.'
-import { thinOut } from './handles'
+import { findMiddle, MIDDLE, type Middle, thinOut } from './handles'
 
 /** With more shapes selected, their handles would only slow the page down: nobody could tell them apart. */
 const MAX_WITH_HANDLES = 50
@@ -48,6 +50,7 @@ export const marks = {
   shapeDragHandlesRefresh(shape: SVGElement): void {
     const definitions = agentOf(shape).getDragHandleDefs()
     this.discardOverlappingHandles(definitions)
+    const middle = findMiddle(definitions)
     const handles = (this.handles.get(shape.id) ?? []).filter((handle) => {
       const match = definitions.findIndex((definition) => definition.isMatchingHandleShape(handle))
       if (match < 0) handle.remove()
@@ -56,7 +59,21 @@ export const marks = {
     })
     const added = definitions.flatMap((definition) => definition.dragHandleCreate() ?? [])
     this.findById(id.handlesGroup)?.append(...added)
-    this.handles.set(shape.id, [...handles, ...added])
+    const shown = [...handles, ...added]
+    this.handles.set(shape.id, shown)
+    for (const handle of shown) handle.querySelector(`.${MIDDLE}`)?.remove()
+    if (middle) shown.at(-1)?.append(...this.createMiddle(middle))
+  },
+
+  /** Handles cover a small shape, such as a cone in a street: above them, its middle stays free to move it. */
+  createMiddle({ point, distance }: Middle): SVGElement[] {
+    const [pixels, reach] = [distance * this.getPixelsPerUserUnit(), getHandleTouchRadius()]
+    if (pixels >= 2 * reach) return []
+    const { x, y } = this.userPtToDevicePt(point)
+    const circle = createSvgElement('circle')
+    const look = { class: MIDDLE, fill: 'transparent', stroke: 'none', cursor: 'move' }
+    writeAttributes(circle, { ...look, cx: x, cy: y, r: Math.max(pixels / 2, 0.75 * reach) })
+    return [circle]
   },
 
   shapeDragHandlesDelete(shapeId: string): void {
