@@ -159,7 +159,7 @@ const commercial = folder(
 )
 
 const OLIVE = { paint: '#A6AD82' }
-const FIRE = { collection: 'VehicleFire|VehicleEmergency', keywords: 'truck|fire' }
+const FIRE = { collection: 'VehicleFire|VehicleEmergency', keywords: 'truck|fire engine' }
 
 const kinds = [
   passenger,
