@@ -59,9 +59,8 @@ export function findTexts(drawing: SVGElement): Text[] {
   )
   return Array.from(owners).flatMap((element) => {
     const place = placeAround(movingParts(element))
-    const isLabel =
-      element instanceof SVGTextElement && element.closest(withAgent(agentName.measurementLayer))
-    const point = isLabel ? findNamedPoint(element) : undefined
+    const point =
+      element instanceof SVGTextElement && isLabel({ element }) ? findNamedPoint(element) : undefined
     const things = point ? [placeAt([point, point, point])] : namedParts(element).flatMap(drawnPlace)
     const named = things.length ? things : findNamedLine(element)
     return place ? { element, place, point, thing: around(things), named } : []
@@ -88,9 +87,13 @@ function joinedParts(symbol: SVGElement): SVGElement[] {
 /** As the letters on a sign. */
 export const isPartOfSymbol = ({ element }: Text): boolean => element.matches(`${PIECE} *`)
 
+/** Of a measured point, an axis or an angle. */
+export const isLabel = ({ element }: Pick<Text, 'element'>): boolean =>
+  element.closest(withAgent(agentName.measurementLayer)) !== null
+
 /** There a letter, too, tells one point from another. */
-export const isMeasurement = ({ element }: Text): boolean =>
-  element.closest(`${withAgent(agentName.measurementLayer)}, ${WALL_LENGTHS}`) !== null
+export const isMeasurement = (text: Text): boolean =>
+  isLabel(text) || text.element.closest(WALL_LENGTHS) !== null
 
 export const linesOf = ({ element }: Text): SVGTextElement[] =>
   element instanceof SVGTextElement ? [element] : Array.from(element.querySelectorAll('text'))

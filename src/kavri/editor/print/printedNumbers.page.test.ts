@@ -197,10 +197,15 @@ function pageWith(drawing: Element, window: Sheet['window'], overflow: string): 
   return page
 }
 
-async function inkOf(
-  page: SVGSVGElement,
-  { x, y, width, height }: { x: number; y: number; width: number; height: number },
-): Promise<number> {
+type Area = Pick<DOMRect, 'x' | 'y' | 'width' | 'height'>
+
+async function inkOf(page: SVGSVGElement, area: Area): Promise<number> {
+  const data = await paint(page, area)
+  return data.reduce((sum, value, index) => (index % 4 === 3 ? sum + value : sum), 0)
+}
+
+/** Red, green, blue and opacity of each pixel. */
+async function paint(page: SVGSVGElement, { x, y, width, height }: Area): Promise<Uint8ClampedArray> {
   const [across, down] = [Math.ceil(width * FINE), Math.ceil(height * FINE)]
   const text = `<svg xmlns="${Namespace.svg}" width="${across}" height="${down}" viewBox="${x} ${y} ${width} ${height}">
     ${new XMLSerializer().serializeToString(page)}</svg>`
@@ -209,8 +214,7 @@ async function inkOf(
   await image.decode()
   const context = new OffscreenCanvas(across, down).getContext('2d')!
   context.drawImage(image, 0, 0)
-  const { data } = context.getImageData(0, 0, across, down)
-  return data.reduce((sum, value, index) => (index % 4 === 3 ? sum + value : sum), 0)
+  return context.getImageData(0, 0, across, down).data
 }
 
 const isWhole = (part: number) => part > 0.99 && part < 1.01
@@ -296,6 +300,21 @@ test.each([
     expect(Math.min(...distances)).toBeGreaterThanOrEqual(body.height.baseVal.value / 2)
   },
 )
+
+test.each([
+  ['on paper', async () => (await sheetsOf(await scaledDocument(paged(LETTER), output)))[0]!],
+  ['in a picture', () => pictureWith(output)],
+])('%s the number of a measured point can be read on asphalt', async (_where, print) => {
+  const asphalt = createRectangle({ x: -300, y: -300 }, 600, 600)
+  kavri.transactor.shapeAddOrdered(asphalt)
+  agentOf<ShapeAgent>(asphalt).setFillColor('#000000')
+  kavri.diagramManager.setActiveLayer('measurement')
+  change(addXY(), 'Markers', { markers: [measured('12', 100, 100)] })
+  const { drawing, window } = await print()
+  const data = await paint(pageWith(drawing, window, 'hidden'), { x: 0, y: 0, ...window })
+  const isLight = (_: number, at: number) => at % 4 === 0 && Math.min(...data.subarray(at, at + 4)) > 200
+  expect(data.filter(isLight).length).toBeGreaterThan(20)
+})
 
 test('the scale stands in a corner without a number', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
