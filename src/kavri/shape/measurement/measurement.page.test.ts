@@ -265,3 +265,13 @@ test('a tape snaps to measured points, reads upright, and follows the unit', () 
   tape.onUOMChange()
   expect(texts(tape)).toEqual(['5 m', '10 m'])
 })
+
+test.each([
+  [30, ['10 ft', '20 ft']],
+  [50, ['20 ft']],
+  [200, ['20 ft']],
+])('a tape of 20 ft at %i ft to an inch of paper shows %s', (scale, figures) => {
+  const tape = agentOf(createMeasuringTapeShape({ x: 0, y: 0 }, { x: 240, y: 0 }), MeasuringTape)
+  tape.forceResolutionChange((scale * 12) / 300, 300 / 72)
+  expect(texts(tape)).toEqual(figures)
+})

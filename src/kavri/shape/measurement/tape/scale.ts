@@ -12,6 +12,8 @@ import { writeAttributes } from '../../elements'
 const PARTS = role.measuringTape
 /** Between labels, in text heights. */
 const GAP = 0.5
+/** No scale has ticks so close, in inches. */
+const FINEST = 0.05
 
 /** Inches, at the present resolution. */
 export interface TapeSizes {
@@ -40,7 +42,7 @@ export function createScale(frame: Frame, length: number, color: string, sizes: 
     writeAttributes(path, { d: marks.join(''), ...look })
     return path
   }
-  const ticks = tapeTicks(length, sizes.leastDistance, Measurement.currentUom === 'meters')
+  const ticks = findTicks(length, sizes.leastDistance)
   const majors = ticks.filter(({ kind }) => kind === 'major')
   const others = ticks.filter(({ kind }) => kind !== 'major')
   const heavy = { 'stroke-width': 2 * stroke, 'stroke-opacity': 1 }
@@ -55,6 +57,19 @@ export function createScale(frame: Frame, length: number, color: string, sizes: 
     createLabels(frame, majors.slice(1), sizes),
   )
   return scale
+}
+
+/** A tape that is too short for a figure of the usual scale has the figures of a finer one, without the ticks between. */
+function findTicks(length: number, leastDistance: number): Tick[] {
+  const isMetric = Measurement.currentUom === 'meters'
+  const usual = tapeTicks(length, leastDistance, isMetric)
+  const figured = (ticks: readonly Tick[]) => ticks.filter(({ kind }) => kind === 'major')
+  let ticks = usual
+  for (let distance = leastDistance; figured(ticks).length < 2; distance /= 2) {
+    if (distance < FINEST) return usual
+    ticks = figured(tapeTicks(length, distance, isMetric))
+  }
+  return ticks
 }
 
 /** On a tape that runs to the left they are turned over, so that they read upright. */
@@ -74,8 +89,8 @@ function createLabels(frame: Frame, ticks: readonly Tick[], { stroke, tick, font
   const texts = ticks.map(({ at }) => Measurement.format(toDisplay(at), { fine: true }))
   const longest = Math.max(0, ...texts.map((text) => getComputedTextLength(text, labels)))
   const distance = ticks.length > 1 ? ticks[1].at - ticks[0].at : Number.POSITIVE_INFINITY
-  // Where they would run into one another, only every second one is shown, or fewer.
-  const step = Math.max(1, Math.ceil((longest + GAP * font) / distance))
+  // Where they would run into one another, only every second one is shown, or fewer, but at least one.
+  const step = Math.max(1, Math.min(ticks.length, Math.ceil((longest + GAP * font) / distance)))
   for (let index = step - 1; index < ticks.length; index += step) {
     const { at } = ticks[index]
     const point = pointInFrame(frame, at + 2 * stroke, isTurned ? tick : tick / 32 + 2 * stroke)
