@@ -41,7 +41,7 @@ const middle = () => {
 const pictureAt = (point: At) => getComputedStyle(document.elementFromPoint(...point)!).cursor
 
 function group(): void {
-  const ids = [0, 90].map((x) => placeSymbol(singlePart({ width: 60, height: 60 }), x, 0).getId())
+  const ids = [0, 60].map((x) => placeSymbol(singlePart({ width: 60, height: 120 }), x, 0).getId())
   kavri.diagramManager.shapesSelect(ids)
   kavri.transactor.selectedShapesGroup()
 }
@@ -72,7 +72,7 @@ beforeEach(async () => {
   await openTestEditor()
 })
 
-describe.each(Object.entries(SHAPES))('a small %s', (_, add) => {
+describe.each(Object.entries(SHAPES))('a small %s', (name, add) => {
   test.each([
     [0, 0],
     [2, 2],
@@ -82,7 +82,7 @@ describe.each(Object.entries(SHAPES))('a small %s', (_, add) => {
     show(9)
     expect(kavri.diagramManager.idsSelectedShapes).toHaveLength(1)
     const [before, steps] = [size(), undoSteps()]
-    expect(pictureAt(at(x, y))).toBe('move')
+    expect(pictureAt(at(x, y))).toBe(name === 'group' ? 'auto' : 'move')
     await pull(at(x, y), at(x + 40, y + 20))
     expect([middle(), undoSteps(), reported]).toEqual([[440, 320], steps + 1, []])
     expect(size()).toBeCloseTo(before, 3)
