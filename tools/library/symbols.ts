@@ -18,11 +18,13 @@ import {
 
 type Point = readonly [x: number, y: number]
 
-/** Where a text stands in a symbol of parts, upright however that is turned. */
+/** Where a text stands in a symbol of parts. */
 export interface TextRoom extends Box {
   /** Stands there in the thumbnail. Placed, the symbol is blank, and what is typed fills the room. */
   sample?: string
   ink?: string
+  /** Painted on the ground, it turns with the symbol; others are never upside down. */
+  isPainted?: boolean
 }
 
 export interface Look {
@@ -142,7 +144,7 @@ export function partsDocument(source: string, parts: readonly Part[], look: Look
     // A vehicle's label starts beside it.
     txtPosition: text && !aspect ? 4 : 0,
     txtRectangle: text && `${point([text.left, text.top])},${point([text.right, text.bottom])}`,
-    txtRotRule: 'noInvert',
+    txtRotRule: text?.isPainted ? 'withShape' : 'noInvert',
     txtAutoSize: text ? sizingOf(text) : 'no',
     showResizeHandles: true,
     resizeHandleType: 'all',
