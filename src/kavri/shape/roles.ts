@@ -65,6 +65,8 @@ export interface View {
   computeDefaultFontSize(): number
   /** Whether it shows anything that can be printed. */
   shapesInRect(): boolean
+  /** The whole drawing turns. Its rectangle stays upright, and holds all that it showed. */
+  followDrawing(degrees: number, pivot: GeomPoint): void
 }
 export const asView = finder<View>('getViewState')
 

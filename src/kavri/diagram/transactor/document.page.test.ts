@@ -4,10 +4,12 @@ import { loadWithTransaction } from '../../editor/documents/load'
 import { kavri } from '../../kavri'
 import { agentOf, registerShape, shapesIn } from '../../shape/agents'
 import { addReferencePoints, findNetwork } from '../../shape/measurement/samples.testing'
+import { createViewShape } from '../../shape/measurement/view/create'
 import { _ShapeBase } from '../../shape/ShapeBase'
 import { agentName, id, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
+import { GeomRect } from '../../utility/GeomRect'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
 import { Layer } from '../Layer'
@@ -66,6 +68,28 @@ test('a template takes the place of the drawing, turned, and gives it back', () 
   kavri.transactor.transactionRedo()
   expect(storedText()).toBe(after)
 })
+
+test.each([90, 180, 30])(
+  'in a template that is turned by %i degrees, a view shows what it did',
+  (degrees) => {
+    const { diagramManager, transactor } = kavri
+    transactor.shapeAddOrdered(createViewShape({ x: 190, y: -10 }, { x: 310, y: 60 }))
+    transactor.templateSelect(storeTemplate(testShapes.rect(0, 0), testShapes.rect(200, 0)), degrees)
+    const shown = () => {
+      const [{ viewRect }] = diagramManager.getViewDefs()
+      const inside = new GeomRect(
+        { x: viewRect.left, y: viewRect.bottom },
+        { x: viewRect.right, y: viewRect.top },
+      )
+      const agents = shapesIn(diagramManager.getLayer(layerName.base)!).map((shape) => agentOf(shape))
+      return agents.map((agent) => inside.IsPtInside(agent.getCenter()) && agent.isInsideRectangle(inside))
+    }
+    expect(shown()).toEqual([false, true])
+    transactor.transactionUndo()
+    transactor.transactionRedo()
+    expect(shown()).toEqual([false, true])
+  },
+)
 
 test('the reference points of a turned template stay on their corners', () => {
   kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))

@@ -3,7 +3,7 @@ import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { changePicture, pictureIn } from '../../shape/basic/image/role'
-import { asAlignedToMap } from '../../shape/roles'
+import { asAlignedToMap, asView, playing } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import {
   type FlipType,
@@ -105,6 +105,9 @@ export const geometric = {
     const journal = new Journal(kavri.diagramManager)
     try {
       for (const agent of turning) agent.rotate(angle, pivot)
+      if (pivot)
+        for (const view of playing(asView, kavri.diagramManager.findViewShapes()))
+          view.followDrawing(angle, pivot)
       if (!areOnCanvas(turning)) journal.takeBack()
     } finally {
       journal.close()

@@ -18,10 +18,11 @@ import { publish } from '../../../topic'
 import { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import type { GeomPoint } from '../../../utility/GeomPoint'
 import { type BoxLike, GeomRect } from '../../../utility/GeomRect'
+import { Matrix } from '../../../utility/Matrix'
 import { Measurement } from '../../../utility/Measurement'
 import { getStrokePattern } from '../../../utility/UtilitySvg'
 import { agentOf, registerShape, shapesIn } from '../../agents'
-import { meets } from '../../base/box'
+import { meets, toBox } from '../../base/box'
 import { Rect } from '../../basic/closed/rect'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { kavri } from '../../engine'
@@ -249,6 +250,11 @@ export class ViewShape extends Base implements View {
     this.settle()
   }
   override rotate(): void {}
+  followDrawing(degrees: number, pivot: GeomPoint): void {
+    const turn = Matrix.rotation(degrees, pivot)
+    this.rect.setBox(toBox(new GeomRect(this.rect.getBox()).getTransformedBoundingBox(turn)))
+    this.settle()
+  }
 
   /** A zoom by nothing renews masks, handles and rulers. */
   private settle(): void {
