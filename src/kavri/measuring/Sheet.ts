@@ -59,18 +59,14 @@ const editedFields = ({ cells, settled }: SheetRow<unknown>) =>
 export class Sheet<Entry extends { description?: string }> {
   readonly rows: SheetRow<Entry>[] = []
   private readonly uom = Measurement.currentUom
-  private nextVisibleId = 1
 
   constructor(
     public rules: SheetRules<Entry>,
     entries: readonly Entry[],
   ) {
     for (const entry of entries) {
-      const visibleId = String(entry[rules.id.key] ?? '')
-      if (visibleId) this.countOn(visibleId)
-      else this.nextVisibleId++
       const cells = {
-        visibleId: visibleId || ' ',
+        visibleId: String(entry[rules.id.key] ?? '') || ' ',
         description: String(entry.description ?? ''),
         ...rules.cellsOf(entry),
       }
@@ -88,16 +84,19 @@ export class Sheet<Entry extends { description?: string }> {
     return row
   }
 
-  /** The next number is higher than this ID, if that is a number. */
-  private countOn(visibleId: string): void {
-    const number = Number(visibleId)
-    if (Number.isFinite(number)) this.nextVisibleId = Math.max(this.nextVisibleId, Math.floor(number) + 1)
+  /** Follows the highest number of the other rows. One without an ID takes a number, too. */
+  private nextNumber(row: SheetRow<Entry>): number {
+    const others = this.rows.filter((other) => other.isUsed && other !== row)
+    return others.reduce((next, { cells }) => {
+      const number = Number(cells.visibleId)
+      if (!cells.visibleId.trim()) return next + 1
+      return Number.isFinite(number) ? Math.max(next, Math.floor(number) + 1) : next
+    }, 1)
   }
 
-  /** Makes an empty row a used one, with the next number. There is always an empty one at the end. */
-  start(row: SheetRow<Entry>, visibleId = String(this.nextVisibleId)): void {
-    if (row.isUsed) return
-    this.countOn(visibleId)
+  /** Gives a row in which nothing stands the next number. There is always an empty one at the end. */
+  start(row: SheetRow<Entry>, visibleId = String(this.nextNumber(row))): void {
+    if (row.isUsed && (row.entry || this.isEdited(row))) return
     const cells = { visibleId, description: '', ...this.rules.newCells }
     Object.assign(row, { isUsed: true, cells, settled: cells })
     if (row === this.rows.at(-1)) this.addRow()

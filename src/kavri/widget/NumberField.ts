@@ -167,9 +167,16 @@ export class NumberField extends ValueWidget<number> {
   protected show(value: number | null): void {
     if (!this.typing) {
       this.refused = undefined
-      this.control.value = this.textOf(value)
+      this.showText(this.textOf(value))
     }
     this.validate()
+  }
+
+  /** What is typed next takes the place of a text that the user hasn't typed. */
+  private showText(text: string): void {
+    if (this.control.value === text) return
+    this.control.value = text
+    if (document.activeElement === this.control) this.control.select()
   }
 
   protected override report(value: number | null): void {

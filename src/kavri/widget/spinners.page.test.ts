@@ -90,3 +90,13 @@ test('arrows, keys and wheel step, from what was typed', async () => {
   await userEvent.click(spinner.domNode.querySelector('.kavriDownArrowButton')!)
   expect(spinner.value).toBe(11)
 })
+
+test('what is typed after a step, or after another value has come, takes the place of the number', async () => {
+  const spinner = place(new MeasurementSpinner({ value: 5 }))
+  await userEvent.click(spinner.domNode.querySelector('.kavriUpArrowButton')!)
+  await userEvent.keyboard('7{ArrowUp}9')
+  expect(spinner.control.value).toBe('9')
+  spinner.value = 4
+  await userEvent.keyboard('2{Enter}')
+  expect([spinner.value, spinner.control.value]).toEqual([2, '2 ft'])
+})

@@ -53,6 +53,13 @@ test('a text is reported when it is finished, and new rows leave the typing alon
   ])
 })
 
+test('what is typed after Enter takes the place of the text', async () => {
+  open(items(2))
+  grid.focusCell(1, 'name')
+  await userEvent.keyboard('abc{Enter}de{Enter}{End}f{Tab}')
+  expect(changes.map((change) => String(change))).toEqual(['1,name,abc', '1,name,de', '1,name,def'])
+})
+
 test('of many rows few are in the page; keys reach all, and the focus outlasts scrolling', async () => {
   open(items(3000), { cellNavigation: true })
   grid.focusCell(1, 'name')

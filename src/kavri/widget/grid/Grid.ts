@@ -207,6 +207,8 @@ export class Grid<Row extends GridRow> extends Widget {
     if (tabStop) places.add(this.places.get(tabStop.id) ?? 0)
     const shown = [...places].filter((place) => place < this.lines.length).sort((a, b) => b - a)
 
+    const field = document.activeElement instanceof HTMLInputElement ? document.activeElement : undefined
+    const text = field?.value
     // An editor that leaves the page loses the focus, which is no news for the owner.
     this.isRendering = true
     for (const [id, node] of this.rowNodes) {
@@ -221,6 +223,7 @@ export class Grid<Row extends GridRow> extends Widget {
       next = node
     }
     this.isRendering = false
+    if (field && field.value !== text) this.selectText(field)
   }
 
   private renderRow(place: number, tabStop: Cell | undefined): HTMLElement {
@@ -309,14 +312,19 @@ export class Grid<Row extends GridRow> extends Widget {
 
   // Events
 
+  /** What is typed next takes the place of the text. */
+  private selectText(target: EventTarget | null): void {
+    const editor = this.cellAt(target)?.column.editor
+    if (editor?.kind === 'text' && editor.selectOnEntry && target instanceof HTMLInputElement) target.select()
+  }
+
   private onFocusIn({ target }: FocusEvent): void {
     const cell = this.cellAt(target)
     const row = cell && this.rowOf(cell)
     if (!cell || !row) return
     this.focused = { id: cell.id, field: cell.field }
     this.render()
-    const { editor } = cell.column
-    if (editor?.kind === 'text' && editor.selectOnEntry && target instanceof HTMLInputElement) target.select()
+    this.selectText(target)
     this.options.onCellFocus?.(row, cell.field)
   }
 
@@ -350,7 +358,10 @@ export class Grid<Row extends GridRow> extends Widget {
     if (!cell) return
     // While a text is being typed, undo means that text and not the drawing.
     if (this.typed !== undefined && (event.ctrlKey || event.metaKey)) event.stopPropagation()
-    if (event.key === 'Enter') this.finishTyping()
+    if (event.key === 'Enter') {
+      this.finishTyping()
+      this.selectText(event.target)
+    }
     if (!this.options.cellNavigation) return
     const from = { row: this.places.get(cell.id) ?? 0, column: this.columnIndex(cell.field) }
     const extent = { rows: this.lines.length, columns: this.columnList.length, rightToLeft: isRightToLeft() }

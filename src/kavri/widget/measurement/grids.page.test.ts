@@ -128,6 +128,27 @@ test('twelve points typed blind: what can be read is recorded, and the rest wait
   expect(marked()).toEqual([cell(2, 'x'), cell(6, 'y'), cell(10, 'y')])
 })
 
+test.each([
+  ['an X-Y measurement', addXY, '{Tab}1{Tab}2{Tab}'],
+  ['a station line', addStationLine, '{Tab}1{Tab}2{Tab}{Tab}'],
+  ['a triangulation', () => addReferencePoints([0, 0], [120, 0]), '{Tab}{Tab}10{Tab}{Tab}10{Tab}{Tab}'],
+])('the number that %s offers follows the highest, and gives way to a typed one', async (_, add, rest) => {
+  open<ShapeAgent>(add())
+  const numbers = () => [1, 2, 3, 4].map((row) => cell(row, 'visibleId').value)
+  await type(`7{Tab}shoe${rest}`)
+  expect(numbers()).toEqual(['7', '8', '', ''])
+  await type(`2{Tab}hat${rest}`)
+  expect(numbers()).toEqual(['7', '2', '8', ''])
+  await type('{ArrowUp}30{ArrowDown}')
+  expect(numbers()).toEqual(['7', '30', '31', ''])
+  kavri.transactor.transactionUndo()
+  expect(numbers()).toEqual(['7', '2', '8', ''])
+  await type('5')
+  await userEvent.click(cell(1, 'visibleId'))
+  await type('4')
+  expect(numbers()).toEqual(['4', '2', '5', ''])
+})
+
 test('a click far down lands in the first free row', async () => {
   open(change(addXY(), 'Markers', { markers: [METRIC] }))
   await userEvent.click(cell(5, 'x'))

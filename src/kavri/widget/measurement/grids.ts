@@ -44,7 +44,7 @@ export class XYMeasurementMarkerGrid extends MeasurementSheet<XYMeasurement, XYM
   }
   protected getColumns(): SheetColumn[] {
     return [
-      { field: 'visibleId', label: xyTexts.markerId, width: 7, editor: plainText },
+      { field: 'visibleId', label: xyTexts.markerId, width: 7, editor: selectedText },
       { field: 'description', label: xyTexts.description, width: 28, editor: plainText },
       { field: 'x', label: xyTexts.x, width: 15, editor: selectedText },
       { field: 'y', label: xyTexts.y, width: 15, editor: selectedText },
@@ -85,7 +85,7 @@ export class StationLineMarkerGrid extends MeasurementSheet<StationLine, Station
     const signs = 'EN'.includes(sideOf(head, 1)) ? [1, -1] : [-1, 1]
     const options = signs.map((sign) => ({ value: String(sign), label: SIDE_TEXTS[sideOf(head, sign)] }))
     return [
-      { field: 'visibleId', label: stationTexts.markerId, width: 7, editor: plainText },
+      { field: 'visibleId', label: stationTexts.markerId, width: 7, editor: selectedText },
       { field: 'description', label: stationTexts.description, width: 28, editor: selectedText },
       { field: 'station', label: stationTexts.station, width: 21.5, editor: selectedText },
       { field: 'distance', label: stationTexts.distance, width: 21.5, editor: selectedText },
@@ -145,7 +145,7 @@ export class TriangulationNetworkMeasurementsGrid extends MeasurementSheet<
     const choice = (options: SelectOption[]) =>
       ({ editor: { kind: 'select', options }, editable: ({ visibleId }: Cells) => visibleId !== '' }) as const
     return [
-      { field: 'visibleId', label: networkTexts.id, width: 7, editor: plainText },
+      { field: 'visibleId', label: networkTexts.id, width: 7, editor: selectedText },
       { field: 'description', label: networkTexts.description, width: 21, editor: selectedText },
       { field: 'pt1', label: networkTexts.pt1, width: 10, ...choice(labels) },
       { field: 'distance1', label: networkTexts.distance1, width: 15, editor: selectedText },
