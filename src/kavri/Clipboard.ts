@@ -4,6 +4,7 @@ import { kavri } from './kavri'
 import { afterOpenRows } from './pane/ShapePropertyDialog'
 import { HostService } from './service/HostService'
 import { agentOf } from './shape/agents'
+import { copyOf } from './shape/road/common/copies'
 import { Topic } from './tenum'
 import { publish, subscribe } from './topic'
 import type { PointLike } from './utility/GeomPoint'
@@ -107,7 +108,10 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
 
   private put(shapes: SVGElement[]): void {
     if (shapes.length)
-      this.events.setClipboardContent.fire({ type: 'shapes', value: serializeShapes(shapes) })
+      this.events.setClipboardContent.fire({
+        type: 'shapes',
+        value: serializeShapes(shapes.map((shape) => copyOf(agentOf(shape)))),
+      })
   }
 
   private paste(point?: PointLike): void {

@@ -188,6 +188,29 @@ function endsAlong(placeOf: (point: GeomPoint) => At): number[] {
   return [...ends].sort((a, b) => a - b)
 }
 
+test.each(drawings)(
+  'a crosswalk follows its street where a third one lies over it: %s',
+  async (_, degrees, isAway) => {
+    const { at, draw } = sceneOf(degrees, isAway)
+    await draw(at(-80), at(80))
+    await draw(at(0, 70), at(0))
+    await draw(at(-22, -70), at(22, 70))
+    await draw(at(-14, 36), at(14, 36), 'crosswalk')
+    const side = () => streets()[1]
+    /** In feet: how far it lies from the middle of the street, and its length. */
+    const read = () => {
+      const crosswalk = find<Crosswalk>(agentName.crosswalk)[0]
+      const { normal } = side().getAxisPath().getOffsetsToPoint(crosswalk.getCenter())!
+      return [Math.round(Math.abs(normal) / 12), Math.round(crosswalk.getLength() / 12)]
+    }
+    expect(read()).toEqual([0, 24])
+    await dragHandle(side(), HandleBehavior.endPointDrag, at(0, 70), at(20, 70))
+    expectToLast(read, [0, 24], [0, 24])
+    await dragHandle(side(), HandleBehavior.endPointDrag, at(0), at(-20))
+    expectToLast(read, [0, 24], [0, 24])
+  },
+)
+
 test.each(drawings)('a junction keeps what was set by hand: %s', async (_, degrees, isAway) => {
   const { at, draw, placeOf } = sceneOf(degrees, isAway)
   const [main, junction] = [at(-33, 5), at(0, 3)]

@@ -1,4 +1,5 @@
 import type { StreetsJoined } from '../../command/StreetsJoined'
+import { takeOverCorners } from '../../shape/road/common/copies'
 import { readCovered } from '../../shape/road/common/covered'
 import { kvrMeta } from '../../tenum'
 import type { LayerNet } from './LayerNet'
@@ -14,7 +15,7 @@ export function ensureKeys(kept: LayerNet, joined: StreetsJoined): number[] {
   const taken = new Set([0])
   const unseen = kept.getStreets().flatMap((street) => readCovered(street)?.corners ?? [])
   let last = [...keys, ...unseen.map(({ key }) => key)].reduce((a, b) => Math.max(a, b), 0)
-  return shapes.flatMap((shape, i) => {
+  const renewed = shapes.flatMap((shape, i) => {
     const isFree = !taken.has(keys[i])
     taken.add(keys[i])
     if (isFree) return []
@@ -22,4 +23,6 @@ export function ensureKeys(kept: LayerNet, joined: StreetsJoined): number[] {
     shape.setMetadata(kvrMeta.key, ++last)
     return last
   })
+  takeOverCorners(kept.getStreets(), () => ++last)
+  return renewed
 }

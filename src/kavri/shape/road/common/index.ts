@@ -391,14 +391,14 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   abstract getStreetAlignmentAxis(point: GeomPoint): GeomLine | undefined
   abstract getLaneAlignmentAxis(point: GeomPoint): GeomLine | undefined
 
-  /** The crosswalks that lie on this street and no other. */
+  /** The crosswalks that lie on this street, and on no other unless they are fitted to this one. */
   findParticipatingCrosswalks(): SVGElement[] {
     const layer = asStreetLayer(kavri.diagramManager.getActiveLayer())
     if (!layer) return []
     const participating = playing(asCrosswalk, layer.getCrosswalks()).filter((crosswalk) => {
       const center = crosswalk.getSnapToStreet() && crosswalk.getCenter()
       if (!center || !this.isPointInShape(center)) return false
-      return layer.getStreetLikeShapesAtPoint(center).length === 1
+      return layer.getStreetLikeShapesAtPoint(center).length === 1 || crosswalk.findOwnStreet() === this.node
     })
     return participating.map(({ node }) => node)
   }

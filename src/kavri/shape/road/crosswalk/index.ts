@@ -3,7 +3,7 @@ import { PosnCrosswalk } from '../../../position'
 import type { Band, Corners } from '../../../streets/crosswalk/band'
 import { allCorners, bandCorners, mapCorners, pointOn, roundLength } from '../../../streets/crosswalk/band'
 import type { CrosswalkStyle } from '../../../streets/crosswalk/paint'
-import { fitToStreet } from '../../../streets/crosswalk/snap'
+import { type Fitted, fitToStreet } from '../../../streets/crosswalk/snap'
 import { isTransition } from '../../../streets/joints'
 import type { CrosswalkStripeType, SymbolAlign } from '../../../tenum'
 import {
@@ -36,8 +36,10 @@ import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import { _MixinText } from '../../mixins/_MixinText'
 import { boxAround } from '../../partBoxes'
 import { replacePart } from '../../parts'
+import { playing } from '../../roles'
 import { _ShapeBase } from '../../ShapeBase'
 import type { ActionButtonDefs, DragOptions, ShapeTransaction } from '../../types'
+import type { StreetShape } from '../common'
 import { asStreetLayer, asStreetOrTransition } from '../roles'
 import { dragByHandle, ENDS, makeHandle } from './handles'
 import { MAX_STRIPE_WIDTH, OUTSIDE_STRIPE_WIDTH, usualBars, WIDTH } from './limits'
@@ -49,6 +51,8 @@ const MOVES: readonly number[] = [shapeAdd, shapePaste, shapeDrag, shapeDrawComp
 const CHANGES: readonly number[] = [shapeHandleDrag, shapeChange]
 const Base = compose(_ShapeBase, _MixinCore, _MixinLifeCycle, _MixinText, _MixinLineStyle)
 const withinLimits = (width: number) => Math.min(Math.max(width, 0), MAX_STRIPE_WIDTH)
+/** Inches. */
+const SAME = 1
 const LINES = [role.core, role.coreWidth, role.coreTop, role.coreBottom] as const
 
 /** A painted way for pedestrians across a street. It fits itself to the street that it lies on. */
@@ -101,13 +105,30 @@ export class Crosswalk extends Base {
   }
   /** Where streets lie over one another, the first one. */
   getStreetAtPoint(point: GeomPoint): SVGElement | undefined {
-    return asStreetLayer(kavri.diagramManager.getActiveLayer())?.getStreetLikeShapesAtPoint(point)[0]
+    return this.getStreetsAt(point)[0]
+  }
+  private getStreetsAt(point: GeomPoint): SVGElement[] {
+    return asStreetLayer(kavri.diagramManager.getActiveLayer())?.getStreetLikeShapesAtPoint(point) ?? []
+  }
+  /** The one between whose borders it lies already, whatever others lie there. */
+  findOwnStreet(): SVGElement | undefined {
+    const { ptStart, ptStop } = this.getCenterLine()
+    const streets = playing(asStreetOrTransition, this.getStreetsAt(this.getCenter()))
+    const own = streets.find((street) => {
+      const line = this.fitTo(street)?.line
+      return line?.ptStart.proximityTest(ptStart, SAME) && line.ptStop.proximityTest(ptStop, SAME)
+    })
+    return own?.node
   }
   snapToStreet(idStreet: string): void {
     const street = asStreetOrTransition(kavri.diagramManager.findById(idStreet))
-    if (!street) return
+    const fitted = street && this.fitTo(street)
+    if (fitted?.endAngles) this.storeEndAngles(fitted.endAngles)
+    if (fitted) this.rebuild(fitted)
+  }
+  private fitTo(street: StreetShape): Fitted | undefined {
     const stripes = street.getStripes()
-    const fitted = fitToStreet(
+    return fitToStreet(
       this.getBand(),
       {
         axis: street.getAxisPath(),
@@ -117,14 +138,12 @@ export class Crosswalk extends Base {
       },
       this.getOutsideStripeWidth(),
     )
-    if (fitted?.endAngles) this.storeEndAngles(fitted.endAngles)
-    if (fitted) this.rebuild(fitted)
   }
   /** Beside all streets, the stripes end squarely. */
   private settle(): void {
     this.isSnapPending = false
     if (!this.getSnapToStreet()) return
-    const street = this.getStreetAtPoint(this.getCenter())
+    const street = this.findOwnStreet() ?? this.getStreetAtPoint(this.getCenter())
     if (street) this.snapToStreet(street.id)
     else {
       this.storeEndAngles(allCorners(0))

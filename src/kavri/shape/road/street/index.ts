@@ -740,7 +740,8 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     for (const one of this.getCurbReturnsForStreet()) agentOf(one, CurbReturnShape).show(isShown)
   }
   removeConnectedMedianEndcaps(): void {
-    for (const cap of this.getMedianEndcapsForStreet()) cap.remove()
+    const own = childrenWith(this.node, kvrAttr.agent, agentName.medianEndcap)
+    for (const cap of [...own, ...this.getMedianEndcapsForStreet()]) cap.remove()
   }
   getMedianEndcapsForStreet(): SVGElement[] {
     return layerOf(this.node)?.getMedianEndcapsForStreet(this.getKey()) ?? []
