@@ -36,8 +36,8 @@ import {
 import { aboutX, aboutY } from '../../outline'
 import { bodyParts, frontal, headFromAbove, type Pose, profile, shoulders } from '../../parts/body'
 import { letters } from '../../parts/letters'
+import { shoePrint } from '../../parts/things'
 import { exhibit, jointed, symbol } from '../../symbols'
-import { shoePrint } from '../crime/prints'
 
 const path = (name: string, points: string) =>
   symbol(name, arrow(points, 30, 88, MAIN, 90), { paint: '#D32F2F' })

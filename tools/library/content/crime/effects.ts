@@ -41,8 +41,8 @@ import {
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
+import { ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
-import { ringed } from './weapons'
 
 const eyeglasses = [
   curve('-0.7,0.4 0,0.7 0.7,0.4', MAIN),

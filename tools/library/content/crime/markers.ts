@@ -4,7 +4,6 @@ import {
   around,
   BLACK,
   band,
-  blob,
   both,
   box,
   centred,
@@ -38,9 +37,10 @@ import {
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
 import { letters } from '../../parts/letters'
+import { cigaretteButt, ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
 import { barrierTape } from '../lines'
-import { knife, ringed } from './weapons'
+import { knife } from './weapons'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
@@ -168,13 +168,6 @@ const swab = [
   slab(0, 1.1, 0.4, 0.2, LIGHT),
   slab(2.4, 5.4, 0.7, 0.1, GLASS),
   slab(5.2, 6, 0.8, 0.1),
-]
-
-export const cigaretteButt = [
-  shape('0,0.25 0,-0.2 0.7,-0.25 0.7,0.22', filled('#E0964A')),
-  shape('0.7,0.22 0.7,-0.25 1.2,-0.2,0.1 1.36,0.05 1.2,0.26,0.1'),
-  blob('1.14,0.24 1.24,0.3 1.5,0.2 1.44,0 1.5,-0.1 1.3,-0.22 1.16,-0.18', DARK),
-  times(6, (i) => circle(0.1 + i * 0.1, i % 2 ? 0.08 : -0.08, 0.02, DARK)),
 ]
 
 const hair = [

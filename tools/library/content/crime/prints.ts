@@ -12,7 +12,6 @@ import {
   filled,
   flippedY,
   MAIN,
-  merged,
   moved,
   oval,
   scaled,
@@ -20,46 +19,14 @@ import {
   tapered,
   times,
   turned,
-  WHITE,
 } from '../../figures'
 import { every, linear } from '../../linear'
-import { joined } from '../../parts/joined'
 import { bicycleMark } from '../../parts/pictograms'
+import { bootPrint, chevrons, ringed, shoePrint } from '../../parts/things'
 import { exhibit } from '../../symbols'
-import { ringed } from './weapons'
-
-const chevrons = (half: number, ...from: number[]) =>
-  merged(
-    from.map((x) =>
-      shape(
-        `${x},${half} ${x + 0.4},${half} ${x + 0.9},0 ${x + 0.4},${-half} ${x},${-half} ${x + 0.5},0`,
-        WHITE,
-      ),
-    ),
-  )
-
-export const shoePrint = [
-  blob('4.4,1.6,0.2 7.4,2.3 10,1.7 12.2,-0.2 11.8,-2.2 7.6,-2.5 6,-1.1 4.4,-1.1,0.2'),
-  shape('0,1.5,1.5 3.4,1.5,0.2 3.4,-1.5,0.2 0,-1.5,1.5'),
-  chevrons(1.1, 1, 2.1, 6.6, 7.7, 8.8, 9.9),
-]
 
 const DARK_PRINT = { paint: '#555555' }
 const FOOTPRINT = { ...DARK_PRINT, keywords: 'footprint' }
-
-export const bootPrint = joined(
-  shape('4.8,1,0.4 7.4,1.5,3 10.4,1.3,2 12,0,1.6 11.4,-1.3,1.4 9.6,-1.6,3 6.4,-1,3 4.8,-0.9,0.4'),
-  [
-    [4.6, 1.7, -1.5],
-    [6.2, 2.1, -1.6],
-    [7.8, 2.3, -2],
-    [9.4, 2.1, -2.3],
-    [11, 1.3, -1.9],
-  ].map(([x, top, bottom]) => box(x, bottom, x + 1.1, top, 0.2)),
-  box(10.8, -0.8, 12.5, 0.5, 0.5),
-  box(0.3, -1, 3.6, 1, 0.5),
-  [0.1, 1.5, 2.9].map((x) => box(x, -1.7, x + 0.9, 1.7, 0.2)),
-)
 
 const heelPrint = [
   blob('2.8,1 5,1.5 7.4,1.3 9,-0.1,0 7,-1.5 4.6,-1.2 2.8,-0.8'),

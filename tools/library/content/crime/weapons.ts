@@ -17,7 +17,6 @@ import {
   DARK,
   DARK_WOOD,
   DETAIL,
-  type Drawing,
   dice,
   filled,
   flat,
@@ -44,6 +43,7 @@ import {
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { ragged } from '../../parts/scatter'
+import { ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
 import { bulletPath } from '../indicators'
 
@@ -108,8 +108,6 @@ export const knife = [
   spread(1, 3.8, 3, (x) => circle(x, 0.2, 0.13, STEEL)),
 ]
 
-/** Too small to be found on a plan without the ring that is chalked around it. */
-export const ringed = (...thing: Drawing[]) => [circle(0, 0, 1.1), thing]
 const GUNMETAL = { paint: '#8C8C8C', keywords: 'gun|firearm' }
 
 const semiRifle = [

@@ -35,8 +35,8 @@ import { FIRE, flames, flash, GLOW, SOOT, tongue, wisp } from '../../parts/flame
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { at, ragged } from '../../parts/scatter'
+import { cigaretteButt } from '../../parts/things'
 import { exhibit, symbol } from '../../symbols'
-import { cigaretteButt } from '../crime/markers'
 
 const CLOTH = filled('#D8C9A8')
 const ALSO_TOOL = 'InvestigationStarters|ObjectsTools'

@@ -41,7 +41,7 @@ import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
 import { cross } from '../../parts/plates'
-import { straps, stretcher } from '../people/bodies'
+import { straps, stretcher } from '../../parts/things'
 import { chair, keys, piece, placed, portable, row, stool } from './pieces'
 
 const bag = [

@@ -39,9 +39,9 @@ import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
 import { GREEN, RED, YELLOW } from '../../parts/plates'
+import { bootPrint } from '../../parts/things'
 import { FOAM, ripple } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
-import { bootPrint } from '../crime/prints'
 
 /** The scene shows through. The pattern along the rim tells the zones apart without colour, too. */
 const zone = (name: string, paint: string, radius: number, hole: number, pattern?: Drawing) =>

@@ -7,7 +7,6 @@ import {
   box,
   curve,
   DARK,
-  DETAIL,
   type Drawing,
   filled,
   MAIN,
@@ -24,6 +23,7 @@ import {
 import { aboutX } from '../../outline'
 import { bodyParts, drawingOf, frontal, type Pose } from '../../parts/body'
 import { joined } from '../../parts/joined'
+import { straps, stretcher } from '../../parts/things'
 import { ripple } from '../../parts/water'
 import { exhibit, jointed, type Look } from '../../symbols'
 import { lying } from './people'
@@ -94,13 +94,6 @@ const bodyBag = [
 
 const onCot = flatOut(faceUp, bellyMarks, { thumbs: -1, arms: '44,8.6 35,8', legs: '19.5,4 3.7,4.4' })
 const childOnCot: Pose = { ...onCot, head: moved(scaled(moved(onCot.head, -58), 1.6), 58) }
-/** Empty. */
-export const stretcher = [
-  box(-4, -11, 74, 11, 3, STEEL),
-  box(-2, -9, 72, 9, 2),
-  box(56, -8, 71, 8, 3, DETAIL),
-]
-export const straps = [22, 47].map((x) => box(x - 2, -11, x + 2, 11, 0.5, DARK))
 
 const bowed = moved(oval(0, 0, 8.2, 6.8, DARK), 5)
 const sprawled = flatOut([], [], { arms: '62,16 72,12 46,-15 37,-21', legs: '19.5,5.2 3.7,6.6 22,-14 8,-8' })

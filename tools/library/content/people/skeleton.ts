@@ -31,8 +31,8 @@ import { aboutX, aboutY, type Corner, readCorners } from '../../outline'
 import { type Build, bodyParts, type Pose } from '../../parts/body'
 import { joined } from '../../parts/joined'
 import { strewn } from '../../parts/scatter'
+import { ringed } from '../../parts/things'
 import { exhibit, jointed } from '../../symbols'
-import { ringed } from '../crime/weapons'
 import { curledUp, flatOut } from './poses'
 
 const BONE = { paint: '#FFF8E1' }

@@ -30,6 +30,7 @@ import {
 import { type Corner, readCorners, SMOOTH } from '../../outline'
 import { joined } from '../../parts/joined'
 import { ragged } from '../../parts/scatter'
+import { CUT_WOOD, log } from '../../parts/things'
 import { symbol } from '../../symbols'
 import { hedge, treeLine } from '../lines'
 
@@ -45,7 +46,6 @@ function crown(radius: number, lobes: number, seed: number, style = MAIN) {
 }
 
 const TRUNK = filled('#7A5C43')
-const CUT = filled('#E3C79E')
 const LEAVES = { paint: '#CFE5B8' }
 const WOOD = { paint: '#9C7552' }
 const tree = (radius: number, lobes: number) => [
@@ -80,14 +80,6 @@ function limb([x, y]: Corner, length: number, angle: number, width: number): Dra
       : []
   return [rod([[x, y], end], width), ...twigs]
 }
-
-export const log = [
-  slab(-60, 60, 20, 8),
-  oval(-52, 0, 14, 20, CUT),
-  oval(-52, 0, 7, 10, DETAIL),
-  line('-36,5 0,6 20,4'),
-  line('-20,-4 24,-6 50,-4'),
-]
 
 export const plants = folder(
   'Trees/Bushes',
@@ -125,14 +117,14 @@ export const plants = folder(
   treeLine,
   symbol(
     'Tree Trunk',
-    [bark(12.6), [9.6, 6.6, 3.6].map((r, i) => circle(0.3 * i, 0, r, i ? DETAIL : CUT))],
+    [bark(12.6), [9.6, 6.6, 3.6].map((r, i) => circle(0.3 * i, 0, r, i ? DETAIL : CUT_WOOD))],
     WOOD,
   ),
   symbol(
     'Struck Tree',
     [
       bark(15),
-      [10, 6].map((r, i) => circle(-2, 0, r, i ? DETAIL : CUT)),
+      [10, 6].map((r, i) => circle(-2, 0, r, i ? DETAIL : CUT_WOOD)),
       shape('1,0 12,13 13,8 18,9 14,4 20,2 14,-1 19,-6 13,-5 12,-12', filled('#FBEBCB')),
       ['4,1 14,6', '4,0 14,1', '4,-1 13,-6'].map((splinter) => line(splinter)),
     ],

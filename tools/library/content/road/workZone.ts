@@ -26,9 +26,12 @@ import {
 } from '../../figures'
 import { readCorners } from '../../outline'
 import { FIRE, flash } from '../../parts/flames'
+import { coneFromAbove } from '../../parts/things'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
+
+export { coneFromAbove }
 
 const ORANGE = { paint: '#FF7A1A' }
 
@@ -60,13 +63,6 @@ const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAI
 
 const LAMP = flat('#FFC400')
 const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 27,9.5 17.5,17.5 27,-9.5 17.5,-17.5')
-
-export const coneFromAbove = [
-  rect(0, 0, 15, 15, 2.5),
-  circle(0, 0, 5.5),
-  circle(0, 0, 3.6, LIGHT),
-  circle(0, 0, 1.6, DETAIL),
-]
 
 /** Lit, on the road. */
 const roadFlare = [
