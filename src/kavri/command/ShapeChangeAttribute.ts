@@ -39,6 +39,8 @@ export class ShapeChangeAttribute<Name extends AttributeName = AttributeName> ex
       other instanceof ShapeChangeAttribute &&
       other.constructor === this.constructor &&
       other.attributeName === this.attributeName &&
+      other.isMergeable &&
+      this.isMergeable &&
       this.canMergeShape(other)
     )
   }

@@ -213,6 +213,35 @@ test('stations read the same with another increment', async () => {
   expect([line.getMarkers().markers[0].station, cell(1, 'station').value]).toEqual([2550, '2+12 ft 6 in'])
 })
 
+test('lengths on the way to the increment that is meant leave the stations alone', async () => {
+  const line = open(addStationLine())
+  const read = () => {
+    const { stationLength, markers } = agentOf<typeof line>(
+      kavri.diagramManager.findById(line.getId())!,
+    ).getMarkers()
+    return [stationLength, ...markers.map(({ station }) => station)]
+  }
+  await type('{Tab}{Tab}50{Tab}3{Tab}{Tab}')
+  const before = steps()
+  await userEvent.click(find('.kavriStationLineStationLengthSelector input:not([readonly])'))
+  await type('{ArrowUp}{ArrowUp}{ArrowUp}')
+  expect([read(), steps()]).toEqual([[3, 600], before + 1])
+  await type('0{Enter}')
+  expect(read()).toEqual([0, 600])
+  await type('20{Enter}25{Tab}')
+  expect([read(), steps()]).toEqual([[300, 600], before + 1])
+  // Two segments of 25 ft are now two of 30.
+  await userEvent.click(find('.kavriStationLineStationLengthSelector input:not([readonly])'))
+  await type('100{Enter}30{Enter}')
+  expect([read(), steps()]).toEqual([[360, 720], before + 2])
+  kavri.transactor.transactionUndo()
+  expect(read()).toEqual([300, 600])
+  kavri.transactor.transactionUndo()
+  expect(read()).toEqual([0, 600])
+  kavri.transactor.transactionRedo()
+  expect(read()).toEqual([300, 600])
+})
+
 test('the page of the points is there, and open, while one measurement is selected', async () => {
   const [first, second] = [addAngle(), addAngle(200)]
   open(first)

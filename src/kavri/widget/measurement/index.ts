@@ -1,12 +1,13 @@
 import { kavri } from '../../kavri'
 import { format, type Locale, nls, pageLocale } from '../../nls'
-import { Limits, Topic } from '../../tenum'
+import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { TextBox } from '../../ui'
-import { Measurement, oneFoot } from '../../utility/Measurement'
+import { Measurement } from '../../utility/Measurement'
 import { _MixinShapeAttributeSelector, attribute } from '../adapters'
-import { action, degrees, length } from '../kinds'
+import { action, degrees } from '../kinds'
 import { StationLineMarkerGrid, TriangulationNetworkMeasurementsGrid, XYMeasurementMarkerGrid } from './grids'
+import { createStationLengthSelector } from './stationLength'
 import { XYMeasurementImportCsvButton } from './XYMeasurementImportCsvButton'
 
 const MAX_NAME_LENGTH = 30
@@ -35,13 +36,6 @@ function alignToGrid(): void {
   })
 }
 
-const stationLength = length(attribute('StationLength'), {
-  min: 0,
-  max: Limits.maxStationLength * oneFoot,
-  delta: 'major',
-  className: 'kavriStationLineStationLengthSelector',
-})
-
 /** The controls of the pages of field measurements. */
 export const measurementSelectors = {
   XYMeasurementMarkerGrid: () => new XYMeasurementMarkerGrid(),
@@ -49,7 +43,7 @@ export const measurementSelectors = {
   TriangulationNetworkMeasurementsGrid: () => new TriangulationNetworkMeasurementsGrid(),
   XYMeasurementImportCsvButton: () => new XYMeasurementImportCsvButton(),
   AlignToGridButton: action(() => ({ label: nls.nlsAlignToGridButton.alignRulersAndGrid }), alignToGrid),
-  StationLineStationLengthSelector: () => Object.assign(stationLength(), { adjustTinyValues: false }),
+  StationLineStationLengthSelector: createStationLengthSelector,
   AngleNameTextBox: () =>
     _MixinShapeAttributeSelector(
       new TextBox({ className: 'kavriAngleNameTextBox', maxLength: MAX_NAME_LENGTH }),
