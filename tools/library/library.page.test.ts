@@ -184,6 +184,13 @@ test.each([
   expect(text.getScreenCTM()!.d > 0 ? 'upright' : 'upside down').toBe(stands)
 })
 
+test('an exit sign says so at once, and is never upside down', async () => {
+  const shape = await drop('Building_EXIT_Sign')
+  agentOf<Articulating>(shape).setRotation(180)
+  const text = shape.querySelector('text')!
+  expect([text.textContent, text.getScreenCTM()!.d > 0]).toEqual(['EXIT', true])
+})
+
 test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(
   '%s is as long as it says, and stays so',
   async (name) => {

@@ -22,6 +22,8 @@ type Point = readonly [x: number, y: number]
 export interface TextRoom extends Box {
   /** Stands there in the thumbnail. Placed, the symbol is blank, and what is typed fills the room. */
   sample?: string
+  /** Stands there until somebody types something else. */
+  written?: string
   ink?: string
   /** Painted on the ground, it turns with the symbol; others are never upside down. */
   isPainted?: boolean
@@ -99,11 +101,12 @@ function clusterDocument(source: string, drawing: Drawing, look: Look, more: Val
   return document(cluster(undefined, style, { source, ...alignment(look), ...more }, figures(drawing)))
 }
 
-const sizingOf = ({ sample }: TextRoom) => (sample ? 'full' : 'shrink')
+const sizingOf = ({ sample, written }: TextRoom) => (sample || written ? 'full' : 'shrink')
 
-/** The editor writes lines anew, and finds no text for them. */
-function emptyText(room: TextRoom, sample: string, at: (corner: Point) => string): string {
-  const { left, right, bottom, top, ink = '#000000' } = room
+/** The editor writes the line anew: a sample is no text of the symbol's own. */
+function textIn(room: TextRoom, at: (corner: Point) => string): string {
+  const { left, right, bottom, top, written = '', sample = written, ink = '#000000' } = room
+  if (!sample) return ''
   const size = rounded(Math.min(top - bottom, (right - left) / (0.6 * sample.length)))
   const [x, y] = at([(left + right) / 2, (bottom + top) / 2 - 0.36 * size]).split(',')
   const style = {
@@ -115,7 +118,7 @@ function emptyText(room: TextRoom, sample: string, at: (corner: Point) => string
     'font-weight': 'bold',
     transform: 'scale(1, -1)',
   }
-  const data = metadata({ version: 2, text: '', autoWrap: true, txtAutoSize: sizingOf(room) })
+  const data = metadata({ version: 2, text: written, autoWrap: true, txtAutoSize: sizingOf(room) })
   return group('text', 'text', style, data, element('text', { x, y: -y, 'text-anchor': 'middle' }, sample))
 }
 
@@ -151,9 +154,16 @@ export function partsDocument(source: string, parts: readonly Part[], look: Look
     stretchLimits: isJointed ? 'locked' : 'fixed',
     canSelectComponents: false,
   })
-  const label = text?.sample ? [emptyText(text, text.sample, point)] : []
   return document(
-    group('articulating', undefined, style, data, controllingBox(body), partsContainer(...nodes), ...label),
+    group(
+      'articulating',
+      undefined,
+      style,
+      data,
+      controllingBox(body),
+      partsContainer(...nodes),
+      text ? textIn(text, point) : '',
+    ),
   )
 }
 

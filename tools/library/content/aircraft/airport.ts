@@ -69,7 +69,7 @@ const landingZone = [
   ),
   [-540, 540].map((x) => [-540, 540].map((y) => cone(x, y))),
   cone(0, 760),
-  letters('LANDING ZONE', 0, -420, 100),
+  letters('H', 0, 0, 420, flat('#B9BEC2')),
 ]
 
 const pad = (mark: Drawing) => [

@@ -246,16 +246,19 @@ export const access = folder(
       ],
     },
   ),
-  exhibit('Emergency Light', [
-    pair(
-      rod('7,-1 7,2', 2, DARK),
-      circle(7, 2.4, 3.6, DARK),
-      circle(7, 2.4, 2.5, filled('#FFE27A')),
-      at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat('#F2A900'))),
-    ),
-    box(-12, -6, 12, -1, 0.8),
-    letters('EXIT', 0, -3.5, 3, IN_RED),
-  ]),
+  exhibit(
+    'Emergency Light',
+    [
+      pair(
+        rod('7,-1 7,2', 2, DARK),
+        circle(7, 2.4, 3.6, DARK),
+        circle(7, 2.4, 2.5, filled('#FFE27A')),
+        at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat('#F2A900'))),
+      ),
+      box(-12, -6, 12, -1, 0.8),
+    ],
+    { text: { left: -11, right: 11, bottom: -5.8, top: -1.2, written: 'EXIT', ink: RED } },
+  ),
   symbol(
     'Blocked Exit',
     [

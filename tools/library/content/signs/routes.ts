@@ -49,11 +49,15 @@ export const routes = folder(
       ink: '#FFFFFF',
     },
   ),
-  sign('Exit Gore Sign', GREEN, [
-    board(72, 60, WHITE),
-    letters('EXIT', 0, 13, 17, WHITE, 58),
-    arrow('-11,-24 11,-2', 6, 18, WHITE, 13),
-  ]),
+  blankSign(
+    'Exit Gore Sign',
+    GREEN,
+    [board(72, 60, WHITE), arrow('-11,-24 11,-2', 6, 18, WHITE, 13)],
+    60,
+    25,
+    13,
+    { written: 'EXIT', ink: '#FFFFFF' },
+  ),
   sign('Reserved Parking', PLAIN, [
     board(12, 18),
     moved(lettering(1.8, 2.8, 9, flat(GREEN), 'RESERVED', 'PARKING'), 0, 5),

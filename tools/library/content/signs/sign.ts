@@ -34,10 +34,18 @@ export function blankSign(
   width: number,
   height: number,
   y = 0,
-  more: Pick<TextRoom, 'sample' | 'ink'> & Listing = {},
+  more: Pick<TextRoom, 'sample' | 'written' | 'ink'> & Listing = {},
 ) {
-  const { sample, ink, ...listing } = more
-  const text = { left: -width, right: width, bottom: 2 * y - height, top: 2 * y + height, sample, ink }
+  const { sample, written, ink, ...listing } = more
+  const text = {
+    left: -width,
+    right: width,
+    bottom: 2 * y - height,
+    top: 2 * y + height,
+    sample,
+    written,
+    ink,
+  }
   const look = { paint, line: LINE, text, ...listing, file: `Sign_${fileOf(name, listing)}` }
   return exhibit(name, scaled(face, 2), look)
 }
