@@ -4,111 +4,25 @@ import {
   circle,
   DARK,
   DETAIL,
-  type Drawing,
   GLASS,
   HEAD_LAMP,
-  merged,
-  moved,
-  pair,
   planks,
   rect,
   ribs,
   STEEL,
-  segment,
   shape,
   slab,
   TAIL_LAMP,
-  times,
 } from '../../figures'
 import { aboutX } from '../../outline'
-import { armMirrors, cooler, flatFront, hatch, hoodedCab, TYRE, tailLamps, vanCab } from './cabs'
+import * as views from './busViews'
+import { BUS_AXLES, windows } from './busViews'
+import { cooler, flatFront, hatch, hoodedCab, TYRE, tailLamps, vanCab } from './cabs'
 import { screen } from './car'
-import {
-  arch,
-  axle,
-  plate,
-  rails,
-  type Trailer,
-  treads,
-  twins,
-  tyres,
-  type Vehicle,
-  type Views,
-  wheel,
-} from './vehicle'
-
-/** A row of windows between two values of y. */
-export function windows(from: number, to: number, count: number, y1: number, y2: number) {
-  const step = (to - from) / count
-  return merged(times(count, (i) => box(from + i * step + 2, y1, from + (i + 1) * step - 2, y2, 1.5, GLASS)))
-}
+import { type Trailer, tyres, type Vehicle } from './vehicle'
 
 export const sideWindows = (from: number, to: number, count: number, width: number) =>
   both(windows(from, to, count, width / 2 - 7, width / 2 - 2.6))
-
-export const busEnd = (face: Drawing, count: number, height = 124) => [
-  treads(100, TYRE, 11, count),
-  box(-51, 13, 51, height, 8),
-  face,
-  box(-51, 13, 51, 25, 3, DARK),
-  plate(19),
-]
-
-export const door = (x: number) => [0, 19].map((leaf) => box(x + leaf, 18, x + leaf + 18, 102, 2, GLASS))
-
-const BUS_AXLES = [86, 366]
-
-const busViews: Views = {
-  side: [
-    box(300, 120, 400, 131, 5, STEEL),
-    shape(
-      `0,13,3 0,56,30 7,124,12 480,124,9 480,17,4 ${[366, 86].flatMap((x) => arch(x, TYRE, 13)).join(' ')}`,
-    ),
-    shape('2.5,56,1 12,56,1 14,102,1 7.5,102,1', GLASS),
-    [18, 262].map(door),
-    windows(60, 258, 4, 60, 102),
-    windows(303, 452, 3, 60, 102),
-    segment(7, 109, 480, 109),
-    box(424, 26, 468, 50, 2, STEEL),
-    moved(planks(428, 464, 4, 15), 0, 38),
-    box(1, 30, 7, 38, 1, HEAD_LAMP),
-    box(474, 36, 479, 56, 1, TAIL_LAMP),
-    BUS_AXLES.map((x) => wheel(x, TYRE, 0.56)),
-  ],
-  front: [
-    pair(box(48, 96, 59, 98, 0, DARK), box(55, 80, 62, 98, 1.5, STEEL)),
-    busEnd(
-      [
-        pair(box(0.7, 50, 46, 103, 3, GLASS), box(28, 30, 46, 38, 3, HEAD_LAMP)),
-        box(-36, 107, 36, 119, 2, DARK),
-      ],
-      1,
-    ),
-  ],
-  rear: busEnd(
-    [
-      box(-36, 80, 36, 112, 4, GLASS),
-      box(-33, 30, 33, 70, 2, STEEL),
-      moved(planks(-27, 27, 6, 28), 0, 50),
-      pair([36, 46, 56].map((y) => circle(42, y, 3.6, TAIL_LAMP))),
-    ],
-    2,
-  ),
-  bottom: [
-    armMirrors(12, 51),
-    shape(aboutX('0,28,s 2,51,8 480,51,8')),
-    ribs(130, 320, 6, 98),
-    rails(10, 472, 40),
-    box(230, -14, 310, 14, 4, STEEL),
-    axle(86, 102),
-    tyres([86], 96, TYRE, 12),
-    slab(366, 420, 4, 0, STEEL),
-    slab(400, 430, 16, 4, STEEL),
-    slab(424, 468, 30, 3, STEEL),
-    twins([366], 100, TYRE),
-    axle(366, 66, true),
-  ],
-}
 
 export const bus: Vehicle = {
   length: 480,
@@ -124,7 +38,7 @@ export const bus: Vehicle = {
     tailLamps(479.5, 100),
   ],
   roof: [90, 246, 80],
-  views: busViews,
+  views: views.bus,
 }
 
 export const metroBus: Vehicle = {
@@ -142,6 +56,7 @@ export const metroBus: Vehicle = {
     tailLamps(419.5, 100),
   ],
   roof: [182, 282, 80],
+  views: views.metroBus,
 }
 
 export const articulatedFront: Vehicle = {
@@ -192,6 +107,7 @@ export const schoolBus: Vehicle = {
     box(108, 48, 110.5, 66, 1, TAIL_LAMP),
   ],
   roof: [168, 352, 76],
+  views: views.schoolBus,
 }
 
 export const shuttleBus: Vehicle = {

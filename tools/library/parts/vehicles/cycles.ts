@@ -31,6 +31,7 @@ import {
 } from '../../figures'
 import { aboutX } from '../../outline'
 import { bicycle, engine, handlebar, motorcycle, quad, tankAndSeat } from './small'
+import * as views from './smallViews'
 import { BLUE_LAMP, type Trailer, type Vehicle } from './vehicle'
 
 const JACKET = filled('#3D6FB4')
@@ -83,6 +84,7 @@ export const sportMotorcycle: Vehicle = {
     blob(aboutX('60,4.6 70,4.6 81,0.6')),
     slab(76, 80, 3, 1, TAIL_LAMP),
   ],
+  views: views.sportMotorcycle,
 }
 
 const bags = (from: number, to: number) => both(box(from, 8, to, 18, 3))

@@ -15,7 +15,6 @@ import {
   moved,
   pair,
   planks,
-  polar,
   rect,
   ribs,
   rod,
@@ -25,17 +24,17 @@ import {
   slab,
   spread,
   TAIL_LAMP,
-  times,
   turned,
   WHITE,
 } from '../../figures'
-import { aboutX, type Corner } from '../../outline'
+import { aboutX } from '../../outline'
 import { letters } from '../letters'
 import { WATER } from '../water'
 import { cabOver, flatFront, hatch, TYRE, tailLamps, vanCab } from './cabs'
 import { car, seat } from './car'
 import { FULL_SIZE, LARGE, PICKUP } from './cars'
 import { truck } from './trucks'
+import * as truckViews from './truckViews'
 import { AMBER, BLUE_LAMP, lightBar, tyres, type Vehicle } from './vehicle'
 
 const roofLights = (y1: number, y2 = y1 + 5) => [
@@ -97,14 +96,6 @@ export const policePickup = {
   roof: [102, 144, 52] as const,
 }
 
-/** The star of life. */
-export const star = (x: number, size: number) =>
-  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
-
-function starArm(degrees: number, size: number): Corner[] {
-  return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]
-}
-
 export const ambulance: Vehicle = {
   length: 270,
   width: 96,
@@ -116,14 +107,16 @@ export const ambulance: Vehicle = {
     slab(96, 263, 96, 5),
     slab(102, 257, 84, 3, DETAIL),
     [100, 259].map((x) => both(rect(x, 37, 7, 17, 1.5, TAIL_LAMP))),
-    star(214, 28),
+    truckViews.star(214, 28),
   ],
   roof: [106, 184, 80],
+  views: truckViews.ambulance,
 }
 
 /** Both rear doors stand wide open. */
 export const openAmbulance: Vehicle = {
   ...ambulance,
+  views: undefined,
   length: 304,
   top: [
     slab(262, 274, 84, 1, STEEL),

@@ -13,7 +13,6 @@ import {
   rect,
   ribs,
   rod,
-  SIGNAL_ORANGE,
   STEEL,
   type Style,
   scaled,
@@ -24,10 +23,10 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { BROWN } from '../beasts'
 import { rider } from './cycles'
+import * as views from './smallViews'
 import type { Vehicle } from './vehicle'
-
-export const BROWN = filled('#B9855A')
 
 /** 96 long. */
 export const horse = (style: Style = BROWN): Drawing => [
@@ -54,7 +53,12 @@ const closedBody = (from: number, to: number) => [
   ribs(from + 24, to - 24, 2, 40),
 ]
 
-export const buggy: Vehicle = { length: 192, width: 66, top: [hitched, closedBody(110, 192)] }
+export const buggy: Vehicle = {
+  length: 192,
+  width: 66,
+  top: [hitched, closedBody(110, 192)],
+  views: views.buggy,
+}
 export const looseBuggy: Vehicle = {
   length: 160,
   width: 66,
@@ -126,9 +130,3 @@ export const mounted: Vehicle = {
   width: 30,
   top: [horse(MAIN), slab(50, 76, 22, 5, DARK), both(segment(12, 4.6, 44, 2)), rider(56, 12, 5, 15)],
 }
-
-/** Its border stands for the reflecting one around the fluorescent middle. */
-export const slowMovingEmblem = [
-  shape('-8,-7 8,-7 8,-5 1.6,7 -1.6,7 -8,-5', filled('#A31621')),
-  shape('-5.2,-5 5.2,-5 0,4.4', SIGNAL_ORANGE),
-]

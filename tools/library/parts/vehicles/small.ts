@@ -26,6 +26,7 @@ import {
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
 import { seat, steeringWheel } from './car'
+import * as views from './smallViews'
 import type { Vehicle, Views } from './vehicle'
 
 export const handlebar = (x: number, width: number, sweep = 5) => {
@@ -175,6 +176,7 @@ export const bicycle: Vehicle = {
     blob(aboutX('40,0.8 46,1.6 49,4 52,2.6'), DETAIL),
     handlebar(18.5, 24, 2),
   ],
+  views: views.bicycle,
 }
 
 const spokedWheel = (x: number) => [
@@ -320,6 +322,7 @@ export const farmTractor: Vehicle = {
     tractorBody(38, 98, 90, 66),
   ],
   roof: [99, 147, 44],
+  views: views.farmTractor,
 }
 
 export const bucket = (from: number, to: number, width: number) => [

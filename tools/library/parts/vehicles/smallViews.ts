@@ -7,8 +7,8 @@ import {
   curve,
   DARK,
   DETAIL,
-  type Drawing,
   figuresOf,
+  filled,
   flippedX,
   GLASS,
   HEAD_LAMP,
@@ -20,6 +20,7 @@ import {
   rect,
   ring,
   rod,
+  SIGNAL_ORANGE,
   STEEL,
   segment,
   shape,
@@ -29,9 +30,15 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutY } from '../../outline'
-import { BROWN, slowMovingEmblem } from './horses'
+import { BROWN, horse } from '../beasts'
 import { tape } from './truckViews'
 import { AMBER, type Views, wheel } from './vehicle'
+
+/** Its border stands for the reflecting one around the fluorescent middle. */
+export const slowMovingEmblem = [
+  shape('-8,-7 8,-7 8,-5 1.6,7 -1.6,7 -8,-5', filled('#A31621')),
+  shape('-5.2,-5 5.2,-5 0,4.4', SIGNAL_ORANGE),
+]
 
 /** A tractor's tyre on its edge. */
 const lugs = (x: number, tread: number, diameter: number) => [
@@ -119,8 +126,9 @@ const spoked = (x: number, radius: number, spokes: number, rim: number) =>
     radius,
   )
 
-/** @param horse From the side, as high and long as it is, facing +x. */
-export const buggy = (horse: Drawing): Views => ({
+const tapeUp = (x: number, from: number, to: number) => moved(turned(tape(from, to, -1.5), 90), x)
+
+export const buggy: Views = {
   side: [
     moved(flippedX(figuresOf(horse).map(({ d, style }) => ({ d, style: { ...BROWN, ...style } }))), 50),
     rod('112,36 70,42,20 30,46', 2.6, WOOD),
@@ -143,9 +151,7 @@ export const buggy = (horse: Drawing): Views => ({
     pair(tapeUp(23, 34, 58), circle(19, 54, 3.4, TAIL_LAMP)),
     moved(slowMovingEmblem, 0, 47),
   ],
-})
-
-const tapeUp = (x: number, from: number, to: number) => moved(turned(tape(from, to, -1.5), 90), x)
+}
 
 const reflector = (x: number, y: number) => rect(x, y, 2, 4, 0.8, AMBER)
 

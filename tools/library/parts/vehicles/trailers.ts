@@ -30,8 +30,7 @@ import { boxBody, cooler, flatBed, hatch, TYRE, tailLamps, tank } from './cabs'
 import { screen, seat } from './car'
 import { compact } from './cars'
 import { horse } from './horses'
-import { rearDoors, tractorBottom, tractorFront, tractorSide } from './trucks'
-import { tape } from './truckViews'
+import { rearDoors, tape, tractorBottom, tractorFront, tractorSide } from './truckViews'
 import { AMBER, rails, type Trailer, twins, tyres, type Vehicle, type Views, wheel } from './vehicle'
 
 const CANVAS = filled('#D8C79A')
@@ -80,23 +79,22 @@ export const vanTrailer: Trailer = {
   },
 }
 
-/** The tractor with the van trailer, whose front lies this far behind the nose. */
-export function semiViews(front: number): Views {
-  const bottom = [
-    slab(0, 636, 102, 2),
-    ribs(100, 620, 27, 98),
-    rect(135, 0, 4, 60, 0, STEEL),
-    both(rect(135, 30, 12, 12, 1, DARK)),
-    rails(470, 590, 42),
-    twins(VAN_AXLES, 100, TYRE),
-    slab(628, 633, 94, 0, STEEL),
-  ]
-  return {
-    side: [tractorSide, moved(trailerSide, front)],
-    front: [box(-51, 46, 51, 162, 3), tractorFront],
-    rear: rearDoors(102, 54, 162, TYRE),
-    bottom: [moved(bottom, front), tractorBottom],
-  }
+const underTrailer = [
+  slab(0, 636, 102, 2),
+  ribs(100, 620, 27, 98),
+  rect(135, 0, 4, 60, 0, STEEL),
+  both(rect(135, 30, 12, 12, 1, DARK)),
+  rails(470, 590, 42),
+  twins(VAN_AXLES, 100, TYRE),
+  slab(628, 633, 94, 0, STEEL),
+]
+
+/** The tractor with the van trailer, whose front lies 240 behind the nose. */
+export const semiViews: Views = {
+  side: [tractorSide, moved(trailerSide, 240)],
+  front: [box(-51, 46, 51, 162, 3), tractorFront],
+  rear: rearDoors(102, 54, 162, TYRE),
+  bottom: [moved(underTrailer, 240), tractorBottom],
 }
 
 export const drawbar = (to: number, apart: number) => [

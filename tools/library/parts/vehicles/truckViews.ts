@@ -1,10 +1,9 @@
-/** Trucks and buses from the side, the front and the rear, in the measures of their plans. */
+/** Trucks from the side, the front and the rear, in the measures of their plans. */
 import {
   box,
   circle,
   DARK,
   DETAIL,
-  flippedX,
   GLASS,
   HEAD_LAMP,
   line,
@@ -12,27 +11,170 @@ import {
   moved,
   pair,
   planks,
-  polygon,
+  polar,
   rect,
   ribs,
-  rod,
   STEEL,
   segment,
   shape,
+  slab,
   spread,
   TAIL_LAMP,
+  times,
   WHITE,
 } from '../../figures'
-import { aboutY } from '../../outline'
-import { letters } from '../letters'
-import { busEnd, door, windows } from './buses'
-import { TYRE } from './cabs'
-import { star } from './emergency'
-import { rearDoors, vanFace, vanSide } from './trucks'
-import { AMBER, arch, BLUE_LAMP, plate, treads, type Views, wheel } from './vehicle'
+import { aboutY, type Corner } from '../../outline'
+import { fuelTanks, TYRE, vanOutline } from './cabs'
+import {
+  AMBER,
+  arch,
+  axle,
+  BLUE_LAMP,
+  driveLine,
+  plate,
+  rails,
+  treads,
+  twins,
+  tyres,
+  type Views,
+  wheel,
+} from './vehicle'
+
+/** The doors of a box from behind, between two heights. */
+export const rearDoors = (width: number, floor: number, height: number, tyre: number) => [
+  treads(width - 2, tyre, 11, 2),
+  rect(0, tyre / 2, width - 50, 6, 0, DARK),
+  pair(box(14, 20, 18, floor, 0, STEEL)),
+  box(4 - width / 2, 18, width / 2 - 4, 22, 0.5, STEEL),
+  box(-width / 2, floor - 8, width / 2, height, 1.5),
+  pair(box(0, floor, width / 2 - 4, height - 5, 0.5, DETAIL), box(11, floor - 1, 12.6, height - 4, 0, STEEL)),
+  pair([8, 16].map((inset) => circle(width / 2 - inset, floor - 4, 2.4, TAIL_LAMP))),
+  plate(floor - 4),
+]
+
+/** The cab of a van, with a wider body behind it. */
+export const vanSide = [
+  shape(`2,13,2 0,20,3 0,36,6 4,46,8 38,53,10 60,81,16 104,81 104,13 ${arch(36, 30, 13).join(' ')}`),
+  shape('50,54,1 90,54,1 90,76,2 65,76,8', GLASS),
+  line('46,52 46,38,6 57,30,8 57,17,2 94,17,2 94,78'),
+  rect(87, 48, 7, 2, 1, STEEL),
+  rect(54, 60, 5, 13, 1.5, STEEL),
+  box(1.5, 35, 11, 42, 2, HEAD_LAMP),
+  box(0, 16, 17, 24, 2, STEEL),
+]
+
+export const vanFace = [
+  treads(77, 30, 9),
+  pair(box(36, 57, 52, 59, 0, DARK), box(49, 53, 56, 67, 1.5, STEEL)),
+  shape(aboutY('39.5,15,3 39.5,48,10 32,81,8')),
+  shape(aboutY('34,54,2 29,76,4'), GLASS),
+  box(-21, 27, 21, 44, 3, DARK),
+  pair(box(24, 35, 37, 43, 2, HEAD_LAMP)),
+  box(-40, 15, 40, 24, 2, STEEL),
+  plate(19.5),
+]
+
+export const boxVan: Views = {
+  side: [
+    box(90, 21, 268, 29, 0, DARK),
+    vanSide,
+    box(102, 32, 276, 126, 2),
+    box(106, 37, 272, 122, 1, DETAIL),
+    box(258, 18, 276, 22, 0.5, STEEL),
+    box(272, 33, 275.5, 41, 0.5, TAIL_LAMP),
+    [36, 194].map((x) => wheel(x, 30)),
+  ],
+  front: [box(-48, 32, 48, 126, 3), box(-44, 36, 44, 122, 2, DETAIL), vanFace],
+  rear: rearDoors(96, 38, 126, 30),
+  bottom: [
+    vanOutline(104),
+    slab(102, 276, 96, 2),
+    ribs(114, 264, 9, 92),
+    rails(8, 272, 34),
+    box(222, -12, 256, 12, 3, STEEL),
+    axle(36, 79),
+    driveLine(18, 194),
+    tyres([36], 75, 30),
+    twins([194], 94, 30),
+    axle(194, 62, true),
+  ],
+}
+
+const TRACTOR_AXLES = [42, 256, 308]
+
+export const tractorSide = [
+  box(20, 26, 330, 37, 0, DARK),
+  box(258, 37, 296, 45, 1, DARK),
+  box(134, 60, 140, 156, 1, STEEL),
+  shape(
+    `4,24 4,70,7 80,80 94,112,8 122,116,30 158,152,40 204,152,5 204,34 76,34 76,24 ${arch(42, TYRE, 24).join(' ')}`,
+  ),
+  line('12,24 12,52,22 72,52,22 76,34'),
+  segment(80, 80, 80, 34),
+  shape('88,82,1 124,82,1 124,107,2 99,107,4', GLASS),
+  line('84,78 84,40,3 128,40,3 128,111'),
+  rect(121, 72, 8, 2, 1, STEEL),
+  rect(92, 93, 5, 18, 1.5, STEEL),
+  box(158, 92, 188, 108, 3, GLASS),
+  box(4, 44, 8, 69, 1, STEEL),
+  box(9, 41, 18, 48, 2, HEAD_LAMP),
+  box(0, 14, 16, 29, 2, STEEL),
+  box(84, 14, 128, 33, 2, STEEL),
+  segment(84, 23, 128, 23),
+  box(136, 12, 200, 35, 6, STEEL),
+  TRACTOR_AXLES.map((x) => wheel(x, TYRE, 0.56)),
+]
+
+export const tractorFront = [
+  treads(95, TYRE, 12),
+  pair(box(44, 60, 49, 156, 1, STEEL), box(40, 92, 55, 94, 0, DARK), box(52, 84, 59, 103, 1.5, STEEL)),
+  shape(aboutY('43,34 43,116,20 38,152,14')),
+  pair(shape('1,84,1 38,84,2 36,108,3 1,108,1', GLASS)),
+  box(-40, 110, 40, 115, 1.5, STEEL),
+  pair(shape('20,26 47,26,2 47,53,13 20,53'), box(28, 38, 43, 47, 2.5, HEAD_LAMP)),
+  shape(aboutY('24,28 27,78,12')),
+  box(-19, 31, 19, 69, 4, DARK),
+  merged(spread(-12, 12, 5, (x) => box(x - 0.8, 33, x + 0.8, 67, 0, STEEL))),
+  box(-48, 14, 48, 29, 3, STEEL),
+  plate(21),
+]
+
+export const tractorBottom = [
+  slab(0, 9, 92, 4, STEEL),
+  slab(7, 78, 92, 12),
+  slab(76, 204, 86, 5),
+  rails(10, 330, 34),
+  ribs(130, 326, 5, 28),
+  fuelTanks(136, 200),
+  axle(42, 96),
+  driveLine(30, 308),
+  tyres([42], 92, TYRE, 12),
+  twins([256, 308], 96, TYRE),
+  [256, 308].map((x) => axle(x, 62, true)),
+]
+
+const tractorRear = [
+  pair(box(44, 60, 49, 156, 1, STEEL)),
+  shape(aboutY('43,34 43,116,20 38,152,14')),
+  box(-34, 52, 34, 138, 5, DETAIL),
+  rect(0, 20, 50, 7, 0, DARK),
+  circle(0, 20, 8, DARK),
+  treads(96, TYRE, 11, 2),
+  box(-18, 37, 18, 45, 1, DARK),
+  box(-20, 26, 20, 37, 0.5, STEEL),
+  pair(circle(13, 31.5, 2.6, TAIL_LAMP)),
+]
+
+/** Without a trailer. */
+export const tractor: Views = {
+  side: tractorSide,
+  front: tractorFront,
+  rear: tractorRear,
+  bottom: tractorBottom,
+}
 
 /** The nose of a truck or school bus: a hood, and a cab from there. */
-const hoodedSide = (hood: number, end: number, axle: number, roof: number) => [
+export const hoodedSide = (hood: number, end: number, axle: number, roof: number) => [
   shape(
     `3,26,2 2,58,10 12,68,14 ${hood},75,4 ${hood + 13},${roof},9 ${end},${roof},4 ${end},26 ${arch(axle, TYRE, 26).join(' ')}`,
   ),
@@ -48,7 +190,7 @@ const cabDoor = (hood: number, roof: number) => [
   box(hood + 14, 15, hood + 47, 27, 2, STEEL),
 ]
 
-const hoodedFace = (roof: number) => [
+export const hoodedFace = (roof: number) => [
   treads(92, TYRE, 12),
   pair(box(40, 80, 54, 82, 0, DARK), box(51, 72, 58, 92, 1.5, STEEL)),
   shape(aboutY(`43,30 43,80,6 37,${roof},9`)),
@@ -115,6 +257,14 @@ export const dumpTruck: Views = {
     pair(circle(45, 124, 3.4, DARK)),
     plate(37),
   ],
+}
+
+/** The star of life. */
+export const star = (x: number, size: number) =>
+  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
+
+function starArm(degrees: number, size: number): Corner[] {
+  return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]
 }
 
 const RED_BAND = 52
@@ -193,100 +343,4 @@ export const deliveryVan: Views = {
     pair(box(35, 44, 42, 62, 1, TAIL_LAMP), circle(38, 109, 2.4, TAIL_LAMP)),
     box(-43, 14, 43, 21, 1, STEEL),
   ],
-}
-
-/** On its left, out as in its plan. */
-const stopArm = (x: number) => [
-  rect(x * 0.85, 68, 16, 3, 0, DARK),
-  moved([polygon(8, 9.6, 22.5, 0, TAIL_LAMP), flippedX(letters('STOP', 0, 0, 5, WHITE))], x, 68),
-]
-
-const flashers = [
-  pair(circle(37, 115, 4.6, TAIL_LAMP), circle(26.5, 115, 4.2, AMBER)),
-  flippedX(letters('SCHOOL BUS', 0, 115, 5)),
-]
-
-export const schoolBus: Views = {
-  side: [
-    hoodedSide(50, 90, 38, 112),
-    shape(`68,34 68,124,14 451,126,10 451,34,3 ${arch(314, TYRE, 34).join(' ')}`),
-    box(72, 22, 98, 106, 2, GLASS),
-    segment(85, 22, 85, 106),
-    windows(106, 440, 12, 78, 104),
-    [40, 58, 71].map((y) => box(102, y, 451, y + 3, 0, DARK)),
-    box(446, 16, 456, 30, 1, DARK),
-    box(446, 84, 451, 92, 0.5, TAIL_LAMP),
-    [38, 314].map((x) => wheel(x, TYRE)),
-  ],
-  front: [stopArm(-61), box(-48, 34, 48, 126, 12), hoodedFace(108), flashers],
-  rear: [
-    stopArm(61),
-    treads(92, TYRE, 11, 2),
-    box(-48, 28, 48, 126, 12),
-    flashers,
-    box(-15, 32, 15, 107, 2),
-    box(-11, 74, 11, 102, 2, GLASS),
-    box(-11, 42, 11, 64, 2, GLASS),
-    pair(
-      box(19, 76, 43, 102, 2, GLASS),
-      box(17, 70, 48, 73, 0, DARK),
-      box(17, 40, 48, 43, 0, DARK),
-      circle(38, 60, 5, TAIL_LAMP),
-      circle(26, 60, 4, AMBER),
-    ),
-    box(-48, 17, 48, 29, 2, DARK),
-  ],
-}
-
-const bicycleRack = [
-  [-22, -8, 8, 22].map((x) => box(x - 2, 24, x + 2, 42, 1, DARK)),
-  box(-30, 24, 30, 28, 1, DARK),
-  box(-30, 40, 30, 44, 1, DARK),
-]
-
-export const metroBus: Views = {
-  side: [
-    box(44, 112, 176, 120, 4, STEEL),
-    box(330, 112, 408, 120, 4, STEEL),
-    rod('2,28 -7,28,2 -7,46', 2.4, STEEL),
-    shape(
-      `0,12,3 0,52,20 7,113,10 420,113,7 420,15,4 ${[308, 88].flatMap((x) => arch(x, TYRE, 12)).join(' ')}`,
-    ),
-    shape('2,46,1 12,46,1 14,98,1 7,98,1', GLASS),
-    moved(door(18), 0, -5),
-    moved(door(190), 0, -5),
-    windows(58, 186, 3, 46, 98),
-    windows(230, 396, 4, 46, 98),
-    box(60, 101, 128, 110, 1, DARK),
-    box(346, 20, 410, 38, 2, STEEL),
-    box(1, 28, 7, 36, 1, HEAD_LAMP),
-    box(414, 34, 419, 54, 1, TAIL_LAMP),
-    [88, 308].map((x) => wheel(x, TYRE, 0.56)),
-  ],
-  front: [
-    pair(box(48, 90, 59, 92, 0, DARK), box(55, 72, 62, 92, 1.5, STEEL)),
-    busEnd(
-      [
-        box(-46, 46, 46, 97, 5, GLASS),
-        segment(0, 46, 0, 97),
-        box(-38, 100, 38, 113, 2, DARK),
-        flippedX(letters('12', 0, 106.5, 9, AMBER)),
-        pair(box(34, 30, 46, 40, 3, HEAD_LAMP)),
-      ],
-      1,
-      120,
-    ),
-    bicycleRack,
-  ],
-  rear: busEnd(
-    [
-      box(-40, 72, 40, 113, 2, STEEL),
-      moved(planks(-36, 36, 6, 30), 0, 92),
-      box(-33, 28, 33, 66, 2, DETAIL),
-      pair([34, 45, 56].map((y) => circle(42, y, 4, TAIL_LAMP))),
-      pair(circle(45, 113, 2.6, TAIL_LAMP)),
-    ],
-    2,
-    120,
-  ),
 }

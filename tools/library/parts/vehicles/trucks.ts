@@ -6,12 +6,10 @@ import {
   DARK,
   DETAIL,
   type Drawing,
-  GLASS,
   HEAD_LAMP,
   line,
   merged,
   moved,
-  pair,
   rect,
   ribs,
   STEEL,
@@ -21,7 +19,7 @@ import {
   spread,
   TAIL_LAMP,
 } from '../../figures'
-import { aboutX, aboutY } from '../../outline'
+import { aboutX } from '../../outline'
 import {
   armMirrors,
   boxBody,
@@ -36,154 +34,18 @@ import {
   tailLamps,
   tank,
   vanCab,
-  vanOutline,
 } from './cabs'
 import { screen } from './car'
-import {
-  arch,
-  axle,
-  driveLine,
-  plate,
-  rails,
-  treads,
-  twins,
-  tyres,
-  type Vehicle,
-  type Views,
-  wheel,
-} from './vehicle'
-
-/** The doors of a box from behind, between two heights. */
-export const rearDoors = (width: number, floor: number, height: number, tyre: number) => [
-  treads(width - 2, tyre, 11, 2),
-  rect(0, tyre / 2, width - 50, 6, 0, DARK),
-  pair(box(14, 20, 18, floor, 0, STEEL)),
-  box(4 - width / 2, 18, width / 2 - 4, 22, 0.5, STEEL),
-  box(-width / 2, floor - 8, width / 2, height, 1.5),
-  pair(box(0, floor, width / 2 - 4, height - 5, 0.5, DETAIL), box(11, floor - 1, 12.6, height - 4, 0, STEEL)),
-  pair([8, 16].map((inset) => circle(width / 2 - inset, floor - 4, 2.4, TAIL_LAMP))),
-  plate(floor - 4),
-]
-
-/** The cab of a van, with a wider body behind it. */
-export const vanSide = [
-  shape(`2,13,2 0,20,3 0,36,6 4,46,8 38,53,10 60,81,16 104,81 104,13 ${arch(36, 30, 13).join(' ')}`),
-  shape('50,54,1 90,54,1 90,76,2 65,76,8', GLASS),
-  line('46,52 46,38,6 57,30,8 57,17,2 94,17,2 94,78'),
-  rect(87, 48, 7, 2, 1, STEEL),
-  rect(54, 60, 5, 13, 1.5, STEEL),
-  box(1.5, 35, 11, 42, 2, HEAD_LAMP),
-  box(0, 16, 17, 24, 2, STEEL),
-]
-export const vanFace = [
-  treads(77, 30, 9),
-  pair(box(36, 57, 52, 59, 0, DARK), box(49, 53, 56, 67, 1.5, STEEL)),
-  shape(aboutY('39.5,15,3 39.5,48,10 32,81,8')),
-  shape(aboutY('34,54,2 29,76,4'), GLASS),
-  box(-21, 27, 21, 44, 3, DARK),
-  pair(box(24, 35, 37, 43, 2, HEAD_LAMP)),
-  box(-40, 15, 40, 24, 2, STEEL),
-  plate(19.5),
-]
-
-const boxVanViews: Views = {
-  side: [
-    box(90, 21, 268, 29, 0, DARK),
-    vanSide,
-    box(102, 32, 276, 126, 2),
-    box(106, 37, 272, 122, 1, DETAIL),
-    box(258, 18, 276, 22, 0.5, STEEL),
-    box(272, 33, 275.5, 41, 0.5, TAIL_LAMP),
-    [36, 194].map((x) => wheel(x, 30)),
-  ],
-  front: [box(-48, 32, 48, 126, 3), box(-44, 36, 44, 122, 2, DETAIL), vanFace],
-  rear: rearDoors(96, 38, 126, 30),
-  bottom: [
-    vanOutline(104),
-    slab(102, 276, 96, 2),
-    ribs(114, 264, 9, 92),
-    rails(8, 272, 34),
-    box(222, -12, 256, 12, 3, STEEL),
-    axle(36, 79),
-    driveLine(18, 194),
-    tyres([36], 75, 30),
-    twins([194], 94, 30),
-    axle(194, 62, true),
-  ],
-}
+import * as views from './truckViews'
+import { twins, tyres, type Vehicle } from './vehicle'
 
 export const boxVan: Vehicle = {
   length: 276,
   width: 96,
   top: [tyres([194], 96, 30), vanCab(104), boxBody(102, 276, 96)],
   roof: [110, 266, 84],
-  views: boxVanViews,
+  views: views.boxVan,
 }
-
-const TRACTOR_AXLES = [42, 256, 308]
-
-export const tractorSide = [
-  box(20, 26, 330, 37, 0, DARK),
-  box(258, 37, 296, 45, 1, DARK),
-  box(134, 60, 140, 156, 1, STEEL),
-  shape(
-    `4,24 4,70,7 80,80 94,112,8 122,116,30 158,152,40 204,152,5 204,34 76,34 76,24 ${arch(42, TYRE, 24).join(' ')}`,
-  ),
-  line('12,24 12,52,22 72,52,22 76,34'),
-  segment(80, 80, 80, 34),
-  shape('88,82,1 124,82,1 124,107,2 99,107,4', GLASS),
-  line('84,78 84,40,3 128,40,3 128,111'),
-  rect(121, 72, 8, 2, 1, STEEL),
-  rect(92, 93, 5, 18, 1.5, STEEL),
-  box(158, 92, 188, 108, 3, GLASS),
-  box(4, 44, 8, 69, 1, STEEL),
-  box(9, 41, 18, 48, 2, HEAD_LAMP),
-  box(0, 14, 16, 29, 2, STEEL),
-  box(84, 14, 128, 33, 2, STEEL),
-  segment(84, 23, 128, 23),
-  box(136, 12, 200, 35, 6, STEEL),
-  TRACTOR_AXLES.map((x) => wheel(x, TYRE, 0.56)),
-]
-
-export const tractorFront = [
-  treads(95, TYRE, 12),
-  pair(box(44, 60, 49, 156, 1, STEEL), box(40, 92, 55, 94, 0, DARK), box(52, 84, 59, 103, 1.5, STEEL)),
-  shape(aboutY('43,34 43,116,20 38,152,14')),
-  pair(shape('1,84,1 38,84,2 36,108,3 1,108,1', GLASS)),
-  box(-40, 110, 40, 115, 1.5, STEEL),
-  pair(shape('20,26 47,26,2 47,53,13 20,53'), box(28, 38, 43, 47, 2.5, HEAD_LAMP)),
-  shape(aboutY('24,28 27,78,12')),
-  box(-19, 31, 19, 69, 4, DARK),
-  merged(spread(-12, 12, 5, (x) => box(x - 0.8, 33, x + 0.8, 67, 0, STEEL))),
-  box(-48, 14, 48, 29, 3, STEEL),
-  plate(21),
-]
-
-export const tractorBottom = [
-  slab(0, 9, 92, 4, STEEL),
-  slab(7, 78, 92, 12),
-  slab(76, 204, 86, 5),
-  rails(10, 330, 34),
-  ribs(130, 326, 5, 28),
-  fuelTanks(136, 200),
-  axle(42, 96),
-  driveLine(30, 308),
-  tyres([42], 92, TYRE, 12),
-  twins([256, 308], 96, TYRE),
-  [256, 308].map((x) => axle(x, 62, true)),
-]
-
-const tractorRear = [
-  pair(box(44, 60, 49, 156, 1, STEEL)),
-  shape(aboutY('43,34 43,116,20 38,152,14')),
-  box(-34, 52, 34, 138, 5, DETAIL),
-  rect(0, 20, 50, 7, 0, DARK),
-  circle(0, 20, 8, DARK),
-  treads(96, TYRE, 11, 2),
-  box(-18, 37, 18, 45, 1, DARK),
-  box(-20, 26, 20, 37, 0.5, STEEL),
-  pair(circle(13, 31.5, 2.6, TAIL_LAMP)),
-]
 
 export const tractor: Vehicle = {
   length: 330,
@@ -200,7 +62,7 @@ export const tractor: Vehicle = {
     both(circle(134, 45, 3.6, STEEL)),
   ],
   roof: [130, 200, 60],
-  views: { side: tractorSide, front: tractorFront, rear: tractorRear, bottom: tractorBottom },
+  views: views.tractor,
 }
 
 export const cabOverTractor: Vehicle = {
@@ -225,10 +87,16 @@ export function truck(length: number, rearAxles: number[], body: Drawing, roof?:
   return { length, width: 96, top: [below, hoodedCab(52, 112, 40), body], roof: roof ?? [76, 110, 66] }
 }
 
-export const boxTruck = truck(410, [294], boxBody(118, 410, 96), [126, 400, 84])
+export const boxTruck: Vehicle = {
+  ...truck(410, [294], boxBody(118, 410, 96), [126, 400, 84]),
+  views: views.boxTruck,
+}
 export const flatbedTruck = truck(336, [250], flatBed(118, 336, 96))
 export const tankerTruck = truck(348, [240, 292], tank(118, 348, 96, 3))
-export const dumpTruck = truck(312, [220, 272], dumpBody(122, 312, 96))
+export const dumpTruck: Vehicle = {
+  ...truck(312, [220, 272], dumpBody(122, 312, 96)),
+  views: views.dumpTruck,
+}
 
 export const towTruck = truck(
   276,
@@ -295,6 +163,7 @@ export const deliveryVan: Vehicle = {
     tailLamps(280, 90),
   ],
   roof: [86, 266, 60],
+  views: views.deliveryVan,
 }
 
 const brush = (x: number, y: number, radius: number) =>

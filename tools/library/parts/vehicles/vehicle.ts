@@ -43,6 +43,7 @@ export interface Vehicle {
   roof?: readonly [number, number, number]
   /** Where a trailer hangs. */
   hitch?: number
+  /** Its other sides. What is made from it by a change that they don't show has none. */
   views?: Views
 }
 
