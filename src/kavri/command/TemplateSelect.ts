@@ -30,6 +30,7 @@ export class TemplateSelect extends _CommandBase {
     if (!manager.diagramLoad(this.templateSvg, isOld, true, version <= LAST_WITH_MIXED_STRUCTURES)) {
       throw createError(nls.errorMessages.diagramDataInvalid1060, 1060)
     }
+    manager.renewDefaultTextSize()
     manager.fileRecord = this.fileRecord
     this.streetRecompute ||= isOld
   }

@@ -52,6 +52,16 @@ export const textSize = {
     if (size > 0) this.setDefaultTextSize(size)
   },
 
+  /** For a drawing begun from a template: one whose texts all have sizes of their own says nothing about others. */
+  renewDefaultTextSize(): void {
+    const texts: Element[] = []
+    this.forEachShape((shape) => void texts.push(...shape.querySelectorAll('text')))
+    const isInUse = texts.some((text) => text.closest('[font-size]') === this.viewport)
+    if (isInUse || this.getDefaultTextSize() === undefined) return
+    this.viewport.removeAttribute('font-size')
+    this.ensureDefaultTextHeight()
+  },
+
   /** A share of the height of the page that the diagram would fill. */
   computeDefaultFontSize(): number {
     const bounds = this.getDiagramBBox()

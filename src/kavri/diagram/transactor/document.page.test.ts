@@ -5,7 +5,9 @@ import { kavri } from '../../kavri'
 import { agentOf, registerShape, shapesIn } from '../../shape/agents'
 import { addReferencePoints, findNetwork } from '../../shape/measurement/samples.testing'
 import { createViewShape } from '../../shape/measurement/view/create'
+import type { WithText } from '../../shape/mixins/_MixinText'
 import { _ShapeBase } from '../../shape/ShapeBase'
+import type { ShapeAgent } from '../../shape/types'
 import { agentName, id, layerName, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { registry } from '../../ui'
@@ -90,6 +92,27 @@ test.each([90, 180, 30])(
     expect(shown()).toEqual([false, true])
   },
 )
+
+test('texts of a template that have sizes of their own leave that of the next one to the drawing', () => {
+  const label = (size?: number) => {
+    const shape = testShapes.rect(0, 0)
+    kavri.transactor.shapeAddOrdered(shape)
+    const agent = agentOf<ShapeAgent & WithText>(shape)
+    agent.setTextContent('Front')
+    if (size) agent.setTextSize(size)
+    kavri.diagramManager.setDefaultTextSize(100)
+    return storeTemplate()
+  }
+  const sizeAfter = (template: string) => {
+    kavri.transactor.templateSelect(template)
+    return kavri.diagramManager.getDefaultTextSize()
+  }
+  const [own, inherited] = [label(6), label()]
+  // The least size in a small drawing, at one pixel for each inch.
+  expect([sizeAfter(own), sizeAfter(inherited)]).toEqual([12, 100])
+  kavri.transactor.transactionUndo()
+  expect(kavri.diagramManager.getDefaultTextSize()).toBe(12)
+})
 
 test('the reference points of a turned template stay on their corners', () => {
   kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
