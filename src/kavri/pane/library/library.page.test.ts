@@ -102,6 +102,10 @@ test('one folder is open at a time, and names the one that was chosen in it', as
   await open('Vehicle')
   await open('<b>Truck')
   expect([texts('.kavri-tree-selected'), folders().length]).toEqual([['Vehicle (<b>Truck)'], 4])
+  const lines = () => Math.round(one('#symbols-tree .kavri-tree-selected').clientHeight / 20)
+  expect(lines()).toBe(1)
+  one('#kavriRight').style.width = '130px'
+  expect([lines(), one('#symbols-tree .kavri-symbol-tree').scrollWidth <= 130]).toEqual([2, true])
   await choose('.navElem', 'Streets')
   await choose('.navElem', 'Symbols')
   expect(thumbnails()).toEqual(['Tow Truck', 'Postal Truck'])
