@@ -44,7 +44,6 @@ export const playground = folder(
   placed('Swing Set', [
     pair(rod('66,-42 70,0 66,42', 4, STEEL)),
     [-28, 28].map((x) => [
-      both(segment(0, 0, 0, 0)),
       merged([-9, 9].map((dx) => segment(x + dx, 0, x + dx, -26, MAIN))),
       rect(x, -28, 24, 9, 2, SIGNAL_RED),
     ]),

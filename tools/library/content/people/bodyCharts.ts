@@ -52,7 +52,7 @@ export const fingernails = FINGERS.map((finger) => {
 })
 
 /** A bare foot from above, its heel at the origin: right or left, as it is mirrored. */
-export const sole = blob('0,0 0.2,1.3 3,1.2 6.4,1.9 8.4,1.6 8.8,0 7.6,-1.8 5,-1.7 2.4,-1.2 0.2,-1.2')
+const sole = blob('0,0 0.2,1.3 3,1.2 6.4,1.9 8.4,1.6 8.8,0 7.6,-1.8 5,-1.7 2.4,-1.2 0.2,-1.2')
 
 const TOES = [
   [9.3, 1.2, 0.85],

@@ -31,8 +31,6 @@ import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
-export { coneFromAbove }
-
 const ORANGE = { paint: '#FF7A1A' }
 
 /** Small, with its drawbar to the left, for what is towed to a work zone. */
