@@ -25,6 +25,7 @@ import {
 } from '../figures'
 import { atBothEnds, edges, every, FINE, linear, rail, wave } from '../linear'
 import { type Corner, readCorners } from '../outline'
+import { PALETTE } from '../palette'
 import { icon } from '../parts/icons'
 import { ragged } from '../parts/scatter'
 import { WATER } from '../parts/water'
@@ -45,7 +46,7 @@ const ground = (length: number, edge: number, above: Style, below?: Style) => [
 const median = [
   rect(0, 0, 150, 75, 0, flat('#5A5F63')),
   rect(0, 0, 150, 36, 0, GRASS),
-  [23, -23].map((y) => rect(0, y, 150, 4, 0, flat('#FFD600'))),
+  [23, -23].map((y) => rect(0, y, 150, 4, 0, flat(PALETTE.yellow))),
 ]
 const stone = (seed: number) =>
   shape(
@@ -226,7 +227,7 @@ export const barriers = [
   ),
   linear(
     'Brick Wall',
-    { width: 9, length: 240, sample: 50, paint: '#C4573A' },
+    { width: 9, length: 240, sample: 50, paint: PALETTE.brick },
     edges(9),
     rail(0),
     every(8, across(4.5, MAIN), 2.25),
@@ -369,7 +370,7 @@ export const powerLine = linear(
 
 export const barrierTape = linear(
   'Barrier Tape',
-  { width: 4, length: 240, paint: '#FFD600', keywords: 'police' },
+  { width: 4, length: 240, paint: PALETTE.yellow, keywords: 'police' },
   edges(4, FINE),
   every(12, shape('-4,-2 0,-2 4,2 0,2', BLACK)),
 )

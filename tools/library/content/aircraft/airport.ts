@@ -39,6 +39,7 @@ import {
 } from '../../figures'
 import { atBothEnds, edges, linear, rail } from '../../linear'
 import { aboutX, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { cross, ORANGE, PLAIN, YELLOW } from '../../parts/plates'
 import { coneFromAbove } from '../../parts/things'
@@ -119,7 +120,11 @@ const runway = folder(
   {},
   symbol('Landing Zone', landingZone, { collection: 'ObjectsAirport|MappingERS|MappingMarkings' }),
   symbol('Helipad', pad(letters('H', 0, 0, 280, WHITE)), GROUND),
-  symbol('Hospital Helipad', pad([cross(190, 66, WHITE), letters('H', 0, 0, 190, flat('#D0202E'))]), GROUND),
+  symbol(
+    'Hospital Helipad',
+    pad([cross(190, 66, WHITE), letters('H', 0, 0, 190, flat(PALETTE.red))]),
+    GROUND,
+  ),
   linear(
     'Runway',
     { width: 1800, length: 7200, sample: 7200, ...GROUND, backdrop: airfield },
@@ -143,7 +148,7 @@ const runway = folder(
     ...GROUND,
     text: { left: -340, right: 340, bottom: -320, top: 320, sample: '27', ink: '#FFFFFF', isPainted: true },
   }),
-  exhibit('Windsock', windsock, { paint: '#F5761A' }),
+  exhibit('Windsock', windsock, { paint: PALETTE.orange }),
   symbol('Control Tower', [
     rod('0,1020 0,1190', 12, DARK),
     rod('-36,1120 36,1120', 9, DARK),
@@ -167,8 +172,8 @@ const baggageTractor: Vehicle = {
     ribs(12, 40, 5, 34),
     slab(52, 104, 44, 3, DARK),
     rect(60, 0, 3, 15, 1.5, STEEL),
-    slab(78, 92, 38, 4, filled('#B5523F')),
-    slab(92, 98, 38, 2, filled('#B5523F')),
+    slab(78, 92, 38, 4, filled(PALETTE.brick)),
+    slab(92, 98, 38, 2, filled(PALETTE.brick)),
     slab(110, 120, 10, 1, DARK),
   ],
 }
@@ -186,9 +191,9 @@ const baggageCart: Vehicle = {
     tyres([52, 126], 60, 18),
     slab(34, 148, 62, 2),
     suitcase(52, 14, 28, 26, '#3E6FA3'),
-    suitcase(52, -14, 28, 24, '#B5523F'),
+    suitcase(52, -14, 28, 24, PALETTE.brick),
     suitcase(86, 10, 34, 34, '#4D8A57'),
-    suitcase(84, -18, 30, 18, '#E0B040'),
+    suitcase(84, -18, 30, 18, PALETTE.ochre),
     suitcase(124, -8, 32, 36, '#3A3A3A'),
     suitcase(124, 20, 30, 16, '#8C5BA8'),
   ],
@@ -230,8 +235,8 @@ const airportFireTruck: Vehicle = {
     screen(8, 52, 46, 47, 5),
     both(box(30, 50, 92, 55, 1, DARK)),
     slab(112, 470, 98, 4, DETAIL),
-    both(box(112, 36, 470, 44, 0, flat('#D0202E'))),
-    moved(flippedX(letters('FIRE', 0, 0, 50, flat('#D0202E'), 150)), 330),
+    both(box(112, 36, 470, 44, 0, flat(PALETTE.red))),
+    moved(flippedX(letters('FIRE', 0, 0, 50, flat(PALETTE.red), 150)), 330),
     lightBar(98, 92),
     circle(176, 0, 26, STEEL),
     slab(66, 190, 13, 4, DARK),
@@ -272,10 +277,12 @@ const ramp = folder(
     'Walk-Through Metal Detector',
     turned(
       [
-        both(rect(0, 14.5, 23, 6, 1.4, DARK), rect(0, 14.5, 17, 1.4, 0.6, filled('#FF4A3D'))),
+        both(rect(0, 14.5, 23, 6, 1.4, DARK), rect(0, 14.5, 17, 1.4, 0.6, filled(PALETTE.litRed))),
         both(
           [0, 1].map((i) =>
-            curve(`${-5 + i},${9.6 - 2 * i} 0,${7.4 - 2 * i} ${5 - i},${9.6 - 2 * i}`, { stroke: '#C62828' }),
+            curve(`${-5 + i},${9.6 - 2 * i} 0,${7.4 - 2 * i} ${5 - i},${9.6 - 2 * i}`, {
+              stroke: PALETTE.red,
+            }),
           ),
         ),
         [-1, 1].map((side) => [

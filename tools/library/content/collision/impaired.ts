@@ -34,13 +34,14 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
+import { PALETTE } from '../../palette'
 import { bodyParts, frontal, headFromAbove, type Pose, profile, shoulders } from '../../parts/body'
 import { letters } from '../../parts/letters'
 import { shoePrint } from '../../parts/things'
 import { exhibit, jointed, symbol } from '../../symbols'
 
 const path = (name: string, points: string) =>
-  symbol(name, arrow(points, 30, 88, MAIN, 90), { paint: '#D32F2F' })
+  symbol(name, arrow(points, 30, 88, MAIN, 90), { paint: PALETTE.red })
 
 const figure = (name: string, pose: Pose, more: Listing = {}) =>
   jointed(name, bodyParts(pose), { line: 0.8, ...more })
@@ -86,7 +87,7 @@ export const impairedDriving = folder(
       ),
       [20, 90, 160, 230].map((x) => rect(x + 20, -20, 44, 16, 0, BLACK)),
     ],
-    { paint: '#D32F2F' },
+    { paint: PALETTE.red },
   ),
   symbol(
     'Walk-and-Turn Line',
@@ -131,11 +132,11 @@ export const impairedDriving = folder(
       blob(almond, filled('#FBDCD6')),
       both(
         ['-5.4,0 -4,0.5 -3.2,0.1 -2.2,0.7', '5.4,0 4.2,0.5 3.2,0.1 2.2,0.6'].map((vein) =>
-          line(vein, { stroke: '#D32F2F' }),
+          line(vein, { stroke: PALETTE.red }),
         ),
       ),
       ['-4.4,-1 -3.2,-0.9 -2.2,-1.5', '4.4,-1 3.4,-0.9 2.2,-1.4'].map((vein) =>
-        line(vein, { stroke: '#D32F2F' }),
+        line(vein, { stroke: PALETTE.red }),
       ),
     ],
     blob('-6,-0.2,0 -3,2.9 2,3 6,0,0 2.4,1.3 -3,1.2', filled('#E8C3A4')),
@@ -186,7 +187,7 @@ export const impairedDriving = folder(
         rect(i * 1.8 - 1.5, -0.2, 1.3, 0.6, 0.1, WHITE),
         [-0.3, 0.2]
           .slice(i)
-          .map((dx) => segment(i * 1.8 - 1.5 + dx, -0.5, i * 1.8 - 1.5 + dx, 0.1, { stroke: '#D32F2F' })),
+          .map((dx) => segment(i * 1.8 - 1.5 + dx, -0.5, i * 1.8 - 1.5 + dx, 0.1, { stroke: PALETTE.red })),
       ]),
     ],
     { paint: '#BFE0EE' },
@@ -202,7 +203,7 @@ export const impairedDriving = folder(
       times(6, (i) => {
         const [x, y] = [(i % 2 ? 1 : -1) * (2.6 - 0.2 * (i >> 1)), 0.2 - (i >> 1) * 1.2]
         return [
-          segment(0, -0.8, x, y, { stroke: '#D32F2F' }),
+          segment(0, -0.8, x, y, { stroke: PALETTE.red }),
           circle(x, y, 0.55, WHITE),
           letters(String(i + 1), x, y, 0.66),
         ]

@@ -32,6 +32,7 @@ import {
 } from '../../figures'
 import { every, FINE, linear, rail, wave } from '../../linear'
 import { readCorners } from '../../outline'
+import { PALETTE } from '../../palette'
 import { stop } from '../../parts/plates'
 import { at, ragged, strewn } from '../../parts/scatter'
 import { shoePrint } from '../../parts/things'
@@ -89,7 +90,7 @@ const burst = shape(times(24, (i) => polar([30, 13, 22, 13][i % 4], i * 15)))
 const marks = folder(
   'Impact/Debris',
   { collection: 'InvestigationCollision' },
-  exhibit('Point of Impact', [burst, circle(0, 0, 3.5, BLACK)], { paint: '#FFD600', keywords: 'crash' }),
+  exhibit('Point of Impact', [burst, circle(0, 0, 3.5, BLACK)], { paint: PALETTE.yellow, keywords: 'crash' }),
   exhibit(
     'Impact Cross',
     [circle(0, 0, 18), turned([segment(-18, 0, 18, 0, MAIN), segment(0, -18, 0, 18, MAIN)], 45)],
@@ -173,7 +174,7 @@ const marks = folder(
       blob('-55,-5,0 -50,-3 -47,-12 -56,-14', filled('#9B8468')),
       moved(turned(scaled(stop, 0.92), -78), 40, 0),
     ],
-    { paint: '#C8102E', line: 1 },
+    { paint: PALETTE.red, line: 1 },
   ),
   exhibit(
     'Spilled Cargo',

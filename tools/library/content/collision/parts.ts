@@ -34,6 +34,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, readCorners } from '../../outline'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { bear, carFromSide } from '../../parts/pictograms'
 import { AMBER, twins } from '../../parts/vehicles/vehicle'
@@ -77,7 +78,7 @@ export const parts = folder(
   ),
   exhibit('Headlamp', [
     shape('-9,-3.6,2.4 -9,3.2,2.4 1,4.4,9 11,2.6,1 6,-3.6,2.4', GLASS),
-    shape('4.6,3 9.4,2.3,0.5 5.6,-2.6,0.6 4.6,-2.6', filled('#FF9D1A')),
+    shape('4.6,3 9.4,2.3,0.5 5.6,-2.6,0.6 4.6,-2.6', filled(PALETTE.amber)),
     circle(-3.6, 0, 3.1, STEEL),
     circle(-3.6, 0, 2, HEAD_LAMP),
   ]),
@@ -112,7 +113,7 @@ export const parts = folder(
       segment(-3, -4.4, -3, 4.5),
       [2.6, 0.4, -1.8].map((y) => segment(-2, y, 5, y)),
     ],
-    { paint: '#D32F2F' },
+    { paint: PALETTE.red },
   ),
   exhibit(
     'Windshield',
@@ -198,7 +199,7 @@ export const parts = folder(
       shape('-4.6,0.4 -4.4,3,2 -1.6,4.4,2.4 2,3.4,2 7,3.4 7,1 2.4,1,1 1,0 0.6,0.4,1 -1.6,3,2 -3.8,0.4,1'),
       times(7, (i) => turned(moved(ring(0.75, 0.35, DARK), 5.8, 0.8), -i * 15, 0.8, 0.8)),
     ],
-    { paint: '#C62828' },
+    { paint: PALETTE.red },
   ),
   exhibit(
     'Engine',
@@ -213,7 +214,7 @@ export const parts = folder(
       rod('-11.4,-7 -11.4,7', 4, DARK),
       [-7, 0, 7].map((y) => rect(-11.4, y, 3, 4.6, 0.6, STEEL)),
     ],
-    { paint: '#C62828' },
+    { paint: PALETTE.red },
   ),
   exhibit(
     'Car Battery',
@@ -238,7 +239,7 @@ export const parts = folder(
       shape('-5,-4,0.6 -3.6,4,0.8 -1.8,4,0.6 0,-1,7 5,-3,0.4 5,-4,0.3'),
       [-2.6, -0.8, 1, 2.8].map((x, i) => segment(x, -3.6, x, [3.4, -0.2, -1.8, -2.6][i])),
     ],
-    { paint: '#FFC400' },
+    { paint: PALETTE.litYellow },
   ),
 )
 

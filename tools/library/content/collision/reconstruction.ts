@@ -32,6 +32,7 @@ import {
   WOOD,
 } from '../../figures'
 import { SMOOTH } from '../../outline'
+import { PALETTE } from '../../palette'
 import { drawingOf, profile } from '../../parts/body'
 import { letters } from '../../parts/letters'
 import { carFromSide, eye } from '../../parts/pictograms'
@@ -60,14 +61,14 @@ export const reconstruction = folder(
         spread(-0.8, 0.8, 9, (at) => {
           const angle = (Math.acos(at) * 180) / Math.PI
           const [[x1, y1], [x2, y2]] = [polar(45, angle - 45), polar(45, -angle - 45)]
-          return segment(x1, y1 * 0.73, x2, y2 * 0.73, { stroke: '#D32F2F' })
+          return segment(x1, y1 * 0.73, x2, y2 * 0.73, { stroke: PALETTE.red })
         }),
       ),
       dashedOval(96, 72, 16, 3, BLACK),
     ],
     { line: 2.4 },
   ),
-  symbol('Final Rest Marks', bracket, { paint: '#FF7A1A' }),
+  symbol('Final Rest Marks', bracket, { paint: PALETTE.orange }),
   symbol(
     'Crush Profile',
     [
@@ -81,11 +82,11 @@ export const reconstruction = folder(
   symbol(
     'Pedestrian Throw',
     [
-      turned(cross(16, 3.4, flat('#D32F2F')), 45),
+      turned(cross(16, 3.4, flat(PALETTE.red)), 45),
       flight(8, 118, 44, 11, 2.6, 4),
       moved(drawingOf(profile('0,0,0', '160,170 -20,10', '184,176 200,150')), 130, 0),
     ],
-    { line: 1, paint: '#FFD54F' },
+    { line: 1, paint: PALETTE.yellow },
   ),
   symbol('Witness Position', [shape('0,-18 -13,1,12 -13,18,13 13,18,13 13,1,12'), moved(eye, 0, 5)], {
     paint: '#1E88E5',
@@ -98,7 +99,7 @@ export const reconstruction = folder(
       rect(0, 8, 90, 78),
       moved(scaled(eye, 6), -240),
     ],
-    { paint: '#C4573A', line: 4 },
+    { paint: PALETTE.brick, line: 4 },
   ),
   symbol(
     'Airborne Path',
@@ -114,7 +115,7 @@ export const reconstruction = folder(
     'Chord and Middle Ordinate',
     [
       moved(rod(arc, 9, DARK), 0, -100),
-      rod('-240,0 240,0', 7, flat('#D32F2F')),
+      rod('-240,0 240,0', 7, flat(PALETTE.red)),
       rod('0,0 0,158', 7, flat('#1565C0')),
       letters('M', 34, 70, 44),
       letters('C', -110, 34, 44),
@@ -134,6 +135,6 @@ export const reconstruction = folder(
       segment(8.4, -0.4, 6, 2, MAIN),
       rod('16.6,6 19,-1', 2, WOOD),
     ],
-    { paint: '#C62828', line: 0.3, backdrop: box(-22, -8.4, 22, -6.8, 0, STEEL) },
+    { paint: PALETTE.red, line: 0.3, backdrop: box(-22, -8.4, 22, -6.8, 0, STEEL) },
   ),
 )

@@ -25,11 +25,12 @@ import {
   turned,
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { joined } from '../../parts/joined'
 import { at, ragged, strewn } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
-const BLOOD = { paint: '#9E1B1B' }
+const BLOOD = { paint: PALETTE.darkRed }
 const drop = (size: number) => blob(ragged(size, 7, Math.round(size * 100), 0.8), DETAIL)
 
 /** A drop that came from the origin: its tail points away, along +x. */

@@ -31,12 +31,13 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { joined } from '../../parts/joined'
 import { cross } from '../../parts/plates'
 import { ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
 
-const LIQUID = filled('#E0A030')
+const LIQUID = filled(PALETTE.ochre)
 
 const liquorBottle = [
   shape(aboutX('0,1.75,0.4 8,1.75,0.6 8.6,0.7,0.3 11,0.7')),
@@ -54,7 +55,7 @@ const cup = [
 
 const wineGlass = [
   shape(aboutX('0,1.5,0.1 0.3,1.5,0.3 0.7,0.2,0.3 3.2,0.14,1 4.2,1.5,2 6,1.7,3 8,1.2')),
-  shape(aboutX('3.6,0.3,0.4 4.4,1.4,1.6 5.8,1.55'), filled('#9E1B3A')),
+  shape(aboutX('3.6,0.3,0.4 4.4,1.4,1.6 5.8,1.55'), filled(PALETTE.darkRed)),
 ]
 
 const pillBottle = [
@@ -219,7 +220,7 @@ export const drugs = folder(
   exhibit(
     'Can',
     [slab(0, 4.83, 2.15, 0.08, STEEL), slab(0.15, 4.65, 2.6, 0.4), oval(2.4, 0, 2.6, 1.4, LIGHT)],
-    { paint: '#C62828', keywords: 'alcohol' },
+    { paint: PALETTE.red, keywords: 'alcohol' },
   ),
   exhibit(
     'Syringe',
@@ -237,9 +238,9 @@ export const drugs = folder(
   ),
   exhibit('Liquor Bottle', liquorBottle, { paint: '#C98A3A' }),
   exhibit('Wine Glass', wineGlass, { line: 0.12 }),
-  exhibit('Plastic Cup', cup, { paint: '#C62828' }),
+  exhibit('Plastic Cup', cup, { paint: PALETTE.red }),
   exhibit('Pill Bottle', pillBottle, { paint: '#F08A24' }),
-  exhibit('Loose Pills', pills, { paint: '#D9413A', line: 0.05 }),
+  exhibit('Loose Pills', pills, { paint: PALETTE.red, line: 0.05 }),
   exhibit('Blister Pack', blister, { paint: '#BFC9CF' }),
   exhibit('Drug Baggie', baggie, { paint: '#B9D8E8' }),
   exhibit('Powder Lines', lines, { paint: '#37474F' }),

@@ -40,6 +40,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
@@ -189,7 +190,7 @@ export const personalEffects = folder(
   }),
   exhibit('Wristwatch', wristwatch, { paint: '#8D6E63', line: 0.1 }),
   exhibit('Ring', ringed(goldRing), { line: 0.08 }),
-  exhibit('Necklace', necklace, { paint: '#C62828', line: 0.06 }),
+  exhibit('Necklace', necklace, { paint: PALETTE.red, line: 0.06 }),
   exhibit('Headphones', headphones, { paint: '#607D8B' }),
   exhibit(
     'Walking Cane',
@@ -283,7 +284,7 @@ export const objects = folder(
   exhibit('Laptop', laptop, { paint: '#B8C1C7', line: 0.25 }),
   exhibit('USB Stick', usbStick, { paint: '#3F7FBF' }),
   exhibit('Dash Camera', dashCamera, { paint: '#546E7A' }),
-  exhibit('Cut Padlock', padlock, { paint: '#D4A938' }),
+  exhibit('Cut Padlock', padlock, { paint: PALETTE.brass }),
   exhibit('Cardboard Box', carton, { paint: '#C79A66', line: 0.25 }),
   exhibit('Plastic Bag', plasticBag, { paint: '#F2F5F7', line: 0.25 }),
   exhibit('Blanket', blanket, { paint: '#8FB3D1', line: 0.8 }),

@@ -43,6 +43,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, SMOOTH } from '../../outline'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { carFromSide, standingPerson } from '../../parts/pictograms'
@@ -58,13 +59,13 @@ const evacuation = (what: string, feet: number, metres: number, mark: Drawing) =
     `Evacuation, ${what}`,
     [
       dashedOval(2 * radius, 2 * radius, 24, radius * 0.09),
-      moved(scaled(star(11, 13, 8, flat('#FFC21A')), unit), 0, unit * 6),
+      moved(scaled(star(11, 13, 8, flat(PALETTE.litYellow)), unit), 0, unit * 6),
       moved(scaled(mark, unit * 1.1), 0, unit * 6),
       arrow(`0,${-unit * 6} ${unit * 20.4},${-unit * 6}`, unit, unit * 4, BLACK),
       letters(`${feet} ft`, 0, -unit * 11.6, unit * 6.6, BLACK, unit * 26),
       letters(`${metres} m`, 0, -unit * 18, unit * 3.8, BLACK),
     ],
-    { paint: '#D0202E', line: radius / 200 },
+    { paint: PALETTE.red, line: radius / 200 },
   )
 }
 
@@ -146,14 +147,14 @@ export const explosions = folder(
   { collection: 'InvestigationBlastRadius' },
   symbol('Blast Point', blastPoint, { paint: '#F4511E', line: 1 }),
   symbol('Blast Crater', crater, { paint: '#B59B7E', line: 1 }),
-  symbol('Damage Zones', damageZones, { paint: '#D0202E', opacity: 0.4 }),
+  symbol('Damage Zones', damageZones, { paint: PALETTE.red, opacity: 0.4 }),
   symbol('Directed Blast', directedBlast, { paint: '#F4511E', isAnchored: true }),
   symbol('Fragment Field', fragments, { paint: '#5A5A5A' }),
-  symbol('Post-Blast Perimeter', perimeter, { paint: '#D0202E', line: 5 }),
+  symbol('Post-Blast Perimeter', perimeter, { paint: PALETTE.red, line: 5 }),
   evacuation('Pipe Bomb', 70, 21, pipeMark),
   evacuation('Suicide Vest', 110, 34, vestMark),
   evacuation('Car Bomb', 320, 98, scaled(carFromSide(BLACK), 0.44)),
-  symbol('Shelter Zone', shelter, { paint: '#FFC400', opacity: 0.7, line: 80 }),
+  symbol('Shelter Zone', shelter, { paint: PALETTE.litYellow, opacity: 0.7, line: 80 }),
 )
 
 const parcel = [
@@ -187,7 +188,7 @@ const dynamite = [
 ]
 
 const detonator = [
-  curve('2.6,0.12 4.6,0.4 6,1.4 5,2.2 3.8,1.4 5,0.6 6,0.6', { stroke: '#C62828' }),
+  curve('2.6,0.12 4.6,0.4 6,1.4 5,2.2 3.8,1.4 5,0.6 6,0.6', { stroke: PALETTE.red }),
   curve('2.6,-0.12 4.6,-0.4 6,-1.4 5,-2.2 3.8,-1.4 5,-0.6 6,-0.6', { stroke: '#2F6DB5' }),
   slab(0, 2.6, 0.5, 0.1),
   slab(2, 2.2, 0.54, 0, DARK),
@@ -276,18 +277,18 @@ export const bombDisposal = folder(
   { collection: 'ObjectsOrdnanceDisposal' },
   exhibit('Suspicious Package', parcel, { paint: '#C79A66' }),
   exhibit('Pipe Bomb', pipeBomb, { paint: '#9AA5AB' }),
-  exhibit('Dynamite', dynamite, { paint: '#C62828' }),
-  exhibit('Detonator', detonator, { paint: '#D4A938' }),
+  exhibit('Dynamite', dynamite, { paint: PALETTE.red }),
+  exhibit('Detonator', detonator, { paint: PALETTE.brass }),
   exhibit('Hand Grenade', grenade, { paint: '#6B7F4A' }),
   exhibit('Land Mine', landMine, { paint: '#7D8B5A' }),
   exhibit('Artillery Shell', artilleryShell, { paint: '#7D8B5A', line: 0.4 }),
   exhibit('Unexploded Bomb', unexploded, { paint: '#7D8B5A', line: 0.6 }),
   exhibit('Bomb Robot', robot, {
-    paint: '#F9A825',
+    paint: PALETTE.amber,
     line: 0.5,
     collection: 'ObjectsOrdnanceDisposal|VehicleEmergency',
   }),
   exhibit('Bomb Technician', technician, { paint: '#93A56E', line: 0.6 }),
   exhibit('Sandbag Wall', sandbags, { paint: '#D9C39A', line: 0.6 }),
-  symbol('Mine Warning Sign', mineSign, { paint: '#FFD600' }),
+  symbol('Mine Warning Sign', mineSign, { paint: PALETTE.yellow }),
 )

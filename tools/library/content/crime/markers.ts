@@ -36,6 +36,7 @@ import {
   turned,
 } from '../../figures'
 import { aboutX, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { cigaretteButt, ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
@@ -46,7 +47,7 @@ import { knife } from './weapons'
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
 const ON_TENT = { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 }
 const EVIDENCE = { collection: 'InvestigationCluesandClueTags' }
-const MARKER = { paint: '#FFD600', line: 0.5, keywords: 'evidence|marker' }
+const MARKER = { paint: PALETTE.yellow, line: 0.5, keywords: 'evidence|marker' }
 
 const marked = (text: string) => [tent, letters(text, 0, 0, 15, BLACK, 14.4)]
 
@@ -141,9 +142,9 @@ export const markers = folder(
   exhibit('Letter Marker', tent, { ...MARKER, text: { ...ON_TENT, sample: 'A' } }),
   exhibit('Photo Scale', photoScale),
   exhibit('Evidence Tag', tag, { paint: '#E8CF9A' }),
-  exhibit('Evidence Flag', flag, { paint: '#FF7A1A' }),
-  exhibit('Paint Circle', paintCircle, { paint: '#FF7A1A', line: 0.15 }),
-  exhibit('Trajectory Rod', trajectory, { paint: '#E53935', line: 0.3 }),
+  exhibit('Evidence Flag', flag, { paint: PALETTE.orange }),
+  exhibit('Paint Circle', paintCircle, { paint: PALETTE.orange, line: 0.15 }),
+  exhibit('Trajectory Rod', trajectory, { paint: PALETTE.red, line: 0.3 }),
   exhibit('Stepping Plate', steppingPlate, { paint: '#EDEDED', line: 0.3 }),
   exhibit('Search Grid', grid),
   exhibit('Scene Tent', sceneTent),

@@ -42,6 +42,7 @@ import {
   turned,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
+import { PALETTE } from '../../palette'
 import { ragged } from '../../parts/scatter'
 import { ringed } from '../../parts/things'
 import { exhibit } from '../../symbols'
@@ -253,9 +254,9 @@ export const weapons = folder(
   exhibit('Semi-Automatic Rifle', semiRifle, { ...GUNMETAL, line: 0.25 }),
   exhibit('Sawed-Off Shotgun', sawedOff, { ...GUNMETAL, line: 0.2 }),
   exhibit('Holster', holster, { paint: '#8D6E63', line: 0.15 }),
-  exhibit('Stun Gun', stunGun, { paint: '#F9C80E', line: 0.12 }),
+  exhibit('Stun Gun', stunGun, { paint: PALETTE.yellow, line: 0.12 }),
   exhibit('Pepper Spray', pepperSpray, {
-    paint: '#D9413A',
+    paint: PALETTE.red,
     line: 0.1,
     backdrop: shape('4.6,0.2 7.8,1.6 8.2,0.2,1 7.8,-1.2', filled('#F6C9A0')),
   }),
@@ -263,14 +264,14 @@ export const weapons = folder(
   exhibit('Folding Knife', foldingKnife, { paint: '#A1795A', line: 0.1 }),
   exhibit('Machete', machete, { paint: '#D9D9D9', line: 0.2 }),
   exhibit('Sword', sword, { paint: '#EDEDED', line: 0.25 }),
-  exhibit('Box Cutter', boxCutter, { paint: '#F9A825', line: 0.1 }),
+  exhibit('Box Cutter', boxCutter, { paint: PALETTE.amber, line: 0.1 }),
   exhibit('Straight Razor', razor, { paint: '#5D4037', line: 0.08 }),
-  exhibit('Scissors', scissors, { paint: '#D9413A', line: 0.12 }),
-  exhibit('Brass Knuckles', knuckles, { paint: '#D4A938' }),
+  exhibit('Scissors', scissors, { paint: PALETTE.red, line: 0.12 }),
+  exhibit('Brass Knuckles', knuckles, { paint: PALETTE.brass }),
   exhibit('Crossbow', crossbow, { paint: '#A1795A', line: 0.3 }),
   exhibit('Broken Bottle', brokenBottle, { paint: '#6E9E5B' }),
   exhibit('Brick', [rect(0, 0, 8, 3.8, 0.2), [-2.4, 0, 2.4].map((x) => circle(x, 0, 0.75, DARK))], {
-    paint: '#B5533C',
+    paint: PALETTE.brick,
   }),
 )
 
@@ -346,7 +347,7 @@ export const ammunition = folder(
     { line: 0.08 },
   ),
   exhibit('Live Cartridge', ringed(centred(scaled(cartridge, 1.35))), { line: 0.08 }),
-  exhibit('Shotgun Shell', shell, { paint: '#C62828' }),
+  exhibit('Shotgun Shell', shell, { paint: PALETTE.red }),
   bulletPath,
   exhibit('Magazine', magazine, { paint: '#607078' }),
   exhibit('Deformed Bullet', ringed(scaled(deformed, 1.35)), { line: 0.08 }),

@@ -31,6 +31,7 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { FIRE, flames, flash, GLOW, SOOT, tongue, wisp } from '../../parts/flames'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
@@ -62,7 +63,7 @@ export const ignitionSources = folder(
       box(1.9, -0.42, 2.4, 0.42, 0.06, STEEL),
       circle(2.2, 0.36, 0.24, DARK),
     ],
-    { paint: '#D8352A', backdrop: moved(turned(tongue(0, 0, 1), -90), 2.36, -0.1) },
+    { paint: PALETTE.red, backdrop: moved(turned(tongue(0, 0, 1), -90), 2.36, -0.1) },
   ),
   exhibit(
     'Candle',
@@ -97,11 +98,11 @@ export const ignitionSources = folder(
       shape('-6.5,0,1 -6.5,6,1 -5,7.6,1 4.6,7.6,1 5.5,6.4,1 5.5,0,1'),
       [1, -1].map((side) => rod(`${-4.4 * side},1.2 ${3.4 * side},6`, 0.9, DETAIL)),
     ],
-    { paint: '#D8352A', collection: ALSO_TOOL },
+    { paint: PALETTE.red, collection: ALSO_TOOL },
   ),
   exhibit('Molotov Cocktail', [
     shape('0,-1.7,0.4 0,1.7,0.4 6,1.7,1.4 8.4,0.6,1 10.4,0.6 10.4,-0.6 8.4,-0.6,1 6,-1.7,1.4', GLASS),
-    shape('0.2,-1.5,0.3 0.2,1.5,0.3 4.4,1.5 3.6,-1.5', filled('#E2B13C')),
+    shape('0.2,-1.5,0.3 0.2,1.5,0.3 4.4,1.5 3.6,-1.5', filled(PALETTE.ochre)),
     blob('9.6,-0.4 9.6,0.4 10.6,1 12,0.7 11.6,-0.8 10.4,-0.8', CLOTH),
     moved(turned(flames(0, 0, 3.4), -90), 10.8),
   ]),

@@ -25,6 +25,7 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
 import { helmet, person, RUNNING, standingPerson } from '../../parts/pictograms'
@@ -164,7 +165,7 @@ export const classes = folder(
   classOfFire('A', GREEN, shape('-24,-21 24,-21 0,21'), -10, 18),
   classOfFire('B', RED, square),
   classOfFire('C', BLUE, circle(0, 0, 24)),
-  classOfFire('D', '#FFD100', star(5, 25, 13.4), -1, 19, BLACK),
+  classOfFire('D', PALETTE.yellow, star(5, 25, 13.4), -1, 19, BLACK),
   classOfFire('K', '#111111', polygon(6, 24, 0)),
   european('Solids', 'A', icon('temaki/campfire', 3, -3, 36)),
   european(

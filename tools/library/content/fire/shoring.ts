@@ -22,6 +22,7 @@ import {
   spread,
   turned,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { carFromSide } from '../../parts/pictograms'
 import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
@@ -92,10 +93,10 @@ export const rescueShoring = folder(
       pair([94, 108].map((x) => box(x - 3, -22, x + 3, 22, 0, STEEL))),
       [-25, 25].map((y) => rect(0, y, 240, 10)),
     ],
-    { paint: '#F2C230', line: 1, backdrop: rect(0, 0, 264, 60, 0, EARTH) },
+    { paint: PALETTE.yellow, line: 1, backdrop: rect(0, 0, 264, 60, 0, EARTH) },
   ),
   symbol('Step Chock', shape('-12,0 12,0 12,2 6,2 6,4 0,4 0,6 -6,6 -6,8 -12,8'), {
-    paint: '#F2C230',
+    paint: PALETTE.yellow,
     line: 0.4,
   }),
   symbol(
@@ -109,7 +110,7 @@ export const rescueShoring = folder(
       box(-30, 0, -14, 5, 1, DARK),
     ],
     {
-      paint: '#F2C230',
+      paint: PALETTE.yellow,
       line: 0.6,
       backdrop: moved(turned(scaled(painted(midsize.views?.rear, '#BDBDBD'), 0.84), 90), 72, 31),
     },
@@ -119,7 +120,7 @@ export const rescueShoring = folder(
     [
       rod('-10,-9 -17,-9,2 -17,-12', 1.6, DARK),
       rect(0, 0, 24, 24, 3),
-      [0, 90].map((angle) => turned(slab(-9, 9, 3.6, 0, flat('#FFD100')), angle)),
+      [0, 90].map((angle) => turned(slab(-9, 9, 3.6, 0, flat(PALETTE.yellow)), angle)),
     ],
     { paint: '#2B2B2B', backdrop: moved(turned(carFromSide(SIGNAL_RED), -25), 24, 13) },
   ),

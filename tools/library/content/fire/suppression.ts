@@ -26,6 +26,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { fan, ladder } from '../../parts/fittings'
 import { letters } from '../../parts/letters'
 import { RED, YELLOW } from '../../parts/plates'
@@ -120,7 +121,7 @@ export const hoses = folder(
       coupling(-146, 0, 9),
       shape(aboutX('128,4 138,4 142,7 150,7'), DARK),
     ],
-    { paint: '#E9B23C', line: 1 },
+    { paint: PALETTE.ochre, line: 1 },
   ),
   symbol('Supply Hose, Straight', [slab(-56, 56, 7), coupling(-56, 0, 6), coupling(56, 0, 6)], {
     paint: YELLOW,

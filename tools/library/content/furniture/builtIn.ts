@@ -30,6 +30,7 @@ import {
   turned,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
@@ -37,7 +38,7 @@ import { wheelchairMark } from '../../parts/pictograms'
 import { bathtub, burners, drain, piece, placed, tap, toilet } from './pieces'
 
 const BOTH = 'IndoorFurnishings|Structures'
-const BRICK = filled('#B5533C')
+const BRICK = filled(PALETTE.brick)
 
 /** The way up. */
 const way = (corners: string, width = 2.6) => arrow(corners, width, width * 4.4, BLACK)

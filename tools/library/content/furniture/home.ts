@@ -34,6 +34,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX, aboutY } from '../../outline'
+import { PALETTE } from '../../palette'
 import { flames } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { bear } from '../../parts/pictograms'
@@ -55,13 +56,13 @@ import {
 
 /** Books: where, how wide, which colour. */
 const SPINES = [
-  [-15.4, 2.6, '#A8483B'],
+  [-15.4, 2.6, PALETTE.brick],
   [-12.2, 3, '#333333'],
   [-9.4, 1.8, '#E0C060'],
   [-6.8, 2.6, '#4A6FA5'],
   [-3.4, 3.4, '#D9D9D9'],
   [-0.4, 1.8, '#333333'],
-  [2.2, 2.6, '#A8483B'],
+  [2.2, 2.6, PALETTE.brick],
   [5.2, 2.6, '#5B8C5A'],
   [8.4, 3, '#E0C060'],
   [11.2, 1.8, '#333333'],
@@ -198,7 +199,7 @@ export const home = [
         shape('-32,0 0,-20 32,0 0,20'),
         shape('-14,0 0,-9 14,0 0,9', DARK),
       ],
-      { paint: '#B5533C' },
+      { paint: PALETTE.brick },
     ),
   ),
   folder(

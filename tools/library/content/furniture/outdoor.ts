@@ -31,6 +31,7 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { joined } from '../../parts/joined'
@@ -87,8 +88,8 @@ const poolAndGarden = folder(
       pair(box(14, -9, 26, 9, 1, STEEL)),
       rect(0, 0, 30, 24, 2, DARK),
       merged(ribs(-12, 12, 9, 19, { line: 'detail', stroke: '#FFFFFF' })),
-      blob('-10,-4 -3,-6 -1,2 -6,7 -11,3', filled('#A1452E')),
-      blob('2,-6 9,-5 11,2 6,5 1,1', filled('#A1452E')),
+      blob('-10,-4 -3,-6 -1,2 -6,7 -11,3', filled(PALETTE.brick)),
+      blob('2,-6 9,-5 11,2 6,5 1,1', filled(PALETTE.brick)),
       circle(20, 0, 5),
       circle(20, 0, 1.4, DARK),
     ],
@@ -122,7 +123,7 @@ const poolAndGarden = folder(
       around(4, shape([[0, 0], polar(42, 22.5), polar(42, 67.5)], LIGHT)),
       circle(0, 0, 3, DARK),
     ],
-    { paint: '#D9534F' },
+    { paint: PALETTE.clothRed },
   ),
   placed(
     'Lounge Chair',
@@ -185,7 +186,7 @@ const poolAndGarden = folder(
       circle(16, 0, 3.6, STEEL),
       rect(5.6, 0, 5, 8, 1, STEEL),
     ],
-    { paint: '#C62828', collection: 'OutdoorToysandRecreation|ObjectsTools' },
+    { paint: PALETTE.red, collection: 'OutdoorToysandRecreation|ObjectsTools' },
   ),
   placed(
     'Doghouse',
@@ -199,7 +200,7 @@ const poolAndGarden = folder(
       curve('10,-4 14,-2 13,-8 18,-9', { line: undefined }),
       circle(18.6, -9, 1, DARK),
     ],
-    { paint: '#C0504D' },
+    { paint: PALETTE.clothRed },
   ),
 )
 

@@ -33,6 +33,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { ladder } from '../../parts/fittings'
 import { bear } from '../../parts/pictograms'
 import { strewn } from '../../parts/scatter'
@@ -140,7 +141,7 @@ export const toys = folder(
       both(rod('3.6,7 2,9', 2, SIGNAL_YELLOW)),
       blob(aboutX('-11,4.4 -6,4.4 -1.6,1.6'), DARK),
     ],
-    { paint: '#C62828' },
+    { paint: PALETTE.red },
   ),
   portable(
     'Toy Gun',
@@ -211,7 +212,7 @@ export const sports = folder(
       circle(0, 0, 72, MAIN),
       pair(
         line('564,264 394,264 -256,0,285 394,-264 564,-264', MAIN),
-        rect(450, 0, 228, 192, 0, filled('#C0504D')),
+        rect(450, 0, 228, 192, 0, filled(PALETTE.clothRed)),
         circle(336, 0, 72, MAIN),
       ),
     ],

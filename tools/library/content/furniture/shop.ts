@@ -34,11 +34,12 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { keys, piece, placed, portable, row, stool } from './pieces'
 
 /** Goods on a shelf, side by side. */
-const GOODS = ['#C62828', '#F2C230', '#4A6FA5', '#333333', '#5B8C5A', '#D9D9D9', '#E07B39'].map(filled)
+const GOODS = [PALETTE.red, PALETTE.yellow, '#4A6FA5', '#333333', '#5B8C5A', '#D9D9D9', '#E07B39'].map(filled)
 const goods = (y: number, seed: number) =>
   row(12, 94, (x, room) =>
     rect(
@@ -117,7 +118,7 @@ export const shop = folder(
       around(4, curve('0,0.8 0.6,2.6 0,4.4')),
       circle(0, 0, 0.7, DARK),
     ],
-    { paint: '#C0504D' },
+    { paint: PALETTE.clothRed },
   ),
   placed(
     'Restaurant Booth',
@@ -130,7 +131,7 @@ export const shop = folder(
       rect(0, 0, 40, 46, 2, LIGHT),
       pair(both([circle(11, 11, 6, STEEL), circle(11, 11, 3.6, DETAIL)])),
     ],
-    { paint: '#C0504D' },
+    { paint: PALETTE.clothRed },
   ),
   placed(
     'Pool Table',
@@ -167,7 +168,7 @@ export const shop = folder(
       keys(11.6, 12, 2, 4, 3.4),
       box(-14, -32, 7, -23, 1, DARK),
     ],
-    { paint: '#C62828' },
+    { paint: PALETTE.red },
   ),
   portable(
     'Security Camera',

@@ -37,6 +37,7 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { person } from '../../parts/pictograms'
@@ -254,7 +255,7 @@ export const cleaning = folder(
       moved(scaled(slipping, 0.19), 0.6, -4.6),
       segment(-3.4, -7.6, 3.4, -7.6, MAIN),
     ],
-    { paint: '#FFD600' },
+    { paint: PALETTE.yellow },
   ),
   portable('Vacuum Cleaner', [
     curve('-20,0 -14,7 -4,5 2,0', { line: undefined }),

@@ -6,7 +6,6 @@ import {
   box,
   circle,
   type Drawing,
-  flat,
   merged,
   moved,
   polygon,
@@ -22,13 +21,9 @@ import {
 import type { Corner } from '../../outline'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
-import { PLAIN } from '../../parts/plates'
+import { BLUE, GREEN, IN_RED, ORANGE, PLAIN, RED, YELLOW } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { trefoil } from './radiation'
-
-/** As the rules for placards give them. */
-export const [ORANGE, RED, GREEN, YELLOW, BLUE] = ['#F58220', '#D0202E', '#00843D', '#FFD100', '#0067B1']
-export const IN_RED = flat(RED)
 
 export const plate = (name: string, paint: string, face: Drawing) => symbol(name, face, { paint, line: 0.8 })
 

@@ -25,6 +25,7 @@ import {
   WHITE,
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
+import { PALETTE } from '../../palette'
 import { letters } from '../../parts/letters'
 import { YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
@@ -126,6 +127,6 @@ export const radiationTools = folder(
       box(-7.8, -2.6, -6.4, -0.6, 0.2, DARK),
       box(6.4, -2.6, 7.8, -0.6, 0.2, DARK),
     ],
-    { paint: '#F58220' },
+    { paint: PALETTE.orange },
   ),
 )

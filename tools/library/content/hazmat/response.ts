@@ -35,6 +35,7 @@ import {
 } from '../../figures'
 import { every, linear } from '../../linear'
 import { aboutY } from '../../outline'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { joined } from '../../parts/joined'
 import { letters } from '../../parts/letters'
@@ -209,5 +210,5 @@ export const response = folder(
   ),
   exhibit('Containment Dike', dike, { paint: '#B08D5E' }),
   symbol('Air Monitoring Point', meter, { line: 1.5 }),
-  exhibit('Person in Hazmat Suit', suit, { paint: '#FFD100' }),
+  exhibit('Person in Hazmat Suit', suit, { paint: PALETTE.yellow }),
 )

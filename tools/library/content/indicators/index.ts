@@ -26,6 +26,7 @@ import {
   spread,
   turned,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { BLUE, RED } from '../../parts/plates'
@@ -176,7 +177,7 @@ export const indicators = folder(
     'Sun Position',
     [around(9, segment(0, 14.6, 0, 21, MAIN)), circle(0, 0, 11.6), arrow('9,-9 27,-27', 4, 11)],
     {
-      paint: '#FFC928',
+      paint: PALETTE.litYellow,
     },
   ),
   scaleBar(10, 'ft', { width: 7, step: 2, file: 'Scale_Bar_Feet' }),

@@ -36,6 +36,7 @@ import {
   WHITE,
   WOOD,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { ladder } from '../../parts/fittings'
 import { flames } from '../../parts/flames'
 import { icon } from '../../parts/icons'
@@ -166,7 +167,7 @@ export const alarms = folder(
   redDevice(
     'Horn Strobe',
     rect(0, 6, 17, 7, 1, HEAD_LAMP),
-    moved(scaled(star(4, 5, 1.4, flat('#F2A900')), 1, 0.6), 0, 6),
+    moved(scaled(star(4, 5, 1.4, flat(PALETTE.litYellow)), 1, 0.6), 0, 6),
     spread(-8.4, -1.2, 4, (y) => rect(0, y, 16, 1.2, 0, DARK)),
   ),
   redDevice(
@@ -198,7 +199,7 @@ export const alarms = folder(
       spread(-6, 6, 5, (x) => box(x - 1, -7.4, x + 1, -5)),
       box(-7, -6, 7, -4.6),
     ],
-    { paint: '#D4A93A', collection: `${ALSO_SAFETY}|ObjectsSuppression` },
+    { paint: PALETTE.brass, collection: `${ALSO_SAFETY}|ObjectsSuppression` },
   ),
 )
 
@@ -240,7 +241,7 @@ export const access = folder(
       line: 0.8,
       backdrop: [
         box(-72, 24, 72, 60, 0, filled('#F6E3D8')),
-        box(-72, 24, 72, 32, 0, filled('#B5533C')),
+        box(-72, 24, 72, 32, 0, filled(PALETTE.brick)),
         box(-60, 24, -26, 32, 0, GLASS),
         [-8, 22, 52].map((x) => flames(x, 34, 24)),
       ],
@@ -253,7 +254,7 @@ export const access = folder(
         rod('7,-1 7,2', 2, DARK),
         circle(7, 2.4, 3.6, DARK),
         circle(7, 2.4, 2.5, filled('#FFE27A')),
-        at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat('#F2A900'))),
+        at('7,2.4,20 7,2.4,55 7,2.4,125 7,2.4,160', slab(4.4, 6, 0.6, 0, flat(PALETTE.litYellow))),
       ),
       box(-12, -6, 12, -1, 0.8),
     ],

@@ -32,6 +32,7 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { ladder } from '../../parts/fittings'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
@@ -99,7 +100,7 @@ export const connections = folder(
       box(-2.6, 2, -1.4, 4.6, 0, STEEL),
       box(-6, 4.2, 2, 6, 0.8, SIGNAL_RED),
     ],
-    { paint: '#D4A93A' },
+    { paint: PALETTE.brass },
   ),
   exhibit(
     'Fire Hose Cabinet',

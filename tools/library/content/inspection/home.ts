@@ -28,6 +28,7 @@ import {
   times,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { bond, fan } from '../../parts/fittings'
 import { flash, SOOT } from '../../parts/flames'
 import { icon } from '../../parts/icons'
@@ -101,7 +102,7 @@ export const homeSystems = folder(
       pair(segment(42, -19, 42, 19)),
       circle(0, 0, 8, STEEL),
       circle(0, 0, 4, DARK),
-      icon('temaki/gas', 26, 0, 20, flat('#C8102E')),
+      icon('temaki/gas', 26, 0, 20, flat(PALETTE.red)),
     ],
     { line: 1, collection: OUTSIDE },
   ),

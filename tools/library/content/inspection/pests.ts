@@ -29,6 +29,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutY, readCorners } from '../../outline'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { at, ragged } from '../../parts/scatter'
 import { exhibit } from '../../symbols'
@@ -161,7 +162,7 @@ export const pests = folder(
       rect(0, 0, 24, 12, 0.4),
       line('0,-4.6 10,-4.6,1 10,4.6,1 0,4.6', { line: undefined }),
       spread(-4, 4, 9, (y) => rect(0, y, 2, 0.9, 0.3, STEEL)),
-      rect(-6, 0, 5, 4.6, 0.4, filled('#E9B23C')),
+      rect(-6, 0, 5, 4.6, 0.4, filled(PALETTE.ochre)),
       rod('-4,0 9,0', 0.6, STEEL),
     ],
     { paint: '#DDB47E' },

@@ -14,13 +14,14 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { joined } from '../../parts/joined'
 import { lettering } from '../../parts/letters'
 import { cross } from '../../parts/plates'
 import { exhibit, type Look, symbol } from '../../symbols'
 import { INK, square } from './emergency'
 
-const SPRAY = '#FF6A13'
+const SPRAY = PALETTE.orange
 
 /** Sprayed lines are the whole symbol: they have its colour. It is twice as large as on the wall. */
 const sprayed = (name: string, strokes: Drawing, more: Listing & Look = {}) =>
@@ -69,9 +70,9 @@ export const buildingMarks = folder(
   symbol(
     'Vacant Building, Red X',
     [square, merged(rect(0, 0, 45, 45, 0, WHITE), rect(0, 0, 39, 39)), turned(cross(20, 3.4, WHITE), 45)],
-    { paint: '#C8102E', ...INK },
+    { paint: PALETTE.red, ...INK },
   ),
   tag('Inspected Placard', '#3DAE49', ['INSPECTED']),
-  tag('Restricted Use Placard', '#FFD100', ['RESTRICTED', 'USE']),
+  tag('Restricted Use Placard', PALETTE.yellow, ['RESTRICTED', 'USE']),
   tag('Unsafe Placard', '#E5484D', ['UNSAFE']),
 )

@@ -19,6 +19,7 @@ import {
   WHITE,
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
+import { PALETTE } from '../../palette'
 import { flames } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { eye } from '../../parts/pictograms'
@@ -44,7 +45,7 @@ const fire = folder(
     'Lateral Fire Arrow',
     [burning(0), arrow('-4,0 24,0', 10, 22, MAIN, 14), box(-2, -1.6, 10, 1.6, 0, WHITE)],
     {
-      paint: '#FFD100',
+      paint: PALETTE.yellow,
       ...IN,
     },
   ),

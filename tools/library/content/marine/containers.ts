@@ -29,12 +29,13 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { chassis, fifthWheel, TYRE, tailLamps } from '../../parts/vehicles/cabs'
 import { twins, tyres, type Vehicle, vehicle } from '../../parts/vehicles/vehicle'
 import { exhibit } from '../../symbols'
 
-const RED = '#B5523F'
+const RED = PALETTE.brick
 const castings = (from: number, to: number) =>
   [from + 4.5, to - 4.5].map((x) => both(rect(x, 44, 9, 8, 0, DARK)))
 const box20 = (from: number, to: number, style: Style = MAIN) => [
@@ -141,5 +142,5 @@ export const containers = folder(
     collection: 'MarineShippingContainers|VehicleTrailer',
   }),
   vehicle('Yard Tractor', yardTractor, { collection: 'MarineShippingContainers|VehicleCommercial' }),
-  vehicle('Reach Stacker', reachStacker, { paint: '#FFD600' }),
+  vehicle('Reach Stacker', reachStacker, { paint: PALETTE.yellow }),
 )

@@ -30,13 +30,14 @@ import {
   WHITE,
 } from '../../figures'
 import { every, linear, rail } from '../../linear'
+import { PALETTE } from '../../palette'
 import { lettering, letters } from '../../parts/letters'
 import { BLUE, cross, ORANGE, YELLOW } from '../../parts/plates'
 import { afloat } from '../../parts/water'
 import { exhibit, symbol } from '../../symbols'
 
 /** A dark green and a light red, which a print without colour tells apart. */
-const [GREEN, RED] = ['#006E32', '#E8392F']
+const [GREEN, RED] = ['#006E32', PALETTE.litRed]
 const BLACK_PAINT = '#1A1A1A'
 
 const buoy = (name: string, paint: string, width: number, ...drawing: Drawing[]) =>

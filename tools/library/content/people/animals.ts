@@ -30,6 +30,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, type Corner, readCorners, SMOOTH } from '../../outline'
+import { PALETTE } from '../../palette'
 import { beast, eye, foreLeg, hindLeg, hooves, horse, type Legs } from '../../parts/beasts'
 import { drawingOf, profile } from '../../parts/body'
 import { exhibit } from '../../symbols'
@@ -172,7 +173,7 @@ const chicken = [
   ),
   blob('3.6,16.8 3.6,19 4.6,18 5.2,19.4 5.8,17.8 6.8,18.4 6.4,16.4', SIGNAL_RED),
   blob('6.4,14.4 7.6,12.6 6.4,11.8 5.6,13.4', SIGNAL_RED),
-  shape('6.6,15.8 8.6,14.8 6.6,14.2', filled('#FFB300')),
+  shape('6.6,15.8 8.6,14.8 6.6,14.2', filled(PALETTE.litYellow)),
   curve('-4.6,9.4 -1,5.6 2.6,8 0,10'),
   circle(5.4, 15.6, 0.36, DARK),
 ]
@@ -182,7 +183,7 @@ const goose = [
   blob('-16,13.6,0 -9,15.6 1,16 6.4,14,0 10.4,14,0 11,9 6,5 -5,5.4 -12,8.6'),
   tapered('8,10 9.4,17 8,24 10.4,31', [6, 4, 3, 4], DARK),
   blob('7.6,32.6 10.6,34 13.4,32.4 13.4,29.6 9.4,28.8', DARK),
-  shape('12.8,32 17.2,30,0.6 12.8,29.6', filled('#FFB300')),
+  shape('12.8,32 17.2,30,0.6 12.8,29.6', filled(PALETTE.litYellow)),
   blob('8.8,31.4 10.8,31.2 10.4,28.8 8.8,28.6', WHITE),
   curve('-14,12.4 -7,7.4 4,9 1,14.4'),
 ]
@@ -207,8 +208,8 @@ const snake = [
     return rod(`${x - half},${side * half * 0.46} ${x + half},${-side * half * 0.46}`, 1.1, DARK)
   }),
   blob('15.4,-3.4 18,-0.6 22.4,-1.4 23,-3.6 18,-5.4', MAIN),
-  line('22.8,-2.6 25,-2.6 26.4,-1.8', { stroke: '#C62828' }),
-  line('25,-2.6 26.4,-3.6', { stroke: '#C62828' }),
+  line('22.8,-2.6 25,-2.6 26.4,-1.8', { stroke: PALETTE.red }),
+  line('25,-2.6 26.4,-3.6', { stroke: PALETTE.red }),
 ]
 
 const alligator = [
@@ -277,7 +278,7 @@ const turkey = [
   curve('-10,12 -3,8 4,10 3,15'),
   tapered('7,15 11,19 11.4,24', [5, 3, 2.4], filled('#7FA6C9')),
   oval(12, 25, 4.6, 4, filled('#7FA6C9')),
-  shape('14,25.8 17.4,24.4 14,23.8', filled('#E3B23C')),
+  shape('14,25.8 17.4,24.4 14,23.8', filled(PALETTE.ochre)),
   rod('13.8,25.6 14.8,23,1 14.6,20.6', 1.2, SIGNAL_RED),
   blob('11,22 13.6,21.6 13.4,17.6 11.4,17.4', SIGNAL_RED),
   circle(12.2, 25.6, 0.4, DARK),

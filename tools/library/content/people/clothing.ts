@@ -31,6 +31,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, type Corner, type Corners, SMOOTH } from '../../outline'
+import { PALETTE } from '../../palette'
 import { exhibit } from '../../symbols'
 
 const shoe = [
@@ -182,7 +183,7 @@ export const clothes = folder(
         '-4.4,5.6,0.4 -4.6,3.6 -4,0 -3.6,0 -3.2,3,1 -1,2.6,3 1.6,0,2 4.8,0,0.2 4.4,0.9,0.6 1.6,1.8,0.6 -0.6,3.4,4 -3,4.4,1',
       ),
     ],
-    { paint: '#C62828' },
+    { paint: PALETTE.red },
   ),
   exhibit(
     'Flip-Flop',

@@ -22,6 +22,7 @@ import {
   stripes,
   turned,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { symbol } from '../../symbols'
 import * as lines from '../lines'
 
@@ -71,7 +72,7 @@ export const barriers = folder(
     'Barrier Arm',
     [
       slab(0, 130, 7, 1),
-      stripes(12, 130, 6, 24, '#C62828'),
+      stripes(12, 130, 6, 24, PALETTE.red),
       rect(-4, 0, 22, 22, 2, SIGNAL_YELLOW),
       circle(0, 0, 5, DARK),
     ],
@@ -84,7 +85,7 @@ export const barriers = folder(
       shape('-4.5,0 -4.5,36,4.5 4.5,36,4.5 4.5,0'),
       [12, 22].map((y) => box(-4.5, y, 4.5, y + 4.6, 0, DARK)),
     ],
-    { paint: '#FFCD00', line: 0.7 },
+    { paint: PALETTE.yellow, line: 0.7 },
   ),
   symbol(
     'Crowd Barrier',

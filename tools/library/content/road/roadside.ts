@@ -34,13 +34,14 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { WATER } from '../../parts/water'
 import { symbol } from '../../symbols'
 import { cattleGuard, curb, railroadTracks, sidewalk } from '../lines'
 
 const CONCRETE = { paint: '#D9D9D9' }
-const YELLOW = { paint: '#FFCD00' }
+const YELLOW = { paint: PALETTE.yellow }
 
 export const structures = folder(
   'Curbs/Structures',
@@ -157,7 +158,7 @@ export const streetFurniture = folder(
   symbol(
     'Fuel Pump',
     [slab(-30, 30, 28, 14, STEEL), slab(-14, 14, 25, 3), icon('maki/fuel', 0, 0, 20, WHITE)],
-    { paint: '#E53935', line: 1 },
+    { paint: PALETTE.red, line: 1 },
   ),
   symbol(
     'Speed Camera',
@@ -219,7 +220,11 @@ export const streetFurniture = folder(
       both(rect(14, 18, 34, 4, 0, GLASS)),
       icon('maki/bank', 14, 0, 42),
       stripes(-62, -26, 20, 14, '#222222'),
-      moved(turned([slab(0, 84, 6), stripes(8, 84, 5, 20, '#C62828'), circle(0, 0, 6, DARK)], -90), 60, -28),
+      moved(
+        turned([slab(0, 84, 6), stripes(8, 84, 5, 20, PALETTE.red), circle(0, 0, 6, DARK)], -90),
+        60,
+        -28,
+      ),
     ],
     { align: 'street' },
   ),

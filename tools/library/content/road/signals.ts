@@ -32,6 +32,7 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { standingPerson, walker } from '../../parts/pictograms'
@@ -39,7 +40,7 @@ import { diamond } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { trailer } from './workZone'
 
-const LENSES = ['#FF4A3D', '#FFC400', '#2EB24B'].map(filled)
+const LENSES = [PALETTE.litRed, PALETTE.litYellow, '#2EB24B'].map(filled)
 const [RED, YELLOW, GREEN] = LENSES
 const UNLIT = filled('#4A4A4A')
 const HOUSING = { paint: '#333333' }
@@ -143,7 +144,7 @@ export const signals = folder(
   ]),
   symbol('Lane Control Signal', [
     pair(rect(12.5, 0, 24, 24, 2, BLACK)),
-    ['-20,-7.5 -5,7.5', '-20,7.5 -5,-7.5'].map((bar) => rod(bar, 4, flat('#FF4A3D'))),
+    ['-20,-7.5 -5,7.5', '-20,7.5 -5,-7.5'].map((bar) => rod(bar, 4, flat(PALETTE.litRed))),
     arrow('12.5,9 12.5,-9', 5, 16, flat('#2EB24B'), 9),
   ]),
   symbol(
@@ -171,7 +172,7 @@ export const signals = folder(
     [
       slab(-30, 0, 12, 1, DARK),
       slab(0, 240, 6, 1),
-      stripes(20, 240, 6, 32, '#C62828'),
+      stripes(20, 240, 6, 32, PALETTE.red),
       circle(0, 0, 9, STEEL),
       both(circle(0, 17, 6, LENSES[0])),
     ],
@@ -182,9 +183,9 @@ export const signals = folder(
     [
       slab(-30, 0, 12, 1, DARK),
       shape('0,3 96,3 90,1.4 101,0.4 92,-0.6 98,-3 0,-3'),
-      stripes(20, 90, 6, 32, '#C62828'),
+      stripes(20, 90, 6, 32, PALETTE.red),
       moved(
-        turned([shape('4,3 140,3 140,-3 0,-3 8,-1 -3,0.6 7,1.6'), stripes(14, 140, 6, 32, '#C62828')], -34),
+        turned([shape('4,3 140,3 140,-3 0,-3 8,-1 -3,0.6 7,1.6'), stripes(14, 140, 6, 32, PALETTE.red)], -34),
         104,
         -16,
       ),
@@ -214,12 +215,12 @@ export const pedestrianSignals = folder(
     region: 'US',
     file: 'Pedestrian_Signal',
   }),
-  symbol("Don't Walk Signal", [rect(0, 0, 36, 36, 4), icon('temaki/hand', 0, 0, 28, flat('#FF7A1A'))], {
+  symbol("Don't Walk Signal", [rect(0, 0, 36, 36, 4), icon('temaki/hand', 0, 0, 28, flat(PALETTE.orange))], {
     ...HOUSING,
     line: 1.5,
     region: 'US',
   }),
-  symbol('Red Man', lightMan(13.5, centred(standingPerson(0, 0, 0.5, flat('#FF4A3D')))), EUROPEAN),
+  symbol('Red Man', lightMan(13.5, centred(standingPerson(0, 0, 0.5, flat(PALETTE.litRed)))), EUROPEAN),
   symbol('Green Man', lightMan(-13.5, scaled(walker(flat('#2EDC55')), 0.5)), EUROPEAN),
   symbol(
     'Push Button',
@@ -230,7 +231,7 @@ export const pedestrianSignals = folder(
       circle(0, -7, 5.6, STEEL),
       circle(0, -7, 3.4, DARK),
     ],
-    { paint: '#FFCD00' },
+    { paint: PALETTE.yellow },
   ),
   symbol('Flashing Beacon', [beacon(YELLOW), around(8, segment(18, 0, 25, 0, MAIN))], HOUSING),
   symbol(
@@ -255,6 +256,6 @@ export const pedestrianSignals = folder(
   symbol(
     'Belisha Beacon',
     [times(6, (i) => box(-4, 13 * i, 4, 13 * i + 13, 0, i % 2 ? LIGHT : DARK)), circle(0, 87, 12)],
-    { paint: '#FFA000', region: 'GB' },
+    { paint: PALETTE.amber, region: 'GB' },
   ),
 )

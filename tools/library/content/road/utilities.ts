@@ -29,6 +29,7 @@ import {
   times,
   WHITE,
 } from '../../figures'
+import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
 import { symbol } from '../../symbols'
@@ -160,7 +161,7 @@ export const utilities = folder(
       box(-7, 22, 7, 54, 0, LIGHT),
       icon('temaki/gas', 0, 38, 22),
     ],
-    { paint: '#FFD600', line: 0.9 },
+    { paint: PALETTE.yellow, line: 0.9 },
   ),
   symbol(
     'EV Charger',

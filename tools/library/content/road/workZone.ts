@@ -25,13 +25,14 @@ import {
   turned,
 } from '../../figures'
 import { readCorners } from '../../outline'
+import { PALETTE } from '../../palette'
 import { FIRE, flash } from '../../parts/flames'
 import { coneFromAbove } from '../../parts/things'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
 import { symbol } from '../../symbols'
 
-const ORANGE = { paint: '#FF7A1A' }
+const ORANGE = { paint: PALETTE.orange }
 
 /** Small, with its drawbar to the left, for what is towed to a work zone. */
 export const trailer = (length: number, width: number) =>
@@ -53,13 +54,13 @@ const cone = [
 
 const board = (width: number, height: number) => [
   slab(-width / 2, width / 2, height, 0.5),
-  stripes(-width / 2, width / 2, height - 1, 17, '#FF7A1A'),
+  stripes(-width / 2, width / 2, height - 1, 17, PALETTE.orange),
 ]
 
 /** From above, with its lid. */
 const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAIL)]
 
-const LAMP = flat('#FFC400')
+const LAMP = flat(PALETTE.litYellow)
 const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 27,9.5 17.5,17.5 27,-9.5 17.5,-17.5')
 
 /** Lit, on the road. */
@@ -91,7 +92,7 @@ export const workZone = folder(
   symbol('Barricade', [
     pair(rect(38, 0, 4, 44, 1, DARK)),
     slab(-48, 48, 10, 0.5),
-    stripes(-48, 48, 9, 17, '#FF7A1A'),
+    stripes(-48, 48, 9, 17, PALETTE.orange),
   ]),
   symbol('Road Closed Barricade', [
     pair([box(34, 0, 38, 60, 0.5, DARK), box(26, 0, 46, 4, 1, DARK)]),
@@ -100,10 +101,10 @@ export const workZone = folder(
   symbol(
     'Warning Triangle',
     [rod('-9,0.8 9,0.8', 1.4, DARK), moved(merged(polygon(3, 9.6, 90, 1), polygon(3, 5, 90)), 0, 6.4)],
-    { paint: '#E53935', line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
+    { paint: PALETTE.red, line: 0.4, collection: 'RoadwayBarrelsandCones|VehicleLabels' },
   ),
   symbol('Road Flare', roadFlare, {
-    paint: '#C62828',
+    paint: PALETTE.red,
     line: 0.2,
     collection: 'RoadwayBarrelsandCones|ObjectsOther',
   }),
@@ -139,7 +140,7 @@ export const workZone = folder(
       box(-9, 0, 9, 3, 1, DARK),
       box(-1, 3, 1, 10, 0, DARK),
       box(-6, 9, 6, 37, 0.6),
-      moved(turned(stripes(-14, 14, 11, 10, '#FF7A1A'), 90), 0, 23),
+      moved(turned(stripes(-14, 14, 11, 10, PALETTE.orange), 90), 0, 23),
     ],
     { line: 0.6 },
   ),
@@ -153,7 +154,7 @@ export const workZone = folder(
     ORANGE,
   ),
   symbol('Barricade Light', [box(-4, 0, 4, 5, 0.6, DARK), circle(0, 8.4, 4), circle(0, 8.4, 2.4, DETAIL)], {
-    paint: '#FFB300',
+    paint: PALETTE.litYellow,
     line: 0.35,
   }),
   symbol(
@@ -172,7 +173,7 @@ export const workZone = folder(
       [-66, -30].map((x) => both(drum(x, 18))),
       [10, 46, 82].map((x) => [-35, 0, 35].map((y) => drum(x, y))),
     ],
-    { paint: '#FFD600', align: 'street' },
+    { paint: PALETTE.yellow, align: 'street' },
   ),
   symbol(
     'Crash Cushion',

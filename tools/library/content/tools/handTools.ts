@@ -26,6 +26,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { exhibit } from '../../symbols'
 
 const WOOD = '#D7A86E'
@@ -148,20 +149,20 @@ export const handTools = folder(
   'Hand Tools',
   {},
   exhibit('Hammer', hammer, { paint: WOOD }),
-  exhibit('Crowbar', crowbar, { paint: '#C62828' }),
-  exhibit('Screwdriver', screwdriver, { paint: '#F9A825' }),
+  exhibit('Crowbar', crowbar, { paint: PALETTE.red }),
+  exhibit('Screwdriver', screwdriver, { paint: PALETTE.amber }),
   exhibit('Axe', axe, { paint: WOOD }),
   exhibit('Adjustable Wrench', wrench, { paint: '#CFD8DC' }),
-  exhibit('Pliers', pliers, { paint: '#C62828' }),
-  exhibit('Bolt Cutter', boltCutter, { paint: '#C62828' }),
+  exhibit('Pliers', pliers, { paint: PALETTE.red }),
+  exhibit('Bolt Cutter', boltCutter, { paint: PALETTE.red }),
   exhibit('Hand Saw', handSaw, { paint: WOOD }),
   exhibit('Shovel', shovel, { paint: WOOD, line: 0.5 }),
   exhibit('Lug Wrench', lugWrench, { paint: '#CFD8DC' }),
-  exhibit('Floor Jack', floorJack, { paint: '#C62828' }),
+  exhibit('Floor Jack', floorJack, { paint: PALETTE.red }),
   exhibit('Flashlight', flashlight, {
     paint: '#616161',
     backdrop: shape(aboutX('5.2,1.4 12,4 12,0'), flat('#FFF59D')),
   }),
-  exhibit('Toolbox', toolbox, { paint: '#C62828' }),
+  exhibit('Toolbox', toolbox, { paint: PALETTE.red }),
   exhibit('Wheelbarrow', wheelbarrow, { paint: '#81A78A', line: 0.6 }),
 )

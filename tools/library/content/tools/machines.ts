@@ -28,6 +28,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { ORANGE, YELLOW } from '../../parts/plates'
 import { exhibit } from '../../symbols'
 
@@ -139,7 +140,7 @@ export const machines = folder(
   {},
   exhibit('Chainsaw', chainsaw, { paint: ORANGE }),
   exhibit('Cordless Drill', drill, { paint: YELLOW }),
-  exhibit('Portable Generator', generator, { paint: '#C62828' }),
+  exhibit('Portable Generator', generator, { paint: PALETTE.red }),
   exhibit('Stepladder', stepladder, { paint: YELLOW, line: 0.8 }),
   exhibit('Scaffold', scaffold, { paint: '#D7A86E', line: 0.8 }),
   exhibit('Scissor Lift', scissorLift, {
@@ -154,13 +155,13 @@ export const sceneEquipment = folder(
   {},
   exhibit('Total Station', totalStation, {
     paint: YELLOW,
-    backdrop: times(5, (i) => slab(11 + i * 3.4, 13 + i * 3.4, 0.8, 0, flat('#E53935'))),
+    backdrop: times(5, (i) => slab(11 + i * 3.4, 13 + i * 3.4, 0.8, 0, flat(PALETTE.red))),
   }),
   exhibit('Tape Measure', tapeMeasure, { paint: YELLOW }),
   exhibit('Measuring Wheel', measuringWheel, { paint: ORANGE }),
   exhibit('Metal Detector', metalDetector, {
     paint: '#90A4AE',
-    backdrop: [4, 7, 10].map((r) => curve(`${17 - r},-3 17,${-3 - r} ${17 + r},-3`, { stroke: '#E53935' })),
+    backdrop: [4, 7, 10].map((r) => curve(`${17 - r},-3 17,${-3 - r} ${17 + r},-3`, { stroke: PALETTE.red })),
   }),
   exhibit('Scene Light', sceneLight, {
     paint: YELLOW,

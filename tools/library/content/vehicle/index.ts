@@ -1,5 +1,6 @@
 import { folder } from '../../catalog'
 import { circle, DETAIL, line, scaled, shape } from '../../figures'
+import { PALETTE } from '../../palette'
 import * as buses from '../../parts/vehicles/buses'
 import * as cars from '../../parts/vehicles/cars'
 import * as cycles from '../../parts/vehicles/cycles'
@@ -172,7 +173,7 @@ const kinds = [
     exhibit('Bicycle, Lying', small.bicycleDown, { keywords: 'bike', line: 1, aspect: 'side' }),
     vehicle('Kick Scooter', small.kickScooter),
     vehicle('E-Bike', cycles.eBike, { keywords: 'bike' }),
-    vehicle('Tuk-Tuk', cycles.tukTuk, { paint: '#F6C431' }),
+    vehicle('Tuk-Tuk', cycles.tukTuk, { paint: PALETTE.yellow }),
     vehicle('Cargo Tricycle', cycles.cargoTricycle),
     exhibit('Motorcycle, Lying', cycles.motorcycleDown, { line: 1, aspect: 'side' }),
     vehicle('Motorcycle with Rider', cycles.motorcyclist),
@@ -250,7 +251,7 @@ const kinds = [
     vehicle('Pop-Up Camper, Open', trailers.openCamper),
     vehicle('Wood Chipper', trailers.chipper),
     exhibit('Speed Display Trailer', trailers.speedTrailer, {
-      text: { left: -28, right: 28, bottom: 30, top: 62, sample: '37', ink: '#FFB300' },
+      text: { left: -28, right: 28, bottom: 30, top: 62, sample: '37', ink: PALETTE.litYellow },
     }),
   ),
   folder(

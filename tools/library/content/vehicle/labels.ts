@@ -34,6 +34,7 @@ import {
   WHITE,
 } from '../../figures'
 import { aboutX, aboutY, type Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { flash } from '../../parts/flames'
 import { letters } from '../../parts/letters'
 import { carFromSide, person, RUNNING } from '../../parts/pictograms'
@@ -41,10 +42,10 @@ import { midsize } from '../../parts/vehicles/cars'
 import { symbol } from '../../symbols'
 import { backingUp } from '../indicators'
 
-const RED = flat('#D32F2F')
-const DEEP_RED = flat('#A31515')
-const GLOW = flat('#FF1A1A')
-const AMBER = flat('#FFA000')
+const RED = flat(PALETTE.red)
+const DEEP_RED = flat(PALETTE.darkRed)
+const GLOW = flat(PALETTE.litRed)
+const AMBER = flat(PALETTE.amber)
 const FINE = { line: 0.6 }
 const INK = { ...FINE, paint: '#000000' }
 
@@ -114,7 +115,7 @@ export const labels = folder(
     ...FINE,
     backdrop: [
       shape('-14,-22 -14,-14.6,5 0,-10.4,40 14,-14.6,5 14,-22'),
-      pair(shape('6.6,-12.6 13,-14.6,2 13,-17 7.4,-15', flat('#FFD54F'))),
+      pair(shape('6.6,-12.6 13,-14.6,2 13,-17 7.4,-15', flat(PALETTE.yellow))),
     ],
   }),
   symbol(
@@ -136,7 +137,7 @@ export const labels = folder(
   ),
   symbol(
     'Damage Pointer',
-    [shape('-12,-8 -12,8 6,0'), line('9,9 6,5 10,2 6,-2 10,-5 7,-9', { stroke: '#D32F2F' })],
+    [shape('-12,-8 -12,8 6,0'), line('9,9 6,5 10,2 6,-2 10,-5 7,-9', { stroke: PALETTE.red })],
     { ...INK, line: 1.6 },
   ),
   backingUp,
@@ -201,6 +202,6 @@ export const labels = folder(
       merged(polygon(3, 28, 90, 2.6, BLACK), polygon(3, 21, 90, 0)),
       shape('2.6,15 -6.6,-0.6 0,0 -4,-10 7.2,3.4 0.6,2.6 6.6,13.2', BLACK),
     ],
-    { paint: '#FFCD00' },
+    { paint: PALETTE.yellow },
   ),
 )

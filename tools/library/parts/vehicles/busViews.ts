@@ -36,7 +36,7 @@ export function windows(from: number, to: number, count: number, y1: number, y2:
   return merged(times(count, (i) => box(from + i * step + 2, y1, from + (i + 1) * step - 2, y2, 1.5, GLASS)))
 }
 
-export const busEnd = (face: Drawing, count: number, height = 124) => [
+const busEnd = (face: Drawing, count: number, height = 124) => [
   treads(100, TYRE, 11, count),
   box(-51, 13, 51, height, 8),
   face,

@@ -23,6 +23,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { PALETTE } from '../../palette'
 import { BROWN } from '../beasts'
 import { rider } from './cycles'
 import * as views from './smallViews'
@@ -107,7 +108,7 @@ export const sulky: Vehicle = {
 }
 
 const padded = (x: number, facing: 1 | -1) =>
-  moved(scaled([slab(-8, 8, 46, 4, filled('#A83A3A')), slab(5, 11, 48, 3, DARK)], facing, 1), x)
+  moved(scaled([slab(-8, 8, 46, 4, filled(PALETTE.clothRed)), slab(5, 11, 48, 3, DARK)], facing, 1), x)
 
 export const carriage: Vehicle = {
   length: 240,

@@ -30,13 +30,14 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutY } from '../../outline'
+import { PALETTE } from '../../palette'
 import { BROWN, horse } from '../beasts'
 import { tape } from './truckViews'
 import { AMBER, type Views, wheel } from './vehicle'
 
 /** Its border stands for the reflecting one around the fluorescent middle. */
 export const slowMovingEmblem = [
-  shape('-8,-7 8,-7 8,-5 1.6,7 -1.6,7 -8,-5', filled('#A31621')),
+  shape('-8,-7 8,-7 8,-5 1.6,7 -1.6,7 -8,-5', filled(PALETTE.darkRed)),
   shape('-5.2,-5 5.2,-5 0,4.4', SIGNAL_ORANGE),
 ]
 

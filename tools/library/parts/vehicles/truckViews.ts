@@ -53,7 +53,7 @@ export const rearDoors = (width: number, floor: number, height: number, tyre: nu
 ]
 
 /** The cab of a van, with a wider body behind it. */
-export const vanSide = [
+const vanSide = [
   shape(`2,13,2 0,20,3 0,36,6 4,46,8 38,53,10 60,81,16 104,81 104,13 ${arch(36, 30, 13).join(' ')}`),
   shape('50,54,1 90,54,1 90,76,2 65,76,8', GLASS),
   line('46,52 46,38,6 57,30,8 57,17,2 94,17,2 94,78'),
@@ -63,7 +63,7 @@ export const vanSide = [
   box(0, 16, 17, 24, 2, STEEL),
 ]
 
-export const vanFace = [
+const vanFace = [
   treads(77, 30, 9),
   pair(box(36, 57, 52, 59, 0, DARK), box(49, 53, 56, 67, 1.5, STEEL)),
   shape(aboutY('39.5,15,3 39.5,48,10 32,81,8')),

@@ -23,9 +23,10 @@ import {
   turned,
 } from '../../figures'
 import type { Corner } from '../../outline'
+import { PALETTE } from '../../palette'
 import { jointed, type Look, partsDocument } from '../../symbols'
 
-export const AMBER = filled('#FF9D1A')
+export const AMBER = filled(PALETTE.amber)
 
 export interface Views {
   side?: Drawing
