@@ -8,6 +8,7 @@ import { asSizedText } from '../../shape/roles'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'
+import { UserSettings } from '../../utility/UserSettings'
 import type { DiagramManager } from '.'
 
 /** A diagram narrower than 35 feet gets texts as if it were that wide. */
@@ -58,7 +59,8 @@ export const textSize = {
     this.forEachShape((shape) => void texts.push(...shape.querySelectorAll('text')))
     const isInUse = texts.some((text) => text.closest('[font-size]') === this.viewport)
     if (isInUse || this.getDefaultTextSize() === undefined) return
-    this.viewport.removeAttribute('font-size')
+    const chosen = UserSettings.getSettingInStdU('textSize')
+    this.restoreTextSize(chosen === undefined ? null : String(chosen))
     this.ensureDefaultTextHeight()
   },
 

@@ -9,6 +9,7 @@ import { childAgents, registerShape } from '../../agents'
 import { compose } from '../../mixin'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _ShapeBase } from '../../ShapeBase'
+import type { ShapeAgent } from '../../types'
 import { Cluster } from '../cluster'
 import { Group } from '../group'
 import { JointedPart } from './part'
@@ -24,6 +25,13 @@ export class PartsContainer extends compose(_ShapeBase, _MixinLifeCycle) {
   }
   getPart(key: number | undefined): JointedPart | undefined {
     return key ? this.getParts().find((part) => part.getKey() === key) : undefined
+  }
+  /** The shapes that the user has grouped. */
+  getMembers(): ShapeAgent[] {
+    const groups = this.getParts().flatMap(({ coreAgent: cluster }) =>
+      cluster instanceof Cluster && cluster.coreAgent instanceof Group ? cluster.coreAgent : [],
+    )
+    return groups.flatMap(({ node }) => childAgents(node)).filter(({ node }) => node.localName === 'g')
   }
   getSelectedPart(): JointedPart | undefined {
     return this.getPart(this.selectedComponentKey)

@@ -43,7 +43,7 @@ import { _MixinTransparency } from '../../mixins/_MixinTransparency'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
 import { movedBy } from '../../movedBy'
 import { boxAround } from '../../partBoxes'
-import type { LibrarySymbol } from '../../roles'
+import { asSizedText, type LibrarySymbol } from '../../roles'
 import { _ShapeBase, type StoreArguments } from '../../ShapeBase'
 import type {
   ClickTarget,
@@ -51,6 +51,7 @@ import type {
   DrawEvent,
   MenuItem,
   MoveScope,
+  ShapeAgent,
   ShapeCommand,
   ShapeState,
 } from '../../types'
@@ -60,7 +61,7 @@ import { outlineMenuItem, showOutlineOnly } from '../cluster/outlineOnly'
 import { refreshDropTarget } from '../dropTarget'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
 import { _MixinSymbolData } from '../mixins/_MixinSymbolData'
-import { findAspect, isUnit, renameSource } from '../source'
+import { findAspect, isFromLibrary, isUnit, renameSource } from '../source'
 import { ControllingBox } from './box'
 import { PartsContainer } from './content'
 import { dragBody, getHandleDefs } from './dragging'
@@ -192,6 +193,31 @@ export class Articulating extends Base implements LibrarySymbol {
   }
   override isReadyToStore(): boolean {
     return super.isReadyToStore() && this.areCached(this.getVertices())
+  }
+
+  // ── How a group of the user's shapes looks: as they do.
+
+  private getMembers(): ShapeAgent[] {
+    return isFromLibrary(this) ? [] : this.content.getMembers()
+  }
+  /** Texts keep the ground on which they can be read. */
+  private getFigures(): ShapeAgent[] {
+    const isText = (shape: ShapeAgent) =>
+      shape.getComponentAgent(role.core)?.getAgentName() === agentName.textBox
+    return this.getMembers().filter((member) => !isText(member))
+  }
+  override getFillColor(): string | undefined {
+    const colors = new Set(this.getFigures().map((figure) => figure.getFillColor()))
+    if (!colors.size) return super.getFillColor()
+    return colors.size === 1 ? [...colors][0] : undefined
+  }
+  override setFillColor(color: string | undefined): void {
+    super.setFillColor(color)
+    for (const figure of this.getFigures()) figure.setFillColor(color)
+  }
+  override adjustTextSize(factor: number, textRole?: string): void {
+    super.adjustTextSize(factor, textRole)
+    for (const { node } of this.getMembers()) asSizedText(node)?.adjustTextSize(factor)
   }
 
   // ── What the editor may do with it.

@@ -14,6 +14,7 @@ import { type AxialTool, createAxialShape, createAxialShapeWithAxis } from '../.
 import { createRectangle } from '../../basic/closed/create'
 import { createClosedPolyArcShapeWithAxis } from '../../basic/closedPolyArc/create'
 import { asLabelled } from '../../roles'
+import { drawWith } from '../../samples.testing'
 import { Articulating } from '../articulating'
 import { createWrapper } from '../cluster/create'
 import { addLinear, linearDocument, rail } from '../linear/samples.testing'
@@ -245,5 +246,62 @@ describe('the texts of a mirrored group', () => {
     expect(name.right).toBeLessThan(value.left)
     kavri.transactor.selectedShapeUngroup()
     expect(texts(vehicle).map(reads)).toEqual(UPRIGHT)
+  })
+})
+
+describe('what is changed of a group reaches what is in it, however it was grouped and turned', () => {
+  function addNested(): void {
+    const car = placeSymbol(CAR, 100, 300)
+    car.setFillColor('#FFFFFF')
+    car.setTextContent('V1')
+    asLabelled(addRectangle())!.setTextContent('Bench')
+    const note = drawWith('textBox')
+    asLabelled(note)!.setTextContent('Note')
+    groupAll()
+    addRectangle()
+    groupAll()
+    kavri.transactor.selectedShapesRotate(30)
+  }
+  const ungroupAll = () => {
+    for (let i = 0; i < 2; i++) {
+      for (const { id } of inLayer()) kavri.transactor.shapeUngroup(id)
+    }
+    return inLayer()
+  }
+
+  test('its colour, but for the ground of texts', () => {
+    addNested()
+    const before = storedText()
+    const [group] = kavri.diagramManager.getSelectedAgents()
+    expect(group.getFillColor()).toBe('#FFFFFF')
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'FillColor', value: '#3366FF' })
+    expect(kavri.diagramManager.getSelectedAgents()[0].getFillColor()).toBe('#3366FF')
+    kavri.transactor.transactionUndo()
+    expect(storedText()).toBe(before)
+    kavri.transactor.transactionRedo()
+    const colors = ungroupAll().map((shape) => agentOf(shape).getFillColor())
+    expect(colors.toSorted()).toEqual(['#3366FF', '#3366FF', '#3366FF', 'transparent'])
+  })
+
+  test('the size of all texts', () => {
+    addNested()
+    kavri.diagramManager.setDefaultTextSize(20)
+    const heights = () =>
+      Array.from(document.querySelectorAll('#kvr-layer-base text'), (text) => {
+        const { a, b } = toDrawing(text as SVGGraphicsElement)
+        return Math.hypot(a, b) * Number.parseFloat(getComputedStyle(text).fontSize)
+      })
+    const [before, text] = [heights(), storedText()]
+    kavri.transactor.textMakeLarger()
+    heights().forEach((height, i) => {
+      expect(height / before[i]).toBeCloseTo(1.2, 1)
+    })
+    kavri.transactor.textMakeSmaller()
+    kavri.transactor.textMakeSmaller()
+    heights().forEach((height, i) => {
+      expect(height / before[i]).toBeCloseTo(0.83, 1)
+    })
+    for (let i = 0; i < 3; i++) kavri.transactor.transactionUndo()
+    expect([before.length, storedText()]).toEqual([3, text])
   })
 })
