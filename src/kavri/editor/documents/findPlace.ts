@@ -36,12 +36,13 @@ const [MOVING, HIDING, PARTING, MISLEADING, COVERING, LEAVING] = [0.1, 3, 3, 12,
 /**
  * The best place for a text that is to be whole on one of the pages, and clear of the others. As far as there is room,
  * it stays near what it names, and nearer to that than to what others name, with nothing drawn beneath it or in between.
+ * `allNamed` has the parts of each thing.
  */
 export function findPlace(
   text: Text,
   pages: readonly Place[],
   texts: readonly Place[],
-  allNamed: readonly Place[],
+  allNamed: readonly (readonly Place[])[],
   edges: DrawnEdges,
 ): Place | undefined {
   const { box: old, corners } = text.place
@@ -65,9 +66,13 @@ export function findPlace(
     let price = Math.max(own, usual) + MOVING * wayMoved(place)
     price += LEAVING * height * sought.filter((part) => !overlap(part, page)).length
     if (price >= least) return price
-    for (const part of allNamed)
-      if (gap(place, part) < own) price += MISLEADING * Math.max(own - distance(place, part), 0)
-    price += COVERING * height * allNamed.filter((part) => overlap(place, part)).length
+    for (const parts of allNamed) {
+      let nearest = own
+      for (const part of parts)
+        if (gap(place, part) < nearest) nearest = Math.min(nearest, distance(place, part))
+      price += MISLEADING * (own - nearest)
+    }
+    price += COVERING * height * allNamed.filter((parts) => parts.some((part) => overlap(place, part))).length
     if (price >= least) return price
     price += HIDING * edges(lengthened(place, EDGE_WIDTH * height))
     if (price >= least) return price
