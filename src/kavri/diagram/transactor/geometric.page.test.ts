@@ -1,7 +1,9 @@
+import '../../shape/allShapes'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
+import { CAR, placeSymbol } from '../../shape/symbol/samples.testing'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
@@ -28,6 +30,24 @@ test.each([
   const shapes = select(testShapes.rect(0, 0), testShapes.square(200, 100))
   publish(Topic.cmdAlign, side)
   expect(shapes.map(boxOf)).toEqual([rect, square])
+})
+
+test.each([
+  ['top', 'top'],
+  ['bottom', 'bottom'],
+  ['left', 'left'],
+  ['right', 'right'],
+] as const)('cars are aligned at the %s, whatever names and tables stand beside them', (kind, side) => {
+  const cars = [0, 300, 700].map((x, i) => placeSymbol(CAR, x, i * 200))
+  cars[1].setTextContent('Unit 1')
+  cars[1].setData([{ name: 'Make', value: 'Ford', show: true }])
+  cars[1].setShowVehicleData(true)
+  cars[1].rotate(180)
+  kavri.diagramManager.shapesSelectAll()
+  const sides = () => cars.map((car) => Math.round(car.box.getBoundingBox()![side]))
+  const furthest = (['top', 'right'].includes(side) ? Math.max : Math.min)(...sides())
+  kavri.transactor.selectedShapesAlign(kind)
+  expect(sides()).toEqual([furthest, furthest, furthest])
 })
 
 test('what is in line already has nothing to undo', () => {

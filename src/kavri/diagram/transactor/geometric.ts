@@ -3,7 +3,8 @@ import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { changePicture, pictureIn } from '../../shape/basic/image/role'
-import { asAlignedToMap, asView, playing } from '../../shape/roles'
+import { asAlignedToMap, asView, finder, playing } from '../../shape/roles'
+import type { WithEvidence } from '../../shape/symbol/mixins/_MixinEvidence'
 import type { ShapeAgent } from '../../shape/types'
 import {
   type FlipType,
@@ -17,6 +18,17 @@ import { GeomRect } from '../../utility/GeomRect'
 import type { Transactor } from '.'
 import { type AlignKind, alignmentMove } from './alignment'
 
+const asSymbol = finder<WithEvidence>('getBodyCorners')
+
+/** Around a symbol itself: its name and its table may stand anywhere. */
+function bodyBox(agent: ShapeAgent): GeomRect | undefined {
+  const corners = asSymbol(agent.node)?.getBodyCorners()
+  if (!corners?.length) return agent.getBoundingBox()
+  const box = new GeomRect({ x: corners[0].x, y: corners[0].y })
+  for (const corner of corners) box.IncludePoint(corner)
+  return box
+}
+
 /** What happens to each shape of an edit, in this order. */
 type Changes = Map<ShapeAgent, () => void>
 
@@ -27,11 +39,15 @@ type Participants = ReadonlyMap<ShapeAgent, readonly ShapeAgent[]>
 export const geometric = {
   /** Lines the selected shapes up inside the box around all of them. */
   selectedShapesAlign(kind: AlignKind): void {
-    const around = kavri.diagramManager.getSelectedShapesBbox()
+    const around = new GeomRect()
+    for (const agent of kavri.diagramManager.getSelectedAgents()) {
+      const box = bodyBox(agent)
+      if (box) around.AccumRect(box)
+    }
     transformSelected(this, transformType.align, TransactionType.shapeOffset, (participants) =>
       changeEach(participants, (agent) => {
-        const box = agent.isInsideCanvasLimits() && agent.getBoundingBox()
-        const move = box && alignmentMove(kind, { box, center: agent.getCenter() }, around)
+        const box = agent.isInsideCanvasLimits() && bodyBox(agent)
+        const move = box && alignmentMove(kind, box, around)
         return move && ((each) => shift(each, ...move))
       }),
     )
