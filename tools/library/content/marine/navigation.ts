@@ -110,15 +110,12 @@ const down = (y: number) => shape(`-15,${y + 24} 0,${y} 15,${y + 24}`, BLACK)
 const ball = (y: number, style = BLACK) => circle(0, y + 12, 12, style)
 
 const ON_WHITE = { fill: ORANGE, line: 'hair' } as const
-const rule = (name: string, ...mark: Drawing[]) =>
-  buoy(
-    name,
-    '#FFFFFF',
-    18,
-    box(-9, 0, 9, 42, 5),
-    [5.4, 36].map((y) => rect(0, y, 18, 2.6, 0, ON_WHITE)),
-    moved(mark, 0, 20.6),
-  )
+const ruling = (...mark: Drawing[]) => [
+  box(-9, 0, 9, 42, 5),
+  [5.4, 36].map((y) => rect(0, y, 18, 2.6, 0, ON_WHITE)),
+  moved(mark, 0, 20.6),
+]
+const rule = (name: string, ...mark: Drawing[]) => buoy(name, '#FFFFFF', 18, ruling(mark))
 const openDiamond = merged(polygon(4, 11, 0, 0, ON_WHITE), polygon(4, 8.6, 0))
 
 const channelMarks = folder(
@@ -156,7 +153,9 @@ const waterwayRules = folder(
   'Waterway Rules',
   {},
   rule('No Wake Buoy', ring(8.6, 7, ON_WHITE), lettering(3, 3.8, 11, BLACK, 'SLOW', 'NO', 'WAKE')),
-  rule('Danger Buoy', openDiamond, letters('ROCK', 0, 0, 4.4, BLACK, 12)),
+  exhibit('Danger Buoy', [ruling(openDiamond), afloat(18)], {
+    text: { left: -5.2, right: 5.2, bottom: 17.4, top: 23.8, sample: 'ROCK' },
+  }),
   rule(
     'Keep Out Buoy',
     moved(scaled([openDiamond, turned(cross(7.4, 1.9, ON_WHITE), 45)], 0.8), 0, 4.4),

@@ -220,15 +220,11 @@ const warnings = folder(
   danger('Cyclists Ahead', standing(scaled(bicycleMark(BLACK), -1, 1), 14.4, 9)),
   danger('Narrow Road', standing(pair(band('7,-9 7,-3,3 2.6,3,3 2.6,10', 2.8, BLACK)), 12, 12)),
   danger('Slippery Road', marked(0.56, skidding)),
-  danger(
-    'Steep Descent',
-    standing(
-      [shape('-12,0 -12,11 12,0', BLACK), turned(letters('10%', 2, 11.6, 6.4, BLACK), -24, 2, 11)],
-      16,
-      10,
-    ),
-    NOT_IN_TAIWAN,
-  ),
+  blankSign('Steep Descent', PLAIN, [triangle(90), shape('-8,-6 -8,-0.4 9.6,-6', BLACK)], 10, 6.2, 2, {
+    sample: '10%',
+    ...NOT_IN_TAIWAN,
+    file: 'Metric_Steep_Descent',
+  }),
   danger('Road Hump', standing([hump(0, 8), rect(0, -0.8, 26, 1.8, 0, BLACK)], 16, 8)),
   danger('Uneven Road', standing([hump(-7, 6), hump(7, 6), rect(0, -0.8, 30, 1.8, 0, BLACK)], 17, 8)),
   danger('Rockfall', standing(flippedX(icon('temaki/cliff-falling-rocks', 0, 0, 12)), 13, 11)),

@@ -175,7 +175,7 @@ export const metroBus: Views = {
         box(-46, 46, 46, 97, 5, GLASS),
         segment(0, 46, 0, 97),
         box(-38, 100, 38, 113, 2, DARK),
-        flippedX(letters('12', 0, 106.5, 9, AMBER)),
+        [-16, -6, 8].map((x, i) => rect(x, 106.5, 7 + 7 * (i % 2), 5, 0, AMBER)),
         pair(box(34, 30, 46, 40, 3, HEAD_LAMP)),
       ],
       1,
