@@ -45,7 +45,7 @@ export class KeyboardInput {
   }
 
   private onKeyDown(event: KeyboardEvent): void {
-    if (!focusedPart(this.focusParentId) || isInput(event.target)) return
+    if (!focusedPart(this.focusParentId) || (isInput(event.target) && !isForDrawing(event))) return
     const run = this.actions.get(keySignature(event) ?? '')
     if (run) {
       stop(event)
@@ -101,6 +101,13 @@ function isInput(target: EventTarget | null): boolean {
     target instanceof HTMLElement &&
     (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
   )
+}
+
+const TICKED_OR_CHOSEN = 'select, input:is([type=checkbox], [type=radio], [type=range])'
+
+/** A list or a slider that still has the focus after a choice has no use for Ctrl and a letter. */
+function isForDrawing({ target, key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  return (ctrlKey || metaKey) && key.length === 1 && (target as HTMLElement).matches(TICKED_OR_CHOSEN)
 }
 
 function stop(event: Event): void {

@@ -31,6 +31,28 @@ test('after a click in the toolbar the arrow keys still move the selection', asy
   expect(find('[role=menu]')).toBeNull()
 })
 
+test('after a choice in a list of the toolbar, copy, paste and undo still mean the drawing', async () => {
+  const shapes = () => kavri.diagramManager.getActiveLayer()!.querySelectorAll(':scope > [id]').length
+  await userEvent.click(find('#kvr-navTab-views'))
+  for (const list of ['activeView', 'primaryView']) {
+    const control = find<HTMLSelectElement>(`#kvr-toolbar-${list}Selector select`)
+    await userEvent.selectOptions(control, 'Diagram')
+    const [count, { y }] = [shapes(), box()]
+    const press = async (keys: string) => {
+      control.focus()
+      await userEvent.keyboard(keys)
+    }
+    await press('{Control>}c{/Control}')
+    await press('{Control>}v{/Control}')
+    expect(shapes()).toBe(count + 1)
+    await press('{Control>}z{/Control}')
+    expect(shapes()).toBe(count)
+    kavri.diagramManager.shapesSelectAll()
+    await press('{ArrowDown}')
+    expect(box().y).toBe(y)
+  }
+})
+
 test.each(['{Enter}', ' '])(
   'the key "%s" presses a button, and is not typed into the selected shape',
   async (key) => {
