@@ -81,7 +81,7 @@ test('a hostile file asks for nothing, whether it is loaded, clicked, printed or
 test.each([
   ['it-IT', 'Salva', 'diagramma.svg', ['12 piedi 6 pollici', '3,81 m']],
   ['es-ES', 'Guardar', 'diagrama.svg', ['12 pies 6 pulgadas', '3,81 metros']],
-  ['zh-TW', '儲存', '圖表.svg', ['12腳 6英寸', '381厘米']],
+  ['zh-TW', '儲存', '圖表.svg', ['12呎 6英寸', '12腳 6英寸', '381厘米']],
   ['ar-EG', 'حفظ', 'مخطط.svg', ['12 ق 6 ب', '3.81 م']],
   ['es-MX', 'Save', 'diagram.svg', ['12 ft 6 in']],
 ])('in %s "%s" offers %s, and %j are 150 in', async (locale, save, name, typed) => {

@@ -16,7 +16,7 @@ const UNIT_WORDS: Partial<Record<Locale, [metric: string, other: string]>> = {
   'it-it': ['meteri', 'piedi'],
   'ar-eg': ['المتر', 'قدم'],
   'es-es': ['metros', 'pies'],
-  'zh-tw': ['米', '腳'],
+  'zh-tw': ['米', '呎'],
 }
 
 /** The text marks its first paragraph as an element. */
