@@ -1,4 +1,5 @@
 import { ShapeAdd } from '../command/ShapeAdd'
+import { uncover } from '../diagram/transactor/arrange'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { asStreet, asStreetCover } from '../shape/road/roles'
@@ -66,6 +67,7 @@ function dropSymbol(
   transactor.run(TransactionType.shapeAdd, () => {
     diagramManager.shapeAddOrdered(shape, at.x, at.y)
     if (!shape.isConnected) return false
+    const uncovered = uncover(shape, at)
     if (agent.canAttachText() && asLabelled(shape)?.getTextContent()) diagramManager.ensureDefaultTextHeight()
     agent.notifyAdded(true)
     agent.alignAtPoint(at)
@@ -78,7 +80,7 @@ function dropSymbol(
     }
     if (label) asLabelled(shape)?.setTextContent(label)
     diagramManager.shapeSelectById(shape.id)
-    return [new ShapeAdd({ idShape: shape.id, layerName: agent.getParentLayerName() })]
+    return [...uncovered, new ShapeAdd({ idShape: shape.id, layerName: agent.getParentLayerName() })]
   })
   shape.focus({ preventScroll: true })
 }

@@ -11,7 +11,7 @@ export class DrawNew extends _DrawBase {
   override startup(shapeKey: string, shape: SVGElement, event: UserEvent): void {
     super.startup(shapeKey, shape, event)
     agentOf(shape).drawStart(event.kavriUserPt)
-    kavri.transactor.shapeDrawStart(shape)
+    kavri.transactor.shapeDrawStart(shape, event.kavriUserPt)
     shapeFactory[shapeKey]?.postCreateShape?.(shape)
   }
 

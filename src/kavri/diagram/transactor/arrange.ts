@@ -1,11 +1,14 @@
 import type { _CommandBase } from '../../command/_CommandBase'
 import { ShapeArrange } from '../../command/ShapeArrange'
 import { kavri } from '../../kavri'
-import { agentOf } from '../../shape/agents'
+import { agentOf, hasAgent } from '../../shape/agents'
+import { pictureIn } from '../../shape/basic/image/role'
 import { finder } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
 import { Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomRect } from '../../utility/GeomRect'
 import type { Transactor } from '.'
 
 /** Shapes that order their selected part instead of themselves. */
@@ -57,6 +60,28 @@ function arrangeSelected(
     }
     return commands
   })
+}
+
+/**
+ * Streets and buildings lie below pictures. One that is begun on a photo is traced from it: then the photo
+ * becomes the ground.
+ */
+export function uncover(shape: SVGElement, point: GeomPoint): ShapeArrange[] {
+  const photos: ShapeAgent[] = []
+  for (let above = shape.nextElementSibling; above; above = above.nextElementSibling) {
+    const agent = hasAgent(above) && agentOf(above)
+    if (agent && pictureIn(agent) && agent.isVisibleInActiveView() && covers(agent, point)) photos.push(agent)
+  }
+  return photos.reverse().map((photo) => {
+    const command = new ShapeArrange({ idShape: photo.getId() })
+    kavri.diagramManager.shapeSendToBack(photo.node)
+    return command
+  })
+}
+
+function covers(agent: ShapeAgent, point: GeomPoint): boolean {
+  const box = new GeomRect(agent.getUntransformedBoundingBox())
+  return box.IsPtInside(agent.getTransformMatrix().inverse().apply(point))
 }
 
 /** Deletes the shapes and what can't stay without them; answers the commands that bring all back. */

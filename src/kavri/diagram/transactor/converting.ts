@@ -12,7 +12,7 @@ import type { ShapeAgent } from '../../shape/types'
 import { kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import type { Transactor } from '.'
-import { deleteShapes } from './arrange'
+import { deleteShapes, uncover } from './arrange'
 import { additionOf } from './recording'
 
 /** Makes one shape of several, several of one, and streets of lines. */
@@ -81,7 +81,8 @@ export const converting = {
       kavri.diagramManager.shapeAddOrdered(street)
       if (text) asLabelled(street)?.setTextContent(text)
       kavri.diagramManager.shapeSelectById(street.id)
-      return [...deletions, ...additionOf(street)]
+      const start = before ? undefined : agent.getAxisPath().getPointStart()
+      return [...deletions, ...(start ? uncover(street, start) : []), ...additionOf(street)]
     })
   },
 } satisfies ThisType<Transactor>

@@ -6,7 +6,7 @@ import { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { agentOf, shapesIn } from '../../shape/agents'
-import { diagramLayerNames, layerName, Topic, type TransactionKind } from '../../tenum'
+import { diagramLayerNames, layerName, Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { type Channel, publish, subscribe, type TopicValues } from '../../topic'
 import { addConcerns, type Joined } from '../../utility/concerns'
 import type { _LayerBase } from '../_LayerBase'
@@ -192,8 +192,9 @@ export class Transactor {
     this.unfinishedShape = idShape
   }
 
-  private finishesShape({ commands }: Transaction): boolean {
-    const id = this.unfinishedShape
+  private finishesShape({ commands, transactionType }: Transaction): boolean {
+    const isDrawn = transactionType === TransactionType.shapeDrawComplete
+    const id = isDrawn ? commands[0].getShape()?.id : this.unfinishedShape
     const newest = this.transactionHistory.getNewestApplied()
     if (!id || !newest || !addsShape(newest, id)) return false
     return commands.every((command) => command.getShape()?.id === id)

@@ -5,7 +5,9 @@ import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import { type TransactionKind, TransactionType } from '../../tenum'
+import type { GeomPoint } from '../../utility/GeomPoint'
 import type { Transactor } from '.'
+import { uncover } from './arrange'
 
 /** Records what shapes, panes and interaction modes have done. */
 export const recording = {
@@ -18,11 +20,12 @@ export const recording = {
     })
   },
 
-  shapeDrawStart(shape: SVGElement): void {
+  /** The point is the one at which the drawing begins. */
+  shapeDrawStart(shape: SVGElement, point?: GeomPoint): void {
     this.run(TransactionType.shapeDrawStart, () => {
       shape.id = kavri.diagramManager.getNextShapeId()
       kavri.diagramManager.shapeAddOrdered(shape)
-      return additionOf(shape)
+      return [...(point ? uncover(shape, point) : []), ...additionOf(shape)]
     })
   },
 
