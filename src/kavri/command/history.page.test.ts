@@ -124,7 +124,7 @@ describe('the same edit of the same shapes goes on as one step', () => {
     expect(steps() - count).toBe(2)
   })
 
-  test('a held key moves a street, whose crosswalk stays behind on another one', () => {
+  test('a held key moves a street and its crosswalk, under another one and out again', () => {
     const [{ id }] = addCrossing()
     const crosswalk = createCrosswalkShape({ x: 300, y: -100 }, { x: 300, y: 100 })
     kavri.transactor.shapeAddOrdered(crosswalk)
@@ -137,8 +137,7 @@ describe('the same edit of the same shapes goes on as one step', () => {
       places.add(agentOf(kavri.diagramManager.findById(crosswalk.id)!).getCenter().x)
     }
     kavri.transactor.setKeyHeld(false)
-    expect(places.size).toBeGreaterThan(5)
-    expect(places.size).toBeLessThan(35)
+    expect(places.size).toBe(40)
     expect(steps() - count).toBe(1)
     const after = storedText()
     kavri.transactor.transactionUndo()
