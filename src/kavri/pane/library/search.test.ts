@@ -48,7 +48,7 @@ test.each([
     'es-es',
     'coche coches, camión camiones, autobús autobuses, cruz cruces, cruce cruces, tumbado tumbadas, herido herida',
   ],
-  ['it-it', 'persona persone, targa targhe, pedone pedoni'],
+  ['it-it', 'persona persone, targa targhe, pedone pedoni, specchio specchi, canoa canoe'],
   ['ar-eg', 'سيارة سيارات, سيارة سيارتين'],
 ] as const)('in %s, one and many are the same: %s', (locale, pairs) => {
   for (const [one, many] of pairs.split(', ').map((pair) => pair.split(' '))) {
@@ -85,4 +85,18 @@ test.each([
   ['zh-tw', '速限 50', '５０'],
 ] as const)('in %s, "%s" is found as "%s"', (locale, name, query) => {
   expect(searchLibrary(readLibrary(libraryFile(symbol(name))), query, locale)[0]?.score).toBeGreaterThan(1)
+})
+
+test('Italian words that differ in more than their ending stay apart', () => {
+  const items = readLibrary(libraryFile(symbol('Cane'), symbol('Canoa')))
+  expect(searchLibrary(items, 'canoa', 'it-it').map(({ item }) => item.name)).toEqual(['Canoa'])
+})
+
+test.each([
+  ['en-us', 'blood pool', 'Blood Trail', 'Pond|pool'],
+  ['zh-tw', '死者鞋子', '死者', '運動鞋|鞋子'],
+] as const)('in %s, the end of "%s" says what it is', (locale, query, ...names) => {
+  const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
+  const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
+  expect(found.map(({ item }) => item.name)).toEqual([names[1].split('|')[0], names[0]])
 })

@@ -1,8 +1,12 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
-import { isPart, type Phrase, phraseOf, tellingOf, wordsOf } from './words'
+import { indexOf, type Named } from './searchIndex'
+import { type Phrase, phraseOf } from './words'
 
 const MAX_MATCHES = 99
+
+/** Where the last word says what a thing is: a "kitchen knife", but not a "man with knife". */
+const HEAD_LAST: readonly Locale[] = ['en-us', 'zh-tw']
 
 export interface Match {
   item: Item
@@ -11,76 +15,74 @@ export interface Match {
 
 interface Answer {
   score: number
-  /** How many of the words the item has itself, in its name or keywords; 0 for a single one. */
+  /** How many of several words the item has itself, in its name or keywords; 0 for a single one. */
   words: number
-}
-
-/** What an item is called. */
-interface Names {
-  locale: Locale
-  name: Phrase
-  aliases: readonly Phrase[]
-  /** All stems of both. */
-  stems: ReadonlySet<string>
-}
-
-/** The whole library is asked with each letter that is typed. */
-const known = new WeakMap<Item, Names>()
-
-function namesOf(item: Item, locale: Locale): Names {
-  const before = known.get(item)
-  if (before?.locale === locale) return before
-  const [name, ...aliases] = [item.name, ...(item.keywords?.split('|') ?? [])].map((text) =>
-    phraseOf(text, locale),
-  )
-  const names = { locale, name, aliases, stems: new Set([name, ...aliases].flatMap(({ stems }) => stems)) }
-  known.set(item, names)
-  return names
 }
 
 /**
  * The items that answer the text best, the best first: who has more of several words ("man", "gun") comes before who has
- * one of them in his name, then the score counts, then the order of the library. A folder lends its content a part of its
- * score.
+ * one of them in his name. Of those who have one, it is the last that counts, where it says what the thing is. Then the
+ * score decides, then the order of the library. A folder lends its content a part of its score.
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
-  const typed = tellingOf(wordsOf(text), locale)
-  const { stems, together, apart } = phraseOf(text, locale)
+  const { all, ownersOf, stemsWith } = indexOf(items, locale)
+  const { written, words, stems, apart, together } = phraseOf(text, locale)
   const asked = [...new Set(stems)]
-  const parts = typed.some(isPart) ? typed.filter(isPart) : typed
-  const answers = new Map<Item, Answer>()
+  if (!asked.length) return []
+  const several = asked.length > 1
 
-  const isWithin = ({ written }: Phrase) => parts.some((word) => written.includes(word))
   const isWhole = (phrase: Phrase) => phrase.apart === apart || phrase.together === together
+  const called = new Set([...ownersOf(asked[0], isWhole), ...ownersOf(together, isWhole)])
 
-  function answerOf(item: Item): Answer {
-    const { name, aliases, stems } = namesOf(item, locale)
-    const several = (count: number) => (count > 1 ? count : 0)
-    if (isWhole(name)) return { score: 100, words: several(asked.length) }
-    const isAlias = aliases.some(isWhole)
+  function answerOf(named: Named, known: number): Answer {
+    const { name } = named
+    if (isWhole(name)) return { score: 100, words: several ? asked.length : 0 }
     // Several words that belong together are another name.
-    if (isAlias && asked.length > 1) return { score: 99, words: asked.length }
-    const inAll = asked.filter((stem) => stems.has(stem)).length
+    if (called.has(named) && several) return { score: 99, words: asked.length }
     const inName = asked.filter((stem) => name.stems.includes(stem)).length
     const share = inName && inName ** 2 / (name.stems.length * asked.length)
     // Who asks for a car means a sedan before a car battery.
-    if (isAlias) return { score: 46 + 9 * share, words: 0 }
-    const score = Math.min(90 * share + 5 * (inAll - inName), 99) || Number(isWithin(name))
-    return { score, words: several(inAll) }
+    if (called.has(named)) return { score: 46 + 9 * share, words: 0 }
+    return { score: Math.min(90 * share + 5 * (known - inName), 99), words: known > 1 ? known : 0 }
   }
 
-  function walk(item: Item, inherited: number): void {
-    const answer = answerOf(item)
-    const score = Math.max(answer.score, inherited)
-    if (!score && !namesOf(item, locale).aliases.some(isWithin)) return
-    if (item.symbols) for (const symbol of item.symbols) walk(symbol, score / 4)
-    else if (item.children) for (const folder of item.children) walk(folder, score / 2)
-    else answers.set(item, { ...answer, score: Math.max(score, answers.get(item)?.score ?? 0) })
+  const known = new Map(Array.from(called, (named) => [named, 0]))
+  for (const stem of asked) for (const named of ownersOf(stem)) known.set(named, (known.get(named) ?? 0) + 1)
+  const answers = new Map(Array.from(known, ([named, count]) => [named.item, answerOf(named, count)]))
+
+  /** A part of a word is better than nothing. */
+  function addWithin(word: string, stem: string): void {
+    const isWithin = ({ written }: Phrase) => written.includes(word)
+    for (const longer of stemsWith(stem))
+      for (const { item, name } of ownersOf(longer, isWithin))
+        if (!answers.has(item)) answers.set(item, { score: Number(isWithin(name)), words: 0 })
   }
 
-  if (typed.length) for (const item of items) walk(item, 0)
-  return Array.from(answers, ([item, answer]) => ({ item, ...answer }))
+  function lend(item: Item, inherited: number): void {
+    const { score, words } = answers.get(item) ?? { score: 0, words: 0 }
+    const most = Math.max(score, inherited)
+    answers.set(item, { score: most, words })
+    for (const symbol of item.symbols ?? []) lend(symbol, most / 4)
+    for (const folder of item.children ?? []) lend(folder, most / 2)
+  }
+
+  const isLong = (word: string) => !/^[a-z]{1,2}$/.test(word)
+  for (const [i, word] of words.entries()) if (isLong(word) || !words.some(isLong)) addWithin(word, stems[i])
+  for (const [item, { score }] of [...answers]) if (score && (item.symbols || item.children)) lend(item, 0)
+
+  /** How many of the last words are its whole name, or a keyword. */
+  const endings = new Map<Item, number>()
+  if (several && HEAD_LAST.includes(locale) && words.join(' ') === written)
+    for (const [i, last] of stems.map((_, i) => stems.slice(-i - 1).join(' ')).entries())
+      for (const { item } of ownersOf(stems.at(-1)!, (phrase) => phrase.apart === last))
+        if (!answers.get(item)!.words) endings.set(item, i + 1)
+
+  const place = (item: Item) => all.get(item)?.place ?? 0
+  return Array.from(answers, ([item, answer]) => ({ item, ...answer, ending: endings.get(item) ?? 0 }))
     .filter(({ item }) => item.filename)
-    .sort((a, b) => b.words - a.words || b.score - a.score)
+    .sort(
+      (a, b) =>
+        b.words - a.words || b.ending - a.ending || b.score - a.score || place(a.item) - place(b.item),
+    )
     .slice(0, MAX_MATCHES)
 }
