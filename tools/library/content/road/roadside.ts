@@ -228,7 +228,8 @@ export const streetFurniture = folder(
     ],
     { align: 'street' },
   ),
-  symbol('Lateral Marker Green', [blob('0,0,0 -20,30 -20,56 20,56 20,30'), circle(0, 38, 7, LIGHT)], {
+  symbol('Green Map Pin', [blob('0,0,0 -20,30 -20,56 20,56 20,30'), circle(0, 38, 7, LIGHT)], {
+    file: 'Lateral_Marker_Green',
     paint: '#2EB24B',
     isAnchored: true,
     collection: 'RoadwayRoadside|System',
