@@ -48,9 +48,10 @@ export const marks = {
   },
 
   shapeDragHandlesRefresh(shape: SVGElement): void {
-    const definitions = agentOf(shape).getDragHandleDefs()
+    const agent = agentOf(shape)
+    const definitions = agent.getDragHandleDefs()
     this.discardOverlappingHandles(definitions)
-    const middle = findMiddle(definitions)
+    const middle = agent.supportsFullShapeEditorOps() && findMiddle(definitions)
     const handles = (this.handles.get(shape.id) ?? []).filter((handle) => {
       const match = definitions.findIndex((definition) => definition.isMatchingHandleShape(handle))
       if (match < 0) handle.remove()
