@@ -11,6 +11,8 @@ import {
   Color,
   clusterTextPosition,
   kvrMeta,
+  type ResizeHandleType,
+  resizeHandleType,
   role,
   stretchLimits,
   svgAttr,
@@ -252,6 +254,11 @@ export class Articulating extends Base implements LibrarySymbol {
   override canControlResizing(): boolean {
     return super.canControlResizing() && !this.isComponentSelected()
   }
+  /** A group is as fixed as what is in it: a scale bar that was stretched would lie. */
+  override getResizeHandleType(): ResizeHandleType | undefined {
+    const isFixed = this.getMembers().some((member) => member.getResizeHandleType() === resizeHandleType.none)
+    return isFixed ? resizeHandleType.none : super.getResizeHandleType()
+  }
   override canDelete(): boolean {
     const part = this.content.getSelectedPart()
     return !part || !this.content.isRoot(part)
@@ -261,6 +268,7 @@ export class Articulating extends Base implements LibrarySymbol {
   }
 
   override getPropertyUI(): string | undefined {
+    if (this.getResizeHandleType() === resizeHandleType.none) return 'ClosedShapePropertyUI'
     if (this.getData().length) return 'ArticulatingUnitPropertyUI'
     if (this.getComponent(role.textPlacement)) return 'ArticulatingCenterTextPropertyUI'
     return this.projection ? 'ArticulatingProjectionNodeUI' : super.getPropertyUI()
