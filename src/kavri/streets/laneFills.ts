@@ -151,10 +151,10 @@ class Band {
     const edge = this.edgeOf(area, end)
     const crossings = this.sides.map(({ path }) => path.getIntersection(edge)[0])
     const setbacks = this.setbacksAt(area, end)
-    const [left, right] = this.sides.map(({ length }, i) => {
+    const [left, right] = this.sides.map((side, i) => {
       const crossing = crossings[i]
       if (crossing) return crossing.offset0 + (end === 'start' ? setbacks[i] : -setbacks[i])
-      return isBeyond(area, end, hasStart) ? 0 : length
+      return isBeyond(area, end, hasStart) ? 0 : (lineEnd(area, end, side) ?? side.length)
     })
     if (isUnderBridgeEnd(area, end))
       return { at: [inSight(this.sides[0], left, end), inSight(this.sides[1], right, end)] }
@@ -197,6 +197,17 @@ function inSight({ hidden, length }: Side, at: number, end: 'start' | 'stop'): n
     ({ startPct, stopPct }) => startPct * length - 1 < at && at < stopPct * length + 1,
   )
   return cover ? length * (end === 'start' ? cover.stopPct : cover.startPct) : at
+}
+
+/** Where the lane line ends before an area whose edge lies beyond the end of the street. */
+function lineEnd(
+  area: IntersectionAreaRecord,
+  end: 'start' | 'stop',
+  { key, length }: Side,
+): number | undefined {
+  if (end === 'start' || area.isUnderpass) return undefined
+  const at = area.stripeSetbacksStart?.find((setback) => setback.key === key)?.fromStart
+  return at !== undefined && at > 0 && at < length ? at : undefined
 }
 
 /** An area that was not laid out doesn't end a fill. */

@@ -225,6 +225,20 @@ test.each([1, -1])(
   },
 )
 
+test('the colour of a median ends with its lines where the road is cut in two at a slanted side street', () => {
+  const [street] = drawStreets(
+    'M-140,0 L0,0 | lanes 4 | grass | bay 1 12',
+    'M0,0 L140,0 | lanes 4 | grass',
+    'M24,66 L0,0',
+  )
+  const fills = [...street.node.querySelectorAll<SVGPathElement>('[kvr-role="laneFill"] path')]
+  const [line] = street.getStripes()[2].hiddenSegments!
+  const end = line.startOffset - 140 * 12
+  expect(end).toBeLessThan(-24)
+  const isGreen = (x: number) => fills.some((fill) => fill.isPointInFill({ x, y: 0 }))
+  expect([end - 6, end + 6, -1].map(isGreen)).toEqual([true, false, false])
+})
+
 test('an error while streets are joined is reported and changes nothing', () => {
   const [, street] = drawStreets(...CROSSING)
   street.offset(120, 0)

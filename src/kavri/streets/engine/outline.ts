@@ -118,7 +118,10 @@ export function outlinesMeet(a: Outline, b: Outline, slack = TOUCHING): boolean 
 export function isInStreet(street: NetStreet, point: GeomPoint): boolean {
   const outline = outlineOf(street)
   if (!isInBox(outline.box, point)) return false
-  return isBesideAxis(street, point) || (isInside(outline, point) && !isOnSide(outline, point, ON_BORDER))
+  if (isBesideAxis(street, point)) return true
+  // Level with a border that a turn bay has left, rounding would decide.
+  const beside = { x: point.x, y: point.y + ON_BORDER / 3 }
+  return isInside(outline, beside) && !isOnSide(outline, point, ON_BORDER)
 }
 
 /** In sharp bends the inner border crosses itself, but the axis knows what is street. The core of a transition doesn't. */

@@ -20,6 +20,9 @@ import { pathOf, pieceOf, pointOnPath } from './paths'
 /** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
 const FARTHEST = 3
 
+/** Inches at most between the parts of a road that is cut in two. */
+const BETWEEN_PARTS = 2
+
 /** Inches by which a transition is paved beyond its ends. */
 const OVERLAP = 24
 
@@ -36,35 +39,76 @@ interface EndLine extends SlantedEnd {
   along: GeomPolyArc
 }
 
+/** The street on which the point lies, other than the given one and what is joined to that. */
+type StreetAt = (point: GeomPoint, street: NetStreet) => NetStreet | undefined
+
 /**
  * The net with each street that ends in another one at a slant paved just as far as that: a border that
  * would come out on the far side is cut, and one that ends before the other street goes on into it.
  */
 export function withSlantedEnds(net: StreetNet): StreetNet {
   const boxes = net.streets.map((street) => outlineOf(street).box)
-  const streetAt = (point: GeomPoint, street: NetStreet) =>
+  const streetAt: StreetAt = (point, street) =>
     net.streets.find(
       (other, i) =>
         isInBox(boxes[i], point) && other !== street && !areJoined(street, other) && isInStreet(other, point),
     )
-  const streets = net.streets.map((street) => {
-    if (!canSlant(street)) return street
-    const [start, stop] = endsOf(street).map((end): SlantedEnd | undefined => {
-      if (!end) return undefined
-      const [middle, ...corners] = end
-      const other = streetAt(middle, street)
-      const isOut =
-        other && goesOnBeside(other, street, middle) ? corners.map((corner) => !streetAt(corner, street)) : []
-      return other && isOut.includes(true) ? { other, isOut } : undefined
-    })
-    if (!start && !stop) return street
-    const result = slanted(street, start, stop)
-    const isFree = (point: GeomPoint) =>
-      [start?.other, stop?.other, undefined].includes(streetAt(point, street))
+  const sideStreetAt = findSideStreets(net, streetAt)
+  const found = net.streets.map((street) => {
+    if (!canSlant(street)) return { street, others: [] }
+    const [start, stop] = endsOf(street).map((end) => end && slantAt(street, end, streetAt, sideStreetAt))
+    return {
+      street: start || stop ? slanted(street, start, stop) : street,
+      others: [start?.other, stop?.other],
+    }
+  })
+  const streets = net.streets.map((street, i) => {
+    const { street: result, others } = found[i]
+    // A turn bay that is cut itself leaves the room to the border beside it.
+    const isFree = (point: GeomPoint) => {
+      const other = streetAt(point, street)
+      return !other || others.includes(other) || !isInStreet(found[net.streets.indexOf(other)].street, point)
+    }
     return pointsAhead(result).every(isFree) ? result : street
   })
   if (streets.every((street, i) => street === net.streets[i])) return net
   return { ...net, streets, byKey: new Map(streets.map((street) => [street.key, street])) }
+}
+
+function slantAt(
+  street: NetStreet,
+  [middle, ...corners]: GeomPoint[],
+  streetAt: StreetAt,
+  sideStreetAt: StreetAt,
+): SlantedEnd | undefined {
+  const crossed = streetAt(middle, street)
+  if (crossed && goesOnBeside(crossed, street, middle)) {
+    const isOut = corners.map((corner) => !streetAt(corner, street))
+    return isOut.includes(true) ? { other: crossed, isOut } : undefined
+  }
+  const side = sideStreetAt(middle, street)
+  if (!side) return undefined
+  const isOut = corners.map(
+    (corner) => leadsToward(side, middle, corner) && [side, undefined].includes(streetAt(corner, street)),
+  )
+  return isOut.includes(true) ? { other: side, isOut } : undefined
+}
+
+/**
+ * Finds the side street that ends where a road is cut in two, if a turn bay of the road comes out beside it: then
+ * both parts end along the side street.
+ */
+function findSideStreets({ streets }: StreetNet, streetAt: StreetAt): StreetAt {
+  const bays = streets.flatMap(bayEnds).filter(({ street, corner }) => !streetAt(corner, street))
+  return (middle, street) => {
+    const isHere = (point: GeomPoint) => point.proximityTest(middle, BETWEEN_PARTS)
+    const bay = bays.find((one) => isHere(one.middle))
+    const side = bay && streetAt(bay.middle.MidPoint(bay.middle.MidPoint(bay.corner)), bay.street)
+    if (!side || side === street || !leadsToward(side, middle, bay.corner)) return undefined
+    const isOtherPart = (one: NetStreet) =>
+      one !== street && one !== side && canSlant(one) && endsOf(one).some((end) => end && isHere(end[0]))
+    return streets.some(isOtherPart) ? side : undefined
+  }
 }
 
 /** Some points where the borders go on beyond their ends. */
@@ -77,6 +121,27 @@ function pointsAhead({ paved = [], stripes }: NetStreet): GeomPoint[] {
       ...(behind > 0 ? [pointOnPath(path, length + part * behind)] : []),
     ])
   })
+}
+
+/** Where turn bays end: the end of the axis, and that of the border. */
+function bayEnds(street: NetStreet) {
+  const borders = bordersOf(street)
+  if (!borders.some(({ axis }) => axis) || !canSlant(street)) return []
+  return endsOf(street).flatMap((end, i) =>
+    borders.flatMap(({ axis }, side) => {
+      const straight = i === 0 ? axis?.getPointStart() : axis?.getPointStop()
+      const corner = end?.[side + 1]
+      const isBay = straight && corner && !straight.proximityTest(corner, SAME_POINT)
+      return isBay ? [{ street, middle: end[0], corner }] : []
+    }),
+  )
+}
+
+/** Whether the street, which ends near the middle, comes from the side on which the corner lies. */
+function leadsToward({ axis, width }: NetStreet, middle: GeomPoint, corner: GeomPoint): boolean {
+  const at = axis.getOffsetsToPoint(middle)!.fromStart
+  const from = axis.getPointAtLength(at < axis.getLength() / 2 ? at + width : at - width)
+  return middle.getVector(from).dot(middle.getVector(corner)) > 0
 }
 
 /** Two streets that end beside each other meet there as they are. */
@@ -153,11 +218,11 @@ export function hasNewEnds(street: NetStreet, before: string): boolean {
   )
 }
 
-/** A turn bay gives a border an end of its own. */
+/** Whether it has ends, and borders. */
 function canSlant(street: NetStreet): boolean {
   const borders = bordersOf(street)
   const isOpen = street.kind === 'street' && !street.isClosed && street.axis.arrSegments.length > 0
-  return isOpen && borders.length > 0 && borders.every(({ axis, length }) => length > 0 && !axis)
+  return isOpen && borders.length > 0 && borders.every(({ length }) => length > 0)
 }
 
 /** The ends of the axis and of both borders at the start, and at the stop. The road goes on at a joint. */
