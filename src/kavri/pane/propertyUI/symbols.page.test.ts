@@ -158,6 +158,17 @@ async function decode(vin: string): Promise<void> {
   await page.getByRole('button', { name: 'Decode' }).click()
 }
 
+test.each(['.kavriVINTextBox input', '.kavriVehicleDataGrid .field-value input'])(
+  'what is typed into %s after Enter takes the place of the text',
+  async (field) => {
+    placeSymbol(CAR)
+    await open('Vehicle Data')
+    await userEvent.click(find(field))
+    await userEvent.keyboard('2022{Enter}Ford')
+    expect(find(field).value).toBe('Ford')
+  },
+)
+
 test('Decode fills five rows in one step, and says when it fails or learns too little', async () => {
   const { node } = placeSymbol(CAR)
   await open('Vehicle Data')

@@ -39,6 +39,8 @@ export class VINSelector extends Widget {
     for (const control of [box, button, check]) this.own(control)
     box.control.id = `${this.id}-vin`
     box.control.spellcheck = false
+    // Committed: what is typed next is another number.
+    box.listen<KeyboardEvent>(box.control, 'keydown', ({ key }) => key === 'Enter' && box.control.select())
     const label = (textContent: string, { id }: HTMLElement) =>
       Object.assign(document.createElement('label'), {
         className: 'kavriPropertyLabel',
