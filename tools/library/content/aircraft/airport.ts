@@ -1,6 +1,7 @@
 /** Runways and what is painted on them, what serves aircraft on the ground, and the terminal's gate. */
 import { folder } from '../../catalog'
 import {
+  around,
   BLACK,
   both,
   box,
@@ -10,6 +11,7 @@ import {
   DARK,
   DETAIL,
   type Drawing,
+  dashedOval,
   filled,
   flat,
   flippedX,
@@ -33,7 +35,6 @@ import {
   shape,
   slab,
   spread,
-  times,
   turned,
   WHITE,
 } from '../../figures'
@@ -61,16 +62,11 @@ const stripe = (stroke: string, width: number, dashes?: string) => ({
 /** Cones large enough to be seen from so high. */
 const cone = (x: number, y: number) => moved(scaled(painted(coneFromAbove, ORANGE), 8), x, y)
 
+/** Round: a dashed box with cones at its corners would look like something that is selected. */
 const landingZone = [
-  times(4, (side) =>
-    turned(
-      spread(-430, 430, 6, (x) => rect(x, 540, 100, 22, 0, BLACK)),
-      90 * side,
-    ),
-  ),
-  [-540, 540].map((x) => [-540, 540].map((y) => cone(x, y))),
-  cone(0, 760),
-  letters('H', 0, 0, 420, flat('#B9BEC2')),
+  dashedOval(1140, 1140, 16, 60, BLACK),
+  around(4, turned(cone(570, 0), 45)),
+  letters('H', 0, 0, 560, BLACK),
 ]
 
 const pad = (mark: Drawing) => [

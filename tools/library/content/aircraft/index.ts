@@ -130,10 +130,11 @@ const landingGear = [
   ),
 ]
 
-/** Cut open between the roots of its wings, its nose to the right. */
+/** Without its roof and most of its wings, its nose to the right. */
 const cabin = [
-  both(shape('-22,18 -18,47 -10,44 -4,50 6,45 14,51 20,46 28,49 32,18')),
-  shape(aboutX('-100,5,2 -60,17,20 -40,22,8 38,23,8 62,18,6')),
+  both(shape('-22,18 -18,52 30,52 34,18'), segment(-8, 22, -6, 52)),
+  rect(72, 0, 3.4, 74, 1.6, DARK),
+  shape(aboutX('-100,5,2 -60,17,20 -40,22,8 38,23,8 66,17,6 76,4,3')),
   shape(aboutX('-56,13,4 -44,18,4 36,19,4 36,0'), DARK),
   shape(aboutX('36,19,3 50,17,3 55,0'), GLASS),
   slab(30, 37, 36, 2),

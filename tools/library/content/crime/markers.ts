@@ -23,14 +23,15 @@ import {
   PAINT,
   polar,
   rect,
-  ring,
   SIGNAL_RED,
+  SIGNAL_YELLOW,
   STEEL,
   scaled,
   segment,
   shape,
   slab,
   spread,
+  star,
   tapered,
   times,
   turned,
@@ -95,10 +96,11 @@ const paintCircle = [
   ),
 ]
 
-/** Three lengths, screwed together. */
+/** Two lengths, screwed together, with the cone that holds them in the middle of a hole. */
 const trajectory = [
-  shape(aboutX('0,0.5,0.4 33,0.5 36,0.1,0.1')),
-  [12, 24].map((x) => slab(x - 0.7, x + 0.7, 1.3, 0.1, STEEL)),
+  shape(aboutX('0,0.5,0.4 23,0.5 24,0.2,0.2')),
+  slab(11.4, 12.6, 1.4, 0.1, STEEL),
+  shape(aboutX('4,2,0.2 5,2,0.2 8.6,0.6'), SIGNAL_YELLOW),
 ]
 
 const steppingPlate = [
@@ -198,7 +200,7 @@ const note = [
   ),
 ]
 
-/** A letter or form, signed and stamped. */
+/** A letter or form, signed and sealed. */
 const documentPage = [
   rect(0, 0, 8.5, 11),
   box(-3.4, 3.9, 0.4, 4.7, 0, BLACK),
@@ -207,8 +209,8 @@ const documentPage = [
   ),
   curve('-3.2,-3.8 -2.6,-2.8 -2.2,-4 -1.6,-3 -1.2,-3.8 -0.4,-3.4', { stroke: '#1565C0' }),
   segment(-3.4, -4.3, 0, -4.3),
-  moved(ring(1.15, 0.9, SIGNAL_RED), 2.2, -3.4),
-  rect(2.2, -3.4, 1.2, 0.4, 0, SIGNAL_RED),
+  [-1, 1].map((side) => moved(turned(box(-0.4, -1.9, 0.4, 0, 0, SIGNAL_RED), 18 * side), 2.2, -3)),
+  moved([star(12, 1.3, 1.1, SIGNAL_RED), circle(0, 0, 0.6, LIGHT)], 2.2, -2.9),
 ]
 
 const condom = [

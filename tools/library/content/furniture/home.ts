@@ -3,6 +3,7 @@ import { folder } from '../../catalog'
 import {
   around,
   arrow,
+  BRASS,
   blob,
   both,
   box,
@@ -169,8 +170,8 @@ export const home = [
       [
         rect(0, -45, 32, 14, 2, DARK),
         shape('-29,-36,1 29,-36,1 29,-12,10 20,4,16 14,22,12 4,34,14 -29,34,16'),
-        line('-26,-22 26,-22'),
-        curve('26,-12 17,4 11,20 2,30.6 -14,31'),
+        shape('-25,-20,1 25,-20,1 25,-12,8 16,4,14 10,20,10 3,29.6,12 -25,29.6,12', BRASS),
+        merged(spread(-21, 19, 9, (x) => segment(x, -19, x * 0.8 - 4, 26 - (x + 21) * 0.82))),
         keyboard(52, -29),
       ],
       { paint: '#4A4A4A' },

@@ -19,8 +19,8 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { BLUE, IN_RED, ORANGE, PLAIN, RED, YELLOW } from '../../parts/plates'
-import { diamond, flame, placard, plate } from './placards'
+import { ORANGE, PLAIN, YELLOW } from '../../parts/plates'
+import { BLUE, diamond, flame, IN_RED, placard, plate, RED } from './placards'
 
 const numberBand = rect(0, -1, 33, 10, 0, WHITE)
 const numbered = (name: string, number: string, hazard: string, isWhiteBelow = false) =>

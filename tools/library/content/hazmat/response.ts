@@ -6,7 +6,6 @@ import {
   BLACK,
   band,
   blob,
-  both,
   box,
   circle,
   DARK,
@@ -197,8 +196,8 @@ export const response = folder(
   symbol(
     'Wind Arrow',
     [
-      arrow('-24,0 24,0', 3, 12, BLACK),
-      both(rod('-24,5 -2,5,4 -2,12,4 -9,12,3 -9,9', 2, BLACK), rod('0,5 12,5', 2, BLACK)),
+      arrow('-24,-5 24,-5', 5, 16, BLACK),
+      rod('-24,4.6 8,4.6,4.9 8,14.4,4.9 -1.6,14.4,4.9 -1.6,10', 3, BLACK),
     ],
     { collection: 'MappingHazmat|InvestigationIndicatorsandArrows', line: 0.5 },
   ),

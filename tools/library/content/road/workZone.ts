@@ -11,6 +11,7 @@ import {
   LIGHT,
   merged,
   moved,
+  oval,
   pair,
   polygon,
   rect,
@@ -26,7 +27,7 @@ import {
 } from '../../figures'
 import { readCorners } from '../../outline'
 import { PALETTE } from '../../palette'
-import { FIRE, flash } from '../../parts/flames'
+import { tongue } from '../../parts/flames'
 import { coneFromAbove } from '../../parts/things'
 import { drawbar } from '../../parts/vehicles/trailers'
 import { tyres } from '../../parts/vehicles/vehicle'
@@ -63,14 +64,13 @@ const drum = (x: number, y: number) => [circle(x, y, 17), circle(x, y, 12, DETAI
 const LAMP = flat(PALETTE.litYellow)
 const LAMPS = readCorners('-36,0 -24,0 -12,0 0,0 12,0 24,0 36,0 27,9.5 17.5,17.5 27,-9.5 17.5,-17.5')
 
-/** Lit, on the road. */
+/** Lit, in its glow on the road. */
 const roadFlare = [
-  moved(flash(11, 5, 2.2, flat('#FFB3A0')), 5.4),
-  slab(-6, 4, 1.2, 0.3),
-  slab(-6, -4.4, 1.3, 0.3, LIGHT),
-  slab(3, 4.4, 1.3, 0.1, DARK),
-  moved(flash(9, 3.4, 1.5, FIRE), 5.4),
-  moved(flash(7, 2, 0.9), 5.4),
+  oval(6.4, 0, 9.6, 7.4, flat('#FFC9BC')),
+  slab(-8, 2.6, 1.6, 0.3),
+  slab(-8, -6.2, 1.7, 0.3, LIGHT),
+  slab(1.4, 2.6, 1.7, 0.1, DARK),
+  turned(tongue(0, 2.4, 7), -90),
 ]
 
 export const workZone = folder(

@@ -1,5 +1,5 @@
 import { folder } from '../../catalog'
-import { circle, DETAIL, line, scaled, shape } from '../../figures'
+import { circle, DETAIL, line, moved, scaled, shape, turned } from '../../figures'
 import { PALETTE } from '../../palette'
 import * as buses from '../../parts/vehicles/buses'
 import * as cars from '../../parts/vehicles/cars'
@@ -172,7 +172,10 @@ const kinds = [
     vehicle('Bicycle', small.bicycle, { keywords: 'bike' }),
     exhibit('Bicycle, Lying', small.bicycleDown, { keywords: 'bike', line: 1, aspect: 'side' }),
     vehicle('Kick Scooter', small.kickScooter),
-    vehicle('E-Bike', cycles.eBike, { keywords: 'bike' }),
+    vehicle('E-Bike', cycles.eBike, {
+      keywords: 'bike',
+      backdrop: moved(turned(cycles.bolt(18), 65), -57, 11),
+    }),
     vehicle('Tuk-Tuk', cycles.tukTuk, { paint: PALETTE.yellow }),
     vehicle('Cargo Tricycle', cycles.cargoTricycle),
     exhibit('Motorcycle, Lying', cycles.motorcycleDown, { line: 1, aspect: 'side' }),

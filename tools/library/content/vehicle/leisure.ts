@@ -94,17 +94,16 @@ export const utilityCart: Vehicle = {
   width: 62,
   top: [
     both([19, 100].map((x) => lugged(x, 26, 27, 10))),
-    shape(aboutX('0,15,5 5,20,4 33,20,4 38,29,4 74,29,3 74,0')),
+    shape(aboutX('0,15,5 5,20,4 33,20,4 38,29,4 80,29,4 85,25,3 122,25,2')),
     both(rect(3.6, 11, 3, 8, 1, HEAD_LAMP), segment(8, 9, 26, 14)),
-    slab(28, 74, 50, 3, DARK),
+    slab(28, 76, 50, 3, DARK),
     both(seat(56, 12)),
     steeringWheel(38, 12),
-    both(rod('30,23 72,23', 3, STEEL)),
+    slab(80, 118, 42, 1, STEEL),
+    planks(80.5, 117.5, 6, 34),
+    both(rod('30,23 84,21', 3, STEEL)),
     [30, 50, 72].map((x) => rod(`${x},-23 ${x},23`, 3, STEEL)),
-    slab(77, 122, 54, 2),
-    slab(80.5, 118.5, 47, 1, STEEL),
-    planks(81, 118, 6, 38),
-    both(rect(121, 21, 2.4, 8, 1, TAIL_LAMP)),
+    both(rect(121, 19, 2.4, 8, 1, TAIL_LAMP)),
   ],
 }
 

@@ -21,6 +21,7 @@ import {
   rod,
   SIGNAL_YELLOW,
   STEEL,
+  scaled,
   segment,
   shape,
   slab,
@@ -30,6 +31,7 @@ import {
   WOOD,
 } from '../../figures'
 import { aboutX } from '../../outline'
+import { seat } from './car'
 import { bicycle, engine, handlebar, motorcycle, quad, tankAndSeat } from './small'
 import * as views from './smallViews'
 import { BLUE_LAMP, type Trailer, type Vehicle } from './vehicle'
@@ -208,44 +210,51 @@ export const mobilityScooter: Vehicle = {
   ],
 }
 
-/** With its battery on the rack. */
+/** Lightning along the x axis, so long. */
+export const bolt = (length: number) =>
+  scaled(shape('6,-1 -0.6,-3.2 0.6,0 -6,0.8 0.6,3.2 -0.6,0', SIGNAL_YELLOW), length / 12)
+
+/** With thick tyres, and its battery in the frame. */
 export const eBike: Vehicle = {
   ...bicycle,
   views: undefined,
   top: [
+    [0, 42].map((x) => slab(x, x + 27, 3.6, 1.8, DARK)),
     bicycle.top,
-    slab(52, 65, 9, 1.6, DARK),
-    shape('64.4,-0.8 57.6,-2.8 58.8,0 52.6,0.8 59.4,2.8 58.2,0', SIGNAL_YELLOW),
-    rect(19.4, 0, 3, 5, 0.6, GLASS),
+    slab(20.4, 34, 8, 1.6, DARK),
+    moved(bolt(10), 27.2),
   ],
 }
 
-/** A cart on a motorcycle's front half. */
+/** A motorcycle's front half, with the bed close behind the rider. */
 export const cargoTricycle: Vehicle = {
   length: 132,
   width: 50,
   top: [
-    both(rect(106, 22, 24, 7, 2, DARK)),
+    both(rect(104, 21, 26, 8, 2, DARK)),
+    shape(aboutX('44,8,3 54,11,3 62,21,3 132,21,2')),
     motorcycle.top,
-    slab(66, 132, 46, 2),
-    slab(69.5, 128.5, 39, 1, STEEL),
-    planks(70, 128, 7, 30),
-    both(rect(131, 18, 2.4, 7, 1, TAIL_LAMP)),
+    slab(76, 128, 35, 1, STEEL),
+    planks(76.5, 127.5, 6, 26),
+    both(rect(131, 16, 2.4, 7, 1, TAIL_LAMP)),
   ],
 }
 
+/** Without its canopy, which would hide that one person steers and two sit behind. */
 export const tukTuk: Vehicle = {
   length: 104,
   width: 51,
   top: [
-    slab(0, 18, 5, 2.4, DARK),
-    both(rect(83, 22.4, 18, 6.4, 2, DARK), rod('30,18 27,25', 1.2, DARK), oval(26.6, 25, 2.6, 5, STEEL)),
-    blob(aboutX('4,4 10,10 24,19 40,24 98,24.4 104,20')),
+    slab(0, 20, 6, 2.4, DARK),
+    both(rect(84, 21.5, 22, 8, 2, DARK), rod('24,14 20,23', 1.4, DARK), oval(19.6, 23, 2.8, 5, STEEL)),
+    shape(aboutX('5,6,4 15,8,3 20,18,5 34,20.5,3 104,20.5,4')),
     oval(9, 0, 5, 8, HEAD_LAMP),
-    shape(aboutX('22,6,s 29,17,2 36,18,2 31,6,s'), GLASS),
-    shape(aboutX('35,19,4 42,21.6 92,21.6,4'), DARK),
-    merged(spread(47, 83, 4, (x) => segment(x, -20, x, 20, { line: 'detail', stroke: '#FFFFFF' }))),
-    both(rect(101.6, 15, 3, 6, 1, TAIL_LAMP)),
+    shape(aboutX('22,16,2 29,17.5,1 27,6,s'), GLASS),
+    slab(32, 98, 35, 3, DARK),
+    handlebar(35, 26, 3),
+    seat(50, 0, 17),
+    both(seat(82, 8.2, 15.6)),
+    both(rect(102, 14, 3, 7, 1, TAIL_LAMP)),
   ],
 }
 

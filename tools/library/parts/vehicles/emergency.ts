@@ -112,15 +112,15 @@ export const ambulance: Vehicle = {
   views: truckViews.ambulance,
 }
 
-/** Both rear doors stand wide open. */
+/** Both rear doors stand wide open, and one looks in. */
 export const openAmbulance: Vehicle = {
   ...ambulance,
   views: undefined,
-  length: 304,
+  length: 298,
   top: [
-    slab(262, 274, 84, 1, STEEL),
-    both(moved(turned([box(0, -5, 42, 0, 1), box(16, -3.4, 34, -1.4, 0, GLASS)], 24), 264, 47)),
+    both(moved(turned([box(0, -9, 44, 0, 1), box(4, -9, 40, -5, 0, TAIL_LAMP)], 40), 262, 47)),
     ambulance.top,
+    slab(245, 264, 84, 1, DARK),
   ],
 }
 
