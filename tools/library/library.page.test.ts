@@ -192,10 +192,14 @@ test('an exit sign says so at once, and is never upside down', async () => {
 })
 
 test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(
-  '%s is as long as it says, and stays so',
+  '%s is as long as it says, and stays so, also in a group',
   async (name) => {
     const agent = agentOf(await drop(name))
     expect(agent.getDragHandleDefs().map(({ behavior }) => behavior)).toEqual([HandleBehavior.rotate])
     expect(agent.getPropertyUI()).toBe('ClosedShapePropertyUI')
+    await drop('Traffic_Cone')
+    kavri.diagramManager.shapesSelectAll()
+    kavri.transactor.selectedShapesGroup()
+    expect(kavri.diagramManager.getSelectedAgents()[0].canControlResizing()).toBe(false)
   },
 )

@@ -98,9 +98,9 @@ const paintCircle = [
 
 /** Two lengths, screwed together, with the cone that holds them in the middle of a hole. */
 const trajectory = [
-  shape(aboutX('0,0.5,0.4 23,0.5 24,0.2,0.2')),
-  slab(11.4, 12.6, 1.4, 0.1, STEEL),
-  shape(aboutX('4,2,0.2 5,2,0.2 8.6,0.6'), SIGNAL_YELLOW),
+  shape(aboutX('0,0.35,0.3 23,0.35 24,0.2,0.2')),
+  slab(11.5, 12.5, 1, 0.1, STEEL),
+  shape(aboutX('7,1.4,0.2 7.8,1.4,0.2 10.4,0.45'), SIGNAL_YELLOW),
 ]
 
 const steppingPlate = [

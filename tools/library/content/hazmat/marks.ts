@@ -19,8 +19,8 @@ import {
 } from '../../figures'
 import { icon } from '../../parts/icons'
 import { letters } from '../../parts/letters'
-import { ORANGE, PLAIN, YELLOW } from '../../parts/plates'
-import { BLUE, diamond, flame, IN_RED, placard, plate, RED } from './placards'
+import { IN_RED, ORANGE, PLAIN, RED, YELLOW } from '../../parts/plates'
+import { BLUE, diamond, flame, placard, plate } from './placards'
 
 const numberBand = rect(0, -1, 33, 10, 0, WHITE)
 const numbered = (name: string, number: string, hazard: string, isWhiteBelow = false) =>

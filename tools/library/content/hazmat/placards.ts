@@ -6,7 +6,6 @@ import {
   box,
   circle,
   type Drawing,
-  flat,
   merged,
   moved,
   polygon,
@@ -22,13 +21,12 @@ import {
 import type { Corner } from '../../outline'
 import { icon } from '../../parts/icons'
 import { lettering, letters } from '../../parts/letters'
-import { GREEN, ORANGE, PLAIN, YELLOW } from '../../parts/plates'
+import { GREEN, IN_RED, ORANGE, PLAIN, RED, YELLOW } from '../../parts/plates'
 import { symbol } from '../../symbols'
 import { trefoil } from './radiation'
 
-/** Lighter than the red of signs and darker than their blue: in grey, too, one tells placards apart. */
-export const [RED, BLUE] = ['#D0202E', '#0067B1']
-export const IN_RED = flat(RED)
+/** Lighter than that of signs: in grey, too, one tells it from red. */
+export const BLUE = '#0072CE'
 
 export const plate = (name: string, paint: string, face: Drawing) => symbol(name, face, { paint, line: 0.8 })
 
