@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { nls } from '../../nls'
+import { nls, pageLocale } from '../../nls'
 import { layerName, Topic } from '../../tenum'
 import { publish, Subscriptions } from '../../topic'
 import { dragManager, Widget } from '../../ui'
@@ -21,6 +21,7 @@ import { type LayerEntry, LibraryLayer } from './LibraryLayer'
 import { SearchBox } from './SearchBox'
 import { SymbolInfoDialog } from './SymbolInfoDialog'
 import { searchLibrary } from './search'
+import { indexOf } from './searchIndex'
 import { type ItemActions, ThumbnailList } from './ThumbnailList'
 
 const text = nls.nlsSymbolManager
@@ -68,6 +69,10 @@ export class SymbolManager extends Widget implements ItemActions {
     for (const { tree } of this.layers) tree.placeAt(this.trees)
     this.followEditor()
     this.takeKeys()
+    // The index for a search takes a moment, which passes while the user types.
+    this.listen(this.search.domNode, 'focusin', () =>
+      setTimeout(() => indexOf(this.searchedItems, pageLocale)),
+    )
     const { makeAvatar } = dragManager
     dragManager.makeAvatar = (drag) => new Avatar(drag)
     this.own({ remove: () => (dragManager.makeAvatar = makeAvatar) })
@@ -172,13 +177,17 @@ export class SymbolManager extends Widget implements ItemActions {
     this.thumbnails.show(folder ? contentOf(folder) : [])
   }
 
+  private get searchedItems(): readonly Item[] {
+    return this.selectedLayer?.items ?? []
+  }
+
   private onSearch(): void {
     if (this.showsSymbols) this.showContent()
   }
 
   private showMatches(): void {
     const { currentQuery } = this.search
-    const items = searchLibrary(this.selectedLayer?.items ?? [], currentQuery).map(({ item }) => item)
+    const items = searchLibrary(this.searchedItems, currentQuery).map(({ item }) => item)
     const whyNone = currentQuery ? text.invalidMessage : text.enterSearchMsg
     this.trees.visible = false
     this.thumbnails.show(items, items.length ? '' : whyNone)
