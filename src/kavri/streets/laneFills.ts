@@ -154,7 +154,7 @@ class Band {
     const [left, right] = this.sides.map((side, i) => {
       const crossing = crossings[i]
       if (crossing) return crossing.offset0 + (end === 'start' ? setbacks[i] : -setbacks[i])
-      return isBeyond(area, end, hasStart) ? 0 : (lineEnd(area, end, side) ?? side.length)
+      return lineEnd(area, end, side) ?? (isBeyond(area, end, hasStart) ? 0 : side.length)
     })
     if (isUnderBridgeEnd(area, end))
       return { at: [inSight(this.sides[0], left, end), inSight(this.sides[1], right, end)] }
@@ -205,8 +205,9 @@ function lineEnd(
   end: 'start' | 'stop',
   { key, length }: Side,
 ): number | undefined {
-  if (end === 'start' || area.isUnderpass) return undefined
-  const at = area.stripeSetbacksStart?.find((setback) => setback.key === key)?.fromStart
+  if (area.isUnderpass) return undefined
+  const setbacks = end === 'start' ? area.stripeSetbacksStop : area.stripeSetbacksStart
+  const at = setbacks?.find((setback) => setback.key === key)?.fromStart
   return at !== undefined && at > 0 && at < length ? at : undefined
 }
 

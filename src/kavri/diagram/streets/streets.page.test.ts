@@ -225,19 +225,26 @@ test.each([1, -1])(
   },
 )
 
-test('the colour of a median ends with its lines where the road is cut in two at a slanted side street', () => {
-  const [street] = drawStreets(
-    'M-140,0 L0,0 | lanes 4 | grass | bay 1 12',
-    'M0,0 L140,0 | lanes 4 | grass',
-    'M24,66 L0,0',
-  )
-  const fills = [...street.node.querySelectorAll<SVGPathElement>('[kvr-role="laneFill"] path')]
-  const [line] = street.getStripes()[2].hiddenSegments!
-  const end = line.startOffset - 140 * 12
-  expect(end).toBeLessThan(-24)
-  const isGreen = (x: number) => fills.some((fill) => fill.isPointInFill({ x, y: 0 }))
-  expect([end - 6, end + 6, -1].map(isGreen)).toEqual([true, false, false])
-})
+test.each([
+  ['with a turn bay', 'M-140,0 L0,0 | lanes 4 | grass | bay 1 12', 'M0,0 L140,0 | lanes 4 | grass', 24],
+  ['that begins there', 'M0,0 L140,0 | lanes 4 | grass', 'M-140,0 L0,0 | lanes 4 | grass | bay 1 12', -38],
+  ['that ends there', 'M140,0 L0,0 | lanes 4 | grass', 'M-140,0 L0,0 | lanes 4 | grass | bay 1 12', -38],
+])(
+  'the colour of a median ends with its lines where a side street cuts the road at a slant: the part %s',
+  (_, part, other, x) => {
+    const [street] = drawStreets(part, other, `M${x},66 L0,0`)
+    const fills = [...street.node.querySelectorAll<SVGPathElement>('[kvr-role="laneFill"] path')]
+    const [line] = street.getStripes()[2].hiddenSegments!
+    const isAtStart = line.startOffset === 0
+    const end = isAtStart ? line.stopOffset : line.startOffset
+    const isGreen = (at: number) => {
+      const { x } = street.getAxisPath().getPointAtLength(at)
+      return fills.some((fill) => fill.isPointInFill({ x, y: 0 }))
+    }
+    const onward = isAtStart ? -6 : 6
+    expect([end - onward, end + onward, isAtStart ? 1 : 1679].map(isGreen)).toEqual([true, false, false])
+  },
+)
 
 test('an error while streets are joined is reported and changes nothing', () => {
   const [, street] = drawStreets(...CROSSING)
