@@ -51,9 +51,8 @@ const deerBody = [
   blob(
     '36,44.6,1 29,50 26,50.6,0 20.6,55.4,0 22.6,49,0 19,42 13,38.4 -2,37 -20,39.6 -26,36,0 -30,31,0 -25.6,32,0 -25,24 -28.4,17,1 -27,0,0 -24.6,0,0 -25,15,2 -17,22 -14,26,0 -4,22.6 11,23.4,0 13,13 13,0,0 15.4,0,0 16,14 17,24 22,30 25,39 27,43,0 35,42.4,1',
   ),
-  circle(29.4, 47.4, 0.5, DARK),
 ]
-const deer = [deerBody, antlers]
+const deer = [deerBody, antlers, circle(29.4, 47.4, 0.5, DARK)]
 
 /** Half as large again as a deer, with a dark mane and antlers that sweep back over it. */
 const elk = scaled(

@@ -14,7 +14,6 @@ import {
   polar,
   rect,
   ribs,
-  SIGNAL_BLUE,
   STEEL,
   segment,
   shape,
@@ -22,7 +21,6 @@ import {
   spread,
   TAIL_LAMP,
   times,
-  turned,
   WHITE,
 } from '../../figures'
 import { aboutY, type Corner } from '../../outline'
@@ -261,12 +259,12 @@ export const dumpTruck: Views = {
   ],
 }
 
-/** The star of life, upright as seen from the rear. */
+/** The star of life. */
 export const star = (x: number, size: number) =>
-  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), SIGNAL_BLUE), x)
+  moved(shape(times(6, (i) => starArm(i * 60, size)).flat(), DARK), x)
 
 function starArm(degrees: number, size: number): Corner[] {
-  return [polar(size * 0.5, degrees - 30), polar(size, degrees - 14.5), polar(size, degrees + 14.5)]
+  return [polar(size * 0.36, degrees - 30), polar(size, degrees - 10.4), polar(size, degrees + 10.4)]
 }
 
 const RED_BAND = 52
@@ -280,7 +278,7 @@ export const ambulance: Views = {
     box(108, 29, 142, 102, 2),
     box(113, 72, 137, 96, 2, GLASS),
     box(108, RED_BAND, 142, RED_BAND + 9, 0, TAIL_LAMP),
-    moved(turned(star(0, 17), 90), 200, 82),
+    moved(star(200, 17), 0, 82),
     [100, 252].map((x) => box(x, 101, x + 7, 106, 1, TAIL_LAMP)),
     shape(arch(194, 30, 27), DARK),
     [36, 194].map((x) => wheel(x, 30)),
