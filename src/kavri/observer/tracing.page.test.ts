@@ -21,32 +21,40 @@ const drawBuilding = async (from: At, to: At) => {
   for (const corner of [from, [to[0], from[1]], to, [from[0], to[1]], from] as At[]) await click(corner)
 }
 
-/** What lies in the active layer, the lowest first. */
+/** In the middle of the drawing, so many inches wide. */
+function addPhoto(width: number, height: number): void {
+  kavri.transactor.shapeAddOrdered(createImage(PIXEL, width, height))
+  for (const { parentElement } of kavri.diagramManager.findImageShapes())
+    agentOf(parentElement!).centerShapeAt(kavri.diagramManager.getViewportCenter())
+}
+
+/** What lies in the active layer, the lowest first; photos by their width. */
 const pile = () =>
   Array.from(kavri.diagramManager.getActiveLayer()!.querySelectorAll(':scope > [id]'), (shape) => {
     const agent = agentOf(shape)
-    return pictureIn(agent) ? 'photo' : agent.getAgentName()
-  }).filter((name) => name === 'photo' || name === 'street' || name === 'structure')
+    return pictureIn(agent) ? Math.round(agent.getBoundingBox()!.Width()) : agent.getAgentName()
+  }).filter((name) => typeof name === 'number' || name === 'street' || name === 'structure')
 
 beforeEach(async () => {
   await openTestEditor()
 })
 
-test.each<[LayerName, string, (from: At, to: At) => Promise<void>]>([
-  ['structures', 'structure', drawBuilding],
-  ['base', 'street', drawStreet],
-])('in the layer %s, a %s is seen on the photo from which it is traced', async (layer, name, draw) => {
+test.each<[LayerName, string, At, (from: At, to: At) => Promise<void>]>([
+  ['structures', 'structure', [250, 250], drawBuilding],
+  ['base', 'street', [250, 250], drawStreet],
+  ['base', 'street across it', [180, 240], drawStreet],
+])('in the layer %s, a %s is seen on the photo from which it is traced', async (layer, title, from, draw) => {
+  const [name] = title.split(' ')
   kavri.transactor.changeLayer(layer)
+  addPhoto(1500, 1200)
   await draw([60, 60], [160, 160])
-  // 400 by 200 pixels, in the middle of the drawing.
-  kavri.transactor.shapeAddOrdered(createImage(PIXEL, 1000, 500))
-  const [photo] = kavri.diagramManager.findImageShapes()
-  agentOf(photo.parentElement!).centerShapeAt(kavri.diagramManager.getViewportCenter())
+  // 400 by 200 pixels, above the larger one.
+  addPhoto(1000, 500)
   await draw([620, 60], [760, 160])
-  expect(pile()).toEqual([name, name, 'photo'])
+  expect(pile()).toEqual([1500, name, name, 1000])
   const [before, steps] = [storedText(), undoSteps()]
-  await draw([250, 250], [400, 350])
-  expect([pile(), undoSteps(), reported]).toEqual([['photo', name, name, name], steps + 1, []])
+  await draw(from, name === 'structure' ? [500, 350] : [640, 350])
+  expect([pile(), undoSteps(), reported]).toEqual([[1500, 1000, name, name, name], steps + 1, []])
   const after = storedText()
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)

@@ -5,10 +5,11 @@ import { agentOf, hasAgent } from '../../shape/agents'
 import { pictureIn } from '../../shape/basic/image/role'
 import { finder } from '../../shape/roles'
 import type { ShapeAgent } from '../../shape/types'
-import { Topic, TransactionType } from '../../tenum'
+import { shapeOrder, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomRect } from '../../utility/GeomRect'
+import { asDrawingLayer } from '../layers'
 import type { Transactor } from '.'
 
 /** Shapes that order their selected part instead of themselves. */
@@ -63,18 +64,21 @@ function arrangeSelected(
 }
 
 /**
- * Streets and buildings lie below pictures. One that is begun on a photo is traced from it: then the photo
- * becomes the ground.
+ * Streets and buildings lie below pictures. One that is drawn on a photo is traced from it: then the photo
+ * becomes ground, on top of what is ground already.
  */
-export function uncover(shape: SVGElement, point: GeomPoint): ShapeArrange[] {
+export function uncover(shape: SVGElement, ...points: readonly GeomPoint[]): ShapeArrange[] {
   const photos: ShapeAgent[] = []
   for (let above = shape.nextElementSibling; above; above = above.nextElementSibling) {
     const agent = hasAgent(above) && agentOf(above)
-    if (agent && pictureIn(agent) && agent.isVisibleInActiveView() && covers(agent, point)) photos.push(agent)
+    if (!agent || !pictureIn(agent) || !agent.isVisibleInActiveView()) continue
+    if (points.some((point) => covers(agent, point))) photos.push(agent)
   }
-  return photos.reverse().map((photo) => {
+  const lowest = asDrawingLayer(shape.parentElement)?.getIdShapeInsertBefore(shapeOrder.bottomMost)
+  return photos.map((photo) => {
     const command = new ShapeArrange({ idShape: photo.getId() })
-    kavri.diagramManager.shapeSendToBack(photo.node)
+    photo.setOrderGroup(shapeOrder.bottomMost)
+    kavri.diagramManager.shapeRestorePosition(photo.node, lowest)
     return command
   })
 }

@@ -81,8 +81,9 @@ export const converting = {
       kavri.diagramManager.shapeAddOrdered(street)
       if (text) asLabelled(street)?.setTextContent(text)
       kavri.diagramManager.shapeSelectById(street.id)
-      const start = before ? undefined : agent.getAxisPath().getPointStart()
-      return [...deletions, ...(start ? uncover(street, start) : []), ...additionOf(street)]
+      // A road is often traced from one edge of the photo to the other.
+      const traced = before ? [] : [agent.getAxisPath().getPointStart()!, agent.getBoundingBoxCenter()]
+      return [...deletions, ...uncover(street, ...traced), ...additionOf(street)]
     })
   },
 } satisfies ThisType<Transactor>
