@@ -196,7 +196,6 @@ test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(
   async (name) => {
     const agent = agentOf(await drop(name))
     expect(agent.getDragHandleDefs().map(({ behavior }) => behavior)).toEqual([HandleBehavior.rotate])
-    expect(agent.getPropertyUI()).toBe('ClosedShapePropertyUI')
     await drop('Traffic_Cone')
     kavri.diagramManager.shapesSelectAll()
     kavri.transactor.selectedShapesGroup()

@@ -1,4 +1,5 @@
 import { nls } from '../../nls'
+import { resizeHandleType } from '../../tenum'
 import { Measurement } from '../../utility/Measurement'
 import type { ShapeGetter } from '../../widget/_MixinShapeValueSelector'
 import { ask } from '../../widget/adapters'
@@ -69,8 +70,19 @@ export const rectangleSizeRows = (lengthAndWidthLabels: boolean) =>
     rotation,
   ] as const
 
+type RectangleSizeParts = PartsOf<ReturnType<typeof rectangleSizeRows>>
+
+/** A scale bar, or a group with one in it, tells its size, but keeps it. */
+export function keepFixedSize(
+  { shapeWidthSelector, shapeHeightSelector }: RectangleSizeParts,
+  getters: readonly ShapeGetter[],
+): void {
+  const isFixed = agentsOf(getters).some((agent) => agent.getResizeHandleType() === resizeHandleType.none)
+  shapeWidthSelector.disabled = shapeHeightSelector.disabled = isFixed
+}
+
 export const RectangleSizePropertyPage = ({ lengthAndWidthLabels = false } = {}) =>
-  section({ ...size, rows: rectangleSizeRows(lengthAndWidthLabels) })
+  section({ ...size, rows: rectangleSizeRows(lengthAndWidthLabels), afterWalk: keepFixedSize })
 
 export const SquareSizePropertyPage = section({
   ...size,

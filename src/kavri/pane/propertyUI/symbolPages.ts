@@ -12,7 +12,7 @@ import {
   TextPropertyGroup,
 } from './groups'
 import { type Row, section } from './Section'
-import { rectangleSizeRows } from './sizePages'
+import { keepFixedSize, rectangleSizeRows } from './sizePages'
 import { flipRows, lineOfAnyWidth, showAspectButtons } from './stylePages'
 
 const style = { topic: 'Style', title: 'stylePageTitle' } as const
@@ -67,9 +67,11 @@ export const ArticulatingSizePropertyPage = ({ lengthAndWidthLabels = false } = 
     topic: 'Size',
     title: 'sizePageTitle',
     rows: rectangleSizeRows(lengthAndWidthLabels),
-    afterWalk({ shapeWidthSelector, shapeHeightSelector }, getters) {
+    afterWalk(parts, getters) {
+      const { shapeWidthSelector, shapeHeightSelector } = parts
       const delta = agentsOf(getters)[0]?.getMetadata(kvrMeta.resizeDelta) === 'minor' ? 'minor' : 'major'
       shapeWidthSelector.delta = shapeHeightSelector.delta = delta
+      keepFixedSize(parts, getters)
     },
   })
 

@@ -9,6 +9,7 @@ import { ComputeService } from '../../service/ComputeService'
 import { NHTSAService } from '../../service/NHTSAService'
 import { asSymbolWithData } from '../../shape/roles'
 import { CAR, placeSymbol, SIGNAL } from '../../shape/symbol/samples.testing'
+import { kvrMeta, resizeHandleType } from '../../tenum'
 import { ShapePropertyDialog } from '../ShapePropertyDialog'
 
 let dialog: ShapePropertyDialog
@@ -60,6 +61,26 @@ test('the pages for data and evidence are there for a single shape only', async 
   placeSymbol(SIGNAL).setData([{ name: 'Owner', value: 'City' }])
   await open('Data')
   expect([tabs().slice(4), find('.kavriVINSelector')]).toEqual([['Data'], null])
+})
+
+test('a scale bar, also in a group, tells its size but keeps it, and has all other properties', async () => {
+  kavri.availableEvidence = [...EVIDENCE]
+  placeSymbol(SIGNAL).setMetadata(kvrMeta.resizeHandleType, resizeHandleType.none)
+  await open('Size')
+  const canBeSet = () => {
+    kavri.diagramManager.publishSelectionChanged()
+    const fields = ['Width', 'Height', 'Rotation'].map(
+      (name) => `.kavriShape${name}Selector [role=spinbutton]`,
+    )
+    return fields.map((field) => !find(field).disabled)
+  }
+  expect(canBeSet()).toEqual([false, false, true])
+  placeSymbol(SIGNAL, 300)
+  expect(canBeSet()).toEqual([true, true, true])
+  kavri.diagramManager.shapesSelectAll()
+  kavri.transactor.selectedShapesGroup()
+  expect(canBeSet()).toEqual([false, false, true])
+  expect(tabs()).toEqual(['Style', 'Text', 'Size', 'Visibility', 'Evidence'])
 })
 
 test('a make that is typed shows a table of one row', async () => {

@@ -268,7 +268,6 @@ export class Articulating extends Base implements LibrarySymbol {
   }
 
   override getPropertyUI(): string | undefined {
-    if (this.getResizeHandleType() === resizeHandleType.none) return 'ClosedShapePropertyUI'
     if (this.getData().length) return 'ArticulatingUnitPropertyUI'
     if (this.getComponent(role.textPlacement)) return 'ArticulatingCenterTextPropertyUI'
     return this.projection ? 'ArticulatingProjectionNodeUI' : super.getPropertyUI()

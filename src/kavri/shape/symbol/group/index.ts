@@ -25,20 +25,16 @@ import { readableTextMatrix, verticalScale } from './textMatrix'
 /** Several shapes that behave as one rigid body. The agent of every `g` that names none. */
 export class Group extends compose(Body, _MixinText) implements Divisible {
   override getPropertyUI(): string {
-    if (this.getOwner()?.getResizeHandleType() === resizeHandleType.none) return 'ClosedShapePropertyUI'
     const shape = getTopLevelShape(this.node)
     const isUnit = shape && agentOf(shape).getMetadata(kvrMeta.symbolClass) === symbolClass.unit
     if (isUnit) return 'GroupUnitPropertyUI'
     return this.getComponent(role.textPlacement) ? 'GroupCenterTextPropertyUI' : 'GroupPropertyUI'
   }
 
-  /** The shape around the group says how it may be sized, and whether it shows the handles for that. */
-  private getOwner(): ShapeAgent | undefined {
-    const around = this.node.parentElement
-    return hasAgent(around) && !isLayer(around) ? agentOf(around) : undefined
-  }
+  /** The shape around the group says which sizing handles it shows. */
   override getDragHandleDefs(): DragHandleDef[] {
-    const owner = this.getOwner()
+    const around = this.node.parentElement
+    const owner = hasAgent(around) && !isLayer(around) ? agentOf(around) : undefined
     const type =
       owner?.getShowResizeHandles() === false ? resizeHandleType.none : owner?.getResizeHandleType()
     const defs = this.getDragHandleDefsRect(type !== resizeHandleType.proportional, true)
