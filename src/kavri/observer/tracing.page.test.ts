@@ -61,3 +61,16 @@ test.each<[LayerName, string, At, (from: At, to: At) => Promise<void>]>([
   kavri.transactor.transactionRedo()
   expect(storedText()).toBe(after)
 })
+
+test('a photo stays where it is when something is drawn beside it, near a turned corner', async () => {
+  kavri.transactor.changeLayer('structures')
+  await drawBuilding([20, 20], [60, 60])
+  addPhoto(1000, 750)
+  const [photo] = kavri.diagramManager.findImageShapes()
+  kavri.diagramManager.shapesSelect([photo.parentElement!.id])
+  kavri.transactor.selectedShapesRotate(45)
+  await drawBuilding([170, 70], [200, 100])
+  expect(pile().slice(0, 2)).toEqual(['structure', 'structure'])
+  await drawBuilding([380, 280], [420, 320])
+  expect(pile().slice(1)).toEqual(['structure', 'structure', 'structure'])
+})

@@ -71,8 +71,9 @@ export function uncover(shape: SVGElement, ...points: readonly GeomPoint[]): Sha
   const photos: ShapeAgent[] = []
   for (let above = shape.nextElementSibling; above; above = above.nextElementSibling) {
     const agent = hasAgent(above) && agentOf(above)
-    if (!agent || !pictureIn(agent) || !agent.isVisibleInActiveView()) continue
-    if (points.some((point) => covers(agent, point))) photos.push(agent)
+    const picture = agent && pictureIn(agent)
+    if (!picture || !agent.isVisibleInActiveView()) continue
+    if (points.some((point) => covers(picture, point))) photos.push(agent)
   }
   const lowest = asDrawingLayer(shape.parentElement)?.getIdShapeInsertBefore(shapeOrder.bottomMost)
   return photos.map((photo) => {
@@ -83,9 +84,9 @@ export function uncover(shape: SVGElement, ...points: readonly GeomPoint[]): Sha
   })
 }
 
-function covers(agent: ShapeAgent, point: GeomPoint): boolean {
-  const box = new GeomRect(agent.getUntransformedBoundingBox())
-  return box.IsPtInside(agent.getTransformMatrix().inverse().apply(point))
+function covers(picture: ShapeAgent, point: GeomPoint): boolean {
+  const box = new GeomRect(picture.getUntransformedBoundingBox())
+  return box.IsPtInside(picture.getMatrixToLayer().inverse().apply(point))
 }
 
 /** Deletes the shapes and what can't stay without them; answers the commands that bring all back. */
