@@ -35,11 +35,12 @@ import { changeCommand, changeShape } from '../../changeShape'
 import type { DragHandleDef } from '../../DragHandleDef'
 import { readNumber } from '../../elements'
 import { kavri } from '../../engine'
-import { compose } from '../../mixin'
+import { compose, hasMixin } from '../../mixin'
 import { _MixinCore } from '../../mixins/_MixinCore'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _MixinLineStyle } from '../../mixins/_MixinLineStyle'
 import { _MixinPerimeterText } from '../../mixins/_MixinPerimeterText'
+import { _MixinStrokeOnly } from '../../mixins/_MixinStrokeOnly'
 import { _MixinText } from '../../mixins/_MixinText'
 import { _MixinTransparency } from '../../mixins/_MixinTransparency'
 import { _MixinViewVisibility } from '../../mixins/_MixinViewVisibility'
@@ -202,11 +203,11 @@ export class Articulating extends Base implements LibrarySymbol {
   private getMembers(): ShapeAgent[] {
     return isFromLibrary(this) ? [] : this.content.getMembers()
   }
-  /** Texts keep the ground on which they can be read. */
+  /** Lines have nothing to fill, and texts keep the ground on which they can be read. */
   private getFigures(): ShapeAgent[] {
     const isText = (shape: ShapeAgent) =>
       shape.getComponentAgent(role.core)?.getAgentName() === agentName.textBox
-    return this.getMembers().filter((member) => !isText(member))
+    return this.getMembers().filter((member) => !isText(member) && !hasMixin(member, _MixinStrokeOnly))
   }
   override getFillColor(): string | undefined {
     const colors = new Set(this.getFigures().map((figure) => figure.getFillColor()))

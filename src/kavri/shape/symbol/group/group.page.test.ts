@@ -269,7 +269,8 @@ describe('what is changed of a group reaches what is in it, however it was group
     return inLayer()
   }
 
-  test('its colour, but for the ground of texts', () => {
+  test('its colour, but for lines and the ground of texts', () => {
+    drawWith('line')
     addNested()
     const before = storedText()
     const [group] = kavri.diagramManager.getSelectedAgents()
@@ -279,8 +280,11 @@ describe('what is changed of a group reaches what is in it, however it was group
     kavri.transactor.transactionUndo()
     expect(storedText()).toBe(before)
     kavri.transactor.transactionRedo()
-    const colors = ungroupAll().map((shape) => agentOf(shape).getFillColor())
-    expect(colors.toSorted()).toEqual(['#3366FF', '#3366FF', '#3366FF', 'transparent'])
+    const colors = ungroupAll().map((shape) => {
+      const agent = agentOf(shape)
+      return agent.getAgentName() === 'axial' ? agent.getStrokeColor() : agent.getFillColor()
+    })
+    expect(colors.toSorted()).toEqual(['#000000', '#3366FF', '#3366FF', '#3366FF', 'transparent'])
   })
 
   test('the size of all texts', () => {
