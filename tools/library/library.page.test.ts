@@ -167,22 +167,35 @@ test('numbered labels of all shapes count on together, and hold their number at 
 test.each([
   ['Red_Nun_Buoy', 'upright'],
   ['Runway_Number', 'upside down'],
-])('a number is typed into a blank %s, and stands %s once that is turned round', async (name, stands) => {
-  const shape = await drop(name)
-  const agent = agentOf<Articulating>(shape)
-  const written = () => Array.from(shape.querySelectorAll('text'), ({ textContent }) => textContent)
-  expect(written().join('').trim()).toBe('')
-  for (const number of ['9', '34L']) {
-    agent.setTextContent(number)
-    expect(written()).toEqual([number])
-  }
-  const text = shape.querySelector('text')!
-  const [frame, letters] = [shape, text].map((part) => part.getBoundingClientRect())
-  expect(letters.width / frame.width).toBeGreaterThan(0.5)
-  expect(letters.left > frame.left && letters.right < frame.right).toBe(true)
-  agent.setRotation(180)
-  expect(text.getScreenCTM()!.d > 0 ? 'upright' : 'upside down').toBe(stands)
-})
+])(
+  'a number is typed into a blank %s, and stands %s once that is turned round, also in a group',
+  async (name, stands) => {
+    const shape = await drop(name)
+    const agent = agentOf<Articulating>(shape)
+    const written = () => Array.from(shape.querySelectorAll('text'), ({ textContent }) => textContent)
+    expect(written().join('').trim()).toBe('')
+    for (const number of ['9', '34L']) {
+      agent.setTextContent(number)
+      expect(written()).toEqual([number])
+    }
+    const text = shape.querySelector('text')!
+    const [frame, letters] = [shape, text].map((part) => part.getBoundingClientRect())
+    expect(letters.width / frame.width).toBeGreaterThan(0.5)
+    expect(letters.left > frame.left && letters.right < frame.right).toBe(true)
+    const standing = () => {
+      const [{ node }] = kavri.diagramManager.getSelectedAgents()
+      return node.querySelector('text')!.getScreenCTM()!.d > 0 ? 'upright' : 'upside down'
+    }
+    agent.setRotation(180)
+    expect(standing()).toBe(stands)
+    agent.setRotation(0)
+    await drop('Traffic_Cone')
+    kavri.diagramManager.shapesSelectAll()
+    kavri.transactor.selectedShapesGroup()
+    kavri.transactor.selectedShapesRotate(180)
+    expect(standing()).toBe(stands)
+  },
+)
 
 test('an exit sign says so at once, and is never upside down', async () => {
   const shape = await drop('Building_EXIT_Sign')

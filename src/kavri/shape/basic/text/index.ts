@@ -9,6 +9,7 @@ import {
   svgAttr,
   TransparentColor,
   type TxtRotRule,
+  txtRotRule,
 } from '../../../tenum'
 import type { GeomAlignRect } from '../../../utility/GeomAlignRect'
 import { GeomPoint } from '../../../utility/GeomPoint'
@@ -173,7 +174,8 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     if (!around) return matrix
     const placement = matrix ? Matrix.from(matrix) : Matrix.rotation(rotateDeg)
     const own = Matrix.parse(shape.getAttribute(svgAttr.transform)).multiply(placement)
-    const turn = findTurnBack(own, around)
+    const rule = matrix && agentOf(shape).getMetadata<TxtRotRule>(kvrMeta.txtRotRule)
+    const turn = findTurnBack(own, around, rule === txtRotRule.withShape)
     if (turn.x > 0 && turn.y > 0) return matrix
     const { x, y } = this.getLinesBox().Center()
     return placement.translate(x, -y).scale(turn.x, turn.y).translate(-x, y)

@@ -41,12 +41,13 @@ function readableAtOrigin(placement: AffineMatrix, rule?: string): Matrix {
 
 /**
  * How a text is mirrored in its place, along and across its lines, to be readable again although the shapes
- * around it mirror it or turn it over. `own` is its placement without those shapes.
+ * around it mirror it or turn it over. `own` is its placement without those shapes. One that is painted on the ground
+ * turns along: it is only mirrored back.
  */
-export function findTurnBack(own: AffineMatrix, around: Matrix): { x: 1 | -1; y: 1 | -1 } {
+export function findTurnBack(own: AffineMatrix, around: Matrix, isPainted = false): { x: 1 | -1; y: 1 | -1 } {
   const seen = around.multiply(own)
   const isMirrored = seen.determinant < 0
-  const turnsOver = !isUpright(seen) && (isMirrored || isUpright(own))
+  const turnsOver = isPainted ? isMirrored : !isUpright(seen) && (isMirrored || isUpright(own))
   return { x: turnsOver ? -1 : 1, y: turnsOver === isMirrored ? 1 : -1 }
 }
 
