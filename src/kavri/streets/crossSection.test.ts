@@ -206,6 +206,14 @@ test.each([
   },
 )
 
+test('the double line between the directions stays when it comes to lie beside a bike lane', () => {
+  const street = testStreet()
+  restyleStripe(stripesOf(street.components)[1], 'soliddash')
+  addBikeLane(street, { x: 0, y: -144 })
+  removeRegionAt(street, { x: 0, y: -36 })
+  expect(stripesOf(street.components)[1].primary.patterns).toMatchObject([{ pattern: 'soliddash' }])
+})
+
 test('lanes of map data run as the data say', () => {
   const directions = (lanes: number, hints: object) =>
     newCrossSection(lanes, readPolyArc('M0,0L1000,0'), hints)

@@ -13,7 +13,7 @@ import {
   type SectionRecord,
 } from './components'
 import { layOut } from './layout'
-import { createPattern, isDashed } from './patternSections'
+import { createPattern } from './patternSections'
 import type { DividerRecord, Editable, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
@@ -125,7 +125,7 @@ function paintEdges(record: RegionRecord, { stripe, added, before, after }: Surr
 }
 
 const hasDashes = (record?: Editable<StreetComponent>): record is Editable<StripeRecord> =>
-  isStripe(record) && record.primary.patterns.some(({ pattern }) => isDashed(pattern))
+  isStripe(record) && record.primary.patterns.some(({ pattern }) => pattern === singleDash)
 
 const isBikeLane = (record?: StreetComponent) => isLane(record) && record.laneType === streetLaneType.bike
 
