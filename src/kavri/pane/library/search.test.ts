@@ -95,7 +95,9 @@ test('Italian words that differ in more than their ending stay apart', () => {
 test.each([
   ['en-us', 'blood pool', 'Blood Trail', 'Pond|pool'],
   ['zh-tw', '死者鞋子', '死者', '運動鞋|鞋子'],
-] as const)('in %s, the end of "%s" says what it is', (locale, query, ...names) => {
+  ['ar-eg', 'تلاجة محروقة', 'سيارة محروقة', 'ثلاجة|تلاجة'],
+  ['it-it', 'barca bruciata', 'Auto bruciata', 'Gommone|barca'],
+] as const)('in %s, one word of "%s" says what it is', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
   expect(found.map(({ item }) => item.name)).toEqual([names[1].split('|')[0], names[0]])

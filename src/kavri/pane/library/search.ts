@@ -5,7 +5,7 @@ import { type Phrase, phraseOf } from './words'
 
 const MAX_MATCHES = 99
 
-/** Where the last word says what a thing is: a "kitchen knife", but not a "man with knife". */
+/** Where the last word says what a thing is: a "kitchen knife", but not a "man with knife". Elsewhere it is the first. */
 const HEAD_LAST: readonly Locale[] = ['en-us', 'zh-tw']
 
 export interface Match {
@@ -21,7 +21,7 @@ interface Answer {
 
 /**
  * The items that answer the text best, the best first: who has more of several words ("man", "gun") comes before who has
- * one of them in his name. Of those who have one, it is the last that counts, where it says what the thing is. Then the
+ * one of them in his name. Of those who have one, it is the one that says what the thing is that counts. Then the
  * score decides, then the order of the library. A folder lends its content a part of its score.
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
@@ -70,19 +70,21 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   for (const [i, word] of words.entries()) if (isLong(word) || !words.some(isLong)) addWithin(word, stems[i])
   for (const [item, { score }] of [...answers]) if (score && (item.symbols || item.children)) lend(item, 0)
 
-  /** How many of the last words are its whole name, or a keyword. */
-  const endings = new Map<Item, number>()
-  if (several && HEAD_LAST.includes(locale) && words.join(' ') === written)
-    for (const [i, last] of stems.map((_, i) => stems.slice(-i - 1).join(' ')).entries())
-      for (const { item } of ownersOf(stems.at(-1)!, (phrase) => phrase.apart === last))
-        if (!answers.get(item)!.words) endings.set(item, i + 1)
+  /** How many of the words, counted from the one that says what it is, are its whole name, or a keyword. */
+  const heads = new Map<Item, number>()
+  const isLast = HEAD_LAST.includes(locale)
+  if (several && (!isLast || words.join(' ') === written))
+    for (const i of stems.keys()) {
+      const head = isLast ? stems.slice(-i - 1) : stems.slice(0, i + 1)
+      for (const { item } of ownersOf(head[0], (phrase) => phrase.apart === head.join(' ')))
+        if (!answers.get(item)!.words) heads.set(item, i + 1)
+    }
 
   const place = (item: Item) => all.get(item)?.place ?? 0
-  return Array.from(answers, ([item, answer]) => ({ item, ...answer, ending: endings.get(item) ?? 0 }))
+  return Array.from(answers, ([item, answer]) => ({ item, ...answer, head: heads.get(item) ?? 0 }))
     .filter(({ item }) => item.filename)
     .sort(
-      (a, b) =>
-        b.words - a.words || b.ending - a.ending || b.score - a.score || place(a.item) - place(b.item),
+      (a, b) => b.words - a.words || b.head - a.head || b.score - a.score || place(a.item) - place(b.item),
     )
     .slice(0, MAX_MATCHES)
 }
