@@ -293,9 +293,13 @@ function lineAcross(corners: GeomPoint[], end?: EndLine): GeomPolyArc {
 function halfAcross(corner: GeomPoint, { other, axisEnd, along }: EndLine): GeomPolyArc {
   const half = isInStreet(other, corner) ? along.cutBetweenPoints(axisEnd, corner) : undefined
   if (!half?.arrSegments.length) return pathOf(new GeomLine(axisEnd, corner))
-  const isNear = (point: GeomPoint | null) => !!point?.proximityTest(axisEnd, SAME_POINT)
-  if (!isNear(half.getPointStart())) half.reverse()
-  const last = new GeomLine(half.getPointStop()!, corner)
+  if (half.getPointStop()!.distance(axisEnd) < half.getPointStart()!.distance(axisEnd)) half.reverse()
+  // The other street may end before either of them.
+  const [first, last] = [
+    new GeomLine(axisEnd, half.getPointStart()!),
+    new GeomLine(half.getPointStop()!, corner),
+  ]
+  if (first.getLength() > SAME_POINT) half.arrSegments.unshift(first)
   if (last.getLength() > SAME_POINT) half.arrSegments.push(last)
   return half
 }
