@@ -316,6 +316,25 @@ test.each([
   expect(data.filter(isLight).length).toBeGreaterThan(20)
 })
 
+test('the edge of a number leaves the number beneath it whole', async () => {
+  const ground = createRectangle({ x: -300, y: -300 }, 600, 600)
+  kavri.transactor.shapeAddOrdered(ground)
+  agentOf<ShapeAgent>(ground).setFillColor('#FFFFFF')
+  kavri.diagramManager.setActiveLayer('measurement')
+  change(addXY(), 'Markers', { markers: [measured('88888', 0, 100), measured('99999', 0, 94)] })
+  const { drawing, window } = await pictureWith(output)
+  // The crosses are blue.
+  const blackInk = async () => {
+    const data = await paint(pageWith(drawing, window, 'hidden'), { x: 0, y: 0, ...window })
+    return data.reduce((sum, value, at) => (at % 4 === 2 ? sum + data[at + 1]! - value : sum), 0)
+  }
+  const ink = await blackInk()
+  const edged = drawing.querySelectorAll('text[paint-order]')
+  expect(edged.length).toBeGreaterThan(0)
+  for (const text of edged) text.setAttribute('stroke', 'none')
+  expect((await blackInk()) - ink).toBeLessThan(255)
+})
+
 test('the scale stands in a corner without a number', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
   const corners = [measured('12', -380, 580), measured('3', 380, -580)]
