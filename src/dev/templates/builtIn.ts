@@ -8,7 +8,7 @@ export interface BuiltInTemplate {
   name: string
   description: string
   keywords: string
-  /** As `drawStreets` reads them. */
+  /** As `drawStreets` in `layouts.testing.ts` reads them. */
   streets?: string[]
   /** The pattern of the middle stripe, for the streets in their order; the usual one is dashed. */
   centreLines?: StripePattern[]

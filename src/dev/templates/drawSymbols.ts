@@ -52,7 +52,7 @@ export function addSymbols(symbols: Places, documents: Symbols): void {
 const TURNS: Readonly<Record<string, number>> = { N: 0, W: 90, S: 180, E: 270 }
 
 /**
- * Reads "3,8 N": the middle of its back, and the side to which that looks. "3,8 45" has its centre and degrees.
+ * Reads "3,8 N": the middle of its back, and the side to which that looks. "3,8 45" has its centre, and degrees to the left.
  * Then may come a width of its own, and after that, or after "-", a label.
  */
 function put(shape: SVGElement, place: string): void {
