@@ -97,8 +97,23 @@ test.each([
   ['zh-tw', '死者鞋子', '死者', '運動鞋|鞋子'],
   ['ar-eg', 'تلاجة محروقة', 'سيارة محروقة', 'ثلاجة|تلاجة'],
   ['it-it', 'barca bruciata', 'Auto bruciata', 'Gommone|barca'],
+  ['en-us', 'blood on road', 'Road Roller', 'Drip Stain|blood'],
+  ['en-us', 'knife under bed', 'Bed', 'Dagger|knife'],
 ] as const)('in %s, one word of "%s" says what it is', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
   expect(found.map(({ item }) => item.name)).toEqual([names[1].split('|')[0], names[0]])
+})
+
+test.each([
+  ['en-us', 'tub', 'Tube', 'Bathtub|tub'],
+  ['en-us', 'pines', 'Numbered Pin|pin', 'Conifer|pine'],
+  ['en-us', 'boulder', 'Rock|boulder', 'Boulders'],
+  ['en-us', 'raft', 'Dinghy|raft', 'Whitewater Raft|rafts'],
+  ['es-es', 'pilas', 'Pila de puente|pila', 'Batería|pilas'],
+  ['it-it', 'cappa', 'Cappio al collo|cappio', 'Aspiratore|cappa'],
+] as const)('in %s, "%s" means no other word of its stem', (locale, query, ...names) => {
+  const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
+  const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
+  expect(found[0].item.name).toBe(names[1].split('|')[0])
 })
