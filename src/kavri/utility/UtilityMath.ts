@@ -130,3 +130,14 @@ function trimZeros(text: string): string {
 export function composeTransformMatrixAttr({ a, b, c, d, e, f }: AffineMatrix): string {
   return `matrix(${[a, b, c, d, e, f].map((entry) => Number(entry.toFixed(7))).join(',')})`
 }
+
+/** The first of those with the lowest rank. */
+export function lowest<Item>(items: Iterable<Item>, rankOf: (item: Item) => number): Item | undefined {
+  let best: Item | undefined
+  let bestRank = Number.POSITIVE_INFINITY
+  for (const item of items) {
+    const rank = rankOf(item)
+    if (rank < bestRank) [best, bestRank] = [item, rank]
+  }
+  return best
+}

@@ -1,8 +1,9 @@
 import type { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
+import { lowest } from '../utility/UtilityMath'
 import { connectionsIn, findJoints, type Joint, type Wall, type WallConnection } from './joints'
-import { asStored, lineBeside, lowest } from './lines'
+import { asStored, lineBeside } from './lines'
 import { keptAtFixedEnd, type Opening } from './openings'
 
 export type { Wall }

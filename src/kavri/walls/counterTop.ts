@@ -1,8 +1,8 @@
 import { Limits } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
-import { isCounterClockwise, toFixed } from '../utility/UtilityMath'
-import { clamp, lineBeside, lowest, moved, type Offset, towards } from './lines'
+import { isCounterClockwise, lowest, toFixed } from '../utility/UtilityMath'
+import { clamp, lineBeside, moved, type Offset, towards } from './lines'
 
 /** Inches. The positive side is on the left of a segment; a side without a width has half of the whole. */
 export interface CounterWidths {

@@ -1,8 +1,9 @@
 import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { convertFromStandardUnits, format } from '../utility/Measurement'
+import { lowest } from '../utility/UtilityMath'
 import { type FacePoint, faceCrossings, interiorSide, mayCross } from './faces'
-import { lineBeside, lowest } from './lines'
+import { lineBeside } from './lines'
 import { gapOf } from './openings'
 import { faceOf, type Plan, type Wall } from './Plan'
 

@@ -1,6 +1,7 @@
 import type { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
-import { endOf, lengthened, lowest } from './lines'
+import { lowest } from '../utility/UtilityMath'
+import { endOf, lengthened } from './lines'
 
 /** Its positive side is on the left of the way from start to stop. Inches, before the building's transform. */
 export interface Wall {

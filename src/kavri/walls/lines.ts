@@ -92,14 +92,3 @@ export function asStored({ ptStart, ptStop }: GeomLine): GeomLine {
   const point = ({ x, y }: PointLike) => ({ x: Number(toFixed(x)) + 0, y: Number(toFixed(y)) + 0 })
   return new GeomLine(point(ptStart), point(ptStop))
 }
-
-/** The first of those with the lowest rank. */
-export function lowest<Item>(items: Iterable<Item>, rankOf: (item: Item) => number): Item | undefined {
-  let best: Item | undefined
-  let bestRank = Number.POSITIVE_INFINITY
-  for (const item of items) {
-    const rank = rankOf(item)
-    if (rank < bestRank) [best, bestRank] = [item, rank]
-  }
-  return best
-}

@@ -7,7 +7,7 @@ import {
 import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { GeomPolyArc } from '../utility/GeomPolyArc'
-import { lowest } from './lines'
+import { lowest } from '../utility/UtilityMath'
 
 /** Inches: the width lies across the path of the stairs, the depth along it. */
 export interface Treads {

@@ -2,6 +2,7 @@ import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
 import { GeomSize } from '../utility/GeomSize'
+import { lowest } from '../utility/UtilityMath'
 import { faceLength } from './faces'
 import {
   type Coordinate,
@@ -16,17 +17,7 @@ import {
   withCoordinate,
 } from './guides'
 import { isEnd, isEndToEnd, isMidWall, meetOtherWall, type WallConnection, type WallMeeting } from './joints'
-import {
-  bendBetween,
-  endOf,
-  isInLine,
-  lengthened,
-  lineMoved,
-  lowest,
-  type Offset,
-  towards,
-  withEnd,
-} from './lines'
+import { bendBetween, endOf, isInLine, lengthened, lineMoved, type Offset, towards, withEnd } from './lines'
 import { withoutTraces } from './misread'
 import { movePart } from './movingParts'
 import type { Plan, Wall } from './Plan'
