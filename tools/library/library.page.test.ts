@@ -164,12 +164,9 @@ test('numbered labels of all shapes count on together, and hold their number at 
   }
 })
 
-test.each([
-  ['Red_Nun_Buoy', 'upright'],
-  ['Runway_Number', 'upside down'],
-])(
-  'a number is typed into a blank %s, and stands %s once that is turned round, also in a group',
-  async (name, stands) => {
+test.each(['Red_Nun_Buoy', 'Runway_Number', 'Sign_Mile_Marker', 'Sign_Exit_Gore_Sign'])(
+  'a number is typed into a blank %s, and turns with it, also in a group',
+  async (name) => {
     const shape = await drop(name)
     const agent = agentOf<Articulating>(shape)
     const written = () => Array.from(shape.querySelectorAll('text'), ({ textContent }) => textContent)
@@ -180,22 +177,37 @@ test.each([
     }
     const text = shape.querySelector('text')!
     const [frame, letters] = [shape, text].map((part) => part.getBoundingClientRect())
-    expect(letters.width / frame.width).toBeGreaterThan(0.5)
+    expect(letters.width / frame.width).toBeGreaterThan(0.3)
     expect(letters.left > frame.left && letters.right < frame.right).toBe(true)
-    const standing = () => {
+    /** Clockwise on the screen. */
+    const turn = () => {
       const [{ node }] = kavri.diagramManager.getSelectedAgents()
-      return node.querySelector('text')!.getScreenCTM()!.d > 0 ? 'upright' : 'upside down'
+      const { a, b } = node.querySelector('text')!.getScreenCTM()!
+      return (360 + Math.round((Math.atan2(b, a) * 180) / Math.PI)) % 360
     }
-    agent.setRotation(180)
-    expect(standing()).toBe(stands)
+    for (const degrees of [90, 180, 270]) {
+      agent.setRotation(degrees)
+      expect(turn()).toBe(360 - degrees)
+      agent.setTextContent('16')
+      expect(turn()).toBe(360 - degrees)
+    }
     agent.setRotation(0)
     await drop('Traffic_Cone')
     kavri.diagramManager.shapesSelectAll()
     kavri.transactor.selectedShapesGroup()
     kavri.transactor.selectedShapesRotate(180)
-    expect(standing()).toBe(stands)
+    expect(turn()).toBe(180)
   },
 )
+
+test('the name on the roof of a car can be read whichever way the car heads', async () => {
+  const shape = await drop('Taxi')
+  const agent = agentOf<Articulating>(shape)
+  agent.setTextContent('Unit 1')
+  agent.setTextPosition(4)
+  agent.setRotation(180)
+  expect(shape.querySelector('text')!.getScreenCTM()!.d).toBeGreaterThan(0)
+})
 
 test('an exit sign says so at once, and is never upside down', async () => {
   const shape = await drop('Building_EXIT_Sign')

@@ -25,8 +25,8 @@ export interface TextRoom extends Box {
   /** Stands there until somebody types something else. */
   written?: string
   ink?: string
-  /** Painted on the ground, it turns with the symbol; others are never upside down. */
-  isPainted?: boolean
+  /** It tells about the place, whichever way the symbol points. What else is written on a thing turns with it. */
+  isNeverInverted?: boolean
 }
 
 export interface Look {
@@ -147,7 +147,8 @@ export function partsDocument(source: string, parts: readonly Part[], look: Look
     // A vehicle's label starts beside it.
     txtPosition: text && !aspect ? 4 : 0,
     txtRectangle: text && `${point([text.left, text.top])},${point([text.right, text.bottom])}`,
-    txtRotRule: text?.isPainted ? 'withShape' : 'noInvert',
+    // A vehicle's label is a name.
+    txtRotRule: text && !aspect && !text.isNeverInverted ? 'withShape' : 'noInvert',
     txtAutoSize: text ? sizingOf(text) : 'no',
     showResizeHandles: true,
     resizeHandleType: 'all',

@@ -52,11 +52,11 @@ export const routes = folder(
   blankSign(
     'Exit Gore Sign',
     GREEN,
-    [board(72, 60, WHITE), arrow('-11,-24 11,-2', 6, 18, WHITE, 13)],
+    [board(72, 60, WHITE), letters('EXIT', 0, 19, 12, WHITE, 58), arrow('-9,-26 8,-9', 5, 15, WHITE, 11)],
     60,
-    25,
-    13,
-    { written: 'EXIT', ink: '#FFFFFF' },
+    16,
+    2,
+    { sample: '14B', ink: '#FFFFFF' },
   ),
   sign('Reserved Parking', PLAIN, [
     board(12, 18),

@@ -34,18 +34,10 @@ export function blankSign(
   width: number,
   height: number,
   y = 0,
-  more: Pick<TextRoom, 'sample' | 'written' | 'ink'> & Listing = {},
+  more: Pick<TextRoom, 'sample' | 'ink'> & Listing = {},
 ) {
-  const { sample, written, ink, ...listing } = more
-  const text = {
-    left: -width,
-    right: width,
-    bottom: 2 * y - height,
-    top: 2 * y + height,
-    sample,
-    written,
-    ink,
-  }
+  const { sample, ink, ...listing } = more
+  const text = { left: -width, right: width, bottom: 2 * y - height, top: 2 * y + height, sample, ink }
   const look = { paint, line: LINE, text, ...listing, file: `Sign_${fileOf(name, listing)}` }
   return exhibit(name, scaled(face, 2), look)
 }
