@@ -215,9 +215,12 @@ export class PointerInput {
     )
   }
 
-  /** A finger that rests on the drawing opens the menu of what it touches, and has done its work. */
+  /**
+   * A finger that rests on the drawing opens the menu of what it touches, and has done its work. Not while
+   * another one drags a symbol from the library.
+   */
   private onTapHold(): void {
-    if (!this.press || !this.mouseIsDown) return
+    if (!this.press || !this.mouseIsDown || !this.isReady) return
     const { ready, contextMenu } = this.switcher.modes
     const idShape = ready.lButtonClickTarget?.idShape
     if (idShape && !kavri.diagramManager.isShapeSelected(idShape)) publish(Topic.shapeSelectById, idShape)

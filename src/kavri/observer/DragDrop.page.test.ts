@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storedText } from '../diagram/drawing.testing'
 import type { EditorMain } from '../EditorMain'
 import {
@@ -45,6 +45,8 @@ beforeEach(async () => {
   editor = await openTestEditor()
 })
 
+afterEach(() => void vi.useRealTimers())
+
 const OVER_THE_DRAWING: [number, number][] = [
   [870, 120],
   [860, 130],
@@ -67,12 +69,15 @@ test('a symbol comes to where it is dropped, selected, in one undo step', async 
 })
 
 test('a finger that drags a symbol drops it where it lets go, whatever a palm on the drawing does', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
   const palm = [200, 500] as const
   await touch('touchStart', [palm])
   await touch('touchStart', [palm, [870, 120]])
   await touch('touchMove', [palm, [500, 250]])
   await touch('touchMove', [palm, [480, 240]])
+  // Longer than a finger has to rest to open a menu.
+  vi.advanceTimersByTime(1000)
   await touch('touchEnd', [palm])
   expect([boxes(), editor.getActiveObserverName()]).toEqual([[], 'dragDrop'])
   await touch('touchEnd', [])
