@@ -4,7 +4,6 @@ import { kavri } from './kavri'
 import { afterOpenRows } from './pane/ShapePropertyDialog'
 import { HostService } from './service/HostService'
 import { agentOf } from './shape/agents'
-import { copyOf } from './shape/road/common/copies'
 import { Topic } from './tenum'
 import { publish, subscribe } from './topic'
 import type { PointLike } from './utility/GeomPoint'
@@ -110,7 +109,7 @@ class ClipboardService extends HostService<ReturnType<typeof createEvents>> {
     if (shapes.length)
       this.events.setClipboardContent.fire({
         type: 'shapes',
-        value: serializeShapes(shapes.map((shape) => copyOf(agentOf(shape)))),
+        value: serializeShapes(shapes.map((shape) => agentOf(shape).duplicate())),
       })
   }
 

@@ -5,7 +5,6 @@ import { kavri } from '../kavri'
 import { agentOf, shapesIn } from '../shape/agents'
 import { createPolyLine } from '../shape/basic/polyArc/create'
 import { measurementEdits } from '../shape/measurement/edits.testing'
-import { copyOf } from '../shape/road/common/copies'
 import { asStreet } from '../shape/road/roles'
 import { createStreetShapeWithAxis } from '../shape/road/street/create'
 import { asStructure } from '../shape/roles'
@@ -356,7 +355,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   copy: onSelection((t, chance) => {
     const shapes = kavri.diagramManager.getSelectedShapes().filter((shape) => agentOf(shape).canCutCopy())
     if (shapes.length === 0) return
-    const value = serializeShapes(shapes.map((shape) => copyOf(agentOf(shape))))
+    const value = serializeShapes(shapes.map((shape) => agentOf(shape).duplicate()))
     t.pasteClipboardContent({ type: 'shapes', value }, chance.of([1, { x: 300, y: 200 }]))
   }),
   'paste text': onDocument((t) => t.pasteClipboardContent({ type: 'text', value: 'Witness 1' }, 1)),

@@ -1,7 +1,6 @@
 import { ShapeAdd } from '../command/ShapeAdd'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
-import { copyOf } from '../shape/road/common/copies'
 import type { ClickTarget } from '../shape/types'
 import { Topic, TransactionType } from '../tenum'
 import { publish } from '../topic'
@@ -26,7 +25,7 @@ export class DragClones extends _DragBase {
       return
     }
     const copyable = agents.filter((agent) => agent.supportsFullShapeEditorOps() && agent.isCloneable())
-    this.addCopies(copyable.map(copyOf))
+    this.addCopies(copyable.map((agent) => agent.duplicate()))
     const positions = new Map(this.additions.map(({ idShape }) => [idShape, undefined]))
     this.dragged = new DraggedShapes(target.ptClick, positions, kavri.diagramManager.getSelectedShapesBbox())
   }

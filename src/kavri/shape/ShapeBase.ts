@@ -462,6 +462,10 @@ export abstract class _ShapeBase extends _MixinMetadata {
     copy.removeAttribute('id')
     return copy
   }
+  /** A copy that gets a place of its own in the drawing. */
+  duplicate(): SVGElement {
+    return this.clone()
+  }
 
   cloneTransformed(matrix: AffineMatrix): SVGElement | undefined {
     const group = createSvgElement('g')

@@ -51,6 +51,7 @@ import { _ShapeBase } from '../../ShapeBase'
 import type { Alignment, DrawEvent, ShapeCommand, ShapeState, ShapeTransaction } from '../../types'
 import { asCrosswalk, asStreetLayer, asStreetOrTransition, layerOf } from '../roles'
 import { _MixinStripes, type StripeHit } from './_MixinStripes'
+import { duplicateOf } from './copies'
 import { followByCommands, followersOf } from './followers'
 import { toggleOverpass } from './passes'
 import { px } from './pixels'
@@ -82,6 +83,10 @@ export abstract class StreetCommon extends compose(_ShapeBase, _MixinLifeCycle, 
   declare idSelectedComponent?: number
   /** Number of the selected section of the selected stripe. */
   declare idSelectedSubComponent?: number
+
+  override duplicate(): SVGElement {
+    return duplicateOf(this)
+  }
 
   // The cross-section, whichever way it is kept.
 
