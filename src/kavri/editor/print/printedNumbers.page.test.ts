@@ -316,12 +316,21 @@ test.each([
   expect(data.filter(isLight).length).toBeGreaterThan(20)
 })
 
-test('the edge of a number leaves the number beneath it whole', async () => {
+test('each number of a column that leaves them room has an edge', async () => {
+  kavri.diagramManager.setActiveLayer('measurement')
+  const markers = Array.from({ length: 12 }, (_, i) => measured(`${i + 1}`, 100, 60 * i))
+  change(addXY(), 'Markers', { markers })
+  const [{ drawing }] = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(50)), output))
+  const edged = [...drawing.querySelectorAll('text[paint-order]')].map(({ textContent }) => textContent)
+  expect(edged).toEqual(expect.arrayContaining(markers.map(({ markerId }) => markerId)))
+})
+
+test.each([6, 9])('the edge of a number leaves the number %i inches beneath it whole', async (distance) => {
   const ground = createRectangle({ x: -300, y: -300 }, 600, 600)
   kavri.transactor.shapeAddOrdered(ground)
   agentOf<ShapeAgent>(ground).setFillColor('#FFFFFF')
   kavri.diagramManager.setActiveLayer('measurement')
-  change(addXY(), 'Markers', { markers: [measured('88888', 0, 100), measured('99999', 0, 94)] })
+  change(addXY(), 'Markers', { markers: [measured('88888', 0, 100), measured('99999', 0, 100 - distance)] })
   const { drawing, window } = await pictureWith(output)
   // The crosses are blue.
   const blackInk = async () => {

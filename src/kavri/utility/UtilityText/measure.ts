@@ -81,6 +81,15 @@ export function getAutoWrappedLines(
   return element ? wrapInto(text, rect, element) : []
 }
 
+/** How far the letters themselves reach above and below the baseline, in multiples of the font size. */
+export function getLetterExtent(text: string, element: Element): typeof EXTENT {
+  const { actualBoundingBoxAscent, actualBoundingBoxDescent } = measureText(text, element)
+  return {
+    ascent: actualBoundingBoxAscent / MEASURED_SIZE,
+    descent: actualBoundingBoxDescent / MEASURED_SIZE,
+  }
+}
+
 const EXTENT = { ascent: 0, descent: 0 }
 const extents = new Map<string, typeof EXTENT>()
 
