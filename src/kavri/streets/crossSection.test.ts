@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest'
 import { DividerType } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
-import { crossSectionOf, isLane, isStripe, lanesOf, regionsOf, stripesOf, widthOf } from './components'
+import {
+  crossSectionOf,
+  isDivider,
+  isLane,
+  isStripe,
+  lanesOf,
+  regionsOf,
+  stripesOf,
+  widthOf,
+} from './components'
 import type { CrossSection } from './crossSection'
 import {
   addBikeLane,
@@ -16,12 +25,12 @@ import {
 } from './crossSectionEdits'
 import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
-import type { Editable, IntersectionAreaRecord } from './records'
+import type { Editable, IntersectionAreaRecord, StripeRecord } from './records'
 import { describe, testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
 import { restyleStripe } from './stripePatterns'
 
-const { painted, noDivider, grass, twoWayLeftTurnLane } = DividerType
+const { painted, noDivider, grass, raisedDepressed, twoWayLeftTurnLane } = DividerType
 const twoLanes = describe(testStreet())
 
 test('a painted divider stands between four stripes, and goes without a trace', () => {
@@ -249,3 +258,29 @@ test('a shoulder goes to the border also where a turn bay has pulled that to the
   expect(addShoulderAt(street, { x: 990, y: -140 })).toBe(true)
   expect(regionsOf(street.components).map(({ width }) => width)).toEqual([144, 144, 72])
 })
+
+test.each([painted, raisedDepressed, grass, twoWayLeftTurnLane])(
+  'a median of kind %i has room for its turn bays; they go with it, and come back with the next one',
+  (type) => {
+    const street = testStreet(4)
+    const lines = () => stripesOf(street.components).map(({ primary }) => primary.profile)
+    const divider = () => street.components.find(isDivider)!
+    const undivided = lines()
+    setDividerType(street, raisedDepressed)
+    const at = street.components.indexOf(divider())
+    const [left, right] = [at - 1, at + 1].map((i) => street.components[i] as StripeRecord)
+    street.components[at - 1] = draggedEnd(left, 'Start', [0, -144])
+    street.components[at + 1] = draggedEnd(right, 'Stop', [0, 144])
+    layOut(street.components, street.axis)
+    const divided = lines()
+
+    setDividerType(street, type)
+    expect(divider().width).toBe(type === raisedDepressed ? 288 : 144)
+    setRegionWidth(street, divider(), 36)
+    expect(divider().width).toBe(144)
+    setDividerType(street, noDivider)
+    expect(lines()).toEqual(undivided)
+    setDividerType(street, raisedDepressed)
+    expect(lines()).toEqual(divided)
+  },
+)

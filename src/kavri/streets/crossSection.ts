@@ -18,6 +18,7 @@ import type { DividerRecord, Editable, RegionRecord, StreetComponent, StripeReco
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
 import { keepTravel, lineBetweenDirections } from './travel'
+import { copyBays, roomForBays } from './turnBay'
 
 const { singleSolid, singleDash } = stripePattern
 
@@ -63,7 +64,10 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
 
   if (isDivider(record)) {
     street.patternPreDivider = stripe.primary.patterns[0]?.pattern
-    paintDividerEdges(record, isAfter ? stripe : added, isAfter ? added : stripe)
+    const edges = isAfter ? [stripe, added] : [added, stripe]
+    paintDividerEdges(record, ...edges)
+    reopenBays(stripe, edges)
+    record.width = Math.max(record.width, roomForBays(edges))
     endTogether(components, stripe, added)
   } else paintEdges(record, { stripe, added, before, after })
   const index = components.indexOf(stripe)
@@ -84,6 +88,20 @@ function endTogether(
       const own = setbacks.find((setback) => setback.key === key)
       if (own) setbacks.push({ key: added.key, offset: own.offset })
     }
+}
+
+/** Turn bays have no room where there is no divider: the line in its place keeps them for the next one. */
+function closeBays(line: Editable<StripeRecord>, edges: readonly StripeRecord[]): void {
+  if (roomForBays(edges) <= 0) return
+  const bays = edges.map((edge) => copyBays({}, edge))
+  copyBays(line)
+  line.dividerBays = bays
+}
+
+function reopenBays(stripe: Editable<StripeRecord>, edges: readonly Editable<StripeRecord>[]): void {
+  const bays = stripe.dividerBays
+  delete stripe.dividerBays
+  if (bays && !stripe.axis) for (const [i, edge] of edges.entries()) copyBays(edge, bays[i])
 }
 
 const placeIn = (section: readonly StreetComponent[], record: StreetComponent) => section.indexOf(record)
@@ -177,6 +195,7 @@ function takeOut(street: CrossSection, region: RegionRecord): void {
   if (besideBikes && !hasDashes(gone) && hasDashes(stays)) restyleStripe(stays, singleSolid)
   for (const record of [own, gone]) if (record) components.splice(components.indexOf(record), 1)
   if (isDivider(region) && isStripe(stays)) {
+    closeBays(stays, [front, back].filter(isStripe))
     const isEdge = isBorder(components, stays.key)
     restyleStripe(stays, isEdge ? singleSolid : (street.patternPreDivider ?? singleDash))
   }

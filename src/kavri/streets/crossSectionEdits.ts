@@ -8,6 +8,7 @@ import {
   isDivider,
   isRegion,
   isShoulder,
+  isStripe,
   lanesOf,
   neighboursOf,
   regionsOf,
@@ -25,6 +26,7 @@ import { layOut } from './layout'
 import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { dividerWidth, isDividerKind, paintDivider, type RegionKind } from './regions'
 import { keepTravel, lineBetweenDirections } from './travel'
+import { roomForBays } from './turnBay'
 
 const MAX_LANES = 20
 
@@ -92,12 +94,16 @@ export function setDividerType(street: CrossSection, type: DividerTypeCode): voi
     if (isDividerKind(type)) addRegion(street, { type: streetRegionType.divider, kind: type })
   } else if (isDividerKind(type)) {
     divider.divider = type
-    divider.width = dividerWidth(type)
+    divider.width = widthBetweenBays(street, divider, dividerWidth(type))
     paintDivider(divider)
     paintDividerEdges(divider, section[index - 1], section[index + 1])
     layOut(street.components, street.axis)
   } else if (type === DividerType.noDivider) removeRegion(street, divider)
 }
+
+/** The turn bays in a divider leave the lanes on its other side as they are. */
+const widthBetweenBays = ({ components }: CrossSection, { key }: DividerRecord, width: number) =>
+  Math.max(width, roomForBays(neighboursOf(components, key).filter(isStripe)))
 
 /** The names by which drops call the kinds. */
 const DIVIDER_NAMES: Readonly<Record<string, DividerTypeCode>> = {
@@ -158,6 +164,8 @@ export function changeLaneWidth(street: CrossSection, width: number): void {
 
 export function setRegionWidth(street: CrossSection, { key }: RegionRecord, width: number): void {
   keepTravel(street, () => {
-    for (const region of regionsOf(street.components)) if (region.key === key) region.width = width
+    for (const region of regionsOf(street.components))
+      if (region.key === key)
+        region.width = isDivider(region) ? widthBetweenBays(street, region, width) : width
   })
 }

@@ -66,12 +66,17 @@ export interface TurnBay {
   readonly trCurveStopOffset?: number
 }
 
-export interface StripeRecord extends TurnBay {
+export interface StripeBays extends TurnBay {
+  /** Only with a turn bay: the stripe's undisplaced position. */
+  readonly axis?: StripeLine
+}
+
+export interface StripeRecord extends StripeBays {
   readonly __serializedType: 'stripe'
   readonly key: number
   readonly primary: StripeLine
-  /** Only with a turn bay: the stripe's undisplaced position. */
-  readonly axis?: StripeLine
+  /** Those of the edges, from left to right, of the divider whose place this stripe has taken. */
+  readonly dividerBays?: readonly StripeBays[]
   readonly hiddenSegments?: readonly HiddenSegment[]
   readonly opacity?: number
 }

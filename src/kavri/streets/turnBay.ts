@@ -6,7 +6,7 @@ import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { GeomStripe } from './GeomStripe'
 import { type KeptEnds, placingOn } from './keptPlaces'
 import { isPaintable } from './patternSections'
-import type { Editable, StripeRecord, TurnBay } from './records'
+import { copyOf, type Editable, type StripeBays, type StripeRecord, type TurnBay } from './records'
 
 /** The end of a stripe whose fields describe a turn bay. */
 export type BayEnd = 'Start' | 'Stop'
@@ -31,7 +31,7 @@ export function readBay(bay: Readonly<TurnBay>, end: BayEnd): BayFields {
 }
 
 /** Fields that are there are set; those that are undefined are removed. */
-export function writeBay(bay: Editable<StripeRecord>, end: BayEnd, fields: BayFields): void {
+export function writeBay(bay: Editable<TurnBay>, end: BayEnd, fields: BayFields): void {
   const set = (name: keyof TurnBay, value: number | undefined) => {
     if (value === undefined) delete bay[name]
     else bay[name] = value
@@ -54,6 +54,25 @@ export const hasBay = (bay: Readonly<TurnBay>, end: BayEnd) => !!bay[`arcOffset$
 /** On a single segment the bay of the stop end has the fields of the start, too. */
 export const isStopBayInStartFields = (bay: Readonly<TurnBay>) =>
   hasBay(bay, 'Start') && bay.stopOffsetStart === bay.arcOffsetStart
+
+/** Without bays to copy, the stripe has none afterwards. */
+export function copyBays(to: Editable<StripeBays>, from: StripeBays = {}): Editable<StripeBays> {
+  for (const end of ['Start', 'Stop'] as const) writeBay(to, end, readBay(from, end))
+  if (from.axis) to.axis = copyOf(from.axis)
+  else delete to.axis
+  return to
+}
+
+/** Inches that the bays of the left and the right stripe need between them, at the end where they need most. */
+export function roomForBays([left, right]: readonly StripeBays[]): number {
+  return Math.max(...(['Start', 'Stop'] as const).map((end) => shiftAt(right, end) - shiftAt(left, end)))
+}
+
+/** Inches by which a bay moves that end of the stripe to the left. */
+function shiftAt(bay: StripeBays, end: BayEnd): number {
+  if (!isStopBayInStartFields(bay)) return 2 * (bay[`arcOffset${end}`] ?? 0)
+  return end === 'Stop' ? 2 * bay.arcOffsetStart! : 0
+}
 
 /** What rounding leaves of a fraction: no path is that short. */
 const NO_SHARE = 1e-9
