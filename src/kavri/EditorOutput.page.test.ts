@@ -3,6 +3,9 @@ import type { FileRecord } from './command/snapshot'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { agentOf } from './shape/agents'
+import { Picture } from './shape/basic/image'
+import { createImage } from './shape/basic/image/create'
 import { addReferencePoints } from './shape/measurement/samples.testing'
 import { Topic } from './tenum'
 import { publish } from './topic'
@@ -103,6 +106,25 @@ test('a page says the scale at which it is printed, to the last digit', async ()
     // The browser would round other sizes, and with them the scale.
     expect(pixels.map((size) => (size * 64) % 1)).toEqual([0, 0])
   }
+})
+
+test('of a photo that is still being cropped, only what is left is printed', async () => {
+  const editor = startEditor()
+  const shape = createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 2400, 1200)
+  kavri.transactor.shapeAddOrdered(shape)
+  kavri.diagramManager.shapeSelectById(shape.id)
+  const photo = agentOf(shape.querySelector('g')!, Picture)
+  photo.activateCropMode()
+  const side = photo.getDragHandleDefs().find(({ idHandle }) => idHandle?.endsWith('-hmr'))!
+  photo.dragHandle(photo.getPosition(), side, -1800, 0, {})
+  const waiting = printed()
+  editor.executeCommand('printDiagram')
+  const field = document.querySelector<HTMLInputElement>('#kvr-print-ratio-field')!
+  field.value = '20 ft'
+  field.dispatchEvent(new Event('input'))
+  field.dispatchEvent(new Event('blur'))
+  await clickOk('kavri-print-options-dialog')
+  expect((await waiting).querySelectorAll('.page')).toHaveLength(1)
 })
 
 test('with all views printed, each page says the scale at which its drawing came out', async () => {
