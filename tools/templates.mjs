@@ -1,7 +1,7 @@
 // @ts-check
 /**
  * Draws the built-in templates with the editor's own shapes and the symbols of the library. Run it after
- * changing src/dev/templates or the way in which shapes are stored: node tools/templates.mjs
+ * changing src/dev/templates, a symbol in them or the way in which shapes are stored: node tools/templates.mjs
  * Templates that somebody has saved beside them stay.
  */
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
@@ -14,6 +14,7 @@ const folder = new URL('../templates/LintrovaDraw/en-US/', import.meta.url)
 const source = fileURLToPath(new URL('templateStamps.ts', import.meta.url))
 /** @type {{ module: typeof import('./templateStamps') }} */
 const { module } = await runnerImport(source)
+const stamps = module.readStamps()
 
 const server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })
 await server.listen()
@@ -27,8 +28,9 @@ try {
     if (JSON.parse(readFileSync(new URL(file, folder), 'utf8')).drawnFrom) rmSync(new URL(file, folder))
   for (const template of templates) {
     const file = `${template.templateId}.json`
-    const record = { ...template, drawnFrom: module.stamps[file] }
-    writeFileSync(new URL(file, folder), `${JSON.stringify(record, null, 2)}\n`)
+    const record = { ...template, drawnFrom: stamps[file] }
+    // Never over one that somebody has saved.
+    writeFileSync(new URL(file, folder), `${JSON.stringify(record, null, 2)}\n`, { flag: 'wx' })
   }
 } finally {
   await browser.close()

@@ -37,6 +37,10 @@ export interface BuiltInTemplate {
   symbols?: Record<string, string[]>
 }
 
+/** The file names of the symbols that the template shows. */
+export const symbolsIn = ({ lines, markings, symbols }: BuiltInTemplate) =>
+  Object.keys({ ...lines, ...markings, ...symbols })
+
 export type Template = Omit<BuiltInTemplate, 'groupName'>
 
 const ring = (radius: number) =>

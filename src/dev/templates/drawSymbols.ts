@@ -8,7 +8,7 @@ import { createLinearSymbolWithAxis } from '../../kavri/shape/symbol/linear/crea
 import type { ShapeAgent } from '../../kavri/shape/types'
 import { readPolyArc } from '../../kavri/utility/GeomPath'
 import { symbolTextToSvgShape } from '../../kavri/utility/UtilitySvg'
-import type { BuiltInTemplate } from './builtIn'
+import { type BuiltInTemplate, symbolsIn } from './builtIn'
 
 const FOOT = 12
 /** Inches. */
@@ -20,9 +20,7 @@ type Places = Readonly<Record<string, string[]>>
 /** The documents of the library that the templates use, by file name. */
 export async function readSymbols(templates: readonly BuiltInTemplate[]): Promise<Symbols> {
   kavri.baseUrl = new URL('/editor/', location.href).href
-  const names = new Set(
-    templates.flatMap(({ lines, markings, symbols }) => Object.keys({ ...lines, ...markings, ...symbols })),
-  )
+  const names = new Set(templates.flatMap(symbolsIn))
   const read = async (name: string) => [name, await (await fetch(symbolAddress(name))).text()] as const
   return new Map(await Promise.all([...names].map(read)))
 }
