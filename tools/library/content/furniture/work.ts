@@ -8,6 +8,7 @@ import {
   circle,
   curve,
   DARK,
+  DARK_WOOD,
   DETAIL,
   filled,
   GLASS,
@@ -165,6 +166,15 @@ export const medicalAndGarage = folder(
     'Car Lift',
     pair(both(rod('58,4 24,46', 8, SIGNAL_YELLOW), circle(24, 46, 8, DARK)), rect(62, 0, 16, 26, 1, DARK)),
     { backdrop: icon('maki/car-repair', 0, 0, 46, DARK) },
+  ),
+  portable(
+    'Pallet',
+    [
+      [-19, 0, 19].map((y) => rect(0, y, 48, 2, 0, DARK_WOOD)),
+      [-21.3, 21.3].map((x) => rect(x, 0, 5.4, 40)),
+      spread(-14, 14, 5, (x) => rect(x, 0, 3.5, 40)),
+    ],
+    { paint: WOOD.fill },
   ),
   placed('Pallet Rack', [
     pair(rect(27, 0, 47, 40, 0, filled('#8A6240')), merged(planks(3.5, 50.5, 5, 36))),

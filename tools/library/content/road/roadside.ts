@@ -21,7 +21,9 @@ import {
   oval,
   pair,
   planks,
+  polar,
   rect,
+  ring,
   SIGNAL_ORANGE,
   SIGNAL_RED,
   SIGNAL_YELLOW,
@@ -34,6 +36,7 @@ import {
   turned,
   WHITE,
 } from '../../figures'
+import { SMOOTH } from '../../outline'
 import { PALETTE } from '../../palette'
 import { icon } from '../../parts/icons'
 import { WATER } from '../../parts/water'
@@ -173,6 +176,27 @@ export const streetFurniture = folder(
       ...YELLOW,
       line: 1,
     },
+  ),
+  symbol(
+    'Convex Mirror',
+    [
+      post(60),
+      moved(
+        [
+          circle(0, 0, 18, GLASS),
+          shape('-18,-1 0,5,60 18,-1 18,-18,17 -18,-18,17', filled('#8DB86B')),
+          shape('-10,-15 -6,-2,12 5,3.6 8,3 4,-3,9 9,-15 0,-18,20', DARK),
+          ring(20, 16.6),
+          band(
+            spread(20, 160, 8, (angle) => polar(21, angle, SMOOTH)),
+            4,
+          ),
+        ],
+        0,
+        78,
+      ),
+    ],
+    { paint: PALETTE.orange, line: 1 },
   ),
   symbol('Call Box', [post(44), box(-12, 44, 12, 80, 3), icon('maki/telephone', 0, 60, 17)], {
     ...YELLOW,

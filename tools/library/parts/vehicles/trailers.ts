@@ -49,15 +49,26 @@ export const tankTrailer = semiTrailer(516, [420, 469], tank(0, 516, 96, 4), 96)
 export const euroTrailer = { ...semiTrailer(535, [315, 367, 419], boxBody(0, 535, 100), 100), pin: 65 }
 export const pup = { ...semiTrailer(336, [300], boxBody(0, 336, 102)), hitch: 338 }
 
-/** It carries the front of a second semitrailer. */
-export const dolly: Trailer = {
-  length: 96,
+/** Its drawbar steers it, and it carries the front of what follows. */
+const steeredAxle = (axle: number): Trailer => ({
+  length: axle + 22,
   width: 96,
   pin: 2,
-  axle: 74,
-  hitch: 74,
-  top: [twins([74], 96, TYRE), both(band('2,0 56,16 94,16', 4, DARK)), circle(2, 0, 3, STEEL)],
-}
+  axle,
+  hitch: axle,
+  top: [
+    twins([axle], 96, TYRE),
+    both(band(`2,0 ${axle - 18},16 ${axle + 20},16`, 4, DARK)),
+    circle(2, 0, 3, STEEL),
+  ],
+})
+/** For a second semitrailer. */
+export const dolly = steeredAxle(74)
+/** A trailer with a front axle on a turntable. */
+export const drawbarTrailer = [
+  steeredAxle(104),
+  { ...semiTrailer(304, [244], flatBed(0, 304, 100), 100), pin: 44 },
+]
 
 const trailerSide = [
   box(132, 14, 138, 48, 0, STEEL),

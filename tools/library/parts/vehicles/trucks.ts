@@ -92,6 +92,13 @@ export const boxTruck: Vehicle = {
   views: views.boxTruck,
 }
 export const flatbedTruck = truck(336, [250], flatBed(118, 336, 96))
+/** With a coupling: together with the drawbar trailer it has the 18.75 m that Europe allows. */
+export const cabOverFlatbed: Vehicle = {
+  length: 372,
+  width: 100,
+  hitch: 376,
+  top: [tyres([286], 100, TYRE, 12), chassis(80, 110), cabOver(88, 55, 98), flatBed(96, 372, 100)],
+}
 export const tankerTruck = truck(348, [240, 292], tank(118, 348, 96, 3))
 export const dumpTruck: Vehicle = {
   ...truck(312, [220, 272], dumpBody(122, 312, 96)),
