@@ -227,3 +227,38 @@ test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(
     expect(kavri.diagramManager.getSelectedAgents()[0].canControlResizing()).toBe(false)
   },
 )
+
+const [PULLED, TURNED, MIRRORED] = ['3,0,0,2,40,0', '0,3,-2,0,0,9', '-3,0,0,2,0,0']
+
+test.each([
+  ['Scale_Bar_Feet', 120, false, PULLED],
+  ['Scale_Bar_Feet', 120, false, TURNED],
+  ['Scale_Bar_Feet', 120, true, PULLED],
+  ['Scale_Bar_Meters', 5 * 39.37, true, TURNED],
+  ['Scale_Bar_20_m', 20 * 39.37, false, MIRRORED],
+])('%s that was once stretched is %f inches long again, in a group: %s (%s)', async (...row) => {
+  const [name, length, isGrouped, stretch] = row
+  await drop(name)
+  if (isGrouped) {
+    await drop('Traffic_Cone')
+    kavri.diagramManager.shapesSelectAll()
+    kavri.transactor.selectedShapesGroup()
+  }
+  const old = storedText()
+    .replaceAll('sresizeHandleType="none"', 'sresizeHandleType="all"')
+    .replace(
+      isGrouped
+        ? /(kvr-agent="articulatingCore"[^>]*transform="matrix\()[^)]*/
+        : /(kvr-role="core"[^>]*transform="matrix\()[^)]*/,
+      `$1${stretch}`,
+    )
+  expect(old).toContain(stretch)
+  expect(kavri.diagramManager.diagramLoad(old)).toBe(true)
+  kavri.diagramManager.shapesSelectAll()
+  const [agent] = kavri.diagramManager.getSelectedAgents()
+  const bar = agent.node.querySelector<SVGPathElement>('metadata[ssource^="Scale"] ~ g path')!
+  const { a, b, c, d } = kavri.diagramManager.viewport.getScreenCTM()!.inverse().multiply(bar.getScreenCTM()!)
+  expect(bar.getBBox().width * Math.hypot(a, b)).toBeCloseTo(length, 2)
+  expect(Math.abs(a * d - b * c)).toBeCloseTo(1, 4)
+  expect(agent.getDragHandleDefs().map(({ behavior }) => behavior)).toEqual([HandleBehavior.rotate])
+})

@@ -16,6 +16,14 @@ export function isFromLibrary(symbol: ShapeAgent): boolean {
   return isUnit(symbol) || isNonEmptyString(symbol.getMetadata(kvrMeta.source))
 }
 
+const SCALE_BAR = 'Scale_Bar_'
+
+/** In old diagrams and favorites, too, it must be as long as it says. */
+export function isScaleBar(symbol: ShapeAgent): boolean {
+  return String(symbol.getMetadata(kvrMeta.source)).startsWith(SCALE_BAR)
+}
+export const SCALE_BAR_DATA = `metadata[s${kvrMeta.source}^="${SCALE_BAR}"]`
+
 export function findAspect(symbol: ShapeAgent, direction?: ChangeAspectType): string | undefined {
   return nextInRing(kavri.diagramManager.symbolRings, symbol.getMetadata(kvrMeta.source), direction)
 }

@@ -6,6 +6,8 @@ import {
   clusterTextPosition,
   HandleBehavior,
   kvrMeta,
+  type ResizeHandleType,
+  resizeHandleType,
   role as roles,
   type SymbolAlignInfo,
   strokePattern,
@@ -43,8 +45,9 @@ import { ringNext } from '../aspects'
 import { refreshDropTarget } from '../dropTarget'
 import { Body } from '../group/body'
 import { refreshMembers } from '../group/members'
+import { findPlacement } from '../group/seen'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
-import { findAspect, isFromLibrary, renameSource } from '../source'
+import { findAspect, isFromLibrary, isScaleBar, renameSource } from '../source'
 import { outlineMenuItem, showOutlineOnly } from './outlineOnly'
 import { upgradeFirstVersion } from './upgrade'
 
@@ -101,6 +104,7 @@ export class Cluster extends Base implements LibrarySymbol {
     if (this.getTextPosition() === undefined) this.initializeTextPosition()
     this.inner.initComplete?.()
     this.createDropTarget()
+    this.restoreLength()
     return true
   }
   override onShapeAdd(): boolean {
@@ -111,6 +115,14 @@ export class Cluster extends Base implements LibrarySymbol {
     if (this.inner instanceof Body) refreshMembers(this.core)
     super.refreshNonCoreElements()
     this.createDropTarget()
+  }
+  /** A scale bar that was stretched, alone or with its group, would lie. */
+  restoreLength(): void {
+    if (!isScaleBar(this) || !(this.inner instanceof Body)) return
+    if (this.inner.restoreSize(findPlacement(this.core))) this.refreshNonCoreElements()
+  }
+  override getResizeHandleType(): ResizeHandleType | undefined {
+    return isScaleBar(this) ? resizeHandleType.none : super.getResizeHandleType()
   }
   /** Only symbols of the library have one, and only those that ask for it. */
   private createDropTarget(): void {

@@ -9,6 +9,8 @@ import type { ActionButtonDefs, Dimensions } from '../../types'
 
 /** Cosine between the axes from which they no longer count as upright to each other. */
 const SKEWED = 1e-9
+/** So much may get lost when transforms are written down. */
+const ROUNDED = 1e-5
 
 /** What is placed, turned and scaled as a whole by one matrix: a group, or the box of a multi-part symbol. */
 export abstract class Body extends compose(_ShapeBase, _MixinTransformMatrix, _MixinActionButtonRect) {
@@ -56,6 +58,16 @@ export abstract class Body extends compose(_ShapeBase, _MixinTransformMatrix, _M
     const [wider, higher] = [(side * level) / upright, (side * upright) / level]
     const isWide = this.getWidth() >= this.getHeight()
     this.setAxes(isWide ? new Matrix(a, b, -b * higher, a * higher) : new Matrix(d * wider, -c * wider, c, d))
+  }
+  /** As large as it was drawn, whatever `around` does to it. Its middle stays, and where its width runs. */
+  restoreSize(around = Matrix.identity): boolean {
+    const { a, b, c, d, determinant } = around.multiply(this.getTransformMatrix())
+    const [level, upright] = [Math.hypot(a, b), Math.hypot(c, d)]
+    const isTrue = [level - 1, upright - 1, a * c + b * d].every((part) => Math.abs(part) < ROUNDED)
+    if (isTrue || !determinant) return false
+    const [x, y, side] = [a / level, b / level, Math.sign(determinant)]
+    this.setAxes(around.inverse().multiply(new Matrix(x, y, -side * y, side * x)))
+    return true
   }
   private setAxes({ a, b, c, d }: AffineMatrix): void {
     const middle = this.getMiddle()

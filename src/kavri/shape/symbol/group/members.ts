@@ -4,22 +4,25 @@ import type { AlongPath } from '../../basic/axial/alongPath'
 import { writeAttributes } from '../../elements'
 import { asLabelled, finder, playing } from '../../roles'
 import type { GridCallout } from '../gridCallout'
+import { SCALE_BAR_DATA } from '../source'
 import { findPlacement } from './seen'
 import { findTurnBack } from './textMatrix'
 
 const named = (name: string) => `g[${kvrAttr.agent}="${name}"]`
 const LINES = [agentName.axial, agentName.symbolLinear].map(named)
-const MEMBERS = [...LINES, named(agentName.text), named(agentName.gridCallout)].join()
+const MEMBERS = [...LINES, named(agentName.text), named(agentName.gridCallout), SCALE_BAR_DATA].join()
 const LINES_IN_GROUPS = LINES.map((line) => `${named(agentName.cluster)} ${line}`).join()
 
 // Damaged ones stay as they are.
 const asLine = finder<AlongPath>('followGroup')
+const asScaleBar = finder<{ restoreLength(): void }>('restoreLength')
 const asTable = finder<GridCallout>('getPointStop')
 
 /** Lengths, marks and texts in a group follow how it lies, at any depth of groups. */
 export function refreshMembers(group: Element): void {
   if (!group.querySelector(MEMBERS)) return
   for (const line of playing(asLine, group.querySelectorAll(LINES.join()))) line.followGroup()
+  for (const data of group.querySelectorAll(SCALE_BAR_DATA)) asScaleBar(data.parentElement)?.restoreLength()
   for (const text of group.querySelectorAll(named(agentName.text)))
     asLabelled(text.parentElement)?.refreshTextPlacement(text.getAttribute(kvrAttr.role) ?? undefined)
   for (const table of playing(asTable, group.querySelectorAll(named(agentName.gridCallout)))) turnBack(table)
