@@ -443,6 +443,16 @@ describe('dimension lines', () => {
     expect(shown(planOf(ROOM), { interior: false, exterior: false })).toEqual([])
   })
 
+  test('lengths are those that a tape shows, to the nearest centimeter', () => {
+    setCurrentUom('meters')
+    // 4 by 3 m from middle to middle of walls that are 0.152 m deep.
+    const room = planOf('0,0 157.4803,0 157.4803,118.1102 0,118.1102 0,0')
+    const lengths = (choice: Partial<DimensionChoice>) =>
+      shown(room, choice).map((line) => line.split(' at ')[0])
+    expect(lengths({ exterior: false })).toEqual(['2.85 m', '3.85 m'])
+    expect(lengths({ interior: false })).toEqual(['3.15 m', '4.15 m'])
+  })
+
   test('short lines, and those that fall on a wall, are left out', () => {
     expect(shown(planOf('0,0 20,0'))).toEqual([])
     expect(shown(planOf('0,0 120,0', '40,14 80,14'))).not.toContain('10 ft at 60,13')
