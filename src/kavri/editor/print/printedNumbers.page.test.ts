@@ -318,7 +318,7 @@ test.each([
 
 test('each number of a column that leaves them room has an edge', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
-  const markers = Array.from({ length: 12 }, (_, i) => measured(`${i + 1}`, 100, 60 * i))
+  const markers = Array.from({ length: 12 }, (_, i) => measured(`tag ${i + 1}`, 100, 60 * i))
   change(addXY(), 'Markers', { markers })
   const [{ drawing }] = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(50)), output))
   const edged = [...drawing.querySelectorAll('text[paint-order]')].map(({ textContent }) => textContent)

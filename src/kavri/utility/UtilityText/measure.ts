@@ -81,9 +81,9 @@ export function getAutoWrappedLines(
   return element ? wrapInto(text, rect, element) : []
 }
 
-/** How far the letters themselves reach above and below the baseline, in multiples of the font size. */
-export function getLetterExtent(text: string, element: Element): typeof EXTENT {
-  const { actualBoundingBoxAscent, actualBoundingBoxDescent } = measureText(text, element)
+/** How far the letter itself reaches above and below the baseline, in multiples of the font size. */
+export function getLetterExtent(letter: string, element: Element): typeof EXTENT {
+  const { actualBoundingBoxAscent, actualBoundingBoxDescent } = measureText(letter, element)
   return {
     ascent: actualBoundingBoxAscent / MEASURED_SIZE,
     descent: actualBoundingBoxDescent / MEASURED_SIZE,
