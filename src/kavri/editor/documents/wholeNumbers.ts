@@ -1,7 +1,8 @@
 import { GeomLine } from '../../utility/GeomLine'
 import { GeomRect } from '../../utility/GeomRect'
+import { Matrix } from '../../utility/Matrix'
 import { serializeSvg } from '../../utility/UtilitySvg'
-import { getLetterExtent } from '../../utility/UtilityText'
+import { getLetterBox } from '../../utility/UtilityText'
 import { type Frame, readFrame } from '../print/frame'
 import { type DrawnEdges, seeEdges } from './drawnEdges'
 import { findPlace } from './findPlace'
@@ -92,15 +93,13 @@ function cuts(text: Text, beneath: Text): boolean {
   return edges.some((edge) => letters.some((place) => overlap(edge, place)))
 }
 
-/** Without the room that their font keeps above and below. Beside them, that is as wide as the edge. */
+/** Where they have ink, and so wide an edge in heights of the line. */
 function placesOfLetters(line: SVGTextElement, edge = 0): Place[] {
   const size = Number.parseFloat(getComputedStyle(line).fontSize)
   return Array.from({ length: line.getNumberOfChars() }, (_, i) => {
-    const { ascent, descent } = getLetterExtent(line.textContent[i] ?? '', line)
-    const { x, width } = line.getExtentOfChar(i)
-    const y = line.getStartPositionOfChar(i).y - (ascent + edge) * size
-    const height = (ascent + descent + 2 * edge) * size
-    return placeOf(line, new GeomRect({ x, y, width, height }).getVertices())
+    const [{ x }, { y }] = [line.getExtentOfChar(i), line.getStartPositionOfChar(i)]
+    const box = getLetterBox(line.textContent[i] ?? '', line).InflateRect(edge, edge)
+    return placeOf(line, box.getTransformedVertices(new Matrix(size, 0, 0, size, x, y)))
   })
 }
 

@@ -1,4 +1,4 @@
-import type { GeomRect } from '../GeomRect'
+import { GeomRect } from '../GeomRect'
 import { memoize } from '../UtilityMemoize'
 import { getEffectiveAttribute } from '../UtilitySvg'
 import { getLines } from './lines'
@@ -81,13 +81,14 @@ export function getAutoWrappedLines(
   return element ? wrapInto(text, rect, element) : []
 }
 
-/** How far the letter itself reaches above and below the baseline, in multiples of the font size. */
-export function getLetterExtent(letter: string, element: Element): typeof EXTENT {
-  const { actualBoundingBoxAscent, actualBoundingBoxDescent } = measureText(letter, element)
-  return {
-    ascent: actualBoundingBoxAscent / MEASURED_SIZE,
-    descent: actualBoundingBoxDescent / MEASURED_SIZE,
-  }
+/** Where the letter has ink, from its place on the line, in multiples of the font size; y runs down. */
+export function getLetterBox(letter: string, element: Element): GeomRect {
+  const ink = measureText(letter, element)
+  const at = (x: number, y: number) => ({ x: x / MEASURED_SIZE, y: y / MEASURED_SIZE })
+  return new GeomRect(
+    at(-ink.actualBoundingBoxLeft, -ink.actualBoundingBoxAscent),
+    at(ink.actualBoundingBoxRight, ink.actualBoundingBoxDescent),
+  )
 }
 
 const EXTENT = { ascent: 0, descent: 0 }
