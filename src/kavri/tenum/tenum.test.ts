@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import {
   agentName,
   kvrAttr,
@@ -28,32 +28,36 @@ test('a name from a file finds nothing but members', () => {
 })
 
 /** By its place in the code, what is stored: "kvrMeta.textPosn" is "txtPosition". */
-type Names = [name: string, stored: string][]
+type Names = [place: string, stored: string][]
 
 const namesIn = (group: object, path = ''): Names =>
   Object.entries(group).flatMap(([name, value]) =>
     typeof value === 'object' ? namesIn(value, `${path}${name}.`) : [[path + name, String(value)]],
   )
 
-test('released.txt names all that diagrams hold, and each that it names is there', () => {
-  const text = readFileSync(new URL('released.txt', import.meta.url), 'utf8')
-  const released = new Map(
-    text
-      .trimEnd()
-      .split('\n')
-      .map((line) => line.split(' ')) as Names,
-  )
+const read = (file: string) => readFileSync(new URL(file, import.meta.url), 'utf8')
+const isFile = ([place]: Names[number]) => place.endsWith('.ts')
+const told = (names: Names) => names.map((name) => name.join(' '))
+
+describe('released.txt', () => {
+  const lines = read('released.txt').trimEnd().split('\n')
+  const all = lines.map((line) => line.split(' ')) as Names
+  const released = new Map(all.filter((name) => !isFile(name)))
   const properties = { kvrAttr, kvrMeta, agentName, role, layerName }
   const now = new Map(namesIn({ ...properties, shapeOrder, streetIntersectionLocation, ...values }))
-  const [gone, added] = [
-    [...released].filter(([name]) => !now.has(name)),
-    [...now].filter(([name]) => !released.has(name)),
-  ]
-  const changed = [...released].filter(([name, stored]) => now.has(name) && now.get(name) !== stored)
+  const gone = [...released].filter(([place]) => !now.has(place))
+  const added = [...now].filter(([place]) => !released.has(place))
   /** The code may call it otherwise, as long as the same is stored. */
   const unlike = (names: Names, others: Names) =>
     names.filter(([, stored]) => !others.some(([, other]) => other === stored))
-  const told = (names: Names) => names.map((name) => name.join(' '))
-  expect(told([...changed, ...unlike(gone, added)]), 'Diagrams hold these: store them as before').toEqual([])
-  expect(told(unlike(added, gone)), 'Add these new lines to released.txt').toEqual([])
+
+  test('diagrams hold these names and values: they stay', () => {
+    const changed = [...released].filter(([place, stored]) => now.has(place) && now.get(place) !== stored)
+    const unspelled = all
+      .filter(isFile)
+      .filter(([file, word]) => !RegExp(`\\b${word}\\b`).test(read(`../${file}`)))
+    expect(told([...changed, ...unlike(gone, added), ...unspelled])).toEqual([])
+  })
+
+  test('these new ones are missing: add their lines', () => expect(told(unlike(added, gone))).toEqual([]))
 })
