@@ -15,6 +15,10 @@ const source = fileURLToPath(new URL('templateStamps.ts', import.meta.url))
 /** @type {{ module: typeof import('./templateStamps') }} */
 const { module } = await runnerImport(source)
 const stamps = module.readStamps()
+/** @param {string} file */
+const isDrawn = (file) => 'drawnFrom' in JSON.parse(readFileSync(new URL(file, folder), 'utf8'))
+const taken = readdirSync(folder).find((file) => file in stamps && !isDrawn(file))
+if (taken) throw new Error(`Somebody has saved a template as ${taken}: give the built-in one another name.`)
 
 const server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })
 await server.listen()
@@ -24,13 +28,11 @@ try {
   await page.goto(new URL('src/dev/bench/index.html', server.resolvedUrls?.local[0]).href)
   /** @type {{ templateId: string }[]} */
   const templates = await page.evaluate("import('/src/dev/templates/draw.ts').then((m) => m.drawTemplates())")
-  for (const file of readdirSync(folder))
-    if (JSON.parse(readFileSync(new URL(file, folder), 'utf8')).drawnFrom) rmSync(new URL(file, folder))
+  for (const file of readdirSync(folder)) if (isDrawn(file)) rmSync(new URL(file, folder))
   for (const template of templates) {
     const file = `${template.templateId}.json`
     const record = { ...template, drawnFrom: stamps[file] }
-    // Never over one that somebody has saved.
-    writeFileSync(new URL(file, folder), `${JSON.stringify(record, null, 2)}\n`, { flag: 'wx' })
+    writeFileSync(new URL(file, folder), `${JSON.stringify(record, null, 2)}\n`)
   }
 } finally {
   await browser.close()
