@@ -110,7 +110,7 @@ test.each([
   ['en-us', 'pines', 'Numbered Pin|pin', 'Conifer|pine'],
   ['en-us', 'boulder', 'Rock|boulder', 'Boulders'],
   ['en-us', 'raft', 'Dinghy|raft', 'Whitewater Raft|rafts'],
-  ['es-es', 'pilas', 'Pila de puente|pila', 'Batería|pilas'],
+  ['es-es', 'herido', 'Herida contusa|herida', 'Persona boca arriba|herido'],
   ['it-it', 'cappa', 'Cappio al collo|cappio', 'Aspiratore|cappa'],
 ] as const)('in %s, "%s" means no other word of its stem', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))

@@ -1,6 +1,6 @@
 import type { Locale } from '../../nls'
 import type { Item } from './items'
-import { type Phrase, phraseOf } from './words'
+import { isOtherWord, type Phrase, phraseOf } from './words'
 
 export interface Named {
   item: Item
@@ -15,6 +15,8 @@ export interface Index {
   all: ReadonlyMap<Item, Named>
   /** Whose name holds the stem, or one of whose keywords. Of all such names and keywords, those that are meant. */
   ownersOf(stem: string, isMeant?: (phrase: Phrase) => boolean): Set<Named>
+  /** Who has the phrase as his name or as a keyword: true, or false if only the stem is the same ("porta", "porto"). */
+  callersOf(phrase: Phrase): Map<Named, boolean>
   /** All stems that hold the text. */
   stemsWith(text: string): string[]
 }
@@ -45,6 +47,10 @@ function makeIndex(items: readonly Item[], locale: Locale): Index {
   const lines = `\n${[...phrases.keys()].join('\n')}\n`
   for (const phrase of owners.keys()) if (phrase.stems.length > 1) push(phrases, phrase.together, phrase)
 
+  const whole = new Map<string, Phrase[]>()
+  for (const phrase of owners.keys())
+    for (const text of new Set([phrase.apart, phrase.together])) push(whole, text, phrase)
+
   return {
     locale,
     all,
@@ -52,6 +58,15 @@ function makeIndex(items: readonly Item[], locale: Locale): Index {
       const found = new Set<Named>()
       for (const phrase of phrases.get(stem) ?? [])
         if (!isMeant || isMeant(phrase)) for (const named of owners.get(phrase)!) found.add(named)
+      return found
+    },
+    callersOf(phrase) {
+      const found = new Map<Named, boolean>()
+      for (const text of new Set([phrase.apart, phrase.together]))
+        for (const other of whole.get(text) ?? []) {
+          const isMeant = !isOtherWord(phrase, other, locale)
+          for (const named of owners.get(other)!) found.set(named, isMeant || !!found.get(named))
+        }
       return found
     },
     stemsWith(text) {
