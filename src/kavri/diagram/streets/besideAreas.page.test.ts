@@ -1,40 +1,134 @@
 import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
-import type { Crosswalk } from '../../shape/road/crosswalk'
+import type { AttributeName } from '../../shape/attributes'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
-import { agentName } from '../../tenum'
+import { placeSymbol, singlePart } from '../../shape/symbol/samples.testing'
+import type { ShapeAgent } from '../../shape/types'
+import { DividerType } from '../../tenum'
 import { openTestDrawing, steps, storedText } from '../drawing.testing'
-import { drawStreets, moveStreet } from './layouts.testing'
+import { drawStreets } from './layouts.testing'
 
 beforeEach(() => openTestDrawing())
 
-/** In inches from the middle of the crossing street, from one end of the other street to its other end. */
-const places = () =>
-  kavri.diagramManager
-    .findShapesByAgentName(agentName.crosswalk)
-    .map((shape) => Math.round(agentOf<Crosswalk>(shape).getCenter().y))
-
-const setLanes = (street: Street, value: number) => {
-  kavri.diagramManager.shapesSelect([street.getId()])
-  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+const addCrosswalk = (y: number) => {
+  const shape = createCrosswalkShape({ x: -144, y }, { x: 144, y })!
+  kavri.transactor.shapeAddOrdered(shape)
+  return shape.id
+}
+/** In the lane that leads down. */
+const addSymbol = (source: string, y: number) => {
+  const metadata = `ssource="${source}" ssymbolAlign="lane"`
+  const symbol = placeSymbol<ShapeAgent>(singlePart({ width: 24, height: 120, metadata }), -72, y)
+  symbol.rotate(-90)
+  return symbol.getId()
 }
 
-test.each<[string, (street: Street) => void, number[]]>([
-  ['gets six lanes', (street) => setLanes(street, 6), [-690, -510, 510, 690]],
-  ['gets one lane', (street) => setLanes(street, 1), [-690, -150, 150, 690]],
-  ['is moved', (street) => moveStreet(street.getId(), 0, 60), [-690, -162, 282, 690]],
-])('crosswalks keep their distance from a street that %s, and from no other place', (_, change, expected) => {
-  const [crossing] = drawStreets('M-60,0 L60,0', 'M0,-60 L0,60')
-  for (const y of [-690, -222, 222, 690])
-    kavri.transactor.shapeAddOrdered(createCrosswalkShape({ x: -144, y }, { x: 144, y })!)
-  const [before, step] = [storedText(), steps()]
-  change(crossing)
-  expect(places()).toEqual(expected)
+/** Two streets of two lanes, 24 ft wide. Upwards from the crossing: what belongs there, and what doesn't. */
+function drawScene() {
+  const [across, up] = drawStreets('M-150,0 L150,0', 'M0,-150 L0,150')
+  const ids = [
+    addCrosswalk(222),
+    addSymbol('Stop_Bar', 330),
+    addSymbol('Straight_Arrow', 480),
+    addSymbol('Headlight_Beams', 400),
+    addCrosswalk(1500),
+  ]
+  return { across: across.getId(), up: up.getId(), ids }
+}
+const find = (id: string) => agentOf(kavri.diagramManager.findById(id)!)
+const placesOf = (ids: readonly string[]) =>
+  ids.map((id) => {
+    const { x, y } = find(id).getCenter()
+    return [Math.round(x) + 0, Math.round(y) + 0]
+  })
+
+const set = (attributeName: AttributeName, value: number, last: number) => (isBack: boolean) =>
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName, value: isBack ? last : value })
+const move = (dx: number, dy: number) => (isBack: boolean) =>
+  kavri.transactor.selectedShapesOffset(isBack ? -dx : dx, isBack ? -dy : dy)
+
+const X = [0, -72, -72, -72, 0]
+const at = (...places: number[]) => places.map((y, i) => [X[i], y])
+
+test.each<[string, 'across' | 'up', (isBack: boolean) => void, number[][]]>([
+  ['with six lanes', 'across', set('LaneCount', 6, 2), at(510, 618, 768, 400, 1500)],
+  ['with one lane', 'across', set('LaneCount', 1, 2), at(150, 258, 408, 400, 1500)],
+  ['with wider lanes', 'across', set('LaneWidthDefault', 180, 144), at(258, 366, 516, 400, 1500)],
+  [
+    'with a median',
+    'across',
+    set('DividerType', DividerType.grass, DividerType.noDivider),
+    at(294, 402, 552, 400, 1500),
+  ],
+  ['that is moved', 'across', move(0, 60), at(282, 390, 540, 400, 1500)],
+  ['whose own street is moved along itself', 'up', move(0, 120), at(222, 330, 480, 400, 1620)],
+  [
+    'whose own street is moved aside',
+    'up',
+    move(120, 0),
+    [
+      [120, 222],
+      [48, 330],
+      [48, 480],
+      [-72, 400],
+      [120, 1500],
+    ],
+  ],
+])('crosswalks, stop bars and arrows keep their distance from a street %s', (_, which, edit, expected) => {
+  const { ids, ...streets } = drawScene()
+  kavri.diagramManager.shapesSelect([streets[which]])
+  const [before, places, step] = [storedText(), placesOf(ids), steps()]
+  edit(false)
+  expect(placesOf(ids)).toEqual(expected)
   expect(steps()).toBe(step + 1)
+  const after = storedText()
   kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)
   kavri.transactor.transactionRedo()
-  expect(places()).toEqual(expected)
+  expect(storedText()).toBe(after)
+  edit(true)
+  expect(placesOf(ids)).toEqual(places)
+})
+
+test('a crosswalk turns with the street that it leads along', () => {
+  const { across, ids } = drawScene()
+  kavri.diagramManager.shapesSelect([across])
+  const read = () => {
+    const [crosswalk, street] = [find(ids[0]), agentOf<Street>(kavri.diagramManager.findById(across)!)]
+    const { normal } = street.getAxisPath().getOffsetsToPoint(crosswalk.getCenter())!
+    return [crosswalk.getRotation(), normal].map(Math.round)
+  }
+  expect(read()).toEqual([0, 222])
+  kavri.transactor.selectedShapesRotate(25)
+  expect(read()).toEqual([25, 222])
+  kavri.transactor.selectedShapesRotate(-25)
+  expect(read()).toEqual([0, 222])
+})
+
+test('between two crossings that come close to each other and join, nothing is lost', () => {
+  drawStreets('M-150,60 L150,60')
+  const { across, ids } = drawScene()
+  const beyond = addCrosswalk(498)
+  const before = placesOf([...ids, beyond])
+  kavri.diagramManager.shapesSelect([across])
+  const setLanes = (value: number) =>
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+  setLanes(4)
+  const [[, first], [, second]] = placesOf([ids[0], beyond])
+  expect([first > 288, first < second, second < 576]).toEqual([true, true, true])
+  for (const lanes of [2, 8, 2, 12, 2]) setLanes(lanes)
+  expect(placesOf([...ids, beyond])).toEqual(before)
+})
+
+test('a copy that is dragged off a street leaves its markings there', () => {
+  const { up, ids } = drawScene()
+  const places = placesOf(ids)
+  kavri.diagramManager.shapesSelect([up])
+  const copy = find(up).duplicate()
+  kavri.transactor.shapeAddOrdered(copy)
+  kavri.diagramManager.shapesSelect([copy.id])
+  kavri.transactor.selectedShapesOffset(600, 0)
+  expect(placesOf(ids)).toEqual(places)
 })

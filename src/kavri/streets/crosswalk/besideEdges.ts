@@ -1,0 +1,159 @@
+import { GeomLine } from '../../utility/GeomLine'
+import { readPolyArc } from '../../utility/GeomPath'
+import type { GeomPoint } from '../../utility/GeomPoint'
+import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { sinDeg } from '../../utility/UtilityMath'
+import { crossingAt } from '../engine/crossingPoints'
+import { type KeptEnds, placingOn } from '../keptPlaces'
+import type { IntersectionAreaRecord } from '../records'
+
+/** Inches from the edge of an intersection within which things keep their distance, if there is room. */
+const REACH = 360
+/** How much of the way between two edges may be within reach of each. */
+const SHARE = 0.4
+
+/** The way of a street, and where others meet it. */
+export interface Course {
+  axis: GeomPolyArc
+  areas: readonly IntersectionAreaRecord[]
+}
+
+export interface NewPlace {
+  point: GeomPoint
+  /** Degrees by which the street turns there. */
+  turn: number
+  /** The same for the edge of the intersection beside it. */
+  edgeTurn: number
+}
+
+const SIDES = ['start', 'stop'] as const
+type Side = (typeof SIDES)[number]
+
+/** Where a line along the street meets the edge of an intersection, or its own end. */
+interface Edge {
+  at: number
+  /** Degrees from the line to the edge. */
+  angle: number
+}
+
+/** An edge before and after an edit. */
+interface Bound {
+  from: Edge
+  to: Edge
+}
+
+/** The street's own end. */
+function endAt(at: number): Bound {
+  const end = { at, angle: 90 }
+  return { from: end, to: end }
+}
+
+/**
+ * Where a point on a street comes to lie: it keeps its distance from the edge of the intersection beside it. What lies
+ * farther off gives way the less, the farther it is: nothing overtakes another, and all comes back with the edge.
+ * Nothing for points within an intersection, or beyond the street's ends.
+ */
+export function placeBeside(
+  before: Course,
+  after: Course,
+  kept: KeptEnds,
+  point: GeomPoint,
+): NewPlace | undefined {
+  const offsets = before.axis.getOffsetsToPoint(point)
+  if (!offsets) return undefined
+  const [line, newLine] = [before, after].map(({ axis }) => lineBeside(axis, offsets.normal))
+  const length = line.getLength()
+  const at = line.getOffsetsToPoint(point)?.fromStart ?? -1
+  if (at < 0 || at > length) return undefined
+  const carry = placingOn(line, newLine, kept, [at])
+  const found = before.areas.flatMap((area) =>
+    SIDES.flatMap((side): Bound | [] => {
+      const from = edgeOn(line, area, side)
+      const to = edgeOn(newLine, findAgain(after.areas, area, side), side)
+      return from && to ? { from: { ...from, at: carry(from.at) }, to } : []
+    }),
+  )
+  const place = follow(carry(at), found, newLine.getLength())
+  if (!place || isWithin(before.areas, line, at) || isWithin(after.areas, newLine, place.at)) return undefined
+  const [was, now] = [line.getAlignmentAtLength(at)!, newLine.getAlignmentAtLength(place.at)!]
+  const turn = now.rotateDeg - was.rotateDeg
+  return { point: now.ptAlign, turn, edgeTurn: turn + place.turn }
+}
+
+function lineBeside(axis: GeomPolyArc, normal: number): GeomPolyArc {
+  const line = axis.clone()
+  line.offsetNormal(normal)
+  return line
+}
+
+function edgeOn(line: GeomPolyArc, area: IntersectionAreaRecord | undefined, side: Side): Edge | undefined {
+  const text = side === 'start' ? area?.edgeStart : area?.edgeStop
+  if (!text) return undefined
+  const edge = goingOn(readPolyArc(text))
+  const at = crossingAt(line, edge, side === 'start' ? -1 : 1)
+  const { ptAlign, rotateDeg } = line.getAlignmentAtLength(at)!
+  return { at, angle: edge.getTangentsAtPoints([ptAlign])[0] - rotateDeg }
+}
+
+function isWithin(areas: readonly IntersectionAreaRecord[], line: GeomPolyArc, at: number): boolean {
+  return areas.some((area) => {
+    const [from, to] = SIDES.map((side) => edgeOn(line, area, side)?.at)
+    const [isBehind, isBefore] = [at >= (from ?? 0), at <= (to ?? line.getLength())]
+    // Round a loop, it may run across the start.
+    return from && to && from > to ? isBehind || isBefore : isBehind && isBefore
+  })
+}
+
+/** Beyond the borders, for what was painted on lanes that the street has lost. */
+function goingOn(edge: GeomPolyArc): GeomPolyArc {
+  const length = edge.getLength()
+  const [before, start, stop, behind] = [-REACH, 0, length, length + REACH].map((at) =>
+    edge.getPointAtLength(at),
+  )
+  return new GeomPolyArc([new GeomLine(before, start), ...edge.arrSegments, new GeomLine(stop, behind)])
+}
+
+/** The area that the same street bounds there. */
+function findAgain(areas: readonly IntersectionAreaRecord[], area: IntersectionAreaRecord, side: Side) {
+  const cornersOf = ({ startB1key, startB2key, stopB1key, stopB2key }: IntersectionAreaRecord) =>
+    String(side === 'start' ? [startB1key, startB2key] : [stopB1key, stopB2key])
+  return areas.find(({ key }) => key === area.key) ?? areas.find((one) => cornersOf(one) === cornersOf(area))
+}
+
+const steepness = ({ angle }: Edge) => Math.abs(sinDeg(angle))
+
+/** Nothing when one edge has passed another. */
+function follow(
+  at: number,
+  edges: readonly Bound[],
+  length: number,
+): { at: number; turn: number } | undefined {
+  const last = edges.filter(({ from }) => from.at <= at).sort((a, b) => b.from.at - a.from.at)[0] ?? endAt(0)
+  const next =
+    edges.filter(({ from }) => from.at > at).sort((a, b) => a.from.at - b.from.at)[0] ?? endAt(length)
+  const room = Math.min(next.from.at - last.from.at, next.to.at - last.to.at)
+  const least = Math.min(...[last, next].flatMap(({ from, to }) => [steepness(from), steepness(to)]))
+  const reach = Math.min(REACH, SHARE * room * least)
+  if (!(reach > 0)) return undefined
+  const limitOf = ({ from, to }: Bound, way: 1 | -1) =>
+    [from, to].map((edge) => edge.at + (way * reach) / steepness(edge))
+  const [[first, firstNow], [end, endNow]] = [limitOf(last, 1), limitOf(next, -1)]
+  const beside = at <= first ? last : at >= end ? next : undefined
+  if (beside) {
+    const { from, to } = beside
+    const distance = ((at - from.at) * steepness(from)) / steepness(to)
+    return { at: to.at + distance, turn: smallestTurn(to.angle - from.angle) }
+  }
+  const still = [Math.max(first, firstNow) + REACH, Math.min(end, endNow) - REACH]
+  const marks = [
+    [first, firstNow],
+    ...(still[0] < still[1] ? still.map((one) => [one, one]) : []),
+    [end, endNow],
+  ]
+  const i = marks.findIndex(([from]) => at <= from)
+  const [[a, aNow], [b, bNow]] = [marks[i - 1], marks[i]]
+  return { at: aNow + ((at - a) * (bNow - aNow)) / (b - a), turn: 0 }
+}
+
+/** Between lines, which have no direction. */
+const smallestTurn = (degrees: number) => degrees - 180 * Math.round(degrees / 180)
