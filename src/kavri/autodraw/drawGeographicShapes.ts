@@ -45,8 +45,9 @@ import {
   TransparentColor,
   txtRotRule,
 } from '../tenum'
+import { GeomLine } from '../utility/GeomLine'
 import type { GeomPoint, PointLike } from '../utility/GeomPoint'
-import type { GeomPolyArc } from '../utility/GeomPolyArc'
+import { GeomPolyArc } from '../utility/GeomPolyArc'
 import { GeomRect } from '../utility/GeomRect'
 import { Matrix } from '../utility/Matrix'
 import { isNonEmptyString, isTypeofNumber } from '../utility/Utility'
@@ -58,6 +59,13 @@ const TEXT_SIZE = 60
 const LARGEST_DEFAULT_TEXT = 60.2
 /** A crosswalk is straight: where its line bends by more degrees, another begins. */
 const CROSSWALK_BEND = 20
+
+function straightPieces(crosswalk: Polyline): GeomLine[] {
+  return createGeomPolyArcFromPoints(crosswalk)
+    .splitAtCorners(CROSSWALK_BEND)
+    .map((piece) => new GeomLine(piece.getPointStart()!, piece.getPointStop()!))
+    .filter(({ ptStart, ptStop }) => ptStart.isNotEqual(ptStop))
+}
 
 /** The documents of the library's symbols, by name. */
 export type SymbolTexts = ReadonlyMap<string, string>
@@ -191,7 +199,7 @@ class Sketch {
     this.streets = joined
     this.crosswalks = crosswalks.flatMap(({ path }) => this.piecesOf(path))
     const { streets, transitions } = connectStreets(joined, this.crosswalks)
-    const crossings = this.crosswalks.map(createGeomPolyArcFromPoints)
+    const crossings = this.crosswalks.flatMap(straightPieces).map((piece) => new GeomPolyArc([piece]))
     const firstKey = this.nextKey
     for (const street of streets) {
       const { gpaAxis } = street
@@ -280,13 +288,9 @@ class Sketch {
     const pieces = crosswalks
       .flatMap(({ path }) => this.piecesOf(path))
       .filter((line) => !isBelowBridge(line, this.streets))
-      .map(createGeomPolyArcFromPoints)
-      .flatMap((axis) => axis.splitAtCorners(CROSSWALK_BEND))
-    for (const piece of pieces) {
-      const [start, stop] = [piece.getPointStart()!, piece.getPointStop()!]
-      if (start.isNotEqual(stop))
-        this.add(createCrosswalkShape(start, stop), layerName.base, { [kvrMeta.snapToStreet]: false })
-    }
+      .flatMap(straightPieces)
+    for (const { ptStart, ptStop } of pieces)
+      this.add(createCrosswalkShape(ptStart, ptStop), layerName.base, { [kvrMeta.snapToStreet]: false })
   }
 
   private drawLabels({ textShapes }: ItemLists): void {

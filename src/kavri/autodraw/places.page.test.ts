@@ -3,6 +3,8 @@ import { startMapEditor, useStandIn } from '../../dev/standIn/page.testing'
 import { crosswalksWithin, paintedFaults } from '../diagram/streets/painted.testing'
 import { kavri } from '../kavri'
 import type { GeographicShapes } from '../mapping/record'
+import { agentOf } from '../shape/agents'
+import type { Street } from '../shape/road/street'
 import { GeomRect } from '../utility/GeomRect'
 import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { autodraw } from './autodraw'
@@ -22,16 +24,21 @@ const PLACES = [
 /** Crosswalks at which lines go on, in feet: between junctions, beside a side street, and where a road splits. */
 const CROSSWALKS_WITHIN = ['-203,185', '27,416', '19,-522', '247,-13', '-122,249', '-304,-455']
 
+const newCrosswalksWithin = () => crosswalksWithin().filter((place) => !CROSSWALKS_WITHIN.includes(place))
+
 const FOOT = 12
 
 const cases = PLACES.flatMap((place) =>
   ['OSM', 'VectorTile'].map((source, index) => ({ place, source, index })),
 )
 
-test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
-  const [name, latitude, longitude, width, height] = place
+async function drawPlace(
+  [name, latitude, longitude, width, height]: (typeof PLACES)[number],
+  source: number,
+) {
   await useStandIn().behave({ place: name })
-  const { editor, errors, store, load } = startMapEditor([])
+  const started = startMapEditor([])
+  const { editor } = started
   editor.set('diagramLocation', { latitude, longitude, ptPin: { x: 0, y: 0 } })
   const area = new GeomRect({ x: -6 * width, y: -6 * height }, { x: 6 * width, y: 6 * height })
   const fetchFrom = (source: number) =>
@@ -39,8 +46,13 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
       autodraw.setCurrentDataSource(source)
       autodraw.getCurrentDataSource()!.addShapes(area, resolve, reject)
     })
-  const json = await fetchFrom(index)
+  const json = await fetchFrom(source)
   await new Promise<void>((resolve, reject) => editor.addShapesFromJSON(json, resolve, reject))
+  return { ...started, area, fetchFrom }
+}
+
+test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
+  const { editor, errors, store, load, area, fetchFrom } = await drawPlace(place, index)
 
   // Both sources are held to the ways of the place itself.
   const map = kavri.diagramManager.getMapLayer()
@@ -70,7 +82,7 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
 
   expect(strayLanes(ways)).toEqual([])
   expect(paintedFaults(FOOT).filter((fault) => fault.startsWith('an edge'))).toEqual([])
-  expect(crosswalksWithin().filter((place) => !CROSSWALKS_WITHIN.includes(place))).toEqual([])
+  expect(newCrosswalksWithin()).toEqual([])
 
   const stored = await store()
   editor.executeCommand('undo')
@@ -79,5 +91,21 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   expect((await store()) === stored, 'the same after undo and redo').toBe(true)
   await load(stored)
   expect((await store()) === stored, 'the same after a load').toBe(true)
+  expect(errors).toEqual([])
+})
+
+test('lane lines go on ending at their crosswalks when the streets get fewer lanes, and more', async () => {
+  const { errors } = await drawPlace(PLACES[2], 0)
+  const { diagramManager, transactor } = kavri
+  const streets = diagramManager.findShapesByAgentName('street').map((shape) => agentOf<Street>(shape))
+  for (const step of [-1, 1, 1]) {
+    for (const street of streets) {
+      diagramManager.shapesUnselectAll()
+      diagramManager.shapeSelectById(street.getId())
+      const value = street.getLaneCount() + step
+      transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+    }
+    expect(newCrosswalksWithin()).toEqual([])
+  }
   expect(errors).toEqual([])
 })

@@ -1,13 +1,14 @@
 import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
 import { CurbReturnShape } from '../../shape/road/curbReturn'
-import { asStreetOrTransition } from '../../shape/road/roles'
+import { asCrosswalk, asStreetOrTransition } from '../../shape/road/roles'
 import type { StreetSurface } from '../../shape/road/streetSurface'
 import { META } from '../../shape/road/streetTransition/names'
+import { playing } from '../../shape/roles'
 import { groupedBy } from '../../streets/engine/grouped'
 import type { CurbReturn, NetStreet, StreetNet } from '../../streets/engine/net'
 import { agentName, kvrAttr, type SurfaceType, surfaceType } from '../../tenum'
-import { readSettings, readStreet } from './readNet'
+import { readCrosswalk, readSettings, readStreet } from './readNet'
 
 interface StreetEntry {
   agent: StreetShape
@@ -129,6 +130,9 @@ export class LayerNet {
     const unseen = all.flatMap(({ covered }) => covered?.corners ?? [])
     const nextKey = [...all, ...unseen].reduce((last, { key }) => Math.max(last, key), corners.lastKey) + 1
     const covered = unseen.filter(({ key }) => !roads.byKey.has(key) && !corners.byKey.has(key))
+    const crosswalks = playing(asCrosswalk, this.find(agentName.crosswalk))
+      .filter((crosswalk) => !crosswalk.getSnapToStreet())
+      .map(readCrosswalk)
     return Object.values(surfaceType).map((surface) => {
       const streets = all.filter((street) => street.surface === surface)
       return {
@@ -137,7 +141,7 @@ export class LayerNet {
         byKey: new Map(streets.map((street) => [street.key, street])),
         curbReturns: corners.bySurface.get(surface) ?? [],
         covered: covered.filter((corner) => corner.surface === surface),
-
+        crosswalks,
         lastOutlines: new Map(),
         nextKey,
         settings,

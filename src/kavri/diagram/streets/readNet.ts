@@ -1,6 +1,7 @@
 import { agentOf } from '../../shape/agents'
 import type { StreetShape } from '../../shape/road/common'
 import { readCovered } from '../../shape/road/common/covered'
+import type { Crosswalk } from '../../shape/road/crosswalk'
 import type { BorderStyle } from '../../shape/road/curbReturn'
 import { streetFillsOf } from '../../shape/road/streetDropTarget/create'
 import type { StreetSurface } from '../../shape/road/streetSurface'
@@ -118,6 +119,16 @@ function readStyle(stripe: SVGElement | null): BorderStyle {
 
 function nextStripe(stripe?: ConnectedStripe): NextStripe | undefined {
   return stripe && { streetKey: stripe.streetKey, stripeKey: stripe.key, backwards: stripe.backwards }
+}
+
+/** Inches by which a crosswalk on a map may miss the borders of its street. */
+const BESIDE = 60
+
+/** The middle line, a little longer than the crosswalk. */
+export function readCrosswalk(crosswalk: Crosswalk): GeomPolyArc {
+  const line = crosswalk.getCenterLine()
+  line.inflate(BESIDE)
+  return new GeomPolyArc([line])
 }
 
 /** The pavement still shows where the streets lay when they were joined last. */

@@ -27,6 +27,8 @@ export interface StreetNet {
   curbReturns: readonly CurbReturn[]
   /** Those that a third street covers: only the streets know of them. */
   covered?: readonly CurbReturn[]
+  /** The middle lines, up to the borders beside their ends, of those that stay whatever becomes of the streets. */
+  crosswalks?: readonly GeomPolyArc[]
   /** Path data of the outlines that the streets had when they were joined last, by key. */
   lastOutlines: ReadonlyMap<number, string>
   /** The key that the next new curb return gets. */

@@ -3,6 +3,7 @@ import type { StripeSetback } from '../records'
 import { crossingAt } from './crossingPoints'
 import { findStripe, type NetStreet, type NetStripe, type StreetNet } from './net'
 import { onLoop } from './paths'
+import { setbackToCrosswalk } from './stayingCrosswalks'
 
 /**
  * Where the lane lines end before the edge of an area: `direction` is -1 before its start edge and 1
@@ -18,16 +19,23 @@ export function setbacksAt(
   const edge = edgePathData === undefined ? undefined : readPolyArc(edgePathData)
   const [common, ...others] = new Set(last?.map(({ offset }) => offset))
   const usual = others.length ? undefined : common
-  return stripes.slice(1, -1).map((stripe) => {
+  const inner = stripes.slice(1, -1)
+  const ends =
+    last &&
+    new Map(
+      inner.flatMap((stripe) => {
+        const known = last.find((one) => one.key === stripe.key)
+        return known ? [[stripe, known]] : []
+      }),
+    )
+  return inner.map((stripe) => {
     const { key } = stripe
-    const known = last?.find((one) => one.key === key)
-    const offset = known?.offset ?? usual ?? net.settings.interiorStripeSetback
-    if (!edge) return known ?? { key, offset }
-    return {
-      key,
-      offset,
-      ...endOf(net, stripe, crossingAt(stripe.path, edge, direction) + direction * offset),
-    }
+    const known = ends?.get(stripe)
+    const lastOffset = known?.offset ?? usual ?? net.settings.interiorStripeSetback
+    if (!edge) return known ?? { key, offset: lastOffset }
+    const crossing = crossingAt(stripe.path, edge, direction)
+    const offset = setbackToCrosswalk(net, stripe, crossing, direction, ends) ?? lastOffset
+    return { key, offset, ...endOf(net, stripe, crossing + direction * offset) }
   })
 }
 
