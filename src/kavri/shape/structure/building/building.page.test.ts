@@ -9,6 +9,7 @@ import { setCurrentUom } from '../../../utility/Measurement'
 import { openingKinds } from '../../../walls/openings'
 import { at, axesOf, ROOM } from '../../../walls/plans.testing'
 import { agentOf, shapesIn } from '../../agents'
+import { createCalloutShape } from '../../basic/callout/create'
 import { createRectangle } from '../../basic/closed/create'
 import { createWrapper } from '../../symbol/cluster/create'
 import { addBuilding, openingItem } from '../samples.testing'
@@ -261,6 +262,17 @@ test('a building takes along what stands in it, but not a smaller building nor w
   const [inInner, inOuter] = [addChair(100, 100), addChair(400, 100)]
   const taken = (structure: Structure) => structure.startTransform(transformType.offset)?.map(({ id }) => id)
   expect([taken(outer), taken(inner)]).toEqual([[inOuter], [inInner]])
+})
+
+test.each([
+  ['a camera in the building', [60, 50], [400, 300], true],
+  ['its door, from outside', [60, -8], [60, -200], true],
+  ['a car outside', [300, 50], [60, 50], false],
+])('a callout that points at %s belongs to that, wherever its box stands', (_, tip, box, isTaken) => {
+  const house = addBuilding(ROOM)
+  const callout = createCalloutShape(at(tip[0], tip[1]), at(box[0], box[1]))
+  kavri.transactor.shapeAddOrdered(callout)
+  expect(house.startTransform(transformType.rotate)).toEqual(isTaken ? [callout] : [])
 })
 
 test('a building in another layer asks to be moved, and moves with its contents in one step', () => {

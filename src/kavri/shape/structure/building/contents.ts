@@ -1,9 +1,12 @@
 import { agentName, kvrAttr } from '../../../tenum'
 import { agentOf, shapesIn } from '../../agents'
+import type { Callout } from '../../basic/callout'
 import { finder, playing } from '../../roles'
+import type { ShapeAgent } from '../../types'
 import type { Structure } from '.'
 
 export const asBuilding = finder<Structure>('encloses')
+const asCallout = finder<Callout>('getBoxType')
 
 /** The shapes of the layer that stand in the building, but neither buildings nor what stands in those within it. */
 export function contentsOf(structure: Structure, layer: SVGElement): SVGElement[] {
@@ -18,7 +21,13 @@ export function contentsOf(structure: Structure, layer: SVGElement): SVGElement[
   return shapes.filter((shape) => {
     const agent = agentOf(shape)
     if (isBuilding(shape) || !agent.canBeInsideStructure()) return false
-    const center = agent.getCenter()
-    return structure.encloses(center) && !nested.some((other) => other.encloses(center))
+    return standsIn(structure, agent) && !nested.some((other) => standsIn(other, agent))
   })
+}
+
+/** A callout belongs to what its arrow points at, also to a wall right before which it ends. */
+function standsIn(structure: Structure, shape: ShapeAgent): boolean {
+  const callout = asCallout(shape.node)
+  if (!callout) return structure.encloses(shape.getCenter())
+  return structure.encloses(callout.getPointStart(), callout.getTerminatorWidth())
 }

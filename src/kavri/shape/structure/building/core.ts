@@ -178,9 +178,9 @@ export class StructureCore extends Base {
     const box = plan.box?.getTransformedBoundingBox(this.getTransformMatrix())
     return !box || kavri.diagramManager.isRectInCanvasLimits(box)
   }
-  /** Whether a point of the diagram lies within the box of the walls. */
-  encloses(point: GeomPoint): boolean {
-    return this.plan.box?.IsPtInside(this.getNormalizedPoint(point)) ?? false
+  /** Whether a point of the diagram lies within the box of the walls, or no farther from it than the margin. */
+  encloses(point: GeomPoint, margin = 0): boolean {
+    return this.plan.box?.InflateRect(margin, margin).IsPtInside(this.getNormalizedPoint(point)) ?? false
   }
   override getNormalizedOffset(cx: number, cy: number): GeomSize {
     const { x, y } = turned(new GeomPoint(cx, cy), -this.getRotation(), { x: 0, y: 0 })

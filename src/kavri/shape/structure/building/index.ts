@@ -296,8 +296,8 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
   override getCenter(): GeomPoint {
     return this.coreAgent.getCenter()
   }
-  encloses(point: GeomPoint): boolean {
-    return this.coreOfWalls.encloses(point)
+  encloses(point: GeomPoint, margin?: number): boolean {
+    return this.coreOfWalls.encloses(point, margin)
   }
   getShapesFromLayer(layer: SVGElement): SVGElement[] {
     return contentsOf(this, layer)
