@@ -1,5 +1,6 @@
 import { tabbable } from 'tabbable'
 import { isRightToLeft } from './config'
+import type { Widget } from './Widget'
 
 /** Elements that the Tab key reaches, in its order. Boxes are asked for, so hidden ones don't count. */
 export const focusOrder = (node: Element): HTMLElement[] => tabbable(node) as HTMLElement[]
@@ -27,4 +28,24 @@ export function cycleFocus(node: Element, event: KeyboardEvent): boolean {
   event.preventDefault()
   event.stopPropagation()
   return true
+}
+
+/**
+ * What is typed first takes the place of a text that the answer has selected. The first press keeps it selected,
+ * also when the field had the focus already; a later one places the caret.
+ */
+export function selectUntilPressed(widget: Widget, root: HTMLElement): (field: HTMLInputElement) => void {
+  let fresh: HTMLInputElement | undefined
+  const forget = () => (fresh = undefined)
+  widget.listen(root, 'input focusout', forget)
+  // A press on selected text would place the caret only after all events.
+  widget.listen(root, 'pointerdown', ({ target }) => target === fresh && fresh?.setSelectionRange(0, 0))
+  widget.listen(root, 'pointerup', () => {
+    if (fresh?.selectionStart === fresh?.selectionEnd) fresh?.select()
+    forget()
+  })
+  return (field) => {
+    fresh = field
+    field.select()
+  }
 }

@@ -1,6 +1,14 @@
 import type { Refusal } from '../diagram/transactor/attributes'
 import { format, nls } from '../nls'
-import { hideTip, isTouchMode, type Place, showTip, type ValueOptions, ValueWidget } from '../ui'
+import {
+  hideTip,
+  isTouchMode,
+  type Place,
+  selectUntilPressed,
+  showTip,
+  type ValueOptions,
+  ValueWidget,
+} from '../ui'
 import { _MixinSetBlurValue } from './_MixinSetBlurValue'
 import { formatNumber, parseNumber } from './numberText'
 
@@ -41,7 +49,11 @@ export class NumberField extends ValueWidget<number> {
     this.buildParts()
     this.commit = _MixinSetBlurValue(this)
     this.listen(this.control, 'input', () => this.onInput(options.intermediateChanges === true))
-    this.selectOnFocus()
+    const selectText = selectUntilPressed(this, this.control)
+    this.listen(this.control, 'focus', () => {
+      selectText(this.control)
+      this.validate()
+    })
     this.listen(this.control, 'blur', () => this.onBlur())
     this.listen<KeyboardEvent>(this.control, 'keydown', ({ key }) => key === 'Enter' && this.onEnter())
     this.openToTouch()
@@ -208,23 +220,6 @@ export class NumberField extends ValueWidget<number> {
     if (report) this.value = this.readTyped()
     this.typing = false
     this.validate()
-  }
-
-  /** The first press selects all, also when the field had the focus already; a later one places the caret. */
-  private selectOnFocus(): void {
-    let fresh = false
-    this.listen(this.control, 'focus', () => {
-      fresh = true
-      this.control.select()
-      this.validate()
-    })
-    this.listen(this.control, 'input', () => (fresh = false))
-    // A press on selected text would place the caret only after all events.
-    this.listen(this.control, 'pointerdown', () => fresh && this.control.setSelectionRange(0, 0))
-    this.listen(this.control, 'pointerup', () => {
-      if (fresh && this.control.selectionStart === this.control.selectionEnd) this.control.select()
-      fresh = false
-    })
   }
 
   /** What was typed is committed by now; it is shown as the field writes it, unless it is wrong. */

@@ -53,11 +53,28 @@ test('a text is reported when it is finished, and new rows leave the typing alon
   ])
 })
 
-test('what is typed after Enter takes the place of the text', async () => {
+test('Enter goes on to the next text of the column; after the last, what is typed takes its place', async () => {
   open(items(2))
   grid.focusCell(1, 'name')
-  await userEvent.keyboard('abc{Enter}de{Enter}{End}f{Tab}')
-  expect(changes.map((change) => String(change))).toEqual(['1,name,abc', '1,name,de', '1,name,def'])
+  await userEvent.keyboard('abc{Enter}de{Enter}fg{Enter}{End}h{Tab}')
+  expect(changes.map((change) => String(change))).toEqual([
+    '1,name,abc',
+    '2,name,de',
+    '2,name,fg',
+    '2,name,fgh',
+  ])
+})
+
+test('the first click into a cell that has the focus keeps its text selected, the next places the caret', async () => {
+  open(items(2), { cellNavigation: true })
+  grid.focusCell(1, 'name')
+  const field = document.activeElement!
+  for (const text of ['15', '2']) {
+    await userEvent.click(field)
+    await userEvent.keyboard(text)
+  }
+  await userEvent.keyboard('{Tab}')
+  expect(changes).toEqual([[1, 'name', '152']])
 })
 
 test('of many rows few are in the page; keys reach all, and the focus outlasts scrolling', async () => {

@@ -1,12 +1,15 @@
 import { html, nothing, render } from 'lit-html'
-import { isRightToLeft, Widget, type WidgetOptions } from '../../ui'
+import { isRightToLeft, selectUntilPressed, Widget, type WidgetOptions } from '../../ui'
 import { type CellValue, cellContent, cellValue, type GridColumn, type GridRow, type RowId } from './columns'
 import { cellAfterKey } from './GridKeyboard'
 
 export interface GridOptions<Row> extends WidgetOptions {
   columns: readonly GridColumn<Row>[]
   showHeader?: boolean
-  /** The grid is one tab stop, and keys move the focus from cell to cell. Otherwise each editor is one. */
+  /**
+   * The grid is one tab stop, and keys move the focus from cell to cell. Otherwise each editor is one, and Enter
+   * goes on to the next text of the column.
+   */
   cellNavigation?: boolean
   /** Columns are made wider and narrower at their headers. */
   resizable?: boolean
@@ -62,6 +65,7 @@ export class Grid<Row extends GridRow> extends Widget {
   /** The unfinished text of the focused cell, which a refresh leaves alone. */
   private typed: string | undefined
   private isRendering = false
+  private readonly selectField = selectUntilPressed(this, this.body)
   /** Kept, so that a keystroke needn't ask the page. */
   private sight = { top: 0, height: FIRST_ROWS * ROW_HEIGHT }
 
@@ -315,7 +319,8 @@ export class Grid<Row extends GridRow> extends Widget {
   /** What is typed next takes the place of the text. */
   private selectText(target: EventTarget | null): void {
     const editor = this.cellAt(target)?.column.editor
-    if (editor?.kind === 'text' && editor.selectOnEntry && target instanceof HTMLInputElement) target.select()
+    if (editor?.kind === 'text' && editor.selectOnEntry && target instanceof HTMLInputElement)
+      this.selectField(target)
   }
 
   private onFocusIn({ target }: FocusEvent): void {
@@ -362,8 +367,13 @@ export class Grid<Row extends GridRow> extends Widget {
       this.finishTyping()
       this.selectText(event.target)
     }
-    if (!this.options.cellNavigation) return
     const from = { row: this.places.get(cell.id) ?? 0, column: this.columnIndex(cell.field) }
+    if (!this.options.cellNavigation) {
+      const below = this.lines[from.row + 1]
+      if (event.key === 'Enter' && cell.column.editor?.kind === 'text' && below)
+        this.focusCell(below.row.id, cell.field)
+      return
+    }
     const extent = { rows: this.lines.length, columns: this.columnList.length, rightToLeft: isRightToLeft() }
     const editor = (event.target as Element).matches('input, select') ? cell.column.editor?.kind : undefined
     // Outside a field, Delete and the arrows would act on the drawing.
