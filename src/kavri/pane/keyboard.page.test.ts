@@ -53,6 +53,23 @@ test('after a choice in a list of the toolbar, copy, paste and undo still mean t
   }
 })
 
+test('a view chosen by pointer leaves the keys to the drawing, one chosen by keys to the list', async () => {
+  kavri.diagramManager.shapesUnselectAll()
+  for (const _ of [1, 2]) drawWith('view')
+  kavri.diagramManager.shapesSelectAll()
+  await userEvent.click(find('#kvr-navTab-views'))
+  const list = find<HTMLSelectElement>('#kvr-toolbar-activeViewSelector select')
+  list.selectedIndex = 0
+  list.focus()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}')
+  expect([list.selectedIndex, document.activeElement]).toEqual([2, list])
+  await userEvent.click(list)
+  await userEvent.keyboard('{ArrowUp}{Enter}')
+  await expect.poll(() => document.activeElement!.id).toBe('kavri-editor-main')
+  await userEvent.keyboard('{ArrowUp}')
+  expect(list.selectedIndex).toBe(1)
+})
+
 test.each(['{Enter}', ' '])(
   'the key "%s" presses a button, and is not typed into the selected shape',
   async (key) => {

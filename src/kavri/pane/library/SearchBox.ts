@@ -1,3 +1,4 @@
+import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { Button, isTouchMode, TextBox, Widget } from '../../ui'
 
@@ -58,6 +59,7 @@ export class SearchBox extends Widget {
   private cancel(): void {
     this.clear()
     this.onCancel()
+    kavri.diagramManager.focusCanvas()
     this.timer = setTimeout(this.onSearch, searchDelay())
   }
 

@@ -186,6 +186,7 @@ test('a search says when it finds nothing, and Cancel brings the folder back', a
   )
   await choose('#kavri-symbols-search button', 'Cancel')
   expect([texts('.kvr-sym-mgr-msg'), folders().length]).toEqual([[], 4])
+  expect(document.activeElement!.id).toBe('kavri-editor-main')
   await vi.waitFor(() => expect(thumbnails()).toHaveLength(5))
 })
 

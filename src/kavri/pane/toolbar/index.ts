@@ -44,9 +44,21 @@ function part(id: string, role: string, shown = true): Widget {
 const isField = (target: EventTarget | null) =>
   target instanceof Element && target.closest('input, select') !== null
 
+const focusDrawing = () => document.getElementById('kavri-editor-main')?.focus({ preventScroll: true })
+
 /** After a click on a button the arrow keys still move the selection, and Space presses nothing. */
 function keepKeyboardAtDrawing({ target }: Event): void {
-  if (!isField(target)) document.getElementById('kavri-editor-main')?.focus({ preventScroll: true })
+  if (!isField(target)) focusDrawing()
+}
+
+/** The same after a choice from a list that was opened by pointer. Who goes through it by keys stays there. */
+function leaveListsOpenedByPointer(toolbar: Widget): void {
+  let isByPointer = false
+  toolbar.listen(toolbar.domNode, 'pointerdown keydown', ({ type }) => (isByPointer = type === 'pointerdown'))
+  toolbar.listen(toolbar.domNode, 'change', ({ target }) => {
+    if (isByPointer && target === document.activeElement && target instanceof HTMLSelectElement)
+      focusDrawing()
+  })
 }
 
 /** Left and right go from button to button of a strip. */
@@ -93,6 +105,7 @@ export class Toolbar extends Widget {
     }
     this.own(this.errorArea).placeAt(this)
     this.listen(this.domNode, 'pointerup', keepKeyboardAtDrawing)
+    leaveListsOpenedByPointer(this)
     // Typing reaches the drawing from here too, but for the keys that press a button.
     this.listen<KeyboardEvent>(this.domNode, 'keypress', (event) => {
       if (event.key === 'Enter' || event.key === ' ') event.stopPropagation()
