@@ -197,7 +197,7 @@ export class Transactor {
     const id = isDrawn ? commands[0].getShape()?.id : this.unfinishedShape
     const newest = this.transactionHistory.getNewestApplied()
     if (!id || !newest || !addsShape(newest, id)) return false
-    return commands.every((command) => command.getShape()?.id === id)
+    return isDrawn || commands.every((command) => command.getShape()?.id === id)
   }
 
   /** While on, what is done again goes on with the newest undo step, however late. */
@@ -244,14 +244,17 @@ export class Transactor {
     })
   }
 
-  /** Undoes the step that added the shape and forgets it, also when others were recorded since. */
   shapeDrawCancel(idShape: string): void {
     const drawing = this.transactionHistory.transactions.find((step) => addsShape(step, idShape))
-    if (!drawing) return
+    if (drawing) this.takeBack(drawing)
+  }
+
+  /** Undoes the step and forgets it, also when others were recorded since. */
+  takeBack(step: Transaction): void {
     this.reporting(1160, nls.errorMessages.transactionUndo1160, () => {
       this.settleTextSize()
-      this.transactionHistory.takeBack(drawing)
-      if (drawing.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(drawing)
+      this.transactionHistory.takeBack(step)
+      if (step.isLayerRecomputeNeededOnUndo()) kavri.diagramManager.recomputeLayer(step)
       this.afterStep()
     })
   }

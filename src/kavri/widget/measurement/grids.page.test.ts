@@ -227,7 +227,7 @@ test('lengths on the way to the increment that is meant leave the stations alone
   await type('{ArrowUp}{ArrowUp}{ArrowUp}')
   expect([read(), steps()]).toEqual([[3, 600], before + 1])
   await type('0{Enter}')
-  expect(read()).toEqual([0, 600])
+  expect([read(), kavri.transactor.getEnableRedo()]).toEqual([[0, 600], false])
   await type('20{Enter}25{Tab}')
   expect([read(), steps()]).toEqual([[300, 600], before + 1])
   // Two segments of 25 ft are now two of 30.

@@ -34,7 +34,7 @@ export function createStationLengthSelector() {
   selector.onUpdate = (value) => {
     const { transactor } = kavri
     const newest = () => transactor.transactionHistory.getNewestApplied()
-    if (change && change === newest()) transactor.transactionUndo()
+    if (change && change === newest()) transactor.takeBack(change)
     const shape = transactor.getOnlySelected()
     const isBack = shape && selector.getShapeValue(shape) === value
     const refusal = isBack ? undefined : write(value)
