@@ -11,7 +11,7 @@ export class DrawNew extends _DrawBase {
   override startup(shapeKey: string, shape: SVGElement, event: UserEvent): void {
     super.startup(shapeKey, shape, event)
     agentOf(shape).drawStart(event.kavriUserPt)
-    kavri.transactor.shapeDrawStart(shape, event.kavriUserPt)
+    kavri.transactor.shapeDrawStart(shape)
     shapeFactory[shapeKey]?.postCreateShape?.(shape)
   }
 
@@ -21,7 +21,7 @@ export class DrawNew extends _DrawBase {
     publish(Topic.shapeUnselectAll)
     if (agent.mustSelectAfterDraw()) publish(Topic.shapeSelectById, shape.id)
     agent.drawComplete()
-    kavri.transactor.shapeDrawComplete(shape)
+    kavri.transactor.shapeDrawComplete(shape, this.ptDrawStart!)
   }
 
   protected takeBack(): void {

@@ -11,7 +11,7 @@ import { _ObserverBase, setCursor, type UserEvent } from './_ObserverBase'
 export abstract class _DrawBase extends _ObserverBase {
   shapeKey: string | null = null
   protected drawShape: SVGElement | null = null
-  private ptDrawStart: GeomPoint | null = null
+  protected ptDrawStart: GeomPoint | null = null
   /** Where the pointer has set the last corner, which may have snapped away from there. */
   private ptPressed?: GeomPoint
   private isCompleting = false

@@ -41,6 +41,7 @@ beforeEach(async () => {
 
 test.each<[LayerName, string, At, (from: At, to: At) => Promise<void>]>([
   ['structures', 'structure', [250, 250], drawBuilding],
+  ['structures', 'structure across its edge', [180, 240], drawBuilding],
   ['base', 'street', [250, 250], drawStreet],
   ['base', 'street across it', [180, 240], drawStreet],
 ])('in the layer %s, a %s is seen on the photo from which it is traced', async (layer, title, from, draw) => {

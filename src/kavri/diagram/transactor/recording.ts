@@ -4,8 +4,9 @@ import { ShapeChange, type ShapeChangeOptions } from '../../command/ShapeChange'
 import { ShapeTransform } from '../../command/ShapeTransform'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
-import { type TransactionKind, TransactionType } from '../../tenum'
+import { shapeOrder, type TransactionKind, TransactionType } from '../../tenum'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import { asDrawingLayer } from '../layers'
 import type { Transactor } from '.'
 import { uncover } from './arrange'
 
@@ -20,18 +21,26 @@ export const recording = {
     })
   },
 
-  /** The point is the one at which the drawing begins. */
-  shapeDrawStart(shape: SVGElement, point?: GeomPoint): void {
+  /** As long as it is drawn, no photo hides it. */
+  shapeDrawStart(shape: SVGElement): void {
     this.run(TransactionType.shapeDrawStart, () => {
       shape.id = kavri.diagramManager.getNextShapeId()
       kavri.diagramManager.shapeAddOrdered(shape)
-      return [...(point ? uncover(shape, point) : []), ...additionOf(shape)]
+      if (liesBelowPhotos(shape)) shape.parentElement?.append(shape)
+      return additionOf(shape)
     })
   },
 
-  /** One undo step together with the start of the drawing. */
-  shapeDrawComplete(shape: SVGElement): void {
-    this.run(TransactionType.shapeDrawComplete, () => additionOf(shape))
+  /** One undo step together with the start of the drawing, which was at the point. */
+  shapeDrawComplete(shape: SVGElement, start?: GeomPoint): void {
+    this.run(TransactionType.shapeDrawComplete, () => {
+      const layer = asDrawingLayer(shape.parentElement)
+      if (!layer || !liesBelowPhotos(shape)) return additionOf(shape)
+      shape.remove()
+      layer.shapeAddOrdered(shape)
+      const traced = [agentOf(shape).getBoundingBoxCenter(), ...(start ? [start] : [])]
+      return [...additionOf(shape), ...uncover(shape, ...traced)]
+    })
   },
 
   shapeDrawResumeComplete(commands: readonly _CommandBase[]): void {
@@ -61,6 +70,9 @@ export const recording = {
     })
   },
 } satisfies ThisType<Transactor>
+
+/** Streets and buildings do. */
+const liesBelowPhotos = (shape: SVGElement) => agentOf(shape).getOrderGroup() < shapeOrder.defaultOrder
 
 /** Records a shape that has been added; nothing when there was no layer for it. */
 export function additionOf(shape: SVGElement): ShapeAdd[] {
