@@ -43,6 +43,7 @@ export function keepBesideAreas(
 ): void {
   const added = commands.flatMap((command) => (command instanceof ShapeAdd ? command.idShape : []))
   const former = formerShapes(commands)
+  const untouched = kept.getStreets().filter((street) => !former.has(street.getId()))
   let painted: Painted[] | undefined
   for (const { street, areas } of streets) {
     const agent = kept.getStreet(street.key)
@@ -52,14 +53,13 @@ export function keepBesideAreas(
     const after = { axis: street.axis, areas }
     if (isSameCourse(before, after)) continue
     const ends = measuredEnds(last.getComponents(), before.axis, after.axis)
-    const others = kept.getStreets().filter((other) => other !== agent)
     painted ??= [...crosswalksOf(kept, former), ...markingsOf(kept, former)]
     for (const one of painted) {
       if (!liesOn(last, one.center)) continue
       // An edited street has taken its crosswalks along. Markings belong to one that has stayed, if there is any.
       const isOwn = isCrosswalk(one)
         ? former.has(one.agent.getId()) === (last !== agent)
-        : last === agent || !others.some((other) => liesOn(other, one.center))
+        : last === agent || !untouched.some((other) => liesOn(other, one.center))
       const place = isOwn && placeBeside(before, after, ends, one.center)
       // The street may have lost the lane.
       if (place && liesOn(agent, place.point)) put(one, place, agent, joined)

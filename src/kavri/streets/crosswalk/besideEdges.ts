@@ -8,7 +8,7 @@ import { type KeptEnds, placingOn } from '../keptPlaces'
 import type { IntersectionAreaRecord } from '../records'
 
 /** Inches from the edge of an intersection within which things keep their distance, if there is room. */
-const REACH = 360
+const REACH = 480
 /** How much of the way between two edges may be within reach of each. */
 const SHARE = 0.4
 
