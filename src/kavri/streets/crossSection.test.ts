@@ -284,3 +284,13 @@ test.each([painted, raisedDepressed, grass, twoWayLeftTurnLane])(
     expect(lines()).toEqual(divided)
   },
 )
+
+test('a divider gives back the turn bay of the line whose place it took', () => {
+  const street = testStreet(3)
+  const at = street.components.indexOf(stripesOf(street.components)[1])
+  street.components[at] = draggedEnd(street.components[at] as StripeRecord, 'Stop', [0, 96])
+  layOut(street.components, street.axis)
+  const drawn = stripesOf(street.components).map(({ primary }) => primary.profile)
+  for (const type of [painted, noDivider, grass, noDivider]) setDividerType(street, type)
+  expect(stripesOf(street.components).map(({ primary }) => primary.profile)).toEqual(drawn)
+})

@@ -66,7 +66,7 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
     street.patternPreDivider = stripe.primary.patterns[0]?.pattern
     const edges = isAfter ? [stripe, added] : [added, stripe]
     paintDividerEdges(record, ...edges)
-    reopenBays(stripe, edges)
+    divideBays(stripe, edges)
     record.width = Math.max(record.width, roomForBays(edges))
     endTogether(components, stripe, added)
   } else paintEdges(record, { stripe, added, before, after })
@@ -90,18 +90,23 @@ function endTogether(
     }
 }
 
-/** Turn bays have no room where there is no divider: the line in its place keeps them for the next one. */
-function closeBays(line: Editable<StripeRecord>, edges: readonly StripeRecord[]): void {
+// Turn bays in a divider have no room without it, and a line may have had bays before it was divided. Each change keeps
+// those of before for the way back.
+
+function undivideBays(line: Editable<StripeRecord>, edges: readonly StripeRecord[]): void {
+  const [own] = line.otherBays ?? []
+  delete line.otherBays
   if (roomForBays(edges) <= 0) return
   const bays = edges.map((edge) => copyBays({}, edge))
-  copyBays(line)
-  line.dividerBays = bays
+  copyBays(line, own)
+  if (!own) line.otherBays = bays
 }
 
-function reopenBays(stripe: Editable<StripeRecord>, edges: readonly Editable<StripeRecord>[]): void {
-  const bays = stripe.dividerBays
-  delete stripe.dividerBays
-  if (bays && !stripe.axis) for (const [i, edge] of edges.entries()) copyBays(edge, bays[i])
+function divideBays(line: Editable<StripeRecord>, edges: readonly Editable<StripeRecord>[]): void {
+  const bays = line.otherBays
+  delete line.otherBays
+  if (line.axis) line.otherBays = [copyBays({}, line)]
+  else if (bays) for (const [i, edge] of edges.entries()) copyBays(edge, bays[i])
 }
 
 const placeIn = (section: readonly StreetComponent[], record: StreetComponent) => section.indexOf(record)
@@ -195,7 +200,7 @@ function takeOut(street: CrossSection, region: RegionRecord): void {
   if (besideBikes && !hasDashes(gone) && hasDashes(stays)) restyleStripe(stays, singleSolid)
   for (const record of [own, gone]) if (record) components.splice(components.indexOf(record), 1)
   if (isDivider(region) && isStripe(stays)) {
-    closeBays(stays, [front, back].filter(isStripe))
+    undivideBays(stays, [front, back].filter(isStripe))
     const isEdge = isBorder(components, stays.key)
     restyleStripe(stays, isEdge ? singleSolid : (street.patternPreDivider ?? singleDash))
   }

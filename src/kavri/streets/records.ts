@@ -75,8 +75,8 @@ export interface StripeRecord extends StripeBays {
   readonly __serializedType: 'stripe'
   readonly key: number
   readonly primary: StripeLine
-  /** Those of the edges, from left to right, of the divider whose place this stripe has taken. */
-  readonly dividerBays?: readonly StripeBays[]
+  /** What the edges of a divider get that takes the stripe's place; on such an edge, what it gets without the divider. */
+  readonly otherBays?: readonly StripeBays[]
   readonly hiddenSegments?: readonly HiddenSegment[]
   readonly opacity?: number
 }

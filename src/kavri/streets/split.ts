@@ -30,6 +30,7 @@ export function splitStreet(
     for (const stripe of copies.filter(isStripe)) {
       removeBay(stripe, cutEnd)
       delete stripe.hiddenSegments
+      delete stripe.otherBays
     }
     const course = open.stretch(from, to)
     layOut(copies, course, axis)
