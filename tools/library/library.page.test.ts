@@ -209,11 +209,18 @@ test('the name on the roof of a car can be read whichever way the car heads', as
   expect(shape.querySelector('text')!.getScreenCTM()!.d).toBeGreaterThan(0)
 })
 
-test('an exit sign says so at once, and is never upside down', async () => {
-  const shape = await drop('Building_EXIT_Sign')
-  agentOf<Articulating>(shape).setRotation(180)
+test.each([
+  ['Building_EXIT_Sign', 'EXIT'],
+  ['Emergency_Light', 'EXIT'],
+  ['Evidence_Marker', '6'],
+  ['Search_Complete', 'TF-9'],
+])('what a %s tells about its place, as %s, is never upside down', async (name, written) => {
+  const shape = await drop(name)
+  const agent = agentOf<Articulating>(shape)
+  if (written !== 'EXIT') agent.setTextContent(written)
+  agent.setRotation(180)
   const text = shape.querySelector('text')!
-  expect([text.textContent, text.getScreenCTM()!.d > 0]).toEqual(['EXIT', true])
+  expect([text.textContent, text.getScreenCTM()!.d > 0]).toEqual([written, true])
 })
 
 test.each(['Scale_Bar_Feet', 'Evacuation_Car_Bomb'])(

@@ -25,7 +25,8 @@ export interface TextRoom extends Box {
   /** Stands there until somebody types something else. */
   written?: string
   ink?: string
-  /** It tells about the place, whichever way the symbol points. What else is written on a thing turns with it. */
+  /** It names or tells about the place, whichever way the symbol points: a 6 there must not become a 9. What else is
+   * written on a thing turns with it. */
   isNeverInverted?: boolean
 }
 

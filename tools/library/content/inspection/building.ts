@@ -258,7 +258,17 @@ export const access = folder(
       ),
       box(-12, -6, 12, -1, 0.8),
     ],
-    { text: { left: -11, right: 11, bottom: -5.8, top: -1.2, written: 'EXIT', ink: RED } },
+    {
+      text: {
+        left: -11,
+        right: 11,
+        bottom: -5.8,
+        top: -1.2,
+        written: 'EXIT',
+        ink: RED,
+        isNeverInverted: true,
+      },
+    },
   ),
   symbol(
     'Blocked Exit',
