@@ -1,4 +1,5 @@
 import { agentName, kvrAttr } from '../../../tenum'
+import { DEFAULT_WALL_DEPTH } from '../../../walls/Plan'
 import { agentOf, shapesIn } from '../../agents'
 import type { Callout } from '../../basic/callout'
 import { finder, playing } from '../../roles'
@@ -25,9 +26,9 @@ export function contentsOf(structure: Structure, layer: SVGElement): SVGElement[
   })
 }
 
-/** A callout belongs to what its arrow points at, also to a wall right before which it ends. */
+/** A callout belongs to what its arrow points at, be it a wall that it doesn't quite touch. */
 function standsIn(structure: Structure, shape: ShapeAgent): boolean {
   const callout = asCallout(shape.node)
   if (!callout) return structure.encloses(shape.getCenter())
-  return structure.encloses(callout.getPointStart(), callout.getTerminatorWidth())
+  return structure.encloses(callout.getPointStart(), DEFAULT_WALL_DEPTH)
 }
