@@ -99,6 +99,7 @@ test.each([
   ['it-it', 'barca bruciata', 'Auto bruciata', 'Gommone|barca'],
   ['en-us', 'blood on road', 'Road Roller', 'Drip Stain|blood'],
   ['en-us', 'knife under bed', 'Bed', 'Dagger|knife'],
+  ['en-us', 'glass on road', 'Road Roller', 'Broken Glass'],
 ] as const)('in %s, one word of "%s" says what it is', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
@@ -116,4 +117,28 @@ test.each([
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
   expect(found[0].item.name).toBe(names[1].split('|')[0])
+})
+
+test.each([
+  ['en-us', 'child behind car', 'Child'],
+  ['en-us', 'man behind the wheel', 'Driver'],
+  ['es-es', 'niño detrás del coche', 'Niño'],
+  ['it-it', "bambino dietro l'auto", 'Bambino'],
+  ['ar-eg', 'طفل ورا العربية', 'طفل'],
+  ['zh-tw', '小孩在車後', '小孩'],
+  ['zh-tw', '人倒在地上', '倒在地上的人'],
+] as const)('in %s, "%s" is somebody, wherever he is', (locale, query, wanted) => {
+  const items = readLibrary(
+    libraryFile(
+      symbol('Child Seat', {
+        keywords: 'car seat|asiento de niño|coche|detrás|seggiolino bambino|auto|dietro',
+      }),
+      symbol('كرسي طفل', { keywords: 'عربية|ورا' }),
+      symbol('兒童座椅', { keywords: '小孩|車後' }),
+      symbol('Man'),
+      symbol('Driver', { keywords: 'man|behind the wheel' }),
+      ...['Child', 'Niño', 'Bambino', 'طفل', '小孩', '倒在地上的人'].map((name) => symbol(name)),
+    ),
+  )
+  expect(searchLibrary(items, query, locale)[0].item.name).toBe(wanted)
 })

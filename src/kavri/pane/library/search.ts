@@ -1,7 +1,7 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
-import { indexOf, type Named } from './searchIndex'
-import { hasWord, headOf, isSame, type Phrase, phraseOf, thingOf } from './words'
+import { type Index, indexOf, type Named } from './searchIndex'
+import { hasWord, headOf, isSame, type Phrase, phraseOf, placeIn } from './words'
 
 const MAX_MATCHES = 99
 
@@ -12,7 +12,17 @@ export interface Match {
 
 interface Answer {
   score: number
+  /** How many of the words the item has, and a half more if it is called so. */
   words: number
+}
+
+/** What is asked for: a "child behind car" is a child, but a "man behind the wheel" a driver. */
+function thingIn(text: string, { callersOf, locale }: Index): Phrase {
+  const whole = phraseOf(text, locale)
+  const place = placeIn(text, locale)
+  const isName = (phrase: Phrase) => callersOf(phrase).size > 0
+  if (!place || isName(whole) || isName(phraseOf(place, locale))) return whole
+  return phraseOf(text.replace(place, ''), locale)
 }
 
 /**
@@ -21,21 +31,19 @@ interface Answer {
  * those who have it in their name. Then the score decides, and then the order of the library.
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
-  const { all, ownersOf, callersOf, stemsWith } = indexOf(items, locale)
-  const whole = phraseOf(text, locale)
-  if (!whole.stems.length) return []
-  const phrase = callersOf(whole).size ? whole : phraseOf(thingOf(text, locale), locale)
+  const index = indexOf(items, locale)
+  const { all, ownersOf, callersOf, stemsWith } = index
+  const phrase = thingIn(text, index)
+  if (!phrase.stems.length) return []
   const { words, stems } = phrase
   const asked = [...new Set(stems)]
   const called = callersOf(phrase)
   const head = phraseOf(headOf(phrase, locale), locale)
-  const calledHead = callersOf(head)
+  const calledHead = head === phrase ? called : callersOf(head)
 
-  /** How many of the words the item has, and a half more if it is called so. */
   function wordsOf(named: Named, known: number): number {
-    if (called.get(named)) return asked.length + 0.5
     const hasHead = hasWord(named.name, head, locale)
-    if (hasHead && called.has(named)) return asked.length + 0.5
+    if (called.get(named) || (hasHead && called.has(named))) return asked.length + 0.5
     if (known > 1) return known
     return calledHead.get(named) ? 1.5 : Number(hasHead)
   }
@@ -47,7 +55,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
     if (called.has(named) && asked.length > 1) return 99
     const inName = asked.filter((stem) => name.stems.includes(stem)).length
     const share = inName && inName ** 2 / (name.stems.length * asked.length)
-    // Who asks for a car means a sedan before a car battery.
+    // Who asks for a car means a sedan before a car battery, which gets 45, but a city car first.
     if (called.has(named)) return 46 + 9 * share
     return Math.min(90 * share + 5 * (known - inName), 99)
   }
@@ -82,9 +90,9 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   for (const [item, { score }] of [...answers])
     if (score && (item.symbols || item.children)) lend(item, { score: 0, words: 0 })
 
-  const place = (item: Item) => all.get(item)?.place ?? 0
+  const order = (item: Item) => all.get(item)?.place ?? 0
   return Array.from(answers, ([item, answer]) => ({ item, ...answer }))
     .filter(({ item }) => item.filename)
-    .sort((a, b) => b.words - a.words || b.score - a.score || place(a.item) - place(b.item))
+    .sort((a, b) => b.words - a.words || b.score - a.score || order(a.item) - order(b.item))
     .slice(0, MAX_MATCHES)
 }

@@ -1,6 +1,6 @@
 import type { Locale } from '../../nls'
 import type { Item } from './items'
-import { isOtherWord, type Phrase, phraseOf } from './words'
+import { isOtherWord, isSame, type Phrase, phraseOf } from './words'
 
 export interface Named {
   item: Item
@@ -47,10 +47,6 @@ function makeIndex(items: readonly Item[], locale: Locale): Index {
   const lines = `\n${[...phrases.keys()].join('\n')}\n`
   for (const phrase of owners.keys()) if (phrase.stems.length > 1) push(phrases, phrase.together, phrase)
 
-  const whole = new Map<string, Phrase[]>()
-  for (const phrase of owners.keys())
-    for (const text of new Set([phrase.apart, phrase.together])) push(whole, text, phrase)
-
   return {
     locale,
     all,
@@ -62,8 +58,9 @@ function makeIndex(items: readonly Item[], locale: Locale): Index {
     },
     callersOf(phrase) {
       const found = new Map<Named, boolean>()
-      for (const text of new Set([phrase.apart, phrase.together]))
-        for (const other of whole.get(text) ?? []) {
+      for (const stem of new Set([phrase.stems[0], phrase.together]))
+        for (const other of phrases.get(stem) ?? []) {
+          if (!isSame(phrase, other)) continue
           const isMeant = !isOtherWord(phrase, other, locale)
           for (const named of owners.get(other)!) found.set(named, isMeant || !!found.get(named))
         }

@@ -37,12 +37,14 @@ const SMALL: Partial<Record<Locale, string>> = {
   'zh-tw': '的 了 著 在 上 中 裡 和 與 或 及 有 被 把 是 個 一個 這 那 之',
 }
 
-/** After these follows only where a thing is. */
+/** Where a thing is, and not what. In Chinese 在 can also belong to a verb: "倒在地上". */
 const PLACES: Partial<Record<Locale, RegExp>> = {
-  'en-us': /(?<=\S )(behind|beside|near|between|around|next to|in front of) .+/,
-  'es-es': /(?<=\S )((detras|delante|cerca|al lado) del?|junto al?|frente al?|entre|tras) .+/,
-  'it-it': /(?<=\S )(dietro|(davanti|accanto|vicino|di fianco) (a|al|allo|alla|ai|agli|alle|all)|tra|fra) .+/,
-  'ar-eg': /(?<=\S )(ورا|خلف|قدام|امام|جنب|بجانب|بجوار|بين) .+/,
+  'en-us': /(?<=\S)\s(behind|beside|near|between|around|next to|in front of)\s.+/i,
+  'es-es': /(?<=\S)\s((detr[aá]s|delante|cerca|al lado) del?|(junto|frente) al?|entre|tras)\s.+/i,
+  'it-it':
+    /(?<=\S)\s(dietro|(davanti|accanto|vicino|di fianco) (a|al|allo|alla|ai|agli|alle|all)|tra|fra)[\s'’].+/i,
+  'ar-eg': /(?<=\S)\s(وراء?|خلف|قدام|[أا]مام|ب?جنب|بجانب|بجوار|بين)\s.+/,
+  'zh-tw': /(?<=[^躺倒坐趴站蹲跪停放掉掛插卡壓睡])在[^的]+$/,
 }
 
 /** Where the last word says what a thing is: a "kitchen knife". Elsewhere it is the first. */
@@ -137,11 +139,8 @@ export function phraseOf(text: string, locale: Locale): Phrase {
   return phrase
 }
 
-/** The text without where the thing is: a "child behind car" is a child. */
-export function thingOf(text: string, locale: Locale): string {
-  const place = PLACES[locale]
-  return place ? phraseOf(text, locale).written.replace(place, '') : text
-}
+/** The end of the text that tells where a thing is: "behind car". */
+export const placeIn = (text: string, locale: Locale) => PLACES[locale]?.exec(text)?.[0] ?? ''
 
 /** The word that says what the thing is. What stands before a small word is the thing: "man with knife". */
 export function headOf({ written, words }: Phrase, locale: Locale): string {
