@@ -5,6 +5,7 @@ import { GeomPolyArc, type Intersection } from '../../utility/GeomPolyArc'
 import { lineBeside } from '../lineBeside'
 import { fillPathData, outlineBetween } from '../outline'
 import { commonPoints, SAME_POINT } from './crossingPoints'
+import { endsOf, findSideStreets, hasEnds, type StreetAt, type StreetEnd } from './cutRoads'
 import {
   areJoined,
   bordersOf,
@@ -20,27 +21,22 @@ import { pathOf, pieceOf, pointOnPath } from './paths'
 /** Street widths by which a border is cut or lengthened: streets at a sharper angle run along each other. */
 const FARTHEST = 3
 
-/** Inches at most between the parts of a road that is cut in two. */
-const BETWEEN_PARTS = 2
-
 /** Inches by which a transition is paved beyond its ends. */
 const OVERLAP = 24
 
-/** An end of a street in another one. */
-interface SlantedEnd {
-  other: NetStreet
-  /** The borders that end beside all pavement. */
-  isOut: boolean[]
+/** For the first and the last border the street in which it ends at a slant, if any. */
+type SlantedEnd = readonly (NetStreet | undefined)[]
+
+/** That end: the end of the axis, and for each border the other street with the line along it through that. */
+interface EndLine {
+  axisEnd: GeomPoint
+  sides: readonly (Side | undefined)[]
 }
 
-/** That end, the end of the axis, and the line along the other street through it. */
-interface EndLine extends SlantedEnd {
-  axisEnd: GeomPoint
+interface Side {
+  other: NetStreet
   along: GeomPolyArc
 }
-
-/** The street on which the point lies, other than the given one and what is joined to that. */
-type StreetAt = (point: GeomPoint, street: NetStreet) => NetStreet | undefined
 
 /**
  * The net with each street that ends in another one at a slant paved just as far as that: a border that
@@ -53,13 +49,13 @@ export function withSlantedEnds(net: StreetNet): StreetNet {
       (other, i) =>
         isInBox(boxes[i], point) && other !== street && !areJoined(street, other) && isInStreet(other, point),
     )
-  const sideStreetAt = findSideStreets(net, streetAt)
+  const sideStreetsAt = findSideStreets(net.streets, streetAt)
   const found = net.streets.map((street) => {
-    if (!canSlant(street)) return { street, others: [] }
-    const [start, stop] = endsOf(street).map((end) => end && slantAt(street, end, streetAt, sideStreetAt))
+    if (!hasEnds(street)) return { street, others: [] }
+    const [start, stop] = endsOf(street).map((end) => end && slantAt(street, end, streetAt, sideStreetsAt))
     return {
       street: start || stop ? slanted(street, start, stop) : street,
-      others: [start?.other, stop?.other],
+      others: [...(start ?? []), ...(stop ?? [])],
     }
   })
   const streets = net.streets.map((street, i) => {
@@ -77,38 +73,17 @@ export function withSlantedEnds(net: StreetNet): StreetNet {
 
 function slantAt(
   street: NetStreet,
-  [middle, ...corners]: GeomPoint[],
+  end: StreetEnd,
   streetAt: StreetAt,
-  sideStreetAt: StreetAt,
+  sideStreetsAt: (street: NetStreet, end: StreetEnd) => SlantedEnd,
 ): SlantedEnd | undefined {
+  const [middle, ...corners] = end
   const crossed = streetAt(middle, street)
-  if (crossed && goesOnBeside(crossed, street, middle)) {
-    const isOut = corners.map((corner) => !streetAt(corner, street))
-    return isOut.includes(true) ? { other: crossed, isOut } : undefined
-  }
-  const side = sideStreetAt(middle, street)
-  if (!side) return undefined
-  const isOut = corners.map(
-    (corner) => leadsToward(side, middle, corner) && [side, undefined].includes(streetAt(corner, street)),
-  )
-  return isOut.includes(true) ? { other: side, isOut } : undefined
-}
-
-/**
- * Finds the side street that ends where a road is cut in two, if a turn bay of the road comes out beside it: then
- * both parts end along the side street.
- */
-function findSideStreets({ streets }: StreetNet, streetAt: StreetAt): StreetAt {
-  const bays = streets.flatMap(bayEnds).filter(({ street, corner }) => !streetAt(corner, street))
-  return (middle, street) => {
-    const isHere = (point: GeomPoint) => point.proximityTest(middle, BETWEEN_PARTS)
-    const bay = bays.find((one) => isHere(one.middle))
-    const side = bay && streetAt(bay.middle.MidPoint(bay.middle.MidPoint(bay.corner)), bay.street)
-    if (!side || side === street || !leadsToward(side, middle, bay.corner)) return undefined
-    const isOtherPart = (one: NetStreet) =>
-      one !== street && one !== side && canSlant(one) && endsOf(one).some((end) => end && isHere(end[0]))
-    return streets.some(isOtherPart) ? side : undefined
-  }
+  const others =
+    crossed && goesOnBeside(crossed, street, middle)
+      ? corners.map((corner) => (streetAt(corner, street) ? undefined : crossed))
+      : sideStreetsAt(street, end)
+  return others.some(Boolean) ? others : undefined
 }
 
 /** Some points where the borders go on beyond their ends. */
@@ -121,27 +96,6 @@ function pointsAhead({ paved = [], stripes }: NetStreet): GeomPoint[] {
       ...(behind > 0 ? [pointOnPath(path, length + part * behind)] : []),
     ])
   })
-}
-
-/** Where turn bays end: the end of the axis, and that of the border. */
-function bayEnds(street: NetStreet) {
-  const borders = bordersOf(street)
-  if (!borders.some(({ axis }) => axis) || !canSlant(street)) return []
-  return endsOf(street).flatMap((end, i) =>
-    borders.flatMap(({ axis }, side) => {
-      const straight = i === 0 ? axis?.getPointStart() : axis?.getPointStop()
-      const corner = end?.[side + 1]
-      const isBay = straight && corner && !straight.proximityTest(corner, SAME_POINT)
-      return isBay ? [{ street, middle: end[0], corner }] : []
-    }),
-  )
-}
-
-/** Whether the street, which ends near the middle, comes from the side on which the corner lies. */
-function leadsToward({ axis, width }: NetStreet, middle: GeomPoint, corner: GeomPoint): boolean {
-  const at = axis.getOffsetsToPoint(middle)!.fromStart
-  const from = axis.getPointAtLength(at < axis.getLength() / 2 ? at + width : at - width)
-  return middle.getVector(from).dot(middle.getVector(corner)) > 0
 }
 
 /** Two streets that end beside each other meet there as they are. */
@@ -209,7 +163,7 @@ function pavedOutline({ paved, pavedEnds }: NetStreet): GeomPolyArc | undefined 
 /** Whether the ends of an unedited street have been cut or lengthened since it had that pavement, or no longer are. */
 export function hasNewEnds(street: NetStreet, before: string): boolean {
   const now = pavementOf(street)
-  if (now === before || !canSlant(street)) return false
+  if (now === before || !hasEnds(street)) return false
   const [a, b] = [now, before].map((text) => readPolyArc(text).arrSegments)
   const isMoved = (point: GeomPoint, last: GeomPoint) => !point.proximityTest(last, SAME_POINT)
   return (
@@ -218,29 +172,12 @@ export function hasNewEnds(street: NetStreet, before: string): boolean {
   )
 }
 
-/** Whether it has ends, and borders. */
-function canSlant(street: NetStreet): boolean {
-  const borders = bordersOf(street)
-  const isOpen = street.kind === 'street' && !street.isClosed && street.axis.arrSegments.length > 0
-  return isOpen && borders.length > 0 && borders.every(({ length }) => length > 0)
-}
-
-/** The ends of the axis and of both borders at the start, and at the stop. The road goes on at a joint. */
-function endsOf(street: NetStreet): (GeomPoint[] | undefined)[] {
-  const paths = [street.axis, ...bordersOf(street).map(({ path }) => path)]
-  const [atStart, atEnd] = goesOn(street)
-  return [
-    atStart ? undefined : paths.map((path) => path.getPointStart()!),
-    atEnd ? undefined : paths.map((path) => path.getPointStop()!),
-  ]
-}
-
 const known = new WeakMap<NetStreet, { ends: unknown; result: NetStreet }>()
 
 /** The same street as long as those that it ends in are the same. */
 function slanted(street: NetStreet, start?: SlantedEnd, stop?: SlantedEnd): NetStreet {
   const last = known.get(street)
-  const ends = [start?.other, ...(start?.isOut ?? []), stop?.other, ...(stop?.isOut ?? [])]
+  const ends = [start?.[0], start?.[1], stop?.[0], stop?.[1]]
   if (Array.isArray(last?.ends) && last.ends.every((end, i) => end === ends[i])) return last.result
   const result = pave(street, start, stop)
   known.set(street, { ends, result })
@@ -256,8 +193,8 @@ function pave(street: NetStreet, slantedStart?: SlantedEnd, slantedStop?: Slante
   const paved = borders.map(({ path, length }, i): PavedBorder => {
     const [from, to] = [starts?.[i] ?? 0, stops?.[i] ?? length]
     const piece = pieceOf(path, from, to)
-    const ringAt = (end: SlantedEnd | undefined, isWhole: boolean) =>
-      end?.isOut[i] && end.other.isClosed && isWhole ? end.other : undefined
+    const ringAt = (end: EndLine | undefined, isWhole: boolean) =>
+      isWhole && end?.sides[i]?.other.isClosed ? end.sides[i].other : undefined
     const rings = [ringAt(start, from === 0), ringAt(stop, to === length)]
     return { path: piece, box: piece.getBoundingBox()!, from, to, rings }
   })
@@ -270,9 +207,12 @@ function pave(street: NetStreet, slantedStart?: SlantedEnd, slantedStop?: Slante
   return { ...street, paved, pavedEnds, pavedAxis }
 }
 
-function endLine(end: SlantedEnd, axisEnd: GeomPoint): EndLine {
-  const { axis } = end.other
-  return { ...end, axisEnd, along: lineBeside(axis, axis.getOffsetsToPoint(axisEnd)!.normal) }
+function endLine(others: SlantedEnd, axisEnd: GeomPoint): EndLine {
+  const sides = others.map((other) => {
+    if (!other) return undefined
+    return { other, along: lineBeside(other.axis, other.axis.getOffsetsToPoint(axisEnd)!.normal) }
+  })
+  return { axisEnd, sides }
 }
 
 /**
@@ -282,15 +222,20 @@ function endLine(end: SlantedEnd, axisEnd: GeomPoint): EndLine {
 function lineAcross(corners: GeomPoint[], end?: EndLine): GeomPolyArc {
   const straight = pathOf(new GeomLine(corners[0], corners[1]))
   if (!end) return straight
-  const beside = corners.filter((corner, i) => end.isOut[i] && !isInStreet(end.other, corner))
-  if (commonPoints(straight, outlineOf(end.other).sides).length <= beside.length) return straight
-  const [toFirst, toLast] = corners.map((corner) => halfAcross(corner, end))
+  const { axisEnd, sides } = end
+  const staysIn = (other: NetStreet) => {
+    const beside = corners.filter((corner, i) => sides[i]?.other === other && !isInStreet(other, corner))
+    return commonPoints(straight, outlineOf(other).sides).length <= beside.length
+  }
+  if (sides.every((side) => !side || staysIn(side.other))) return straight
+  // A border that ends elsewhere may still lie in the street in which the other one ends.
+  const [toFirst, toLast] = corners.map((corner, i) => halfAcross(corner, axisEnd, sides[i] ?? sides[1 - i]!))
   toFirst.reverse()
   return new GeomPolyArc([...toFirst.arrSegments, ...toLast.arrSegments])
 }
 
 /** From the end of the axis to that of a border. */
-function halfAcross(corner: GeomPoint, { other, axisEnd, along }: EndLine): GeomPolyArc {
+function halfAcross(corner: GeomPoint, axisEnd: GeomPoint, { other, along }: Side): GeomPolyArc {
   const half = isInStreet(other, corner) ? along.cutBetweenPoints(axisEnd, corner) : undefined
   if (!half?.arrSegments.length) return pathOf(new GeomLine(axisEnd, corner))
   if (half.getPointStop()!.distance(axisEnd) < half.getPointStart()!.distance(axisEnd)) half.reverse()
@@ -308,13 +253,15 @@ function halfAcross(corner: GeomPoint, { other, axisEnd, along }: EndLine): Geom
 function fitEnds(
   street: NetStreet,
   borders: readonly NetStripe[],
-  { other, along, isOut }: EndLine,
+  { sides }: EndLine,
   atStart: boolean,
 ): number[] | undefined {
   const reach = FARTHEST * street.width
   const fits = borders.map(({ path, length }, i) => {
     const end = atStart ? 0 : length
-    if (!isOut[i]) return end
+    const side = sides[i]
+    if (!side) return end
+    const { other, along } = side
     const from = Math.max(end - reach, atStart ? -reach : 0)
     const piece = pieceOf(path, from, Math.min(end + reach, atStart ? length : length + reach))
     // Through a ring it rather ends there than goes on across the island.

@@ -2,6 +2,7 @@ import { GeomLine } from '../../utility/GeomLine'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { crossingPoints } from './crossingPoints'
+import { arePartsOfOne } from './cutRoads'
 import { areJoined, bordersOf, type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from './net'
 import { isInside, outlineThrough } from './outline'
 
@@ -37,7 +38,9 @@ function isCrossed(
     }),
   )
   if (left.length < 2 || right.length < 2) return false
-  return left.some((one) => right.some((other) => one === other || areJoined(one, other)))
+  return left.some((one) =>
+    right.some((other) => one === other || areJoined(one, other) || arePartsOfOne(one, other)),
+  )
 }
 
 /** No corner is not square. */
