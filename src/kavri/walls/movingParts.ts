@@ -11,6 +11,8 @@ import { Ties } from './Ties'
 // One part of a building moves and the rest stays, so that all walls keep their directions and joints. Only walls that
 // run the way of the move can lead from one part to the other: they become longer or shorter.
 
+/** Inches that rounding may take. */
+const HAIR = 0.001
 /** What a wall keeps of its length, and a corridor of its width, when others are typed. Inches. */
 const leastOf = (length: number) => Math.min(18, length / 2)
 /** What changing a wall's length costs. The one that closed a room was probably not measured. */
@@ -55,25 +57,30 @@ export function movePart(plan: Plan, wall: Wall, atStart: boolean, offset: Offse
   return { plan: result, price, outerEnds, ends: moving.size }
 }
 
-/** A wall that has come to stand in a door or window pushes it aside. */
+/** A wall that comes to stand in a door or window, or deeper in it, pushes it to the nearest free place beside a wall. */
 function pushedAside(before: Plan, plan: Plan, opening: Opening): Opening {
-  const stood = wallsWithin(before, before.opening(opening.key)!)
-  const come = wallsWithin(plan, opening).find(({ key }) => !stood.some((one) => one.key === key))
-  if (!come) return opening
-  return openingAt(plan, opening, plan.wallOf(opening).axis.getPointAtLength(come.beside))
+  const former = new Map(wallsAt(before, before.opening(opening.key)!).map(({ key, depth }) => [key, depth]))
+  const isFree = (one: Opening) =>
+    wallsAt(plan, one).every(({ key, depth }) => depth < Math.max(0, former.get(key) ?? 0) + HAIR)
+  if (isFree(opening)) return opening
+  const { axis } = plan.wallOf(opening)
+  const places = wallsAt(plan, opening)
+    .flatMap(({ beside }) => beside.map((along) => openingAt(plan, opening, axis.getPointAtLength(along))))
+    .filter(isFree)
+  return lowest(places, ({ positionPct }) => Math.abs(positionPct - opening.positionPct)) ?? opening
 }
 
-/** The walls that stand in an opening, and where its middle would lie beside them. */
-function wallsWithin(plan: Plan, opening: Opening): { key: number; beside: number }[] {
-  const length = plan.wallOf(opening).axis.getLength()
-  const place = opening.positionPct * length
+/** The walls that end on an opening's wall: how deep they stand in it, and where its middle lies when it is beside them. */
+function wallsAt(plan: Plan, { parentWallKey, positionPct, length }: Opening) {
+  const whole = plan.wall(parentWallKey)!.axis.getLength()
   return plan
-    .connectionsOf(opening.parentWallKey)
+    .connectionsOf(parentWallKey)
     .filter(isMidWall)
-    .flatMap(({ key, positionPct }) => {
-      const at = positionPct * length
-      const room = (opening.length + plan.wall(key)!.depth) / 2
-      return Math.abs(at - place) < room ? { key, beside: place < at ? at - room : at + room } : []
+    .map((other) => {
+      const at = other.positionPct * whole
+      const room = (length + plan.wall(other.key)!.depth) / 2
+      const depth = room - Math.abs(at - positionPct * whole)
+      return { key: other.key, depth, beside: [at - room, at + room] }
     })
 }
 

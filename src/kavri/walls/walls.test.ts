@@ -190,6 +190,23 @@ describe('faces', () => {
   })
 
   test.each([
+    ['two walls of a corridor', ['0,150 300,150', '0,192 300,192', '150,192 150,300'], [162], 57],
+    [
+      'a wall that comes nearer step by step',
+      ['0,150 300,150', '150,150 150,300'],
+      [154, 164, 177, 189, 204],
+      57,
+    ],
+  ])('a wide door is pushed clear of %s', (_, runs, lengths, expected) => {
+    const plan = planOf('0,0 0,300 300,300 300,0 0,0', ...runs)
+    const changed = lengths.reduce(
+      (one, length) => withFaceLength(one, one.walls.at(-1)!, true, length)!,
+      plan.withOpening(openingOf({ positionPct: 1 / 3, length: 60 })),
+    )
+    expect(changed.openings[0].positionPct * 300).toBeCloseTo(expected)
+  })
+
+  test.each([
     [50, 50],
     [250, 232],
     [280, 262],
