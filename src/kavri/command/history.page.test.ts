@@ -124,20 +124,22 @@ describe('the same edit of the same shapes goes on as one step', () => {
     expect(steps() - count).toBe(2)
   })
 
-  test('a held key moves a street and its crosswalk, under another one and out again', () => {
+  test.each([
+    ['along itself', 10, 0],
+    ['aside', 0, 10],
+  ])('a held key moves a street %s, and its crosswalk stays on it', (_, dx, dy) => {
     const [{ id }] = addCrossing()
     const crosswalk = createCrosswalkShape({ x: 300, y: -100 }, { x: 300, y: 100 })
     kavri.transactor.shapeAddOrdered(crosswalk)
     kavri.diagramManager.shapesSelect([id])
     const [count, before] = [steps(), storedText()]
-    const places = new Set<number>()
     for (let i = 0; i < 40; i++) {
       kavri.transactor.setKeyHeld(i > 0)
-      kavri.transactor.selectedShapesOffset(10, 0)
-      places.add(agentOf(kavri.diagramManager.findById(crosswalk.id)!).getCenter().x)
+      kavri.transactor.selectedShapesOffset(dx, dy)
+      const { y } = agentOf(kavri.diagramManager.findById(crosswalk.id)!).getCenter()
+      expect(y).toBeCloseTo((i + 1) * dy, 1)
     }
     kavri.transactor.setKeyHeld(false)
-    expect(places.size).toBe(40)
     expect(steps() - count).toBe(1)
     const after = storedText()
     kavri.transactor.transactionUndo()
