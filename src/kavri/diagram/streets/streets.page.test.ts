@@ -246,6 +246,22 @@ test.each([
   },
 )
 
+test.each([10, -10])('the arms of a roundabout end on it when it gets another size: %i', (inches) => {
+  const circle = 'M45,0 A45,45 0 0 1 -45,0 A45,45 0 0 1 45,0 Z | lanes 1'
+  const [ring, ...arms] = drawStreets(circle, 'M110,0 L45,0', 'M0,45 L-40,110', 'M0,-110 L0,-45 | bay 3 -12')
+  const before = storedText()
+  kavri.diagramManager.shapeSelectById(ring.getId())
+  for (let i = 0; i < 8; i++) kavri.transactor.selectedStreetsInflate(inches)
+  const distances = arms.map((arm) => {
+    const { arrSegments } = arm.getAxisPath()
+    const ends = [arrSegments[0].ptStart, arrSegments[0].ptStop]
+    return Math.min(...ends.map((end) => ring.getAxisPath().getPointClosest(end)!.distance(end)))
+  })
+  expect(Math.max(...distances)).toBeLessThan(3)
+  for (let i = 0; i < 8; i++) kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
 test('an error while streets are joined is reported and changes nothing', () => {
   const [, street] = drawStreets(...CROSSING)
   street.offset(120, 0)

@@ -82,6 +82,7 @@ import { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
 import { refreshLaneFills, refreshMedianEndcaps, removeLaneFills } from '../streetFills'
 import { StreetTransition } from '../streetTransition'
+import { resizeWithArms } from './arms'
 import { dragByHandle } from './dragging'
 import { dressAxis } from './dressAxis'
 import { dropOnStreet, takesDrop } from './drops'
@@ -529,7 +530,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   /** Only a closed street can grow in all directions. */
   inflate(amount: number): ShapeCommand[] {
     if (!this.hasClosedShapeProfile()) return []
-    return this.editAxis((axis) => agentOf(axis.node, ClosedPolyArc).inflate(amount))
+    return resizeWithArms(this, () =>
+      this.editAxis((axis) => agentOf(axis.node, ClosedPolyArc).inflate(amount)),
+    )
   }
   /** The segments of an offset axis follow from its parameters. */
   private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
