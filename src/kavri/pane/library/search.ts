@@ -27,8 +27,8 @@ function thingIn(text: string, { callersOf, locale }: Index): Phrase {
 
 /**
  * The items that answer the text best, the best first: who has more of its words, in his name or keywords, comes before
- * who has fewer. One word alone counts only if it says what the thing is, and more for those who are called so than for
- * those who have it in their name. Then the score decides, and then the order of the library.
+ * who has fewer. The word that says what the thing is counts most: without it, one other word is nothing, and with it
+ * alone, who is called so comes before who has it in his name. Then the score decides, and then the order of the library.
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
   const index = indexOf(items, locale)
@@ -39,12 +39,15 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   const asked = [...new Set(stems)]
   const called = callersOf(phrase)
   const head = phraseOf(headOf(phrase, locale), locale)
-  const calledHead = head === phrase ? called : callersOf(head)
+  const withHead = ownersOf(head.stems[0])
+  const calledHead = callersOf(head)
+  // The last of several English words may be something else: "woman walking dog".
+  const isThing = locale !== 'en-us' || head.stems[0] !== stems.at(-1)
 
   function wordsOf(named: Named, known: number): number {
     const hasHead = hasWord(named.name, head, locale)
     if (called.get(named) || (hasHead && called.has(named))) return asked.length + 0.5
-    if (known > 1) return known
+    if (known > 1) return isThing && !withHead.has(named) ? known - 1 : known
     return calledHead.get(named) ? 1.5 : Number(hasHead)
   }
 
