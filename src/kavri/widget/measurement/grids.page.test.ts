@@ -242,6 +242,20 @@ test('lengths on the way to the increment that is meant leave the stations alone
   expect(read()).toEqual([300, 600])
 })
 
+test('an increment that would push a point out of the diagram leaves the one that was typed before it', async () => {
+  const markers = [{ markerId: '1', station: 6000, offset: 0 }]
+  open(change(change(addStationLine(), 'StationLength', 12), 'Markers', { markers }))
+  const state = () => [storedText(), steps(), kavri.transactor.getEnableRedo()]
+  const before = state()
+  await userEvent.click(find('.kavriStationLineStationLengthSelector input:not([readonly])'))
+  await type('20{Enter}')
+  const typed = state()
+  await type('500{Enter}')
+  expect([document.activeElement!.ariaInvalid, ...state()]).toEqual(['true', ...typed])
+  await type('1{Enter}')
+  expect(state()).toEqual(before)
+})
+
 test('the page of the points is there, and open, while one measurement is selected', async () => {
   const [first, second] = [addAngle(), addAngle(200)]
   open(first)

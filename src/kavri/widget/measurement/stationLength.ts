@@ -34,11 +34,18 @@ export function createStationLengthSelector() {
   selector.onUpdate = (value) => {
     const { transactor } = kavri
     const newest = () => transactor.transactionHistory.getNewestApplied()
-    if (change && change === newest()) transactor.takeBack(change)
-    const shape = transactor.getOnlySelected()
-    const isBack = shape && selector.getShapeValue(shape) === value
-    const refusal = isBack ? undefined : write(value)
-    change = refusal || isBack ? undefined : newest()
+    const read = () => {
+      const line = transactor.getOnlySelected()
+      return line && selector.getShapeValue(line)
+    }
+    const shown = read()
+    const replaced = change === newest() ? change : undefined
+    if (replaced) transactor.takeBack(replaced)
+    const start = read()
+    const refusal = start === value ? undefined : write(value)
+    // What is refused leaves everything as it was.
+    if (refusal && replaced) write(shown!)
+    change = read() === start ? undefined : newest()
     return refusal
   }
   selector.listen(selector.control, 'blur', () => {
