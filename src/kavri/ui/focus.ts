@@ -39,8 +39,10 @@ export function selectUntilPressed(widget: Widget, root: HTMLElement): (field: H
   const forget = () => (fresh = undefined)
   widget.listen(root, 'input focusout', forget)
   // A press on selected text would place the caret only after all events.
-  widget.listen(root, 'pointerdown', ({ target }) => target === fresh && fresh?.setSelectionRange(0, 0))
-  widget.listen(root, 'pointerup', () => {
+  widget.listen<MouseEvent>(root, 'mousedown', ({ target, button }) => {
+    if (target === fresh && !button) fresh?.setSelectionRange(0, 0)
+  })
+  widget.listen(root, 'mouseup', () => {
     if (fresh?.selectionStart === fresh?.selectionEnd) fresh?.select()
     forget()
   })
