@@ -100,6 +100,7 @@ test.each([
   ['en-us', 'blood on road', 'Road Roller', 'Drip Stain|blood'],
   ['en-us', 'knife under bed', 'Bed', 'Dagger|knife'],
   ['en-us', 'glass on road', 'Road Roller', 'Broken Glass'],
+  ['es-es', 'piedra en la vía del tren', 'Vía de tren', 'Roca|piedra'],
 ] as const)('in %s, one word of "%s" says what it is', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
@@ -126,6 +127,7 @@ test.each([
   ['it-it', "bambino dietro l'auto", 'Bambino'],
   ['ar-eg', 'طفل ورا العربية', 'طفل'],
   ['zh-tw', '小孩在車後', '小孩'],
+  ['zh-tw', '車後的小孩', '小孩'],
   ['zh-tw', '人倒在地上', '倒在地上的人'],
 ] as const)('in %s, "%s" is somebody, wherever he is', (locale, query, wanted) => {
   const items = readLibrary(

@@ -51,6 +51,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
     return calledHead.get(named) ? 1.5 : Number(hasHead)
   }
 
+  /** Up to 90 for the share of words that text and name have in common, and 5 for each that only a keyword has. */
   function scoreOf(named: Named, known: number): number {
     const { name } = named
     if (isSame(name, phrase)) return 100
@@ -58,7 +59,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
     if (called.has(named) && asked.length > 1) return 99
     const inName = asked.filter((stem) => name.stems.includes(stem)).length
     const share = inName && inName ** 2 / (name.stems.length * asked.length)
-    // Who asks for a car means a sedan before a car battery, which gets 45, but a city car first.
+    // Who asks for a car means a sedan before a car battery, which has 45, but a city car before both.
     if (called.has(named)) return 46 + 9 * share
     return Math.min(90 * share + 5 * (known - inName), 99)
   }

@@ -37,14 +37,17 @@ const SMALL: Partial<Record<Locale, string>> = {
   'zh-tw': '的 了 著 在 上 中 裡 和 與 或 及 有 被 把 是 個 一個 這 那 之',
 }
 
-/** Where a thing is, and not what. In Chinese 在 can also belong to a verb: "倒在地上". */
+/** With these, 在 tells how somebody lies or stands, and not only where: "倒在地上". */
+const POSTURES = '躺倒坐趴站蹲跪停放掉掛插卡壓睡'
+
+/** Where a thing is, and not what. */
 const PLACES: Partial<Record<Locale, RegExp>> = {
   'en-us': /(?<=\S)\s(behind|beside|near|between|around|next to|in front of)\s.+/i,
   'es-es': /(?<=\S)\s((detr[aá]s|delante|cerca|al lado) del?|(junto|frente) al?|entre|tras)\s.+/i,
   'it-it':
     /(?<=\S)\s(dietro|(davanti|accanto|vicino|di fianco) (a|al|allo|alla|ai|agli|alle|all)|tra|fra)[\s'’].+/i,
   'ar-eg': /(?<=\S)\s(وراء?|خلف|قدام|[أا]مام|ب?جنب|بجانب|بجوار|بين)\s.+/,
-  'zh-tw': /(?<=[^躺倒坐趴站蹲跪停放掉掛插卡壓睡])在[^的]+$/,
+  'zh-tw': new RegExp(`(?<=[^${POSTURES}])在[^的]+$|^[^${POSTURES}]+[前後旁邊][面邊]?的(?=.)`),
 }
 
 /** Where the last word says what a thing is: a "kitchen knife". Elsewhere it is the first. */
@@ -139,7 +142,7 @@ export function phraseOf(text: string, locale: Locale): Phrase {
   return phrase
 }
 
-/** The end of the text that tells where a thing is: "behind car". */
+/** The part of the text that tells where a thing is: "behind car". */
 export const placeIn = (text: string, locale: Locale) => PLACES[locale]?.exec(text)?.[0] ?? ''
 
 /** The word that says what the thing is. What stands before a small word is the thing: "man with knife". */
