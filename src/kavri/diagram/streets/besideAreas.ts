@@ -11,14 +11,18 @@ import type { ShapeAgent } from '../../shape/types'
 import { measuredEnds } from '../../streets/areas'
 import { type Course, type NewPlace, placeBeside } from '../../streets/crosswalk/besideEdges'
 import type { StreetPlan } from '../../streets/engine/net'
+import type { IntersectionAreaRecord } from '../../streets/records'
 import { agentName, kvrAttr, kvrMeta } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
+import type { GeomPolyArc } from '../../utility/GeomPolyArc'
 import { isLaneMarking } from './besideAreasMarkings'
 import type { LayerNet } from './LayerNet'
 
 /** Inches or degrees. Less is nothing to follow. */
 const LEAST = 0.1
+/** The ends of a street that others have changed. */
+const BOTH = { start: true, stop: true }
 
 /** A crosswalk or a marking of a lane, as it lay before the edit. */
 interface Painted {
@@ -49,20 +53,23 @@ export function keepBesideAreas(
     const agent = kept.getStreet(street.key)
     if (!agent || added.includes(agent.getId())) continue
     const last = beforeEdit(agent, former)
-    const before = { axis: last.getAxisPath(), areas: last.getIntersectionAreas() }
+    const isEdited = last !== agent
+    const before = isEdited ? { axis: last.getAxisPath(), areas: last.getIntersectionAreas() } : street
     const after = { axis: street.axis, areas }
     if (isSameCourse(before, after)) continue
-    const ends = measuredEnds(last.getComponents(), before.axis, after.axis)
+    const ends = isEdited ? measuredEnds(last.getComponents(), before.axis, after.axis) : BOTH
+    const newLines = street.stripes.map(({ path }) => path)
+    const lines = isEdited ? linesOf(last) : newLines
     painted ??= [...crosswalksOf(kept, former), ...markingsOf(kept, former)]
     for (const one of painted) {
-      if (!liesOn(last, one.center)) continue
+      if (!isBetween(lines, one.center)) continue
       // An edited street has taken its crosswalks along. Markings belong to one that has stayed, if there is any.
       const isOwn = isCrosswalk(one)
-        ? former.has(one.agent.getId()) === (last !== agent)
-        : last === agent || !untouched.some((other) => liesOn(other, one.center))
+        ? former.has(one.agent.getId()) === isEdited
+        : !isEdited || !untouched.some((other) => isBetween(linesOf(other), one.center))
       const place = isOwn && placeBeside(before, after, ends, one.center)
       // The street may have lost the lane.
-      if (place && liesOn(agent, place.point)) put(one, place, agent, joined)
+      if (place && isBetween(newLines, place.point)) put(one, place, agent, joined)
     }
   }
 }
@@ -102,15 +109,21 @@ function beforeEdit<Agent extends ShapeAgent>(agent: Agent, former: FormerShapes
 }
 
 function isSameCourse(before: Course, after: Course): boolean {
-  const edgesOf = ({ areas }: Course) => areas.map(({ edgeStart, edgeStop }) => [edgeStart, edgeStop]).join()
-  return edgesOf(before) === edgesOf(after) && before.axis.getSvgPathData() === after.axis.getSvgPathData()
+  const isSameArea = (area: IntersectionAreaRecord, i: number) =>
+    area.edgeStart === before.areas[i].edgeStart && area.edgeStop === before.areas[i].edgeStop
+  return (
+    before.areas.length === after.areas.length &&
+    after.areas.every(isSameArea) &&
+    (before.axis === after.axis || before.axis.getSvgPathData() === after.axis.getSvgPathData())
+  )
 }
 
-function liesOn(street: StreetShape, point: GeomPoint): boolean {
-  const stripes = street.getStripes()
-  const [left, right] = [stripes[0], stripes.at(-1)].map(
-    (stripe) => readPolyArc(stripe?.primary.profile ?? '').getOffsetsToPoint(point)?.normal ?? 0,
-  )
+function linesOf(street: StreetShape): GeomPolyArc[] {
+  return street.getStripes().map(({ primary }) => readPolyArc(primary.profile))
+}
+
+function isBetween(lines: readonly GeomPolyArc[], point: GeomPoint): boolean {
+  const [left, right] = [lines[0], lines.at(-1)].map((line) => line?.getOffsetsToPoint(point)?.normal ?? 0)
   return left * right < 0
 }
 
@@ -130,7 +143,7 @@ function markingsOf({ layer }: LayerNet, former: FormerShapes): Painted[] {
     .filter(
       (shape) =>
         shape.getAttribute(kvrAttr.agent) === agentName.cluster &&
-        isLaneMarking(shape.querySelector(':scope > metadata')?.getAttribute(`s${kvrMeta.source}`)) &&
+        isLaneMarking(shape.firstElementChild?.getAttribute(`s${kvrMeta.source}`)) &&
         !former.has(shape.id),
     )
     .map((shape) => {
