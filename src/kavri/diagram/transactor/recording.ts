@@ -32,14 +32,13 @@ export const recording = {
   },
 
   /** One undo step together with the start of the drawing, which was at the point. */
-  shapeDrawComplete(shape: SVGElement, start?: GeomPoint): void {
+  shapeDrawComplete(shape: SVGElement, ...start: readonly GeomPoint[]): void {
     this.run(TransactionType.shapeDrawComplete, () => {
       const layer = asDrawingLayer(shape.parentElement)
       if (!layer || !liesBelowPhotos(shape)) return additionOf(shape)
       shape.remove()
       layer.shapeAddOrdered(shape)
-      const traced = [agentOf(shape).getBoundingBoxCenter(), ...(start ? [start] : [])]
-      return [...additionOf(shape), ...uncover(shape, ...traced)]
+      return [...additionOf(shape), ...uncover(shape, agentOf(shape).getBoundingBoxCenter(), ...start)]
     })
   },
 
