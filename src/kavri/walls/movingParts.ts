@@ -2,7 +2,7 @@ import { GeomLine } from '../utility/GeomLine'
 import { lowest } from '../utility/UtilityMath'
 import { isInner } from './faces'
 import { isEnd, isMidWall, type JointMember } from './joints'
-import { bendBetween, endOf, isParallel, moved, type Offset, withEnd } from './lines'
+import { bendBetween, endOf, isInLine, isParallel, moved, type Offset, withEnd } from './lines'
 import { closedRoom, isTrace } from './misread'
 import { type Opening, openingAt } from './openings'
 import type { Plan, Wall } from './Plan'
@@ -88,7 +88,7 @@ const nameOf = ({ key, at }: JointMember) => `${key}@${at}`
 
 /**
  * A door or window keeps its distance from the nearest corner, or from another wall that stands nearer to it. With
- * `atCorners`, only corners count.
+ * `atCorners`, only corners count: where the outer wall goes straight on, it stays, unless its whole piece moves.
  */
 function isCarried(
   plan: Plan,
@@ -98,7 +98,12 @@ function isCarried(
 ) {
   const ends = [0, 1].map((at) => ({ key, at, positionPct: at }))
   const places = atCorners ? ends : [...ends, ...plan.connectionsOf(key).filter(isMidWall)]
-  return moving.has(nameOf(lowest(places, (place) => Math.abs(place.positionPct - positionPct))!))
+  const nearest = lowest(places, (place) => Math.abs(place.positionPct - positionPct))!
+  const goesOn = plan.connectionsAt(key, nearest.at === 0).some((one) => {
+    const other = plan.wall(one.key)!
+    return isEnd(one.at) && !isInner(plan, other) && isInLine(other.axis, plan.wall(key)!.axis)
+  })
+  return (atCorners && goesOn ? ends : [nearest]).every((end) => moving.has(nameOf(end)))
 }
 
 /** What moves together when an end of a wall moves by the offset, and which lengths part it. */

@@ -189,6 +189,16 @@ describe('faces', () => {
     expect(changed.openings[0].positionPct * changed.walls[0].axis.getLength()).toBeCloseTo(to)
   })
 
+  test('a window beside the wall between two rooms stays when that moves', () => {
+    const rooms = ['120,0 260,0 260,100 120,100', '260,0 400,0 400,100 260,100']
+    const plan = planOf('0,0 120,0 120,100 0,100 0,0', ...rooms, '0,100 0,140 400,140 400,100')
+    const before = plan.withOpening(openingOf({ parentWallKey: 5, positionPct: 0.3 }))
+    const changed = withFaceLength(before, before.wall(7)!, true, 146)!
+    const { axis } = changed.wall(5)!
+    expect(`${axis.ptStart} ${axis.ptStop}`).toBe('108,0 260,0')
+    expect(axis.getPointAtPercent(changed.openings[0].positionPct).x).toBeCloseTo(162)
+  })
+
   test.each([
     ['two walls of a corridor', ['0,150 300,150', '0,192 300,192', '150,192 150,300'], [162], 57],
     [
