@@ -75,3 +75,10 @@ test('a photo stays where it is when something is drawn beside it, near a turned
   await drawBuilding([380, 280], [420, 320])
   expect(pile().slice(1)).toEqual(['structure', 'structure', 'structure'])
 })
+
+test('a picture in the middle of a room stays where it is when the walls are drawn around it', async () => {
+  kavri.transactor.changeLayer('structures')
+  addPhoto(200, 150)
+  await drawBuilding([250, 200], [550, 400])
+  expect(pile()).toEqual(['structure', 200])
+})

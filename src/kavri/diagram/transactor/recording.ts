@@ -38,7 +38,8 @@ export const recording = {
       if (!layer || !liesBelowPhotos(shape)) return additionOf(shape)
       shape.remove()
       layer.shapeAddOrdered(shape)
-      return [...additionOf(shape), ...uncover(shape, agentOf(shape).getBoundingBoxCenter(), ...start)]
+      const corners = agentOf(shape).getBoundingBox()?.getVertices() ?? []
+      return [...additionOf(shape), ...uncover(shape, ...corners, ...start)]
     })
   },
 
