@@ -325,24 +325,31 @@ test('each number of a column that leaves them room has an edge', async () => {
   expect(edged).toEqual(expect.arrayContaining(markers.map(({ markerId }) => markerId)))
 })
 
-test.each([6, 9])('the edge of a number leaves the number %i inches beneath it whole', async (distance) => {
-  const ground = createRectangle({ x: -300, y: -300 }, 600, 600)
-  kavri.transactor.shapeAddOrdered(ground)
-  agentOf<ShapeAgent>(ground).setFillColor('#FFFFFF')
-  kavri.diagramManager.setActiveLayer('measurement')
-  change(addXY(), 'Markers', { markers: [measured('88888', 0, 100), measured('99999', 0, 100 - distance)] })
-  const { drawing, window } = await pictureWith(output)
-  // The crosses are blue.
-  const blackInk = async () => {
-    const data = await paint(pageWith(drawing, window, 'hidden'), { x: 0, y: 0, ...window })
-    return data.reduce((sum, value, at) => (at % 4 === 2 ? sum + data[at + 1]! - value : sum), 0)
-  }
-  const ink = await blackInk()
-  const edged = drawing.querySelectorAll('text[paint-order]')
-  expect(edged.length).toBeGreaterThan(0)
-  for (const text of edged) text.setAttribute('stroke', 'none')
-  expect((await blackInk()) - ink).toBeLessThan(255)
-})
+test.each([
+  [6, '88888', '99999'],
+  [9, '88888', '99999'],
+  [9, 'x  g', 'x  8'],
+])(
+  '%i inches apart, the edge of a number leaves the one beneath whole: %s, %s',
+  async (distance, one, other) => {
+    const ground = createRectangle({ x: -300, y: -300 }, 600, 600)
+    kavri.transactor.shapeAddOrdered(ground)
+    agentOf<ShapeAgent>(ground).setFillColor('#FFFFFF')
+    kavri.diagramManager.setActiveLayer('measurement')
+    change(addXY(), 'Markers', { markers: [measured(one, 0, 100), measured(other, 0, 100 - distance)] })
+    const { drawing, window } = await pictureWith(output)
+    // The crosses are blue.
+    const blackInk = async () => {
+      const data = await paint(pageWith(drawing, window, 'hidden'), { x: 0, y: 0, ...window })
+      return data.reduce((sum, value, at) => (at % 4 === 2 ? sum + data[at + 1]! - value : sum), 0)
+    }
+    const ink = await blackInk()
+    const edged = drawing.querySelectorAll('text[paint-order]')
+    expect(edged.length).toBeGreaterThan(0)
+    for (const text of edged) text.setAttribute('stroke', 'none')
+    expect((await blackInk()) - ink).toBeLessThan(255)
+  },
+)
 
 test('the scale stands in a corner without a number', async () => {
   kavri.diagramManager.setActiveLayer('measurement')
