@@ -6,6 +6,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { createImage } from '../shape/basic/image/create'
 import { pictureIn } from '../shape/basic/image/role'
+import { drawWith } from '../shape/samples.testing'
 import type { LayerName } from '../tenum'
 
 type At = [x: number, y: number]
@@ -76,8 +77,9 @@ test('a photo stays where it is when something is drawn beside it, near a turned
   expect(pile().slice(1)).toEqual(['structure', 'structure', 'structure'])
 })
 
-test('a picture in the middle of a room stays where it is when the walls are drawn around it', async () => {
+test('a picture stays on its carpet when walls are drawn around it', async () => {
   kavri.transactor.changeLayer('structures')
+  drawWith('rect')
   addPhoto(200, 150)
   await drawBuilding([250, 200], [550, 400])
   expect(pile()).toEqual(['structure', 200])
