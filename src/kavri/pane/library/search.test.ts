@@ -114,6 +114,9 @@ test.each([
   ['en-us', 'raft', 'Dinghy|raft', 'Whitewater Raft|rafts'],
   ['es-es', 'herido', 'Herida contusa|herida', 'Persona boca arriba|herido'],
   ['it-it', 'cappa', 'Cappio al collo|cappio', 'Aspiratore|cappa'],
+  ['it-it', 'barche', 'Gommone|barche', 'Barca a vela|barca'],
+  ['ar-eg', 'شجرة', 'نخلة|شجرة', 'شجرة كبيرة|شجر'],
+  ['ar-eg', 'زجاجة مكسورة', 'زجاج مكسور', 'زجاجة مكسورة'],
 ] as const)('in %s, "%s" means no other word of its stem', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
   const found = searchLibrary(readLibrary(libraryFile(...symbols)), query, locale)
@@ -123,13 +126,15 @@ test.each([
 test.each([
   ['en-us', 'child behind car', 'Child'],
   ['en-us', 'man behind the wheel', 'Driver'],
+  ['en-us', 'child near water', 'Child near Water'],
+  ['en-us', 'man walking dog', 'Pedestrian'],
   ['es-es', 'niño detrás del coche', 'Niño'],
   ['it-it', "bambino dietro l'auto", 'Bambino'],
   ['ar-eg', 'طفل ورا العربية', 'طفل'],
   ['zh-tw', '小孩在車後', '小孩'],
   ['zh-tw', '車後的小孩', '小孩'],
   ['zh-tw', '人倒在地上', '倒在地上的人'],
-] as const)('in %s, "%s" is somebody, wherever he is', (locale, query, wanted) => {
+] as const)('in %s, "%s" means %s', (locale, query, wanted) => {
   const items = readLibrary(
     libraryFile(
       symbol('Child Seat', {
@@ -138,9 +143,20 @@ test.each([
       symbol('كرسي طفل', { keywords: 'عربية|ورا' }),
       symbol('兒童座椅', { keywords: '小孩|車後' }),
       symbol('Man'),
+      symbol('Dog'),
       symbol('Driver', { keywords: 'man|behind the wheel' }),
-      ...['Child', 'Niño', 'Bambino', 'طفل', '小孩', '倒在地上的人'].map((name) => symbol(name)),
+      symbol('Pedestrian', { keywords: 'man|walking' }),
+      ...['Child near Water', 'Child', 'Niño', 'Bambino', 'طفل', '小孩', '倒在地上的人'].map((name) =>
+        symbol(name),
+      ),
     ),
   )
   expect(searchLibrary(items, query, locale)[0].item.name).toBe(wanted)
+})
+
+test('who asks for a folder gets its content before what has one of the words in its name', () => {
+  const items = readLibrary(
+    libraryFile(symbol('Broken Car Signs'), folder('Road Signs', ['Stop']), symbol('Stop')),
+  )
+  expect(searchLibrary(items, 'road signs')[0].item.name).toBe('Stop')
 })
