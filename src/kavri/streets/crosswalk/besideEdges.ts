@@ -2,6 +2,7 @@ import { GeomLine } from '../../utility/GeomLine'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { cachedByText } from '../../utility/pathData'
 import { sinDeg } from '../../utility/UtilityMath'
 import { crossingAt } from '../engine/crossingPoints'
 import { type KeptEnds, placingOn } from '../keptPlaces'
@@ -36,6 +37,13 @@ interface Edge {
   angle: number
 }
 
+/** The edges of an intersection on such a line. At an end of the street there is one only. */
+interface Span {
+  area: IntersectionAreaRecord
+  start?: Edge
+  stop?: Edge
+}
+
 /** An edge before and after an edit. */
 interface Bound {
   from: Edge
@@ -66,15 +74,15 @@ export function placeBeside(
   const at = line.getOffsetsToPoint(point)?.fromStart ?? -1
   if (at < 0 || at > length) return undefined
   const carry = placingOn(line, newLine, kept, [at])
-  const found = before.areas.flatMap((area) =>
+  const [spans, newSpans] = [spansOn(line, before), spansOn(newLine, after)]
+  const found = spans.flatMap((span) =>
     SIDES.flatMap((side): Bound | [] => {
-      const from = edgeOn(line, area, side)
-      const to = edgeOn(newLine, findAgain(after.areas, area, side), side)
+      const [from, to] = [span[side], findAgain(newSpans, span, side)?.[side]]
       return from && to ? { from: { ...from, at: carry(from.at) }, to } : []
     }),
   )
   const place = follow(carry(at), found, newLine.getLength())
-  if (!place || isWithin(before.areas, line, at) || isWithin(after.areas, newLine, place.at)) return undefined
+  if (!place || isWithin(spans, at) || isWithin(newSpans, place.at)) return undefined
   const [was, now] = [line.getAlignmentAtLength(at)!, newLine.getAlignmentAtLength(place.at)!]
   const turn = now.rotateDeg - was.rotateDeg
   return { point: now.ptAlign, turn, edgeTurn: turn + place.turn }
@@ -86,38 +94,46 @@ function lineBeside(axis: GeomPolyArc, normal: number): GeomPolyArc {
   return line
 }
 
-function edgeOn(line: GeomPolyArc, area: IntersectionAreaRecord | undefined, side: Side): Edge | undefined {
-  const text = side === 'start' ? area?.edgeStart : area?.edgeStop
+const spansOn = (line: GeomPolyArc, { areas }: Course): Span[] =>
+  areas.map((area) => ({
+    area,
+    start: edgeOn(line, area.edgeStart, -1),
+    stop: edgeOn(line, area.edgeStop, 1),
+  }))
+
+function edgeOn(line: GeomPolyArc, text: string | undefined, direction: 1 | -1): Edge | undefined {
   if (!text) return undefined
-  const edge = goingOn(readPolyArc(text))
-  const at = crossingAt(line, edge, side === 'start' ? -1 : 1)
+  const edge = readEdge(text)
+  const at = crossingAt(line, edge, direction)
   const { ptAlign, rotateDeg } = line.getAlignmentAtLength(at)!
   return { at, angle: edge.getTangentsAtPoints([ptAlign])[0] - rotateDeg }
 }
 
-function isWithin(areas: readonly IntersectionAreaRecord[], line: GeomPolyArc, at: number): boolean {
-  return areas.some((area) => {
-    const [from, to] = SIDES.map((side) => edgeOn(line, area, side)?.at)
-    const [isBehind, isBefore] = [at >= (from ?? 0), at <= (to ?? line.getLength())]
+const isWithin = (spans: readonly Span[], at: number) =>
+  spans.some(({ start, stop }) => {
+    const [isBehind, isBefore] = [!start || at >= start.at, !stop || at <= stop.at]
     // Round a loop, it may run across the start.
-    return from && to && from > to ? isBehind || isBefore : isBehind && isBefore
+    return start && stop && start.at > stop.at ? isBehind || isBefore : isBehind && isBefore
   })
-}
 
-/** Beyond the borders, for what was painted on lanes that the street has lost. */
-function goingOn(edge: GeomPolyArc): GeomPolyArc {
+/** Goes on beyond the borders, for what was painted on lanes that the street has lost. */
+const readEdge = cachedByText((text) => {
+  const edge = readPolyArc(text)
   const length = edge.getLength()
   const [before, start, stop, behind] = [-REACH, 0, length, length + REACH].map((at) =>
     edge.getPointAtLength(at),
   )
   return new GeomPolyArc([new GeomLine(before, start), ...edge.arrSegments, new GeomLine(stop, behind)])
-}
+})
 
 /** The area that the same street bounds there. */
-function findAgain(areas: readonly IntersectionAreaRecord[], area: IntersectionAreaRecord, side: Side) {
+function findAgain(spans: readonly Span[], { area }: Span, side: Side): Span | undefined {
   const cornersOf = ({ startB1key, startB2key, stopB1key, stopB2key }: IntersectionAreaRecord) =>
     String(side === 'start' ? [startB1key, startB2key] : [stopB1key, stopB2key])
-  return areas.find(({ key }) => key === area.key) ?? areas.find((one) => cornersOf(one) === cornersOf(area))
+  return (
+    spans.find((one) => one.area.key === area.key) ??
+    spans.find((one) => cornersOf(one.area) === cornersOf(area))
+  )
 }
 
 const steepness = ({ angle }: Edge) => Math.abs(sinDeg(angle))
