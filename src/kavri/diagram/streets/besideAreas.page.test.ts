@@ -122,6 +122,29 @@ test('between two crossings that come close to each other and join, nothing is l
   expect(placesOf([...ids, beyond])).toEqual(before)
 })
 
+test('a crosswalk that lies a little within the intersection, as at a slant, follows the edge, too', () => {
+  const { across } = drawScene()
+  const within = addCrosswalk(130)
+  kavri.diagramManager.shapesSelect([across])
+  const placeWith = (value: number) => {
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+    return placesOf([within])[0][1]
+  }
+  expect([1, 2, 4, 2].map(placeWith)).toEqual([58, 130, 274, 130])
+})
+
+test('beside a crosswalk that stays, as those of a map do, markings stay', () => {
+  const { across, ids } = drawScene()
+  kavri.diagramManager.shapesSelect([ids[0]])
+  set('SnapToStreet', 0, 1)(false)
+  const places = placesOf(ids)
+  kavri.diagramManager.shapesSelect([across])
+  for (const lanes of [1, 2, 6, 2]) {
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: lanes })
+    expect(placesOf(ids)).toEqual(places)
+  }
+})
+
 test('a copy that is dragged off a street leaves its markings there', () => {
   const { up, ids } = drawScene()
   const places = placesOf(ids)

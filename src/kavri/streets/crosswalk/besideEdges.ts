@@ -9,7 +9,7 @@ import { type KeptEnds, placingOn } from '../keptPlaces'
 import type { IntersectionAreaRecord } from '../records'
 
 /** Inches from the edge of an intersection within which things keep their distance, if there is room. */
-const REACH = 480
+export const REACH = 480
 /** How much of the way between two edges may be within reach of each. */
 const SHARE = 0.4
 
@@ -59,7 +59,7 @@ function endAt(at: number): Bound {
 /**
  * Where a point on a street comes to lie: it keeps its distance from the edge of the intersection beside it. What lies
  * farther off gives way the less, the farther it is: nothing overtakes another, and all comes back with the edge.
- * Nothing for points within an intersection, or beyond the street's ends.
+ * Nothing for points beyond the street's ends.
  */
 export function placeBeside(
   before: Course,
@@ -82,7 +82,7 @@ export function placeBeside(
     }),
   )
   const place = follow(carry(at), found, newLine.getLength())
-  if (!place || isWithin(spans, at) || isWithin(newSpans, place.at)) return undefined
+  if (!place) return undefined
   const [was, now] = [line.getAlignmentAtLength(at)!, newLine.getAlignmentAtLength(place.at)!]
   const turn = now.rotateDeg - was.rotateDeg
   return { point: now.ptAlign, turn, edgeTurn: turn + place.turn }
@@ -108,13 +108,6 @@ function edgeOn(line: GeomPolyArc, text: string | undefined, direction: 1 | -1):
   const { ptAlign, rotateDeg } = line.getAlignmentAtLength(at)!
   return { at, angle: edge.getTangentsAtPoints([ptAlign])[0] - rotateDeg }
 }
-
-const isWithin = (spans: readonly Span[], at: number) =>
-  spans.some(({ start, stop }) => {
-    const [isBehind, isBefore] = [!start || at >= start.at, !stop || at <= stop.at]
-    // Round a loop, it may run across the start.
-    return start && stop && start.at > stop.at ? isBehind || isBefore : isBehind && isBefore
-  })
 
 /** Goes on beyond the borders, for what was painted on lanes that the street has lost. */
 const readEdge = cachedByText((text) => {
