@@ -115,7 +115,6 @@ test.each([
   ['es-es', 'herido', 'Herida contusa|herida', 'Persona boca arriba|herido'],
   ['it-it', 'cappa', 'Cappio al collo|cappio', 'Aspiratore|cappa'],
   ['it-it', 'barche', 'Gommone|barche', 'Barca a vela|barca'],
-  ['ar-eg', 'شجرة', 'نخلة|شجرة', 'شجرة كبيرة|شجر'],
   ['ar-eg', 'زجاجة مكسورة', 'زجاج مكسور', 'زجاجة مكسورة'],
 ] as const)('in %s, "%s" means no other word of its stem', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))
@@ -125,9 +124,8 @@ test.each([
 
 test.each([
   ['en-us', 'child behind car', 'Child'],
-  ['en-us', 'man behind the wheel', 'Driver'],
+  ['en-us', 'lost child behind car', 'Child'],
   ['en-us', 'child near water', 'Child near Water'],
-  ['en-us', 'man walking dog', 'Pedestrian'],
   ['es-es', 'niño detrás del coche', 'Niño'],
   ['it-it', "bambino dietro l'auto", 'Bambino'],
   ['ar-eg', 'طفل ورا العربية', 'طفل'],
@@ -142,10 +140,6 @@ test.each([
       }),
       symbol('كرسي طفل', { keywords: 'عربية|ورا' }),
       symbol('兒童座椅', { keywords: '小孩|車後' }),
-      symbol('Man'),
-      symbol('Dog'),
-      symbol('Driver', { keywords: 'man|behind the wheel' }),
-      symbol('Pedestrian', { keywords: 'man|walking' }),
       ...['Child near Water', 'Child', 'Niño', 'Bambino', 'طفل', '小孩', '倒在地上的人'].map((name) =>
         symbol(name),
       ),

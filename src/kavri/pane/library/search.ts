@@ -1,7 +1,7 @@
 import { type Locale, pageLocale } from '../../nls'
 import type { Item } from './items'
 import { type Index, indexOf, type Named } from './searchIndex'
-import { hasWord, headOf, isSame, type Phrase, phraseOf, placeIn } from './words'
+import { hasWord, headOf, isSame, type Phrase, phraseOf, withoutPlace } from './words'
 
 const MAX_MATCHES = 99
 
@@ -16,19 +16,18 @@ interface Answer {
   words: number
 }
 
-/** What is asked for: a "child behind car" is a child, but a "man behind the wheel" a driver. */
+/** What is asked for: a "child behind car" is a child, unless something is called so. */
 function thingIn(text: string, { callersOf, locale }: Index): Phrase {
-  const whole = phraseOf(text, locale)
-  const place = placeIn(text, locale)
   const isName = (phrase: Phrase) => callersOf(phrase).size > 0
-  if (!place || isName(whole) || isName(phraseOf(place, locale))) return whole
-  return phraseOf(text.replace(place, ''), locale)
+  const whole = phraseOf(text, locale)
+  const thing = phraseOf(withoutPlace(text, locale), locale)
+  return !isName(whole) && thing.words.some((word) => isName(phraseOf(word, locale))) ? thing : whole
 }
 
 /**
  * The items that answer the text best, the best first: who has more of its words, in his name or keywords, comes before
- * who has fewer. The word that says what the thing is counts most: without it, one other word is nothing, and with it
- * alone, who is called so comes before who has it in his name. Then the score decides, and then the order of the library.
+ * who has fewer. Without the word that says what the thing is, the others are nothing; with it alone, who is called so
+ * comes before who has it in his name. Then the score decides, and then the order of the library.
  */
 export function searchLibrary(items: readonly Item[], text: string, locale: Locale = pageLocale): Match[] {
   const index = indexOf(items, locale)
@@ -41,14 +40,11 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   const head = phraseOf(headOf(phrase, locale), locale)
   const withHead = ownersOf(head.stems[0])
   const calledHead = callersOf(head)
-  // The last of several English words may be something else: "woman walking dog".
-  const isThing = locale !== 'en-us' || head.stems[0] !== stems.at(-1)
 
   function wordsOf(named: Named, known: number): number {
-    const hasHead = hasWord(named.name, head, locale)
-    if (called.get(named) || (hasHead && called.has(named))) return asked.length + 0.5
-    if (known > 1) return isThing && !withHead.has(named) ? known - 1 : known
-    return calledHead.get(named) ? 1.5 : Number(hasHead)
+    if (called.get(named)) return asked.length + 0.5
+    if (known > 1) return withHead.has(named) ? known : 0
+    return calledHead.get(named) ? 1.5 : Number(hasWord(named.name, head.stems[0]))
   }
 
   /** Up to 90 for the share of words that text and name have in common, and 5 for each that only a keyword has. */
@@ -61,7 +57,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
     const share = inName && inName ** 2 / (name.stems.length * asked.length)
     // Who asks for a car means a sedan before a car battery, which has 45, but a city car before both.
     if (called.has(named)) return 46 + 9 * share
-    return Math.min(90 * share + 5 * (known - inName), 99)
+    return 90 * share + 5 * (known - inName)
   }
 
   const known = new Map(Array.from(called.keys(), (named) => [named, 0]))

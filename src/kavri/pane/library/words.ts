@@ -37,17 +37,13 @@ const SMALL: Partial<Record<Locale, string>> = {
   'zh-tw': '的 了 著 在 上 中 裡 和 與 或 及 有 被 把 是 個 一個 這 那 之',
 }
 
-/** With these, 在 tells how somebody lies or stands, and not only where: "倒在地上". */
-const POSTURES = '躺倒坐趴站蹲跪停放掉掛插卡壓睡'
-
 /** Where a thing is, and not what. */
 const PLACES: Partial<Record<Locale, RegExp>> = {
-  'en-us': /(?<=\S)\s(behind|beside|near|between|around|next to|in front of)\s.+/i,
-  'es-es': /(?<=\S)\s((detr[aá]s|delante|cerca|al lado) del?|(junto|frente) al?|entre|tras)\s.+/i,
-  'it-it':
-    /(?<=\S)\s(dietro|(davanti|accanto|vicino|di fianco) (a|al|allo|alla|ai|agli|alle|all)|tra|fra)[\s'’].+/i,
-  'ar-eg': /(?<=\S)\s(وراء?|خلف|قدام|[أا]مام|ب?جنب|بجانب|بجوار|بين)\s.+/,
-  'zh-tw': new RegExp(`(?<=[^${POSTURES}])在[^的]+$|^[^${POSTURES}]+[前後旁邊][面邊]?的(?=.)`),
+  'en-us': /\s(behind|beside|near|between|around|next to|in front of)\s.+/i,
+  'es-es': /\s((detr[aá]s|delante|cerca|al lado) del?|(junto|frente) al?|entre|tras)\s.+/i,
+  'it-it': /\s(dietro|(davanti|accanto|vicino|di fianco) a\w*|tra|fra)[\s'’].+/i,
+  'ar-eg': /\s(وراء?|خلف|قدام|[أا]مام|ب?جنب|بجانب|بجوار|بين)\s.+/,
+  'zh-tw': /在[^的]+$|^[^在]+[前後旁邊][面邊]?的/,
 }
 
 /** Where the last word says what a thing is: a "kitchen knife". Elsewhere it is the first. */
@@ -142,8 +138,7 @@ export function phraseOf(text: string, locale: Locale): Phrase {
   return phrase
 }
 
-/** The part of the text that tells where a thing is: "behind car". */
-export const placeIn = (text: string, locale: Locale) => PLACES[locale]?.exec(text)?.[0] ?? ''
+export const withoutPlace = (text: string, locale: Locale) => text.replace(PLACES[locale] ?? '', '')
 
 /** The word that says what the thing is. What stands before a small word is the thing: "man with knife". */
 export function headOf({ written, words }: Phrase, locale: Locale): string {
@@ -153,11 +148,10 @@ export function headOf({ written, words }: Phrase, locale: Locale): string {
 
 export const isSame = (a: Phrase, b: Phrase) => a.apart === b.apart || a.together === b.together
 
-const areOther = (a: string, b: string, locale: Locale) =>
-  a !== b && ONE_AND_MANY[locale]?.test(`${a} ${b}`) === false
+export function isOtherWord(a: Phrase, b: Phrase, locale: Locale): boolean {
+  const [one, other] = [a.words.join(''), b.words.join('')]
+  return one !== other && ONE_AND_MANY[locale]?.test(`${one} ${other}`) === false
+}
 
-export const isOtherWord = (a: Phrase, b: Phrase, locale: Locale) =>
-  areOther(a.words.join(''), b.words.join(''), locale)
-
-export const hasWord = ({ words, stems }: Phrase, word: Phrase, locale: Locale) =>
-  stems.some((stem, i) => stem.endsWith(word.stems[0]) && !areOther(words[i], word.words[0], locale))
+/** A minivan is a van. */
+export const hasWord = ({ stems }: Phrase, word: string) => stems.some((stem) => stem.endsWith(word))
