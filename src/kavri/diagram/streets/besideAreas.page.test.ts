@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
 import type { AttributeName } from '../../shape/attributes'
+import type { Crosswalk } from '../../shape/road/crosswalk'
 import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
 import { placeSymbol, singlePart } from '../../shape/symbol/samples.testing'
@@ -131,6 +132,21 @@ test('a crosswalk that lies a little within the intersection, as at a slant, fol
     return placesOf([within])[0][1]
   }
   expect([1, 2, 4, 2].map(placeWith)).toEqual([58, 130, 274, 130])
+})
+
+test('a crosswalk that leads along a slanted side street belongs to the street that it crosses', () => {
+  const [road] = drawStreets('M-230,0 L230,0 | lanes 6', 'M-71,0 L2,131 | lanes 4')
+  const shape = createCrosswalkShape({ x: -664, y: -416 }, { x: -203, y: 416 })!
+  kavri.transactor.shapeAddOrdered(shape)
+  const read = () => {
+    const crosswalk = find(shape.id) as Crosswalk
+    return [...placesOf([shape.id])[0], crosswalk.getLength(), crosswalk.getRotation()].map(Math.round)
+  }
+  const before = read()
+  kavri.diagramManager.shapesSelect([road.getId()])
+  for (const value of [2, 4, 6])
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+  expect(read()).toEqual(before)
 })
 
 test('beside a crosswalk that stays, as those of a map do, markings stay', () => {

@@ -17,11 +17,14 @@ import { agentName, kvrAttr, kvrMeta } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
 import type { GeomPoint } from '../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../utility/GeomPolyArc'
+import { sinDeg } from '../../utility/UtilityMath'
 import { isLaneMarking } from './besideAreasMarkings'
 import type { LayerNet } from './LayerNet'
 
 /** Inches or degrees. Less is nothing to follow. */
 const LEAST = 0.1
+/** The sine of the least angle between a street and what leads across it. */
+const ACROSS = 0.35
 /** The ends of a street that others have changed. */
 const BOTH = { start: true, stop: true }
 
@@ -68,12 +71,12 @@ export function keepBesideAreas(
       .map((crosswalk) => crosswalk.getCenter())
       .filter((center) => isBetween(lines, center))
     for (const one of painted) {
-      if (!isBetween(lines, one.center)) continue
+      if (!liesOn(before.axis, lines, one)) continue
       if (staying.some((center) => center.proximityTest(one.center, REACH))) continue
-      // An edited street has taken its crosswalks along. Markings belong to one that has stayed, if there is any.
-      const isOwn = isCrosswalk(one)
-        ? former.has(one.agent.getId()) === isEdited
-        : !isEdited || !untouched.some((other) => isBetween(linesOf(other), one.center))
+      // What was edited went with its street. The rest belongs to one that has stayed, if there is any.
+      const isOwn = former.has(one.agent.getId())
+        ? isEdited
+        : !isEdited || !untouched.some((other) => liesOn(other.getAxisPath(), linesOf(other), one))
       const place = isOwn && placeBeside(before, after, ends, one.center)
       // The street may have lost the lane.
       if (place && isBetween(newLines, place.point)) put(one, place, agent, joined)
@@ -127,6 +130,13 @@ function isSameCourse(before: Course, after: Course): boolean {
 
 function linesOf(street: StreetShape): GeomPolyArc[] {
   return street.getStripes().map(({ primary }) => readPolyArc(primary.profile))
+}
+
+/** Where streets meet, its direction tells to which of them a thing belongs. */
+function liesOn(axis: GeomPolyArc, lines: readonly GeomPolyArc[], one: Painted): boolean {
+  if (!isBetween(lines, one.center)) return false
+  const angle = one.rotation - axis.getTangentsAtPoints([one.center])[0]
+  return Math.abs(sinDeg(angle)) > ACROSS === isCrosswalk(one)
 }
 
 function isBetween(lines: readonly GeomPolyArc[], point: GeomPoint): boolean {
