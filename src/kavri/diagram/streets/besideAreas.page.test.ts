@@ -123,6 +123,18 @@ test('between two crossings that come close to each other and join, nothing is l
   expect(placesOf([...ids, beyond])).toEqual(before)
 })
 
+test('a crosswalk between two crossings stays while these are one', () => {
+  const [, up] = drawStreets('M-150,0 L150,0', 'M0,-150 L0,150', 'M75,-150 L75,150 | lanes 4')
+  const shape = createCrosswalkShape({ x: 230, y: -144 }, { x: 230, y: 144 })!
+  kavri.transactor.shapeAddOrdered(shape)
+  kavri.diagramManager.shapesSelect([up.getId()])
+  const before = placesOf([shape.id])
+  for (const value of [8, 2]) {
+    kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value })
+    expect(placesOf([shape.id])).toEqual(before)
+  }
+})
+
 test('a crosswalk that lies a little within the intersection, as at a slant, follows the edge, too', () => {
   const { across } = drawScene()
   const within = addCrosswalk(130)
