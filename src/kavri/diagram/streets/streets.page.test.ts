@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf } from '../../shape/agents'
+import { createCrosswalkShape } from '../../shape/road/crosswalk/create'
 import type { Street } from '../../shape/road/street'
 import type { StreetTransition } from '../../shape/road/streetTransition'
 import { connectionsOf } from '../../streets/transition/records'
@@ -260,6 +261,21 @@ test.each([10, -10])('the arms of a roundabout end on it when it gets another si
   expect(Math.max(...distances)).toBeLessThan(3)
   for (let i = 0; i < 8; i++) kavri.transactor.transactionUndo()
   expect(storedText()).toBe(before)
+})
+
+test('a loop that gets larger takes the crosswalks of its arms along, and leaves streets that are in line with its sides', () => {
+  const loop = 'M60,45 L-60,45 L-60,-45 L60,-45 L60,45 Z'
+  const [block, arm, beyond] = drawStreets(loop, 'M160,0 L60,0', 'M-160,45 L-160,140')
+  const crosswalk = createCrosswalkShape({ x: 960, y: -144 }, { x: 960, y: 144 })!
+  kavri.transactor.shapeAddOrdered(crosswalk)
+  kavri.diagramManager.shapeSelectById(block.getId())
+  const before = beyond.getAxisPath().getSvgPathData()
+  const distance = () => agentOf(crosswalk).getCenter().x - arm.getAxisPath().getPointStop()!.x
+  const last = distance()
+  kavri.transactor.selectedStreetsInflate(60)
+  expect(arm.getAxisPath().getPointStop()!.x).toBeGreaterThan(740)
+  expect(distance()).toBeCloseTo(last, 0)
+  expect(beyond.getAxisPath().getSvgPathData()).toBe(before)
 })
 
 test('an error while streets are joined is reported and changes nothing', () => {

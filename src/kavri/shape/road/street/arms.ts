@@ -1,7 +1,9 @@
 import { pointOnPath } from '../../../streets/engine/paths'
+import type { GeomPoint } from '../../../utility/GeomPoint'
 import type { GeomPolyArc } from '../../../utility/GeomPolyArc'
 import type { ShapeCommand } from '../../types'
-import { asStreet, layerOf } from '../roles'
+import { followByCommands, followersOf } from '../common/followers'
+import { asStreet } from '../roles'
 import type { Street } from '.'
 
 /** Inches toward the side of a loop for each inch along a street: one with less runs along the loop. */
@@ -9,16 +11,20 @@ const LEAST_SLOPE = 0.3
 
 /** Resizes a loop. The streets that end on it become longer or shorter, straight on, and still end there. */
 export function resizeWithArms(loop: Street, resize: () => ShapeCommand[]): ShapeCommand[] {
-  const streets = layerOf(loop.node)?.getStreetsBySurfaceType(loop.getSurfaceType()) ?? []
+  const isOnLoop = (point: GeomPoint) =>
+    loop
+      .getAxisPath()
+      .getPointClosest(point)!
+      .proximityTest(point, loop.getStreetWidth() / 2)
   const offsetAt = (path: GeomPolyArc, at: number) =>
     loop.getAxisPath().getOffsetsToPoint(pointOnPath(path, at))!.normal
-  const arms = streets.flatMap((shape) => {
+  const arms = Array.from(loop.node.parentElement?.children ?? []).flatMap((shape) => {
     const street = asStreet(shape)
     if (!street || street.hasClosedShapeProfile() || street.hasOffsetProfile()) return []
     return [true, false].flatMap((atStart) => {
       const path = street.getAxisPath()
-      const offset = offsetAt(path, atStart ? 0 : path.getLength())
-      return Math.abs(offset) < loop.getStreetWidth() / 2 ? [{ street, atStart, offset }] : []
+      const end = atStart ? 0 : path.getLength()
+      return isOnLoop(pointOnPath(path, end)) ? [{ street, atStart, offset: offsetAt(path, end) }] : []
     })
   })
   const commands = resize()
@@ -30,7 +36,10 @@ export function resizeWithArms(loop: Street, resize: () => ShapeCommand[]): Shap
     const slope = offsetAt(path, end + inward) - now
     const less = (offset - now) / slope
     const isLeft = less < path.getLength() - 1
-    if (Math.abs(slope) >= LEAST_SLOPE && isLeft) street.applyAxis(shortened(path, atStart, less), commands)
+    if (Math.abs(slope) < LEAST_SLOPE || !isLeft) continue
+    const crosswalks = followersOf(street)
+    street.applyAxis(shortened(path, atStart, less), commands)
+    commands.push(...followByCommands(crosswalks()))
   }
   return commands
 }
