@@ -19,7 +19,7 @@ export type StreetEnd = readonly GeomPoint[]
 /** A road that is cut in two, and where. */
 interface Cut {
   at: GeomPoint
-  /** Inches: other streets that end so near to it end in the road. */
+  /** Inches: other streets that end so near to it end in both parts of the road. */
   reach: number
   parts: readonly NetStreet[]
 }
@@ -72,9 +72,11 @@ function findCuts(streets: readonly NetStreet[]): Cut[] {
     .sort((a, b) => a.at.x - b.at.x)
   return ends.flatMap(({ street, at }, i) => {
     const cuts: Cut[] = []
-    for (let j = i + 1; j < ends.length && ends[j].at.x - at.x <= BETWEEN_PARTS; j++)
-      if (areTogether(at, ends[j].at) && goesOnAs(street, ends[j].street, at))
-        cuts.push({ at, reach: street.width / 2, parts: [street, ends[j].street] })
+    for (let j = i + 1; j < ends.length && ends[j].at.x - at.x <= BETWEEN_PARTS; j++) {
+      const other = ends[j].street
+      if (areTogether(at, ends[j].at) && goesOnAs(street, other, at))
+        cuts.push({ at, reach: Math.min(street.width, other.width) / 2, parts: [street, other] })
+    }
     return cuts
   })
 }
