@@ -100,6 +100,8 @@ test.each([
   ['en-us', 'blood on road', 'Road Roller', 'Drip Stain|blood'],
   ['en-us', 'knife under bed', 'Bed', 'Dagger|knife'],
   ['en-us', 'glass on road', 'Road Roller', 'Broken Glass'],
+  ['en-us', 'oil on road', 'Oil Tanker', 'Fluid Spill|oil'],
+  ['en-us', 'skid before curve', 'Curve', 'Skid Mark'],
   ['es-es', 'piedra en la vía del tren', 'Vía de tren', 'Roca|piedra'],
 ] as const)('in %s, one word of "%s" says what it is', (locale, query, ...names) => {
   const symbols = names.map((text) => text.split('|')).map(([name, keywords]) => symbol(name, { keywords }))

@@ -27,7 +27,7 @@ const ONE_AND_MANY: Partial<Record<Locale, RegExp>> = {
 /** What tells nothing beside other words. */
 const SMALL: Partial<Record<Locale, string>> = {
   'en-us':
-    'a an the of in on at to by as or is it and with for from his her its their who that this into onto under across against some s',
+    'a an the of in on at to by as or is it and with for from his her its their who that this into onto under over inside outside before after below beneath above across against some s',
   'es-es':
     'a al con de del el la lo los las un una uno unos unas en y e o u por para se su sus que es desde hacia entre sobre debajo contra esta este ese esa',
   'it-it':
