@@ -265,7 +265,7 @@ test.each([10, -10])('the arms of a roundabout end on it when it gets another si
 
 test('a loop that gets larger takes the crosswalks of its arms along, and leaves streets that are in line with its sides', () => {
   const loop = 'M60,45 L-60,45 L-60,-45 L60,-45 L60,45 Z'
-  const [block, arm, beyond] = drawStreets(loop, 'M160,0 L60,0', 'M-160,45 L-160,140')
+  const [block, arm, beyond] = drawStreets(loop, 'M160,0 L60,0', 'M-160,45 L-110,45')
   const crosswalk = createCrosswalkShape({ x: 960, y: -144 }, { x: 960, y: 144 })!
   kavri.transactor.shapeAddOrdered(crosswalk)
   kavri.diagramManager.shapeSelectById(block.getId())
