@@ -11,7 +11,7 @@ import { drawWith } from '../shape/samples.testing'
 import type { Structure } from '../shape/structure/building'
 import { addBuilding } from '../shape/structure/samples.testing'
 import { Measurement, type Uom } from '../utility/Measurement'
-import { ROOM } from '../walls/plans.testing'
+import { openingOf, ROOM } from '../walls/plans.testing'
 
 let dialog: ShapePropertyDialog
 
@@ -90,4 +90,26 @@ test('a field that is empty because the streets differ is stepped only once some
   expect([field.value, lanes()]).toEqual(['4', [4, 4]])
   transactor.transactionUndo()
   expect(lanes()).toEqual([2, 4])
+})
+
+test('a mistyped length of a wall leaves nothing behind once it is corrected', async () => {
+  const building = addBuilding(ROOM)
+  building.coreOfWalls.setPlan(building.coreOfWalls.plan.withOpening(openingOf({ positionPct: 0.55 })))
+  kavri.diagramManager.shapeSelectById(building.getId())
+  building.setSelectedComponent(1)
+  dialog.show('Size')
+  const find = (part: string) =>
+    dialog.domNode.querySelector<HTMLInputElement>(`.kavriInteriorWallLengthSelector ${part}`)!
+  await vi.waitUntil(() => find('[role=spinbutton]').checkVisibility())
+  const state = () => [storedText(), steps(), kavri.transactor.getEnableRedo()]
+  const before = state()
+  await userEvent.click(find('[role=spinbutton]'))
+  await userEvent.keyboard('6 ft{Enter}')
+  expect(state()).not.toEqual(before)
+  await userEvent.keyboard('9 ft 6 in{Enter}')
+  expect(state()).toEqual(before)
+  for (let i = 0; i < 3; i++) await userEvent.click(find('.kavriUpArrowButton'))
+  expect([find('[role=spinbutton]').value, steps()]).toEqual(['12 ft', Number(before[1]) + 1])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before[0])
 })

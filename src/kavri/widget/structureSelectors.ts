@@ -4,6 +4,7 @@ import { Limits, shapeDimensionName } from '../tenum'
 import { oneFoot } from '../utility/Measurement'
 import type { ShapeLink } from './_MixinShapeValueSelector'
 import { attribute, component, dimension } from './adapters'
+import { correctable } from './correctable'
 import { check, color, cycle, degrees, length } from './kinds'
 import type { Delta } from './MeasurementSpinner'
 
@@ -52,17 +53,11 @@ export const structureSelectors = {
   StructureWindowWidthSelector: within('WindowWidth', width, 'kavriStructureWindowWidthSelector'),
   StructureDoorGarageWidthSelector: within('DoorGarageWidth', width, 'kavriWidthSelector'),
   StructureDoorGarageHeightSelector: within('DoorGarageHeight', component('Height'), 'kavriWidthSelector'),
-  ExteriorWallLengthSelector: within(
-    'WallLength',
-    component('ExteriorLength'),
-    'kavriExteriorWallLengthSelector',
-    'major',
+  ExteriorWallLengthSelector: correctable(
+    within('WallLength', component('ExteriorLength'), 'kavriExteriorWallLengthSelector', 'major'),
   ),
-  InteriorWallLengthSelector: within(
-    'WallLength',
-    component('InteriorLength'),
-    'kavriInteriorWallLengthSelector',
-    'major',
+  InteriorWallLengthSelector: correctable(
+    within('WallLength', component('InteriorLength'), 'kavriInteriorWallLengthSelector', 'major'),
   ),
   StairTreadDepthSelector: within('TreadDepth', attribute('TreadDepth'), 'kavriStairTreadDepthSelector'),
   StairTreadWidthSelector: within(
