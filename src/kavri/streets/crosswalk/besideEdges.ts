@@ -59,7 +59,7 @@ function endAt(at: number): Bound {
 /**
  * Where a point on a street comes to lie: it keeps its distance from the edge of the intersection beside it. What lies
  * farther off gives way the less, the farther it is: nothing overtakes another, and all comes back with the edge.
- * Nothing for points beyond the street's ends, and where an intersection has come, gone or joined another.
+ * Nothing for points beyond the street's ends, or where it would get into an intersection or out of it.
  */
 export function placeBeside(
   before: Course,
@@ -82,7 +82,7 @@ export function placeBeside(
     }),
   )
   const place = follow(carry(at), found, newLine.getLength())
-  if (!place || edgesBefore(spans, at) !== edgesBefore(newSpans, place.at)) return undefined
+  if (!place || isWithin(spans, at) !== isWithin(newSpans, place.at)) return undefined
   const [was, now] = [line.getAlignmentAtLength(at)!, newLine.getAlignmentAtLength(place.at)!]
   const turn = now.rotateDeg - was.rotateDeg
   return { point: now.ptAlign, turn, edgeTurn: turn + place.turn }
@@ -109,8 +109,12 @@ function edgeOn(line: GeomPolyArc, text: string | undefined, direction: 1 | -1):
   return { at, angle: edge.getTangentsAtPoints([ptAlign])[0] - rotateDeg }
 }
 
-const edgesBefore = (spans: readonly Span[], at: number) =>
-  spans.flatMap(({ start, stop }) => [start, stop]).filter((edge) => edge && edge.at < at).length
+const isWithin = (spans: readonly Span[], at: number) =>
+  spans.some(({ start, stop }) => {
+    const [isBehind, isBefore] = [!start || at >= start.at, !stop || at <= stop.at]
+    // Round a loop, it may run across the start.
+    return start && stop && start.at > stop.at ? isBehind || isBefore : isBehind && isBefore
+  })
 
 /** Goes on beyond the borders, for what was painted on lanes that the street has lost. */
 const readEdge = cachedByText((text) => {
@@ -122,11 +126,14 @@ const readEdge = cachedByText((text) => {
   return new GeomPolyArc([new GeomLine(before, start), ...edge.arrSegments, new GeomLine(stop, behind)])
 })
 
-/** The area that has the same corners on that side: others may have joined it on the other one. */
+/** The area that the same street bounds there: others may have joined it on the other side. */
 function findAgain(spans: readonly Span[], { area }: Span, side: Side): Span | undefined {
   const cornersOf = ({ startB1key, startB2key, stopB1key, stopB2key }: IntersectionAreaRecord) =>
     String(side === 'start' ? [startB1key, startB2key] : [stopB1key, stopB2key])
-  return spans.find((one) => cornersOf(one.area) === cornersOf(area))
+  return (
+    spans.find((one) => cornersOf(one.area) === cornersOf(area)) ??
+    spans.find((one) => one.area.key === area.key)
+  )
 }
 
 const steepness = ({ angle }: Edge) => Math.abs(sinDeg(angle))
