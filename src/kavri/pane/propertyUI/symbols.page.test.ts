@@ -179,16 +179,21 @@ async function decode(vin: string): Promise<void> {
   await page.getByRole('button', { name: 'Decode' }).click()
 }
 
-test.each(['.kavriVINTextBox input', '.kavriVehicleDataGrid .field-value input'])(
-  'what is typed into %s after Enter takes the place of the text',
-  async (field) => {
-    placeSymbol(CAR)
-    await open('Vehicle Data')
-    await userEvent.click(find(field))
-    await userEvent.keyboard('2022{Enter}Ford')
-    expect(find(field).value).toBe('Ford')
-  },
-)
+test('what is typed into the VIN after Enter takes the place of the text', async () => {
+  placeSymbol(CAR)
+  await open('Vehicle Data')
+  await userEvent.click(find('.kavriVINTextBox input'))
+  await userEvent.keyboard('2022{Enter}Ford')
+  expect(find('.kavriVINTextBox input').value).toBe('Ford')
+})
+
+test('year, make and model are typed with Enter after each', async () => {
+  const { node } = placeSymbol(CAR)
+  await open('Vehicle Data')
+  await userEvent.click(find('.kavriVehicleDataGrid .field-value input'))
+  await userEvent.keyboard('Pickup{Enter}2019{Enter}Ford{Enter}F-150{Enter}')
+  expect(values(node)).toMatchObject({ Year: '2019', Make: 'Ford', Model: 'F-150' })
+})
 
 test('Decode fills five rows in one step, and says when it fails or learns too little', async () => {
   const { node } = placeSymbol(CAR)
