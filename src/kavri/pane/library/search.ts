@@ -18,10 +18,11 @@ interface Answer {
 
 /** What is asked for: a "child behind car" is a child, unless something is called so. */
 function thingIn(text: string, { callersOf, locale }: Index): Phrase {
-  const isName = (phrase: Phrase) => callersOf(phrase).size > 0
   const whole = phraseOf(text, locale)
-  const thing = phraseOf(withoutPlace(text, locale), locale)
-  return !isName(whole) && thing.words.some((word) => isName(phraseOf(word, locale))) ? thing : whole
+  const rest = withoutPlace(text, locale)
+  if (rest === text || callersOf(whole).size) return whole
+  const thing = phraseOf(rest, locale)
+  return thing.words.some((word) => callersOf(phraseOf(word, locale)).size) ? thing : whole
 }
 
 /**
@@ -38,8 +39,9 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   const asked = [...new Set(stems)]
   const called = callersOf(phrase)
   const head = phraseOf(headOf(phrase, locale), locale)
-  const withHead = ownersOf(head.stems[0])
-  const calledHead = callersOf(head)
+  const owners = asked.map((stem) => ownersOf(stem))
+  const withHead = owners[asked.indexOf(head.stems[0])]
+  const calledHead = asked.length > 1 ? callersOf(head) : called
 
   function wordsOf(named: Named, known: number): number {
     if (called.get(named)) return asked.length + 0.5
@@ -61,7 +63,7 @@ export function searchLibrary(items: readonly Item[], text: string, locale: Loca
   }
 
   const known = new Map(Array.from(called.keys(), (named) => [named, 0]))
-  for (const stem of asked) for (const named of ownersOf(stem)) known.set(named, (known.get(named) ?? 0) + 1)
+  for (const having of owners) for (const named of having) known.set(named, (known.get(named) ?? 0) + 1)
   const answers = new Map<Item, Answer>()
   for (const [named, count] of known)
     answers.set(named.item, { score: scoreOf(named, count), words: wordsOf(named, count) })
