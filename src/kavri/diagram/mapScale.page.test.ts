@@ -39,7 +39,7 @@ const EAST = [
   [0, 4382.7],
   [-30, 3795.5],
   [45, 3099.0],
-  [60, 2191.3],
+  [59.6, 2217.8],
 ]
 
 test.each(SCHEMES)('%s is true to scale, on the screen and stored', async (schemeId) => {

@@ -243,6 +243,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
   ] as const)('%s', async (_, command, start, stop, expected) => {
     await click([350, 240])
     if (command) EditorState.executeCommand(command)
+    stopTime()
     const steps = undoSteps()
     const middle = [(start[0] + stop[0]) / 2, (start[1] + stop[1]) / 2] as const
     await touch('touchStart', [start])
