@@ -290,9 +290,6 @@ export class Structure extends compose(_ShapeBase, _MixinLifeCycle, _MixinCore) 
     const box = this.coreAgent.getBoundingBox()
     return box && toBox(box)
   }
-  getWallsBoxInLayer(): GeomRect | undefined {
-    return this.plan.box?.getTransformedBoundingBox(this.coreAgent.getTransformMatrix())
-  }
   override getCenter(): GeomPoint {
     return this.coreAgent.getCenter()
   }
