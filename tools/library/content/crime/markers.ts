@@ -46,7 +46,7 @@ import { knife } from './weapons'
 
 /** Its number fills it: 15 in are 4.5 points at 1 in = 20 ft. */
 const tent = [shape('-8,-8.5,1 8,-8.5,1 8,8.5,1 -8,8.5,1'), shape('8,-8.5 10,-6 8,8.5', DETAIL)]
-const ON_TENT = { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2, isNeverInverted: true }
+const ON_TENT = { left: -7.7, right: 7.7, bottom: -8.2, top: 8.2 }
 const EVIDENCE = { collection: 'InvestigationCluesandClueTags' }
 const MARKER = { paint: PALETTE.yellow, line: 0.5, keywords: 'evidence|marker' }
 

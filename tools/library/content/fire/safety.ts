@@ -73,7 +73,7 @@ export const escapeSigns = folder(
   escapeSign('Emergency Exit Right', exit),
   exhibit('Building EXIT Sign', rect(0, 0, 48, 30, 2), {
     line: 1,
-    text: { left: -23, right: 23, bottom: -13, top: 13, written: 'EXIT', ink: RED, isNeverInverted: true },
+    text: { left: -23, right: 23, bottom: -13, top: 13, written: 'EXIT', ink: RED },
   }),
   board('NO EXIT Sign', letters('NO', 0, 6, 22, IN_RED), letters('EXIT', 0, -14, 9, IN_RED)),
   symbol('Escape Route Arrow', arrow('0,0 96,0', 9, 24, MAIN, 26), { paint: GREEN }),

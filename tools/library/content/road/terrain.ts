@@ -57,7 +57,7 @@ export const terrain = folder(
   embankment,
   { ...ditch, collection: 'RoadwayRoadside|OutdoorTerrain' },
   exhibit('Slope Arrow', [shape('-48,0 14,11 14,18 48,0 14,-18 14,-11'), shape('16,-6 33,-6 16,8', BLACK)], {
-    text: { left: -22, right: 12, bottom: -6, top: 6, isNeverInverted: true },
+    text: { left: -22, right: 12, bottom: -6, top: 6 },
     collection: 'OutdoorTerrain|InvestigationCollision|InvestigationIndicatorsandArrows',
   }),
   cliff,
