@@ -230,3 +230,39 @@ test('markings keep their distance when a gravel road is moved with their street
   kavri.transactor.selectedShapesOffset(0, 60)
   expect(placesOf(ids)).toEqual(at(222, 330, 480, 400, 1560))
 })
+
+test.each([
+  ['a side street', []],
+  ['a side street opposite another', ['M0,0 L150,0']],
+])(
+  'a crosswalk and a stop bar stay beside %s that is dragged into its place, then follow it',
+  (_, others) => {
+    drawStreets('M0,-150 L0,150', ...others)
+    const ids = [addCrosswalk(222), addSymbol('Stop_Bar', 330)]
+    const places = placesOf(ids)
+    const side = drawStreets('M-150,15 L-22,15')[0].getId()
+    kavri.diagramManager.shapesSelect([side])
+    kavri.transactor.selectedShapesOffset(264, -180)
+    expect(placesOf(ids)).toEqual(places)
+    setLanesOf(side, 4)
+    expect(placesOf(ids)).toEqual(at(366, 474))
+  },
+)
+
+test('a crosswalk follows a street that was drawn at a wrong place first', () => {
+  drawStreets('M0,-150 L0,150')
+  const ids = [addCrosswalk(222)]
+  setLanesOf(drawStreets('M-150,75 L150,75')[0].getId(), 4)
+  for (let i = 0; i < 2; i++) kavri.transactor.transactionUndo()
+  setLanesOf(drawStreets('M-150,0 L150,0')[0].getId(), 4)
+  expect(placesOf(ids)).toEqual(at(366))
+})
+
+test('a copied arm of a junction takes no crosswalk along', () => {
+  const [, left] = drawStreets('M0,0 L150,0', 'M0,0 L-150,0', 'M0,0 L0,150', 'M0,0 L0,-150')
+  const ids = [addCrosswalk(222)]
+  const copy = left.duplicate()
+  kavri.transactor.shapeAddOrdered(copy)
+  drag(copy.id, 60, 600)
+  expect(placesOf(ids)).toEqual(at(222))
+})
