@@ -3,9 +3,15 @@ import { userEvent } from 'vitest/browser'
 import { undoSteps } from '../editor/editor.testing'
 import { startEditor } from '../editor/host.testing'
 import { kavri } from '../kavri'
+import { agentOf } from '../shape/agents'
+import { createPolyLine } from '../shape/basic/polyArc/create'
+import type { Street } from '../shape/road/street'
+import { createStreetShapeWithAxis } from '../shape/road/street/create'
 import { drawWith } from '../shape/samples.testing'
-import { Topic } from '../tenum'
+import { isLane } from '../streets/components'
+import { surfaceType, Topic } from '../tenum'
 import { publish } from '../topic'
+import { GeomPoint } from '../utility/GeomPoint'
 import { Measurement } from '../utility/Measurement'
 
 let editor: ReturnType<typeof startEditor>
@@ -100,6 +106,35 @@ test('undo in a field takes back the last change of the drawing, unless somethin
   expect(lineWidth().value).toBe('7 in')
   await userEvent.keyboard('{Control>}z{/Control}')
   expect(lineWidth().value).toBe(before)
+})
+
+/** Adds a paved street, and selects it alone. */
+function addStreet(...points: [number, number][]): Street {
+  const axis = createPolyLine(points.map(([x, y]) => new GeomPoint(x, y)))!
+  const street = createStreetShapeWithAxis(axis, surfaceType.paved)
+  kavri.transactor.shapeAddOrdered(street)
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(street.id)
+  return agentOf<Street>(street)
+}
+
+test.each([
+  ['a lane count and Tab', 'street', '2{Tab}', '.kavriLaneWidthSelector *'],
+  ['a step down', 'street', '{ArrowDown}', '.kavriLaneCountSelector *'],
+  ['undo in a field', 'street', '{Control>}z{/Control}', '.kavriLaneCountSelector *'],
+  ['undo on a button', 'street', '{Tab}{Tab}{Control>}z{/Control}', '.kavriLaneDividerSelector *'],
+  ['the button that removes a lane', 'lane', '{Shift>}{Tab}{Tab}{/Shift}{Enter}', '.kavriPropertyDialog'],
+])('the keyboard stays in the dialog when %s ends a junction', async (_, selected, keys, place) => {
+  const corners = () => document.querySelectorAll('[kvr-agent=curbReturn]').length
+  addStreet([600, -1200], [600, -250])
+  const street = addStreet([0, 0], [1200, 0])
+  kavri.transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 4 })
+  if (selected === 'lane') street.idSelectedComponent = street.getComponents().find(isLane)!.key
+  editor.executeCommand('editProperties')
+  expect(corners()).toBe(2)
+  await userEvent.keyboard(keys)
+  expect(corners()).toBe(0)
+  expect(document.activeElement?.matches(place)).toBe(true)
 })
 
 test('a field is written anew in another unit, and leaving it changes nothing', () => {

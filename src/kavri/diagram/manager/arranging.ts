@@ -86,7 +86,8 @@ export const arranging = {
       shape.remove()
       agentOf(shape).onShapeDelete?.()
     }
-    this.focusCanvas()
+    // The corners of a junction go by themselves, also while somebody types.
+    if (shape.getAttribute(kvrAttr.agent) !== agentName.curbReturn) this.focusCanvas()
   },
 
   focusCanvas(): void {
