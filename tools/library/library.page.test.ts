@@ -200,6 +200,37 @@ test.each(['Runway_Number', 'Sign_Mile_Marker', 'Sign_Exit_Gore_Sign'])(
   },
 )
 
+test.each([
+  ['Sign_Mile_Marker', ['vertical'], 'upright'],
+  ['Sign_Mile_Marker', ['horizontal'], 'upright'],
+  ['Sign_Mile_Marker', ['horizontal', 180], 'upright'],
+  ['Sign_Mile_Marker', [30, 'vertical'], 'upright'],
+  ['Sign_Mile_Marker', ['vertical', 'horizontal'], 'upside down'],
+  ['Sign_Mile_Marker', ['vertical', 'vertical'], 'upright'],
+  // It is read from the end of the runway that it was mirrored to.
+  ['Runway_Number', ['vertical'], 'upside down'],
+] as const)(
+  'the 16 on a %s after %j is %s, also where a group is mirrored',
+  async (name, edits, expected) => {
+    for (const grouped of [undefined, 0, 1]) {
+      open('symbols')
+      agentOf<Articulating>(await drop(name)).setTextContent('16')
+      for (const [i, edit] of edits.entries()) {
+        if (i === grouped) kavri.transactor.selectedShapesGroup()
+        if (typeof edit === 'number') kavri.transactor.selectedShapesRotate(edit)
+        else kavri.transactor.selectedShapesFlip(edit)
+      }
+      const seen = () => {
+        const { a, b, c, d } = document.querySelector<SVGGElement>('#kvr-layer-symbols text')!.getScreenCTM()!
+        return [a > 0 ? 'upright' : 'upside down', a * d > b * c]
+      }
+      expect(seen(), `grouped before edit ${grouped}`).toEqual([expected, true])
+      expect(kavri.diagramManager.diagramLoad(storedText())).toBe(true)
+      expect(seen(), `loaded, grouped before edit ${grouped}`).toEqual([expected, true])
+    }
+  },
+)
+
 test('the name on the roof of a car can be read whichever way the car heads', async () => {
   const shape = await drop('Taxi')
   const agent = agentOf<Articulating>(shape)

@@ -46,6 +46,7 @@ export type AutoTextSize = ValueOf<typeof autoTextSize>
 
 export const txtRotRule = frozen({
   withShape: 'withShape',
+  withLetters: 'withLetters',
   noRotate: 'noRotate',
   noInvert: 'noInvert',
 })

@@ -126,7 +126,7 @@ const regulatory = folder(
   metric('Roundabout', BLUE, blueDisc(scaled(circulation(WHITE), 0.9)), NOT_IN_BRITAIN),
   blankSign('Kilometer Marker', PLAIN, [board(12, 18), letters('km', 0, 4.6, 3)], 9.4, 9.4, -2.8, {
     sample: '12',
-    turns: true,
+    turns: 'withLetters',
     ...NOT_IN_BRITAIN,
   }),
   metric('One Way', BLUE, [board(23.6, 23.6, WHITE), arrow('0,-8.6 0,9', 4, 11, WHITE, 8)]),

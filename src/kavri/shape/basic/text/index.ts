@@ -175,7 +175,7 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     const placement = matrix ? Matrix.from(matrix) : Matrix.rotation(rotateDeg)
     const own = Matrix.parse(shape.getAttribute(svgAttr.transform)).multiply(placement)
     const rule = matrix && agentOf(shape).getMetadata<TxtRotRule>(kvrMeta.txtRotRule)
-    const turn = findTurnBack(own, around, rule === txtRotRule.withShape)
+    const turn = findTurnBack(own, around, rule === txtRotRule.withShape || rule === txtRotRule.withLetters)
     if (turn.x > 0 && turn.y > 0) return matrix
     const { x, y } = this.getLinesBox().Center()
     return placement.translate(x, -y).scale(turn.x, turn.y).translate(-x, y)

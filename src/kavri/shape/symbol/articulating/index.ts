@@ -62,6 +62,7 @@ import { getViewFontSize } from '../../viewFontSize'
 import { ringNext } from '../aspects'
 import { outlineMenuItem, showOutlineOnly } from '../cluster/outlineOnly'
 import { refreshDropTarget } from '../dropTarget'
+import { findPlacement } from '../group/seen'
 import { _MixinEvidence } from '../mixins/_MixinEvidence'
 import { _MixinSymbolData } from '../mixins/_MixinSymbolData'
 import { findAspect, isFromLibrary, isUnit, renameSource } from '../source'
@@ -501,7 +502,8 @@ export class Articulating extends Base implements LibrarySymbol {
     const area = this.getTextPosition() === INSIDE && this.getTextArea()
     if (!area) return super.getTextPlacementRect(size, length)
     const rule = this.getMetadata<string>(kvrMeta.txtRotRule)
-    return placeInside(area, this.box.getTransformMatrix(), this.getLineWidth(), rule)
+    const box = this.box.getTransformMatrix()
+    return placeInside(area, box, this.getLineWidth(), rule, findPlacement(this.node)?.multiply(box))
   }
   /** Beside the part that lies at the middle of the side, and clear of all that is drawn there. */
   override getTextAnchors(size: number, length: number): GeomPoint[] {
