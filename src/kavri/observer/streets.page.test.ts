@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { storedText } from '../diagram/drawing.testing'
+import { drawStreets } from '../diagram/streets/layouts.testing'
 import { EditorState } from '../EditorState'
 import { click, drag, openTestEditor, reported, undoSteps } from '../editor/editor.testing'
 import { kavri } from '../kavri'
@@ -199,6 +200,55 @@ test('a crosswalk follows a street that is bent, in the same undo step', async (
   expect([middle(), undoSteps()]).toEqual([expect.closeTo(70, -1), 3])
   kavri.transactor.transactionUndo()
   expect(middle()).toBeCloseTo(0)
+})
+
+const RING = 'M45,0 A45,45 0 0 1 -45,0 A45,45 0 0 1 45,0 Z | lanes 1'
+const BLOCK = 'M-45,30 L45,30 L45,-30 L-45,-30 L-45,30 Z'
+const ARMS = ['M-80,0 L-45,0', 'M0,60 L0,45']
+
+test.each<[string, string, At, string[], string[]]>([
+  ['smaller, takes its arms along', RING, [56, 0], ARMS, ['-960,0 -400,0', '0,720 0,465']],
+  ['larger, too', RING, [-40, 0], ARMS, ['-960,0 -640,0', '0,720 0,588']],
+  ['out of the reach of one, leaves that', RING, [260, 0], ARMS, ['-960,0 110,0', '0,720 0,540']],
+  [
+    'by a corner, leaves the street that went on from there',
+    BLOCK,
+    [-80, 144],
+    ['M80,30 L45,30', 'M80,-10 L45,-10'],
+    ['960,360 540,360', '960,-120 407,-120'],
+  ],
+])('a loop that is dragged %s', async (_, loop, by, arms, expected) => {
+  const [ring, ...others] = drawStreets(loop, ...arms)
+  const [before, steps] = [storedText(), undoSteps()]
+  kavri.diagramManager.shapeSelectById(ring.getId())
+  await dragHandle(HandleBehavior.endPointDrag, by)
+  expect([others.map(pathOf), undoSteps()]).toEqual([expected, steps + 1])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('a crosswalk on the arm of a ring keeps its distance from it when the ring is dragged smaller', async () => {
+  drawStreets(RING, ...ARMS)
+  await draw('crosswalk', [110, 260], [130, 340])
+  const before = storedText()
+  const middle = () => agentOf(kavri.diagramManager.findShapesByAgentName('crosswalk')[0]).getCenter().x
+  expect(middle()).toBeCloseTo(-700)
+  await click([553, 147])
+  await dragHandle(HandleBehavior.endPointDrag, [56, 0])
+  expect([pathOf(streets()[1]), middle()]).toEqual(['-960,0 -400,0', expect.closeTo(-560, 0)])
+  kavri.transactor.transactionUndo()
+  expect(storedText()).toBe(before)
+})
+
+test('the name of a ring is dragged alone', async () => {
+  const [ring, arm] = drawStreets(RING, ...ARMS)
+  arm.setProfile('line')
+  kavri.diagramManager.shapeSelectById(ring.getId())
+  kavri.transactor.selectedShapesUpdateText('Circle')
+  const before = arm.node.outerHTML
+  const steps = undoSteps()
+  await dragHandle(HandleBehavior.streetName, [20, 10])
+  expect([streets()[1].node.outerHTML, undoSteps()]).toEqual([before, steps + 1])
 })
 
 test.each([

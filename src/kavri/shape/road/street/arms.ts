@@ -9,8 +9,11 @@ import type { Street } from '.'
 /** Inches toward the side of a loop for each inch along a street: one with less runs along the loop. */
 const LEAST_SLOPE = 0.3
 
-/** Resizes a loop. The streets that end on it become longer or shorter, straight on, and still end there. */
-export function resizeWithArms(loop: Street, resize: () => ShapeCommand[]): ShapeCommand[] {
+/**
+ * The streets that end on a loop before an edit of its axis. What is answered is called afterwards: they become
+ * longer or shorter, straight on, and still end there.
+ */
+export function armsOf(loop: Street): () => ShapeCommand[] {
   const isOnLoop = (point: GeomPoint) =>
     loop
       .getAxisPath()
@@ -23,25 +26,31 @@ export function resizeWithArms(loop: Street, resize: () => ShapeCommand[]): Shap
     if (!street || street.hasClosedShapeProfile() || street.hasOffsetProfile()) return []
     return [true, false].flatMap((atStart) => {
       const path = street.getAxisPath()
-      const end = atStart ? 0 : path.getLength()
-      return isOnLoop(pointOnPath(path, end)) ? [{ street, atStart, offset: offsetAt(path, end) }] : []
+      const [end, beyond] = atStart ? [0, -1] : [path.getLength(), path.getLength() + 1]
+      if (!isOnLoop(pointOnPath(path, end))) return []
+      const offset = offsetAt(path, end)
+      return Math.abs(offsetAt(path, beyond) - offset) < LEAST_SLOPE ? [] : [{ street, atStart, offset }]
     })
   })
-  const commands = resize()
-  if (commands.length === 0) return []
-  for (const { street, atStart, offset } of arms) {
-    const path = street.getAxisPath()
-    const [end, inward] = atStart ? [0, 1] : [path.getLength(), -1]
-    const now = offsetAt(path, end)
-    const slope = offsetAt(path, end + inward) - now
-    const less = (offset - now) / slope
-    const isLeft = less < path.getLength() - 1
-    if (Math.abs(slope) < LEAST_SLOPE || !isLeft) continue
-    const crosswalks = followersOf(street)
-    street.applyAxis(shortened(path, atStart, less), commands)
-    commands.push(...followByCommands(crosswalks()))
+  return () => {
+    const commands: ShapeCommand[] = []
+    for (const { street, atStart, offset } of arms) {
+      const path = street.getAxisPath()
+      const [end, inward] = atStart ? [0, 1] : [path.getLength(), -1]
+      const now = offsetAt(path, end)
+      const slope = offsetAt(path, end + inward) - now
+      const less = (offset - now) / slope
+      const isLeft = less < path.getLength() - 1
+      if (now === offset || Math.abs(slope) < LEAST_SLOPE || !isLeft) continue
+      const miss = offsetAt(path, end + inward * less) - offset
+      if (Math.abs(miss) > loop.getStreetWidth() / 2) continue
+      const crosswalks = followersOf(street)
+      street.applyAxis(shortened(path, atStart, less), commands)
+      // Before their street: the record of a drag fits them to it again, and an undo takes that back first.
+      commands.unshift(...followByCommands(crosswalks()))
+    }
+    return commands
   }
-  return commands
 }
 
 /** Less than nothing makes it longer. */

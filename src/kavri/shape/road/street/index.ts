@@ -82,7 +82,7 @@ import { CurbReturnShape } from '../curbReturn'
 import { layerOf } from '../roles'
 import { refreshLaneFills, refreshMedianEndcaps, removeLaneFills } from '../streetFills'
 import { StreetTransition } from '../streetTransition'
-import { resizeWithArms } from './arms'
+import { armsOf } from './arms'
 import { dragByHandle } from './dragging'
 import { dressAxis } from './dressAxis'
 import { dropOnStreet, takesDrop } from './drops'
@@ -132,6 +132,7 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   override propertyUI = 'StreetPropertyUI'
   /** While a handle is dragged: takes along what lay on the street before. */
   declare private follow?: ReturnType<typeof followersOf>
+  declare private followByArms?: ReturnType<typeof armsOf>
 
   // The street as a shape.
 
@@ -238,10 +239,12 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   override startTransform(kind: TransformType): SVGElement[] {
     if (kind !== transformType.dragHandle) return this.findParticipatingCrosswalks()
     this.follow = followersOf(this)
+    this.followByArms = this.hasClosedShapeProfile() ? armsOf(this) : undefined
     return []
   }
   override endTransform(): void {
     this.follow = undefined
+    this.followByArms = undefined
     super.endTransform()
   }
   override onShapeChangeAttribute(commands: ShapeCommand[]): void {
@@ -265,7 +268,8 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
     super.transactionPending(transaction)
     if (type !== shapeHandleDrag) return
     const followers = (this.follow ?? followersOf(this))()
-    for (const command of followByCommands(followers)) transaction.commandAdd(command)
+    for (const command of [...followByCommands(followers), ...(this.followByArms?.() ?? [])])
+      transaction.commandAdd(command)
   }
 
   /** Only the axis is transformed: the copy is hidden, and has no key. */
@@ -530,9 +534,9 @@ export class Street extends compose(StreetCommon, _MixinText) implements StreetL
   /** Only a closed street can grow in all directions. */
   inflate(amount: number): ShapeCommand[] {
     if (!this.hasClosedShapeProfile()) return []
-    return resizeWithArms(this, () =>
-      this.editAxis((axis) => agentOf(axis.node, ClosedPolyArc).inflate(amount)),
-    )
+    const followByArms = armsOf(this)
+    const commands = this.editAxis((axis) => agentOf(axis.node, ClosedPolyArc).inflate(amount))
+    return commands.length ? [...commands, ...followByArms()] : []
   }
   /** The segments of an offset axis follow from its parameters. */
   private editAxis(edit: (axis: PolyArc) => void): ShapeCommand[] {
