@@ -17,7 +17,8 @@ export function placeInside(area: GeomRect, box: Matrix, lineWidth: number, rule
 
 function readable(degrees: number, seen: Matrix, rule?: string): number {
   if (rule === txtRotRule.noRotate) return 0
-  const turnsOver = rule === txtRotRule.noInvert && degrees >= 90 && degrees <= 270
+  // On end it is read from the right, like other texts: there, too, a 6 must not become a 9.
+  const turnsOver = rule === txtRotRule.noInvert && degrees >= 90 && degrees < 270
   // Mirrored, the letters beside it look upright either way.
   const turnsBack = rule === txtRotRule.withLetters && seen.determinant < 0 && seen.d < -1e-6
   return turnsOver || turnsBack ? normalizeAngleDeg(degrees + 180) : degrees

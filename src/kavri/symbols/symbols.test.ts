@@ -59,7 +59,8 @@ test.each([
   [30, undefined, -330],
   [180, 'withShape', -180],
   [180, 'noInvert', 0],
-  [90, 'noInvert', -90],
+  [90, 'noInvert', -270],
+  [-90, 'noInvert', -270],
   [30, 'noRotate', 0],
 ])('a text in a symbol turned by %d°, %s', (rotation, rule, expected) => {
   const area = new GeomRect({ x: -30, y: -11.97 }, { x: 30, y: -39.97 })
