@@ -35,6 +35,7 @@ export const role = frozen({
   dataCallout: 'dataCallout',
   evidenceText: 'evidenceText',
   projection: 'projection',
+  drawnNumber: 'drawnNumber',
   clusterHighlights: 'clusterHighlights',
   articulatingHighlights: 'articulatingHightlights',
   calloutTopRect: 'calloutTopRect',
