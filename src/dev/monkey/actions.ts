@@ -504,6 +504,7 @@ export const actions: Readonly<Record<string, Action>> = {
   'draw a guardrail': (chance, editor) => draw(chance, editor, ['symbol']),
   'place a symbol': async (chance) => {
     const [name, text] = chance.of(Object.entries({ ...CAR_ASPECTS, TRUCK, SIGNAL }))
+    publish(Topic.terminateDraw)
     publish(Topic.dropSymbolCenter, parseSvg(text)!)
     return name
   },
