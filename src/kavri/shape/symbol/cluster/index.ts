@@ -268,6 +268,7 @@ export class Cluster extends Base implements LibrarySymbol {
       bold: text.getTextBold(),
       italic: text.getTextItalic(),
       size: text.getTextSize(),
+      rule: text.getMetadata(kvrMeta.txtRotRule),
     }
     const inside = position === INSIDE
     const remembered = this.getMetadata<string>(kvrMeta.textInSymbolColor)
@@ -276,6 +277,7 @@ export class Cluster extends Base implements LibrarySymbol {
     if (!look) return
 
     this.setTextContent(look.content)
+    this.getTextAgent()?.setMetadata(kvrMeta.txtRotRule, look.rule)
     this.setTextColor(inside ? remembered || look.color : colorOutside(look.color))
     this.setTextBold(look.bold)
     this.setTextItalic(look.italic)
