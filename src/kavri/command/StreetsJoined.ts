@@ -24,6 +24,10 @@ export class StreetsJoined extends _CommandBase {
     )
   }
 
+  hasChanged(idShape: string): boolean {
+    return this.changes.has(idShape)
+  }
+
   /** Called once the streets of the layer are joined. */
   complete(layer: SVGElement): void {
     this.layers.add(layer.id)

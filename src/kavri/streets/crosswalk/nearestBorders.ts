@@ -59,5 +59,5 @@ function isOtherHalf(street: Street, halves: readonly Street[], home: Course): b
   return halves.length > 0 && halves.every((half) => sideOf(half) * sideOf(street) < 0)
 }
 
-const nearestOn = (path: GeomPolyArc, point: GeomPoint) =>
+export const nearestOn = (path: GeomPolyArc, point: GeomPoint) =>
   path.getPointAtLength(path.getOffsetsToPoint(point)?.fromStart ?? 0)
