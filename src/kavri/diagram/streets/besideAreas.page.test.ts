@@ -287,6 +287,15 @@ test('a crosswalk follows a street that was drawn at a wrong place first', () =>
   expect(placesOf(ids)).toEqual(at(366))
 })
 
+test('a copied road takes nothing of a side street along, also in two goes', () => {
+  const [road] = drawStreets('M-75,0 L75,0', 'M0,-90 L0,0')
+  const ids = [addCrosswalk(-240), addSymbol('Stop_Bar', -330)]
+  const copy = road.duplicate()
+  kavri.transactor.pasteShapes([copy], 1)
+  drag(copy.id, -540, -540)
+  expect(placesOf(ids)).toEqual(at(-240, -330))
+})
+
 test('a copied arm of a junction takes no crosswalk along', () => {
   const [, left] = drawStreets('M0,0 L150,0', 'M0,0 L-150,0', 'M0,0 L0,150', 'M0,0 L0,-150')
   const ids = [addCrosswalk(222)]

@@ -38,8 +38,8 @@ test.each<[string, 'crosswalk' | 'stop bar', number, string[], string[], number[
   expect(found.map(({ street }) => street)).toEqual(expected)
 })
 
-test('a copy takes nothing from the street that it lies on, even while only the copy meets the other one', () => {
+test('a copy takes nothing from the street that it covers, even while only the copy meets the other one', () => {
   const [street, copy] = [0, 2].map((age) => ({ key: age, age, before: courseOf(ACROSS) }))
   const one = { center: HOME.axis.getPointAtLength(1800 + 222), isCrosswalk: true, age: 1 }
-  expect(nearestBorders(one, HOME, [copy], [street, copy])).toEqual([])
+  expect(nearestBorders(one, HOME, [copy], [street, copy])).toMatchObject([{ street: street.key }])
 })

@@ -26,24 +26,27 @@ export function nearestBorders(
   others: readonly Street[],
 ): (Beside & { course: Course })[] {
   const reach = one.isCrosswalk ? CROSSWALK_REACH : REACH
-  const found = crossing.flatMap((street) =>
+  const isOlder = ({ age }: Street) => age < one.age
+  /** The older streets on which it lies there. */
+  const under = ({ before: { axis, borders } }: Street) => {
+    const places = [axis, ...borders].map((path) => nearestOn(path, one.center))
+    return others.filter(
+      (street) => isOlder(street) && places.some((place) => isWithin(street.before, place, CROSSWALK_REACH)),
+    )
+  }
+  // A copy that covers a street has that one's corners.
+  const covered = crossing.filter((street) => !isOlder(street)).flatMap(under)
+  const found = [...new Set([...crossing, ...covered])].flatMap((street) =>
     findBeside(home, [street], one.center, reach).map((edge) => ({
       ...edge,
       course: street.before,
       whose: street,
     })),
   )
-  const isOlder = ({ age }: Street) => age < one.age
-  const older = others.filter(isOlder)
   const hasOlder = found.some(({ whose }) => isOlder(whose))
   const able = found.filter(({ whose }) => {
-    const { axis, borders } = whose.before
-    const places = [axis, ...borders].map((path) => nearestOn(path, one.center))
-    const under = older.filter(({ before }) =>
-      places.some((place) => isWithin(before, place, CROSSWALK_REACH)),
-    )
-    const isOver = under.length > 0 || (hasOlder && isBetween(borders, one.center))
-    return isOlder(whose) || !isOver || isOtherHalf(whose, under, home)
+    const isOver = under(whose).length > 0 || (hasOlder && isBetween(whose.before.borders, one.center))
+    return isOlder(whose) || !isOver || isOtherHalf(whose, under(whose), home)
   })
   const least = Math.min(...able.map(({ distance }) => distance))
   return able.filter(({ distance }) => distance < least + SAME).map(({ whose, ...edge }) => edge)
