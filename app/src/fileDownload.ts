@@ -1,7 +1,7 @@
 import { extname } from 'node:path'
 import type { SavedFile } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
-import { type Download, hasSaveDialog } from './runtime/downloads'
+import type { Download } from './runtime/downloads'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
@@ -20,7 +20,7 @@ export function handleImageFileDownloads({ downloads }: Pick<Browser, 'downloads
     const { name, type, window } = download
     const proposal = PICTURE_NAMES.get(type.split(';')[0]!)?.() ?? name
     try {
-      return await (hasSaveDialog ? download.save(proposal) : saveFile(download, proposal))
+      return await saveFile(download, proposal)
     } catch (error) {
       log.error(`A file of type ${type} could not be written. ${error}`)
       const advice = i18n(
