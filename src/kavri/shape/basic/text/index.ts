@@ -39,6 +39,7 @@ import { _ShapeBase } from '../../ShapeBase'
 import { createWrapper } from '../../symbol/cluster/create'
 import { findPlacement } from '../../symbol/group/seen'
 import { findTurnBack, verticalScale } from '../../symbol/group/textMatrix'
+import { isFromLibrary } from '../../symbol/source'
 import { getTextPlacementRectFunction } from '../../textRoles'
 import { createTextBox } from '../closed/create'
 import { placeLines } from './placeLines'
@@ -175,7 +176,8 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     const placement = matrix ? Matrix.from(matrix) : Matrix.rotation(rotateDeg)
     const own = Matrix.parse(shape.getAttribute(svgAttr.transform)).multiply(placement)
     const rule = matrix && agentOf(shape).getMetadata<TxtRotRule>(kvrMeta.txtRotRule)
-    const turn = findTurnBack(own, around, rule === txtRotRule.withShape || rule === txtRotRule.withLetters)
+    const isPainted = rule === txtRotRule.withShape || rule === txtRotRule.withLetters
+    const turn = findTurnBack(own, around, { isPainted, isOfSymbol: isFromLibrary(agentOf(shape)) })
     if (turn.x > 0 && turn.y > 0) return matrix
     const { x, y } = this.getLinesBox().Center()
     return placement.translate(x, -y).scale(turn.x, turn.y).translate(-x, y)

@@ -39,19 +39,30 @@ function readableAtOrigin(placement: AffineMatrix, rule?: string): Matrix {
   }
 }
 
+interface TurnOptions {
+  /** Painted on the ground it turns along: it is only mirrored back. */
+  isPainted?: boolean
+  /** On end it is read from the right, as the numbers and names of symbols are: else a 6 could pass for a 9. */
+  isOfSymbol?: boolean
+}
+
 /**
  * How a text is mirrored in its place, along and across its lines, to be readable again although the shapes
- * around it mirror it or turn it over. `own` is its placement without those shapes. One that is painted on the ground
- * turns along: it is only mirrored back.
+ * around it mirror it or turn it over. `own` is its placement without those shapes.
  */
-export function findTurnBack(own: AffineMatrix, around: Matrix, isPainted = false): { x: 1 | -1; y: 1 | -1 } {
+export function findTurnBack(
+  own: AffineMatrix,
+  around: Matrix,
+  { isPainted, isOfSymbol }: TurnOptions = {},
+): { x: 1 | -1; y: 1 | -1 } {
   const seen = around.multiply(own)
   const isMirrored = seen.determinant < 0
-  const turnsOver = isPainted ? isMirrored : !isUpright(seen) && (isMirrored || isUpright(own))
+  const turnsOver = isPainted ? isMirrored : !isUpright(seen, isOfSymbol) && (isMirrored || isUpright(own))
   return { x: turnsOver ? -1 : 1, y: turnsOver === isMirrored ? 1 : -1 }
 }
 
-/** Lines that run straight up or down count as upright. */
-function isUpright({ a, b }: AffineMatrix): boolean {
-  return a >= -1e-6 * Math.hypot(a, b)
+/** Lines that run straight up count as upright, and mostly those that run straight down. */
+function isUpright({ a, b }: AffineMatrix, isReadFromRight = false): boolean {
+  const rounding = 1e-6 * Math.hypot(a, b)
+  return a > rounding || (a >= -rounding && !(isReadFromRight && b < 0))
 }
