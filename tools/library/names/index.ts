@@ -1,7 +1,8 @@
 /**
  * Names, folders, tips and keywords in five languages: a row for each English text, in the file of the top
  * folder that shows it first, or in `words.tsv`. After the name of a thing come the other words by which it
- * is looked for, joined by "|"; a keyword may become several. One and many needn't both be there.
+ * is looked for, joined by "|"; a keyword may become several. One and many needn't both be there. Words in
+ * brackets, as behind "ridden", find nothing by themselves: whoever types one beside the others still finds the thing.
  * The folder "Labels" must be called as the editor's own texts call it, which adds the host's labels to it.
  */
 import { readdirSync, readFileSync } from 'node:fs'
