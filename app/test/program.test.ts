@@ -107,6 +107,31 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
   expect(await program.code).toBe(0)
 })
 
+test.skipIf(!display)('two fingers enlarge the drawing, and never the window', async () => {
+  const { editor, context } = await runWithPages()
+  const browser = await context.newCDPSession(editor)
+  const pinch = async (selector: string) => {
+    const { x, y, width, height } = (await editor.locator(selector).boundingBox())!
+    const fingers = (apart: number) =>
+      [-apart, apart].map((dx, id) => ({ id, x: x + width / 2 + dx, y: y + height / 2 }))
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingers(10) })
+    for (const apart of [20, 30, 40])
+      await browser.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: fingers(apart) })
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  const scales = () =>
+    editor.evaluate(() => [
+      visualViewport!.scale,
+      Reflect.get(globalThis, 'kavri').diagramManager.viewportCTM.a as number,
+    ])
+  const [, before] = await scales()
+  await pinch('#kvr-tbar-zoomIn')
+  expect(await scales()).toEqual([1, before])
+  await pinch('#kvr-svgroot')
+  const [window, drawing] = await scales()
+  expect([window, drawing! > 2 * before!]).toEqual([1, true])
+})
+
 test.skipIf(!display)('a street that is being drawn is unsaved, and goes on after "Cancel"', async () => {
   const { program, editor, answer } = await runWithPages()
   await drawStreet(editor, async () => {

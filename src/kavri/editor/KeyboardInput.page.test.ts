@@ -61,6 +61,7 @@ test.each([
   ...ctrlOrMeta('x', ['cut']),
   ...ctrlOrMeta('a', ['selectAll']),
   ...ctrlOrMeta('+', ['zoomIn']),
+  ...ctrlOrMeta('shift++', ['zoomIn']),
   ...ctrlOrMeta('-', ['zoomOut']),
   ...ctrlOrMeta('0', ['zoomToFit']),
   ...ctrlOrMeta('left', ['rotate', 5]),

@@ -3,7 +3,7 @@ import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
-import { subscribe } from '../topic'
+import { publish, subscribe } from '../topic'
 import { boxes, click, drag, move, openTestEditor, press, release, touch, undoSteps } from './editor.testing'
 
 let editor: EditorMain
@@ -107,6 +107,62 @@ test('the wheel zooms about the pointer, but not while something is drawn', asyn
   EditorState.executeCommand('draw_rect')
   turn(-100)
   expect(kavri.diagramManager.getUserUnitsPerPixel()).toBeCloseTo((2.5 / 1.15) * 1.075)
+})
+
+describe('the middle button moves the view', () => {
+  const path = [
+    [350, 240],
+    [380, 250],
+    [450, 300],
+  ] as const
+
+  test('over a shape, whose handles follow, and from a text that is being typed', async () => {
+    await click([350, 240])
+    const field = document.createElement('input')
+    document.body.append(field)
+    field.focus()
+    const corner = () => document.querySelector('#kvr-handles > *')!.getBoundingClientRect().x
+    const before = corner()
+    await drag(path, { button: 'middle' })
+    expect([boxes(), undoSteps(), selection()]).toEqual([[[-250, 50, 250, 200]], 1, ['kvr-s-1']])
+    expect(userPoint(450, 300).distance({ x: -125, y: 150 })).toBeLessThan(0.01)
+    expect(corner()).toBeCloseTo(before + 100)
+    expect(document.activeElement).toBe(field)
+    field.remove()
+  })
+
+  test('between the corners of an outline, which goes on', async () => {
+    EditorState.executeCommand('draw_polyArc')
+    await click([500, 400])
+    await click([600, 400])
+    await drag(path, { button: 'middle' })
+    await click([700, 560])
+    publish(Topic.drawComplete)
+    expect(boxes()[1]).toEqual([250, -500, 250, 250])
+  })
+
+  test('until it is released, whatever the others do', async () => {
+    await press([350, 240], { button: 'middle' })
+    await move([400, 240], { button: 'middle' })
+    await move([440, 240])
+    await release([440, 240])
+    expect(userPoint(400, 240).distance({ x: -125, y: 150 })).toBeLessThan(0.01)
+    expect(boxes()).toEqual([[-250, 50, 250, 200]])
+  })
+})
+
+test('the button that leads back drags nothing, and leaves no page', async () => {
+  const released = vi.fn()
+  window.addEventListener('mouseup', released, { once: true })
+  await drag(
+    [
+      [350, 240],
+      [450, 300],
+    ],
+    { button: 'back' },
+  )
+  expect([boxes(), undoSteps()]).toEqual([[[-250, 50, 250, 200]], 1])
+  expect(released.mock.lastCall![0].defaultPrevented).toBe(true)
 })
 
 test('the zoom commands leave the walls of an unfinished building', async () => {

@@ -18,6 +18,10 @@ const TAP_HOLD_DELAY = 500
 /** Milliseconds; a double click comes before it ends, and takes the place of its second release. */
 const RELEASE_DELAY = 50
 
+const MIDDLE = 1
+/** What the buttons of a mouse are among an event's `buttons`. */
+const HELD = [1, 4, 2]
+
 /** These modes need to know what lies under the pointer, or when it leaves. */
 const FREE_POINTER: readonly ModeName[] = ['ready', 'dragDrop', 'pan']
 
@@ -29,6 +33,8 @@ export class PointerInput {
   /** Where the pointer was last seen with its button down. */
   private lastHeld: PointerEvent | null = null
   private mouseIsDown = false
+  /** By the middle button. The active mode hears nothing of it, and goes on afterwards. */
+  private isViewHeld = false
   private lateRelease: { timer: ReturnType<typeof setTimeout>; event: UserEvent } | null = null
   private tapHoldTimer?: ReturnType<typeof setTimeout>
   private readonly touches = new Touches()
@@ -42,6 +48,8 @@ export class PointerInput {
     const listen = <E extends Event>(target: EventTarget, types: string, handler: (event: E) => void) =>
       editor.listen(target, types, switcher.guard(handler))
     listen<PointerEvent>(svgroot, 'pointerdown', (event) => this.onPress(event))
+    // Only of the other buttons: the browser would paste what is selected anywhere, scroll, or leave the page.
+    listen<MouseEvent>(svgroot, 'mousedown mouseup', (event) => event.preventDefault())
     listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
     listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
     listen<MouseEvent>(svgroot, 'dblclick', (event) => this.onDoubleClick(event))
@@ -57,8 +65,14 @@ export class PointerInput {
   }
 
   private onPress(event: PointerEvent): void {
-    this.editor.domNode.focus({ preventScroll: true })
-    stop(event)
+    event.stopPropagation()
+    if (isForBrowser(event)) return
+    const holdsView = event.button === MIDDLE
+    // Whoever types goes on typing.
+    if (!holdsView) {
+      this.editor.domNode.focus({ preventScroll: true })
+      event.preventDefault()
+    }
     // The page may have moved the drawing without a word.
     publish(Topic.resize)
     this.deliverRelease()
@@ -67,6 +81,10 @@ export class PointerInput {
       else if (!this.canPinch(event)) return
     }
     this.switcher.modes.contextMenu.closeContextMenu()
+    if (holdsView) {
+      this.holdView(event)
+      return
+    }
     this.touches.set(event)
     if (this.touches.isPinch) {
       this.startPinch()
@@ -81,6 +99,21 @@ export class PointerInput {
     if (event.button === 2 && this.isReady) this.switcher.activate('contextMenu')
     this.mouseIsDown = true
     this.switcher.active?.onMouseDown(press)
+  }
+
+  /** Handles stand still on the screen, so they go until the view is released. */
+  private holdView(event: PointerEvent): void {
+    const { diagramManager } = kavri
+    this.isViewHeld = true
+    this.switcher.modes.pan.startPan(withUserPoint(event).kavriUserPt)
+    diagramManager.svgroot.setPointerCapture(event.pointerId)
+    diagramManager.dragHandlesDeleteAll()
+    diagramManager.host.actionButton.hide()
+  }
+
+  private releaseView(): void {
+    this.isViewHeld = false
+    publish(Topic.pan, 0, 0)
   }
 
   /** Who has pressed leads until the release. Another finger, as of a palm at rest, changes nothing. */
@@ -116,11 +149,16 @@ export class PointerInput {
   /** Moves beside the drawing count for what was pressed on it. */
   private onMove(event: PointerEvent): void {
     if (this.isBystander(event)) return
+    if (this.isViewHeld) {
+      if (isHeld(event, MIDDLE)) this.switcher.modes.pan.onMouseMove(withUserPoint(event))
+      else this.releaseView()
+      return
+    }
     if (this.lateRelease && distance(this.lateRelease.event, event) < DRAG_PIXELS) return
     // No double click comes any more, and the move mustn't drag what was only clicked.
     this.deliverRelease()
-    if (this.mouseIsDown && event.isTrusted && event.buttons === 0) {
-      // Another window has got the release.
+    if (this.mouseIsDown && event.isTrusted && !isHeld(event, this.press?.button)) {
+      // Another window has got the release, or another button is still down.
       this.onRelease(this.lastHeld ?? event)
       return
     }
@@ -163,6 +201,7 @@ export class PointerInput {
 
   private onRelease(event: PointerEvent): void {
     if (this.isBystander(event)) return
+    if (this.isViewHeld) this.releaseView()
     const { isPinch } = this.touches
     if (this.touches.has(event)) this.touches.lift(event)
     clearTimeout(this.tapHoldTimer)
@@ -242,9 +281,14 @@ export class PointerInput {
   }
 }
 
-function stop(event: Event): void {
-  event.preventDefault()
-  event.stopPropagation()
+/** The buttons beside a mouse's wheel's, which lead back and forward. */
+function isForBrowser({ button }: PointerEvent): boolean {
+  return button === 3 || button === 4
+}
+
+/** A pen may have its button pressed while it draws, and then counts as held by that one. */
+function isHeld({ pointerType, buttons }: PointerEvent, button = 0): boolean {
+  return pointerType === 'mouse' ? (buttons & HELD[button]!) !== 0 : buttons !== 0
 }
 
 function isOnDrawing({ target }: Event): boolean {

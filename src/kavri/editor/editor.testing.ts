@@ -51,8 +51,11 @@ type Point = readonly [x: number, y: number]
 const MODIFIERS = { alt: 1, ctrl: 2, meta: 4, shift: 8 } as const
 type Modifier = keyof typeof MODIFIERS
 
+/** As an event has them in its `buttons`. */
+const BUTTONS = { left: 1, right: 2, middle: 4, back: 8 } as const
+
 interface Pointer {
-  button?: 'left' | 'right'
+  button?: keyof typeof BUTTONS
   keys?: readonly Modifier[]
   clickCount?: number
 }
@@ -82,7 +85,7 @@ async function pointer(type: string, at: Point, { button = 'left', keys = [], cl
     type,
     ...inPage(at),
     button: type === 'mouseMoved' && !isDown ? 'none' : button,
-    buttons: held && (button === 'left' ? 1 : 2),
+    buttons: held && BUTTONS[button],
     clickCount: type === 'mouseMoved' ? 0 : clickCount,
     modifiers: keys.reduce((sum, key) => sum + MODIFIERS[key], 0),
   })

@@ -99,7 +99,13 @@ const table = {
   textLarger: offAtFirst(Topic.cmdTextMakeLarger, nls.nlsToolbar.increaseTextSize, {
     keys: ctrl('shift+>'),
   }),
-  zoomIn: { topic: Topic.zoomIn, label: nls.nlsToolbar.zoomIn, keys: ctrl('+'), keepsDrawing: true },
+  zoomIn: {
+    topic: Topic.zoomIn,
+    label: nls.nlsToolbar.zoomIn,
+    // American and Arabic keyboards have "+" above "=".
+    keys: [...ctrl('+'), ...ctrl('shift++')],
+    keepsDrawing: true,
+  },
   zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-'), keepsDrawing: true },
   zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0'), keepsDrawing: true },
   eraseAndStartOver: { topic: Topic.cmdEraseAndStartOver, label: nls.nlsToolbar.eraseAndStartOver },
