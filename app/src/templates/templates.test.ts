@@ -23,6 +23,11 @@ import { builtInRoot } from './templateLocation'
 import { handleServiceRequest } from './templateRequestHandler'
 
 vi.mock('../utility/log', () => ({ log: { error: vi.fn(), info: vi.fn(), debug: vi.fn() } }))
+/** On Windows only the system knows where they are: the tests write into none of the user's folders. */
+vi.mock('../utility/paths', async (load) => ({
+  ...(await load<typeof import('../utility/paths')>()),
+  getDocumentsPath: () => join(home, 'Documents'),
+}))
 const share = vi.hoisted(() => ({ hangs: false }))
 vi.mock('../utility/disk', () => ({
   onDisk: (async (signal, name, ...values) => {
@@ -137,7 +142,8 @@ describe('the folder', () => {
     await use(true, folder)
     rmSync(join(folder, 'a.json'))
     put('b.json', template('changed'))
-    cpSync(join(folder, 'b.json'), join(folder, 'b #2?.json'))
+    const copy = process.platform === 'win32' ? 'b #2.json' : 'b #2?.json'
+    cpSync(join(folder, 'b.json'), join(folder, copy))
     await nextScan()
     const listed = JSON.parse((await ask('allgroups/en')).body)
     for (const { templateId } of listed)

@@ -58,6 +58,8 @@ function startHelper(): ChildProcess {
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     // What interrupts the program must leave a file time to be written.
     detached: process.platform !== 'win32',
+    // Each drive that doesn't answer holds a thread.
+    env: { ...process.env, UV_THREADPOOL_SIZE: '32' },
   })
   helper.on('error', () => {})
   helper.on('exit', () => {

@@ -1,4 +1,5 @@
 import {
+  type Dirent,
   existsSync,
   mkdirSync,
   mkdtempSync,
@@ -28,7 +29,20 @@ vi.mock('node:fs', async (load) => {
     if (refusal.code) throw Object.assign(new Error(), refusal)
     fs.fchmodSync(file, mode)
   }
-  return { ...fs, fsyncSync, fchmodSync }
+  /** As Node sees folders that Windows keeps in step with a server. */
+  const asLink = (entry: string | Dirent) =>
+    typeof entry === 'object' && entry.name === 'Synchronised'
+      ? Object.assign(entry, { isDirectory: () => false, isSymbolicLink: () => true })
+      : entry
+  const readdirSync = (path: string, options: object) =>
+    (fs.readdirSync(path, options) as (string | Dirent)[]).map(asLink)
+  return { ...fs, fsyncSync, fchmodSync, readdirSync }
+})
+
+vi.mock('node:fs/promises', async (load) => {
+  const fs = await load<typeof import('node:fs/promises')>()
+  const stat = (path: string) => (path === 'lost' ? new Promise(() => {}) : fs.stat(path))
+  return { ...fs, stat }
 })
 
 let folder: string
@@ -74,6 +88,17 @@ test('a file that has gone is not written anew unasked: its share may be unmount
   await expect(write('a.svg', 'new', { size: 3, changed: 1 })).rejects.toMatchObject({ code: 'GONE' })
   await expect(write('gone/a.svg', 'new', { size: 3, changed: 1 })).rejects.toMatchObject({ code: 'ENOENT' })
   expect(readdirSync(folder)).toEqual([])
+})
+
+test('a lost share is listed among the drives, and holds up none of them', async () => {
+  expect(await diskTasks.findDrives([at('none'), 'lost', folder])).toEqual(['lost', folder])
+})
+
+test('synchronised folders are listed, links are not', () => {
+  mkdirSync(at('Synchronised'))
+  mkdirSync(at('Jones'))
+  symlinkSync(at('Jones'), at('link'), 'junction')
+  expect(diskTasks.listFolder(folder)).toMatchObject({ folders: ['Jones', 'Synchronised'], files: ['link'] })
 })
 
 test('a name may be as long as the disk allows', async () => {

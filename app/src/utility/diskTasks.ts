@@ -1,5 +1,16 @@
-import { existsSync, lstatSync, mkdirSync, readdirSync, readlinkSync, realpathSync, statSync } from 'node:fs'
-import { dirname, resolve } from 'node:path'
+import {
+  type Dirent,
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  readdirSync,
+  readlinkSync,
+  realpathSync,
+  statSync,
+} from 'node:fs'
+import { stat } from 'node:fs/promises'
+import { dirname, join, resolve } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { FileState } from '../runtime/bridge'
 import * as templateFile from '../templates/templateFile'
 import { findReal, nameCaseFolders } from './mounts'
@@ -15,6 +26,10 @@ interface Found {
   path: string
 }
 
+const DRIVES = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => `${letter}:\\`)
+/** Milliseconds in which a drive shows itself that is there. */
+const GLANCE = 1000
+
 /** All that is done with folders and files that the user has chosen. It may take for ever. */
 export const diskTasks = {
   isFolder: (path: string) => statSync(path).isDirectory(),
@@ -23,6 +38,16 @@ export const diskTasks = {
     nameCaseFolders(realpathSync(folder), own.map(findReal)),
 
   listFolder,
+
+  /**
+   * The drives of Windows. Only an unused letter is known at once to be missing: a lost share lets one wait, and is
+   * a drive as well.
+   */
+  async findDrives(drives = DRIVES): Promise<string[]> {
+    const isThere = (drive: string) => stat(drive).then(Boolean, ({ code }) => code !== 'ENOENT')
+    const found = await Promise.all(drives.map((drive) => Promise.race([isThere(drive), wait(GLANCE, true)])))
+    return drives.filter((_, index) => found[index])
+  },
 
   /** For a folder that nobody has chosen yet: the nearest one above that can be read. */
   listNearest(path: string): FolderList {
@@ -80,9 +105,12 @@ export type DiskTasks = typeof diskTasks
 
 function listFolder(path: string): FolderList {
   const entries = readdirSync(path, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
+  // Node takes the folders of a synchronised drive of Windows for links.
+  const isFolder = (entry: Dirent) =>
+    entry.isDirectory() || (entry.isSymbolicLink() && lstatSync(join(path, entry.name)).isDirectory())
   const names = (wanted: boolean) =>
     entries
-      .filter((entry) => entry.isDirectory() === wanted)
+      .filter((entry) => isFolder(entry) === wanted)
       .map(({ name }) => name)
       .sort()
   return { path: resolve(path), folders: names(true), files: names(false) }

@@ -49,15 +49,25 @@ export function getDocumentsPath(): string {
   return documentsPath
 }
 
+let desktopPath: string | undefined
+
+/** Of Windows. */
+export function getDesktopPath(): string {
+  desktopPath ??= findShellFolder('Desktop') ?? join(homedir(), 'Desktop')
+  return desktopPath
+}
+
+function findShellFolder(name: 'Personal' | 'Desktop'): string | undefined {
+  const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders'
+  // It writes in the console's code page, which has to be UTF-8 first.
+  const query = `chcp 65001 >nul & reg query "${key}" /v ${name}`
+  const { stdout } = spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' })
+  return /REG_SZ\s+(.+?)\s*$/m.exec(stdout ?? '')?.[1]
+}
+
 /** Users and their employers move this folder; the system knows where to. */
 function findDocuments(): string | undefined {
-  if (platform === 'win32') {
-    const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders'
-    // It writes in the console's code page, which has to be UTF-8 first.
-    const query = `chcp 65001 >nul & reg query "${key}" /v Personal`
-    const { stdout } = spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' })
-    return /REG_SZ\s+(.+?)\s*$/m.exec(stdout ?? '')?.[1]
-  }
+  if (platform === 'win32') return findShellFolder('Personal')
   try {
     const folders = readFileSync(join(dirname(getUserDataPath()), 'user-dirs.dirs'), 'utf8')
     return /^XDG_DOCUMENTS_DIR="(.+)"/m.exec(folders)?.[1]?.replace('$HOME', homedir())

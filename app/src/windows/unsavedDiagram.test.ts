@@ -94,7 +94,8 @@ test('a diagram that undo brings back is unsaved once another one has taken the 
   expect(await isJonesUnsaved()).toBe(false)
   record = {}
   draw('Smith')
-  await writtenTo('/a.svg')
+  // Where any case of a name will do, it is the same file.
+  await writtenTo('/A.svg')
   expect(await isJonesUnsaved()).toBe(true)
 })
 
@@ -108,6 +109,19 @@ test('the file of a diagram that was deleted and drawn anew is no longer replace
   expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', state: undefined })
   await saving.onEnd!({ path: '/a.svg', state }, file)
   expect(describe('diagram.svg').state).toEqual(state)
+})
+
+test.each([
+  ['E:\\a.svg', 'E:\\'],
+  ['E:\\Cases\\a.svg', 'E:\\Cases'],
+  ['\\\\server\\share\\a.svg', '\\\\server\\share'],
+  ['/a.svg', '/'],
+  ['/Cases/a.svg', '/Cases'],
+])('the file %s is offered again in %s', async (path, folder) => {
+  draw('Jones')
+  ask('save-diagram')
+  await saving.onEnd!({ path }, file)
+  expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', folder })
 })
 
 test("a diagram's pictures go to its own folder, and then to where its last one went", async () => {

@@ -43,7 +43,8 @@ function placeOf(path: string): Place & { name: string } {
   const end = path.lastIndexOf(path.startsWith('/') ? '/' : '\\')
   const name = path.slice(end + 1)
   if (end < 0) return { name }
-  const folder = path.slice(0, end) || '/'
+  // The stroke behind a drive belongs to its name.
+  const folder = path.slice(0, end).replace(/^(\w:)?$/, (drive) => drive + path[end])
   // Whoever looks at a folder notices later that its share is gone.
   return { name, folder, caseFolders: findCaseFolders(folder).catch(() => []) }
 }
@@ -86,6 +87,8 @@ export function guardUnsavedDiagram(editor: Editor): void {
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
   const pathOf = ({ folder, name }: DiagramFile) => `${folder}/${name}`
+  /** Most systems find a file in any case of its name. */
+  const keyOf = (record: DiagramFile) => pathOf(record).toLowerCase()
   /** The user has agreed to save, and may be typing the name already. */
   let isAnswered = false
   let endSave: ((written: boolean) => void) | undefined
@@ -102,7 +105,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
     if (record.arriving) return true
     // Somebody has tidied up: the file's last copy is on the screen.
     if (record.state && (await isGone(pathOf(record)))) return true
-    const held = record.state ? contents.get(pathOf(record)) : record.saved
+    const held = record.state ? contents.get(keyOf(record)) : record.saved
     return (editor.isDiagramDirty() || held !== record.saved) && (await held) !== (await readText())
   }
 
@@ -128,11 +131,11 @@ export function guardUnsavedDiagram(editor: Editor): void {
     const place = await findPlace(chosen)
     const file = await readAhead(chosen)
     places.set(file, place)
-    const path = pathOf({ name: file.name, folder: place.folder })
-    const held = contents.get(path)
+    const key = keyOf({ name: file.name, folder: place.folder })
+    const held = contents.get(key)
     if (!(await mayReplace())) return
     // The user has opened the diagram's own file, and saved into it first: what was read is out of date.
-    if (contents.get(path) !== held) return
+    if (contents.get(key) !== held) return
     opened = file
     editor.executeCommandEx('loadDiagramFile', () => {}, log.error, file)
     opened = undefined
@@ -157,7 +160,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
     Object.assign(record, { folder, caseFolders })
     if (!isDiagram || !state) return
     record.state = state
-    contents.set(pathOf(record), record.saved)
+    contents.set(keyOf(record), record.saved)
   })
 
   editor.on('commandBegin', (command) => {
@@ -188,7 +191,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
         if (written) {
           Object.assign(record, placeOf(written.path), { state: written.state, holds: undefined })
           record.saved = file?.text().then(workIn)
-          contents.set(pathOf(record), record.saved)
+          contents.set(keyOf(record), record.saved)
         }
         endSave?.(written !== undefined)
       },

@@ -22,16 +22,19 @@ interface Choice extends OpenDialogOptions {
   folder: string
   /** Where it can't be read, the nearest one above will do. */
   orAbove: boolean
+  /** Between the names of a path. */
+  separator: string
   /** Proposed for a file that is to be saved; without one a folder is chosen. */
   fileName?: string
   /** Of the files to show. */
   endings?: string[]
 }
 
-const { title, buttonLabel, orAbove, fileName, endings = [], ...choice } = utility.data as Choice
+const { title, buttonLabel, orAbove, separator, fileName, endings = [], ...choice } = utility.data as Choice
+const isWindows = separator === '\\'
 const path = find<HTMLInputElement>('path')
 const name = find<HTMLInputElement>('name')
-/** The folder that is shown. */
+/** The folder that is shown; empty above the drives of Windows. */
 let { folder } = choice
 let files: string[] = []
 /** A field shows no line breaks: what nobody has typed over is meant as it was offered. */
@@ -45,7 +48,7 @@ if (buttonLabel) find('choose').textContent = buttonLabel
 
 function say(problem = ''): void {
   // Within an Arabic sentence a path still runs from left to right.
-  find('problem').textContent = problem.replace(/"(\/.*)"/, '"\u2066$1\u2069"')
+  find('problem').textContent = problem.replace(/"((?:[\\/]|\w:).*)"/, '"\u2066$1\u2069"')
 }
 
 /** What the user waits for. */
@@ -66,7 +69,7 @@ async function waitFor<T>(answer: Promise<T>, place: string): Promise<{ answer: 
     isChoosing = false
     // It still counts.
     showPath(place)
-    say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place))
+    say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place || path.placeholder))
   }
   const timer = setTimeout(silent, PATIENCE)
   const result = { answer: await answer.finally(() => clearTimeout(timer)) }
@@ -84,6 +87,10 @@ async function look(list: Promise<FolderList | Problem>, place: string): Promise
   return !('problem' in seen.answer)
 }
 
+/** The path of what lies in the folder that is shown. */
+const within = (entry: string) =>
+  !folder || folder.endsWith(separator) ? folder + entry : folder + separator + entry
+
 /** Of a long path its end is seen: there cases differ. */
 function showPath(place = folder): void {
   path.value = place
@@ -99,7 +106,7 @@ function show(list: FolderList): void {
   find('folders').replaceChildren(
     // What is being typed stays.
     ...(newFolder ? [newFolder.parentElement!] : []),
-    ...list.folders.map((entry) => itemOf(entry, 'folder', () => turnAway(`${folder}/${entry}`))),
+    ...list.folders.map((entry) => itemOf(entry, 'folder', () => turnAway(within(entry)))),
     ...files.map((file) => itemOf(file, 'file', () => chooseName(file))),
   )
   if (focused.isConnected) focused.focus()
@@ -109,7 +116,8 @@ function show(list: FolderList): void {
 function itemOf(text: string, kind: string, onClick: () => void): HTMLElement {
   const item = document.createElement('li')
   const button = item.appendChild(document.createElement('button'))
-  button.textContent = text
+  // In an Arabic list a path still runs from left to right.
+  button.appendChild(document.createElement('bdi')).textContent = text
   button.className = kind
   // Where a double click opened a folder, its second half would hit what lies in there.
   button.addEventListener('click', ({ detail }) => {
@@ -145,17 +153,19 @@ function turnTo(list: Promise<FolderList | Problem>, place: string): Promise<boo
   return turn
 }
 
-const open = (wanted: string) => turnTo(listFolders(wanted, false), wanted)
+const open = (wanted: string, nearest = false) => turnTo(listFolders(wanted, nearest), wanted)
 
 /** Who goes elsewhere no longer wants the new folder that he has begun to name. */
-function turnAway(wanted: string): void {
+function turnAway(wanted: string, nearest = false): void {
   newFolder?.parentElement?.remove()
   newFolder = undefined
-  open(wanted)
+  open(wanted, nearest)
 }
 
+const isWhole = (typed: string) => (isWindows ? /^($|[\\/]|\w:)/ : /^\//).test(typed)
+
 /** What is typed as a path counts from the folder that is shown. */
-const openTyped = () => open(/^([\\/]|\w:)/.test(path.value) ? path.value : `${folder}/${path.value}`)
+const openTyped = () => open(isWhole(path.value) ? path.value : within(path.value))
 
 /** A field at the head of the list takes the new folder's name. */
 function askForFolder(): void {
@@ -185,7 +195,7 @@ async function settleFolder(): Promise<boolean> {
   const wanted = field?.value.trim()
   if (!wanted) return true
   newFolder = undefined
-  const isMade = await turnTo(makeFolder(folder, wanted), `${folder}/${wanted}`)
+  const isMade = await turnTo(makeFolder(folder, wanted), within(wanted))
   if (!isMade && field?.isConnected) newFolder = field
   return isMade
 }
@@ -199,7 +209,11 @@ name.addEventListener('input', () => {
   chosenFile = undefined
 })
 find('new').addEventListener('click', askForFolder)
-find('up').addEventListener('click', () => turnAway(`${folder}/..`))
+find('places').addEventListener('click', () => turnAway(''))
+find('up').addEventListener('click', () =>
+  // Where a stick has been pulled out, the folder above is gone as well.
+  turnAway(folder.endsWith(separator) ? '' : folder && within('..'), true),
+)
 find('form').addEventListener('submit', (event) => {
   event.preventDefault()
   openTyped()
@@ -210,9 +224,9 @@ let lastPress: symbol | undefined
 
 /** "Smith/Jones" may name two parties, and a folder "Smith" another case: its user sees it first. */
 async function openFolderOfName(): Promise<boolean> {
-  const [, inner, last] = /^([^/].*)\/(.*)$/.exec(name.value) ?? []
-  if (chosenFile !== undefined || !inner) return false
-  if (await open(`${folder}/${inner}`)) name.value = last!
+  const [, inner, last] = (isWindows ? /^(.+)[\\/](.*)$/ : /^(.+)\/(.*)$/).exec(name.value) ?? []
+  if (chosenFile !== undefined || !inner || isWhole(name.value)) return false
+  if (await open(within(inner))) name.value = last!
   return true
 }
 
@@ -223,7 +237,10 @@ async function choose(): Promise<void> {
   if (!(await settleFolder()) || press !== lastPress || isChoosing || (await openFolderOfName())) return
   isChoosing = true
   try {
-    if (fileName === undefined) await answerDialog(folder)
+    if (fileName === undefined) {
+      if (folder) await answerDialog(folder)
+      else say(i18n('Choose a folder first.'))
+    }
     // Blanks belong to a name that there is, and not to one that is typed.
     else
       await save(chosenFile ?? ([fileName, ...files].includes(name.value) ? name.value : name.value.trim()))
@@ -278,6 +295,10 @@ window.addEventListener('keydown', watchFirstKey, { capture: true })
 
 const focusAnswer = () => (fileName === undefined ? find('choose') : name).focus()
 
+if (isWindows) {
+  find('places').hidden = false
+  path.placeholder = find('places').textContent
+}
 if (fileName !== undefined) {
   name.hidden = find('new').hidden = false
   name.value = fileName
