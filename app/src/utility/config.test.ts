@@ -13,8 +13,9 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { asNobody, home } from '../../test/settings.testing'
 import { upgradeUserConfigContents } from './config'
 import { damagedFiles, initialize, migrateAndUpgradeConfigFile, parseContents } from './configFile'
+import { appVersion } from './constants'
 import { getUserDataPath } from './paths'
-import { Store } from './store'
+import { HeldStore, Store } from './store'
 
 beforeAll(() => initialize({ error: vi.fn(), info: vi.fn() }))
 
@@ -36,8 +37,8 @@ test.each([
 ])('a settings file that is %s', (_, text, expected, backup) => {
   const path = join(newFolder(), 'config.json')
   if (text !== undefined) writeFileSync(path, text)
-  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [], upgradeUserConfigContents)).toBe(true)
-  expect(read(path)).toEqual(expected)
+  const opened = migrateAndUpgradeConfigFile(path, '9.1.0', [], upgradeUserConfigContents)
+  expect([opened, read(path)]).toEqual([{ contents: expected }, expected])
   expect(existsSync(`${path}.backup`) ? readFileSync(`${path}.backup`, 'utf8') : undefined).toBe(
     backup && text,
   )
@@ -59,18 +60,62 @@ test('settings of an earlier installation are taken over', () => {
 test('a file that can not be read stays as it is; settings last as long as the program', () => {
   const path = join(newFolder(), 'config.json')
   mkdirSync(path)
-  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(false)
-  const store = new Store(path, { a: 1 }, true)
+  const store = openStore(path, { a: 1 })
   store.set('b', 2)
   expect([store.get('a'), store.get('b'), readdirSync(path)]).toEqual([1, 2, []])
 })
+
+const openStore = (path: string, defaults = {}, priorPaths: string[] = []) => {
+  const open = () =>
+    migrateAndUpgradeConfigFile(path, appVersion, priorPaths, (_version, contents) => delete contents['old'])
+  return new HeldStore(path, defaults, open(), open)
+}
+
+test.skipIf(process.platform === 'win32').each([
+  ['is missing', '', '', undefined],
+  ['is of an older version', 'config.json', '{"version":"8.0.5","old":1,"lane":"11ft"}', '11ft'],
+  ['has no version', 'config.json', '{"old":1,"lane":"11ft"}', '11ft'],
+  ['is of this version', 'config.json', `{"version":"${appVersion}","lane":"11ft"}`, '11ft'],
+  ['comes from an earlier installation', 'prior.json', '{"version":"8.0.5","old":1,"lane":"11ft"}', '11ft'],
+])(
+  'settings that can not be written are in force, and changes wait for the disk: the file %s',
+  async (_, name, text, lane) => {
+    const folder = newFolder()
+    const path = join(folder, 'config.json')
+    if (name) writeFileSync(join(folder, name), text)
+    for (const shared of [home, folder]) chmodSync(shared, 0o555)
+    let store!: Store
+    await asNobody(() => {
+      store = openStore(path, { width: 3 }, [join(folder, 'prior.json')])
+      store.set('street.uom', 'feet')
+      expect(['lane', 'old', 'width', 'street'].map((key) => store.get(key))).toEqual([
+        lane,
+        undefined,
+        3,
+        { uom: 'feet' },
+      ])
+      expect(store.problem).toContain(folder)
+    })
+    expect(readdirSync(folder)).toEqual(name ? [name] : [])
+
+    for (const shared of [home, folder]) chmodSync(shared, 0o755)
+    const colleague = openStore(path, {}, [join(folder, 'prior.json')])
+    colleague.set('margin', 2)
+    expect(store.get('margin')).toBe(2)
+    store.set('width', 4)
+    expect([store.problem, read(path)]).toEqual([
+      undefined,
+      { version: appVersion, lane, street: { uom: 'feet' }, margin: 2, width: 4 },
+    ])
+  },
+)
 
 test('every damaged file is replaced, and its copy stays', () => {
   const path = join(newFolder(), 'config.json')
   const damaged = ['{"a":', '[1]', '{"version":"9.1.0","keys":']
   for (const text of damaged) {
     writeFileSync(path, text)
-    expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(true)
+    expect(migrateAndUpgradeConfigFile(path, '9.1.0', []).problem).toBeUndefined()
     expect(read(path)).toEqual({ version: '9.1.0' })
   }
   const copies = ['', '-2', '-3'].map((end) => readFileSync(`${path}.damaged${end}`, 'utf8'))
@@ -81,7 +126,7 @@ test('an invalid file whose backup fails is not replaced', () => {
   // With the ending of a copy it is too long.
   const path = join(newFolder(), `${'c'.repeat(250)}`)
   writeFileSync(path, '{"a":')
-  expect(migrateAndUpgradeConfigFile(path, '9.1.0', [])).toBe(false)
+  expect(migrateAndUpgradeConfigFile(path, '9.1.0', []).isUnusable).toBe(true)
   expect(() => new Store(path).set('b', 2)).toThrow('was left as it is')
   expect(readFileSync(path, 'utf8')).toBe('{"a":')
 })

@@ -4,7 +4,7 @@ import * as configFile from './configFile'
 import { appVersion } from './constants'
 import { log } from './log'
 import { getAppDataPath, getUserDataPath, installedDefaultsPath } from './paths'
-import { Store } from './store'
+import { HeldStore, Store } from './store'
 
 let stores: Record<'app' | 'user' | 'window', Store> | undefined
 const unusable: string[] = []
@@ -29,6 +29,10 @@ export const config = {
   get damagedCopies(): readonly string[] {
     return [...configFile.damagedFiles.values()]
   },
+  /** Why the user's last change is in force, but in no file. */
+  get unwrittenChange(): string | undefined {
+    return getStore('user').problem
+  },
   /** The files that could not be read and were left alone: their settings are not in force. */
   get unusableFiles(): readonly string[] {
     return unusable
@@ -49,7 +53,7 @@ function initialize(): void {
   const priorPaths = USER_CONFIG_PRIOR_VERSIONS.map((name) => join(dirname(userFolder), name, 'config.json'))
   const installed = configFile.readConfigFile(installedDefaultsPath)
   stores = {
-    app: openAppStore(join(getAppDataPath(), 'config.json')),
+    app: openStore('app', join(getAppDataPath(), 'config.json'), {}),
     user: openStore(
       'user',
       join(userFolder, 'config.json'),
@@ -61,16 +65,7 @@ function initialize(): void {
   }
 }
 
-/** Not every user may write to the machine-wide folder. */
-function openAppStore(path: string): Store {
-  try {
-    return openStore('app', path, {})
-  } catch (error) {
-    log.error(error)
-    return new Store(path, {}, true)
-  }
-}
-
+/** A file that can't be written now doesn't keep anybody from drawing. */
 function openStore(
   name: string,
   path: string,
@@ -78,13 +73,13 @@ function openStore(
   priorPaths: string[] = [],
   upgradeContents?: typeof upgradeUserConfigContents,
 ): Store {
-  const usable = configFile.migrateAndUpgradeConfigFile(path, appVersion, priorPaths, upgradeContents)
-  if (usable) log.debug(`The ${name} config file ${path} is ready.`)
-  else {
-    log.error(
-      `The ${name} config file ${path} can't be read and was left as it is; the defaults are in force.`,
-    )
-    unusable.push(path)
+  const open = () => configFile.migrateAndUpgradeConfigFile(path, appVersion, priorPaths, upgradeContents)
+  const opened = open()
+  if (opened.problem === undefined) {
+    log.debug(`The ${name} config file ${path} is ready.`)
+    return new Store(path, defaults)
   }
-  return new Store(path, defaults, !usable)
+  log.error(`${opened.problem} Changes of these settings last until the program ends.`)
+  if (opened.isUnusable) unusable.push(path)
+  return new HeldStore(path, defaults, opened, open)
 }

@@ -1,6 +1,6 @@
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname, sep } from 'node:path'
-import { getUserDataPath } from './paths'
+import { getUserDataPath, PRIVATE_FOLDER } from './paths'
 import { replaceFile } from './replaceFile'
 
 export type ConfigContents = Record<string, unknown>
@@ -13,6 +13,16 @@ interface Log {
 /** How a file was found: one that can't be read or parsed still holds its owner's settings. */
 export type ConfigState = 'missing' | 'unreadable' | 'invalid' | 'valid'
 
+/** A settings file as this run finds it. */
+export interface OpenedConfig {
+  /** What is in force, whether or not the file could take it. */
+  contents: ConfigContents
+  /** Why the file can't be written. */
+  problem?: string
+  /** The file has to stay as it is: its settings could not be read or saved elsewhere. */
+  isUnusable?: boolean
+}
+
 let log: Log | undefined
 
 export function initialize(newLog: Log): void {
@@ -23,6 +33,17 @@ export function initialize(newLog: Log): void {
 function getLog(): Log {
   if (!log) throw new Error('The configFile module has not been initialized.')
   return log
+}
+
+/** Tries again what the log has told already. */
+export function quietly<T>(work: () => T): T {
+  const loud = log
+  log = { error() {}, info() {} }
+  try {
+    return work()
+  } finally {
+    log = loud
+  }
 }
 
 /** The file's settings; none for a file that is missing, unreadable, empty or invalid. */
@@ -66,16 +87,27 @@ export function parseContents(text: string): ConfigContents {
 /** Whoever reads the file meanwhile finds the old or the new contents, never a part of them. */
 export function writeConfigFile(filePath: string, contents: ConfigContents): void {
   getLog()
+  const problem = tryToWrite(filePath, contents)
+  if (problem !== undefined) throw new Error(problem)
+}
+
+/** @returns what keeps it from being written */
+function tryToWrite(filePath: string, contents: ConfigContents): string | undefined {
+  return problemOf(filePath, () => replaceConfigFile(filePath, `${JSON.stringify(contents, null, 2)}\n`))
+}
+
+function problemOf(filePath: string, write: () => void): string | undefined {
   try {
-    mkdirSync(dirname(filePath), { recursive: true })
-    replaceConfigFile(filePath, `${JSON.stringify(contents, null, 2)}\n`)
+    write()
+    return undefined
   } catch (error) {
-    throw new Error(`Unable to write the configuration file ${filePath}. ${messageOf(error)}.`)
+    return `Unable to write the configuration file ${filePath}. ${messageOf(error)}.`
   }
 }
 
 /** A user's own settings hold the keys of map services: nobody else may read them. */
 function replaceConfigFile(filePath: string, text: string | Buffer): void {
+  mkdirSync(dirname(filePath), { recursive: true, mode: PRIVATE_FOLDER })
   replaceFile(filePath, text, { mode: filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined })
 }
 
@@ -104,18 +136,21 @@ function freeName(path: string, number = 1): string {
   return existsSync(name) ? freeName(path, number + 1) : name
 }
 
-/** @returns whether one of the files of earlier installations exists */
-export function copyPriorConfigFileVersion(priorVersionPaths: string[], filePath: string): boolean {
+/** @returns the file that has the settings of an earlier installation now; nothing when there are none */
+export function copyPriorConfigFileVersion(
+  priorVersionPaths: string[],
+  filePath: string,
+): string | undefined {
   const priorPath = priorVersionPaths.find((path) => existsSync(path))
-  if (priorPath === undefined) return false
+  if (priorPath === undefined) return undefined
   getLog().info(`Copying the configuration file ${priorPath} to ${filePath}.`)
   try {
-    mkdirSync(dirname(filePath), { recursive: true })
     replaceConfigFile(filePath, readFileSync(priorPath))
+    return filePath
   } catch (error) {
     getLog().error(`Unable to copy the configuration file ${priorPath}. ${messageOf(error)}.`)
+    return priorPath
   }
-  return true
 }
 
 const VERSION = /^\d+\.\d+\.\d+$/
@@ -130,42 +165,44 @@ export function setVersion(contents: ConfigContents, version: string): void {
   contents['version'] = version
 }
 
-/**
- * Makes sure that the file exists and carries the version.
- * @returns false when the file has to stay as it is because its settings could not be read or saved elsewhere
- */
+/** Makes sure that the file exists and carries the version, as far as the disk allows it. */
 export function migrateAndUpgradeConfigFile(
   filePath: string,
   version: string,
   priorVersionPaths: string[],
   upgradeContents?: (version: string, contents: ConfigContents) => void,
-): boolean {
+): OpenedConfig {
   let { state, contents } = inspectConfigFile(filePath)
   if (state === 'missing') {
     getLog().info(`The configuration file ${filePath} does not exist.`)
-    if (copyPriorConfigFileVersion(priorVersionPaths, filePath))
-      ({ state, contents } = inspectConfigFile(filePath))
+    const copy = copyPriorConfigFileVersion(priorVersionPaths, filePath)
+    if (copy !== undefined) ({ state, contents } = inspectConfigFile(copy))
   }
-  if (state === 'unreadable') return false
   if (state === 'missing') {
     getLog().info(`Initializing the configuration file ${filePath}.`)
     setVersion(contents, version)
-    writeConfigFile(filePath, contents)
-    return true
+    return { contents, problem: tryToWrite(filePath, contents) }
   }
+  const unusable = {
+    contents: {},
+    problem: `The configuration file ${filePath} could not be read and was left as it is.`,
+    isUnusable: true,
+  }
+  if (state === 'unreadable') return unusable
   const oldVersion = getVersion(contents)
-  if (oldVersion === version) return true
+  if (oldVersion === version)
+    return { contents, problem: problemOf(filePath, () => accessSync(dirname(filePath), constants.W_OK)) }
   getLog().info(`Upgrading the configuration file ${filePath} to version ${version}.`)
   const backupPath = backupConfigFile(filePath, state === 'invalid')
-  if (backupPath === undefined) return false
-  getLog().info(`Saving a backup copy of the the configuration file ${filePath} to ${backupPath}.`)
+  if (backupPath === undefined && state === 'invalid') return unusable
+  if (backupPath !== undefined)
+    getLog().info(`Saving a backup copy of the the configuration file ${filePath} to ${backupPath}.`)
   if (upgradeContents) {
     getLog().info(`Upgrading the contents of configuration file ${filePath}.`)
     upgradeContents(oldVersion, contents)
   }
   setVersion(contents, version)
-  writeConfigFile(filePath, contents)
-  return true
+  return { contents, problem: tryToWrite(filePath, contents) }
 }
 
 export function messageOf(error: unknown): string {

@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { constants } from './constants'
-import { getUserDataPath } from './paths'
+import { getUserDataPath, PRIVATE_FOLDER } from './paths'
 import { stackOf } from './stack'
 
 /** Each level includes those before it. */
@@ -46,7 +46,7 @@ export function getLogFileName(): string {
 function makeLogFolder(): string {
   const folder = join(getUserDataPath(), 'logs')
   try {
-    mkdirSync(folder, { recursive: true })
+    mkdirSync(folder, { recursive: true, mode: PRIVATE_FOLDER })
     return folder
   } catch {
     return getUserDataPath()

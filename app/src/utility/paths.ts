@@ -26,6 +26,9 @@ export const installedDefaultsPath = join(
   'user-config-default.json',
 )
 
+/** Of folders like ~/.config, which the program may be the first to need. */
+export const PRIVATE_FOLDER = 0o700
+
 /** The machine-wide data folder. Only Windows has one that every user may write to. */
 export function getAppDataPath(): string {
   if (platform === 'win32') return join(env['ProgramData'] || 'C:/ProgramData', appName)

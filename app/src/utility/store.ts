@@ -1,17 +1,25 @@
-import { backupConfigFile, type ConfigContents, inspectConfigFile, writeConfigFile } from './configFile'
+import {
+  backupConfigFile,
+  type ConfigContents,
+  getVersion,
+  inspectConfigFile,
+  messageOf,
+  type OpenedConfig,
+  quietly,
+  writeConfigFile,
+} from './configFile'
+import { appVersion } from './constants'
 
 /** The settings of one file, read and written by dot paths as in "templates.location". */
 export class Store {
-  private contents: ConfigContents = {}
+  protected contents: ConfigContents = {}
+  /** Why the last change is not in the file. */
+  problem: string | undefined
 
-  /**
-   * @param defaults found where the file has nothing; never written
-   * @param inMemory the file can't be used: settings last as long as the program runs
-   */
+  /** @param defaults found where the file has nothing; never written */
   constructor(
     readonly path: string,
     private readonly defaults: ConfigContents = {},
-    private readonly inMemory = false,
   ) {}
 
   get(key: string, defaultValue?: unknown): unknown {
@@ -26,23 +34,59 @@ export class Store {
   }
 
   set(key: string, value: unknown): void {
-    const { state, contents } = this.inspect()
+    const { state, contents } = inspectConfigFile(this.path)
     if (state === 'unreadable' || (state === 'invalid' && !backupConfigFile(this.path, true)))
       throw new Error(`The configuration file ${this.path} could not be read and was left as it is.`)
     put(contents, key.split('.'), value)
-    if (!this.inMemory) writeConfigFile(this.path, contents)
+    writeConfigFile(this.path, contents)
     this.contents = contents
   }
 
-  private read(): ConfigContents {
-    const { state, contents } = this.inspect()
+  protected read(): ConfigContents {
+    const { state, contents } = inspectConfigFile(this.path)
     if (state === 'valid') this.contents = contents
     return this.contents
   }
+}
 
-  private inspect() {
-    if (!this.inMemory) return inspectConfigFile(this.path)
-    return { state: 'valid' as const, contents: this.contents }
+/**
+ * The settings of a file that could not be written, or not even read, when the program started. A change lasts as
+ * long as the program runs, and each one tries the disk again.
+ */
+export class HeldStore extends Store {
+  private readonly changes = new Map<string, unknown>()
+
+  constructor(
+    path: string,
+    defaults: ConfigContents,
+    opened: OpenedConfig,
+    private readonly open: () => OpenedConfig,
+  ) {
+    super(path, defaults)
+    this.contents = opened.contents
+  }
+
+  override set(key: string, value: unknown): void {
+    this.changes.set(key, value)
+    quietly(() => {
+      try {
+        this.problem = this.open().problem
+        if (this.problem !== undefined) return
+        for (const change of this.changes) super.set(...change)
+        this.changes.clear()
+      } catch (error) {
+        this.problem = messageOf(error)
+      }
+    })
+  }
+
+  protected override read(): ConfigContents {
+    // Another program may have had more luck with the file.
+    const file = quietly(() => inspectConfigFile(this.path)).contents
+    if (getVersion(file) === appVersion) this.contents = file
+    const contents = structuredClone(this.contents)
+    for (const [key, value] of this.changes) put(contents, key.split('.'), value)
+    return contents
   }
 }
 

@@ -15,6 +15,7 @@ import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
 import type { UserOptions } from '../utility/pageMessages'
 import { type Editor, getDocumentVersion } from './editorApi'
+import { mergeFavorites } from './favorites'
 import { applySettings, type SettingsKey } from './storedSettings'
 import { guardUnsavedDiagram } from './unsavedDiagram'
 
@@ -63,7 +64,6 @@ export function startTemplateEditor(editor: Editor, options: UserOptions): void 
   guardUnsavedDiagram(editor)
   editor.startup({ ...commonStartupOptions(), templateMode: true, ...serviceInformation() })
   for (const [property, value] of Object.entries(options)) if (value) editor.set(property, value)
-  // A change of the favourites writes all of them.
   applyStored(editor, 'preferences')
 }
 
@@ -95,29 +95,38 @@ async function later<T>(answer: () => T | Promise<T>): Promise<T> {
 }
 
 function answerServices(editor: Editor): void {
-  editor.on('favoritesChange', storeFavorites)
+  keepFavorites(editor)
   editor.on('getServiceInformation', () => later(() => JSON.stringify(serviceInformation())))
   editor.on('convertLegacyDiagram', (diagram) => later(() => drawService.convertLegacyDiagram(diagram)))
 }
 
-function storeFavorites(favorites: unknown): void {
-  try {
-    config.user.set('preferences.favorites', favorites)
-  } catch (error) {
-    log.error(error)
-    const reason = ((error as Error).cause as Error).message
-    const advice = i18n(
-      'They last until you close the program. Make room on the disk, then change them again.',
-    )
-    dialog
-      .showMessageBox({
-        type: 'error',
-        buttons: [i18n('OK')],
-        message: i18n('Your favorites have not been saved.'),
-        detail: `${reason}\n\n${advice}`,
-      })
-      .catch(log.error)
-  }
+function keepFavorites(editor: Editor): void {
+  const key = 'preferences.favorites'
+  let before = config.user.get(key)
+  editor.on('favoritesChange', (favorites) => {
+    try {
+      config.user.set(key, mergeFavorites(config.user.get(key), before, favorites))
+      before = favorites
+    } catch (error) {
+      reportUnsavedFavorites(error)
+    }
+  })
+}
+
+function reportUnsavedFavorites(error: unknown): void {
+  log.error(error)
+  const reason = ((error as Error).cause as Error).message
+  const advice = i18n(
+    'They last until you close the program. Make room on the disk, or ask your administrator whether you may write to this folder. Then change them again.',
+  )
+  dialog
+    .showMessageBox({
+      type: 'error',
+      buttons: [i18n('OK')],
+      message: i18n('Your favorites have not been saved.'),
+      detail: `${reason}\n\n${advice}`,
+    })
+    .catch(log.error)
 }
 
 function serviceInformation() {

@@ -6,7 +6,7 @@ import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import { installedDefaultsPath } from '../utility/paths'
 import { showErrorBox, showMessageBox } from './dialog'
-import { getSession } from './window'
+import { getSession, getWindowReferences } from './window'
 
 const failed = new WeakSet<ShellWindow>()
 
@@ -31,9 +31,31 @@ export async function reportRefusedSetting(window: ShellWindow, key: string, det
 /** The copies of damaged settings files that the user has heard of. */
 const told = new Set<string>()
 
+let isTellingUnwritten = false
+
+/** Says that a change is in force, but in no file. One user's change may be several settings. */
+async function reportUnwrittenChange(): Promise<void> {
+  const { unwrittenChange } = config
+  if (unwrittenChange === undefined || isTellingUnwritten) return
+  isTellingUnwritten = true
+  const advice = i18n(
+    'They last until you close the program. Make room on the disk, or ask your administrator whether you may write to this folder. Then change them again.',
+  )
+  // The window of the options closes after the change.
+  const window = getWindowReferences()[0]
+  await showErrorBox(
+    i18n('Your settings have not been saved.'),
+    `${unwrittenChange}\n\n${advice}`,
+    window,
+  ).finally(() => {
+    isTellingUnwritten = false
+  })
+}
+
 /** Says that the defaults are in force, and where the user's own settings may still be found. */
 export async function reportDamagedSettings(window: ShellWindow): Promise<void> {
   if (!globals.uiEnabled) return
+  reportUnwrittenChange().catch(log.error)
   const copies = config.damagedCopies.filter((path) => !told.has(path))
   for (const path of copies) told.add(path)
   if (copies.length === 0) return

@@ -1,3 +1,4 @@
+import { hashCode } from '../../../src/kavri/utility/Utility/values'
 import { MOST_MEGABYTES } from '../api/pageCalls'
 import { log } from '../page/log'
 import { asyncFunction } from '../page/remote'
@@ -33,8 +34,8 @@ interface DiagramFile extends ReturnType<Editor['getFileRecord']> {
   state?: FileState
   /** Where the diagram's last picture went. */
   pictureFolder?: string
-  /** What the file holds, map pictures aside. */
-  saved?: Promise<string | undefined>
+  /** The mark of what the file holds, map pictures aside. */
+  saved?: Promise<number | undefined>
 }
 
 type Place = Pick<DiagramFile, 'folder' | 'caseFolders'>
@@ -72,8 +73,12 @@ async function readAhead(file: File): Promise<File> {
   )
 }
 
-/** What the user has made. The map's picture follows the view and the network: only its opacity counts. */
-const workIn = (text: string) => text.replace(MAP_PICTURE, (group) => CHOSEN_OPACITY.exec(group)?.[1] ?? '')
+/**
+ * A mark of what the user has made; the text itself may hold many photographs. The map's picture follows the view
+ * and the network: only its opacity counts.
+ */
+const markOf = (text: string) =>
+  hashCode(text.replace(MAP_PICTURE, (group) => CHOSEN_OPACITY.exec(group)?.[1] ?? ''))
 
 /**
  * Knows whether this page's diagram is in no file yet, and can save it: for the main process, which asks before
@@ -93,10 +98,10 @@ export function guardUnsavedDiagram(editor: Editor): void {
   let isAnswered = false
   let endSave: ((written: boolean) => void) | undefined
 
-  const readText = () =>
+  const readMark = () =>
     new Promise<string>((resolve, reject) =>
       editor.store({ ...WHOLE_DIAGRAM, keepMap: true, keepDrawing: true }, resolve, reject, true),
-    ).then(workIn)
+    ).then(markOf)
 
   const hasUnsavedDiagram = async () => {
     forgetTyping()
@@ -106,7 +111,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
     // Somebody has tidied up: the file's last copy is on the screen.
     if (record.state && (await isGone(pathOf(record)))) return true
     const held = record.state ? contents.get(keyOf(record)) : record.saved
-    return (editor.isDiagramDirty() || held !== record.saved) && (await held) !== (await readText())
+    return (editor.isDiagramDirty() || held !== record.saved) && (await held) !== (await readMark())
   }
 
   const save = () =>
@@ -149,7 +154,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
 
   editor.on('diagramFileLoaded', () => {
     const record = fileOf()
-    record.saved = readText().catch(() => undefined)
+    record.saved = readMark().catch(() => undefined)
     const { opened: file } = record
     if (!file) return
     // It holds all its bytes.
@@ -190,7 +195,7 @@ export function guardUnsavedDiagram(editor: Editor): void {
       async onEnd(written?: SavedFile, file?: Blob) {
         if (written) {
           Object.assign(record, placeOf(written.path), { state: written.state, holds: undefined })
-          record.saved = file?.text().then(workIn)
+          record.saved = file?.text().then(markOf)
           contents.set(keyOf(record), record.saved)
         }
         endSave?.(written !== undefined)
