@@ -18,7 +18,12 @@ const newest = (files) => Math.max(0, ...files.map((file) => statSync(file).mtim
 
 export function desktopIsCurrent() {
   const built = statSync(join(output, 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
-  const others = ['../package.json', '../tools/browser.mjs', '../tools/buildDesktop.mjs']
+  const others = [
+    '../package.json',
+    '../tools/browser.mjs',
+    '../tools/message.mjs',
+    '../tools/buildDesktop.mjs',
+  ]
   const folders = ['src', '../src/kavri/utility/Measurement', '../src/kavri/utility/parseSvg']
   const sources = folders.flatMap((folder) => filesIn(join(app, folder), /(?<!\.test)\.ts$/))
   return built > newest([...sources, ...others.map((path) => join(app, path))])

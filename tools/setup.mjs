@@ -5,6 +5,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
+import { showMessage } from './message.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 
@@ -63,9 +64,9 @@ export function setup({ forTests = false } = {}) {
       'Install the Liberation fonts (package fonts-liberation): without them texts come out wider.',
     )
   if (!findBrowser()) {
-    console.error(
-      'No browser was found. Install Chromium, Chrome or Edge, or name one in the KAVRI_BROWSER setting.',
-    )
+    const advice = 'Install Chromium, Chrome or Edge, or name one in the KAVRI_BROWSER setting.'
+    console.error(`No browser was found. ${advice}`)
+    showMessage('No browser was found.', advice)
     process.exit(1)
   }
 }

@@ -30,6 +30,18 @@ test.each([
   expect(program.log).toContain(`Exiting application with status ${code}.`)
 })
 
+test.runIf(process.platform === 'linux')(
+  'without a browser that shows windows, the user reads outside of any window what to install',
+  async () => {
+    const folder = mkdtempSync(join(home, 'message'))
+    const output = join(folder, 'output')
+    writeFileSync(join(folder, 'zenity'), `#!/bin/sh\necho "$@" >"${output}"`, { mode: 0o700 })
+    const program = run([], { KAVRI_BROWSER: '/bin/false', PATH: `${folder}:${process.env['PATH']}` })
+    expect(await program.code).toBe(200)
+    await until(() => existsSync(output) && readFileSync(output, 'utf8').includes('Install Google Chrome'))
+  },
+)
+
 test.skipIf(!display)('the program opens the editor and ends with 0 when it is closed', async () => {
   const program = run([])
   await until(() => program.log.includes('Editor window 1 ready.'))

@@ -1,3 +1,5 @@
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -43,6 +45,21 @@ async function startBrowser(firstWindow: WindowOptions): Promise<[Browser, Brows
 
 /** The page's own script has run. */
 const loaded = (window: BrowserWindow) => window.call('nothing')
+
+test.runIf(process.platform === 'linux')(
+  'a browser that ends at once is reported, and was connected by pipes: Ubuntu inherits no sockets',
+  async () => {
+    const folder = mkdtempSync(join(home, 'ending'))
+    const ending = join(folder, 'browser')
+    writeFileSync(ending, `#!/bin/sh\nreadlink /proc/$$/fd/3 /proc/$$/fd/4 >"${folder}/pipes"`, {
+      mode: 0o700,
+    })
+    const options = { program: ending, product: 'Test/1.5', profileName: 'draw-ending', documents: home }
+    const onEnd = () => {}
+    await expect(Browser.start({ ...options, developerTools: false, onEnd })).rejects.toThrow('has ended')
+    expect(readFileSync(join(folder, 'pipes'), 'utf8')).toMatch(/^pipe:.*\npipe:.*\n$/)
+  },
+)
 
 describe.skipIf(!display)('a real browser', () => {
   let browser: Browser
@@ -200,11 +217,11 @@ describe.skipIf(!display)('a real browser', () => {
     })
     await window.session.evaluate(`{
       const link = document.createElement('a')
-      link.href = URL.createObjectURL(new Blob(['<svg>é</svg>'], { type: 'image/svg+xml' }))
-      link.download = 'a.svg'
+      link.href = URL.createObjectURL(new Blob(['1' + 'é'.repeat(600_000)], { type: 'text/csv' }))
+      link.download = 'a.csv'
       link.click()
     }`)
-    expect(await read).toEqual(['a.svg', '<svg>é</svg>'])
+    expect(await read).toEqual(['a.csv', `1${'é'.repeat(600_000)}`])
   })
 
   test('a hidden window goes on drawing', async () => {
