@@ -23,8 +23,10 @@ export class TextBox extends ValueWidget<string> {
     this.addClass('kvr-ui-textbox')
     this.domNode.append(this.control)
     this.start(options)
-    const types = options.intermediateChanges ? 'input change' : 'change'
-    this.listen(this.control, types, () => this.takeTyped())
+    // Not on "change": the field says that, too, when its user only looks into another window.
+    this.listen(this.control, options.intermediateChanges ? 'input blur' : 'blur', () => this.finish())
+    if (!control)
+      this.listen<KeyboardEvent>(this.control, 'keydown', ({ key }) => key === 'Enter' && this.finish())
   }
 
   override get isTyping(): boolean {
@@ -42,6 +44,10 @@ export class TextBox extends ValueWidget<string> {
   protected show(value: string | null): void {
     if (this.control.value !== value) this.control.value = value ?? ''
     this.shown = this.control.value
+  }
+
+  private finish(): void {
+    if (this.isTyping) this.takeTyped()
   }
 }
 

@@ -1,5 +1,6 @@
 import { registry } from './registry'
 import { watchTitles } from './tooltip'
+import { isOfWindow } from './windowFocus'
 
 /** Anything that can be undone by its owner: a subscription, a listener, a pop-up. */
 export interface Handle {
@@ -114,15 +115,19 @@ export class Widget {
     return thing
   }
 
-  /** Listens to an event for as long as the widget lives. */
+  /**
+   * Listens to an event for as long as the widget lives. The focus that comes and goes with the window is no event:
+   * who looks into another one goes on typing where he was.
+   */
   listen<E extends Event>(
     target: EventTarget,
     types: string,
     handler: (event: E) => void,
     options: AddEventListenerOptions = {},
   ): void {
+    const hear = (event: Event) => isOfWindow(event) || handler(event as E)
     for (const type of types.split(' '))
-      target.addEventListener(type, handler as EventListener, { ...options, signal: this.lifetime.signal })
+      target.addEventListener(type, hear, { ...options, signal: this.lifetime.signal })
   }
 
   get destroyed(): boolean {

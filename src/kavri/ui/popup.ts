@@ -55,6 +55,11 @@ function onKey(event: KeyboardEvent): void {
   closeDownTo(stack.length - 1)
 }
 
+/** Who is typing in a pop-up may look something up in another window. */
+function onWindowBlur(): void {
+  if (!document.activeElement?.matches('.kvr-ui-popup input[type=text]')) closeAllPopups()
+}
+
 /** Opens a pop-up above those that its anchor lies in; all others close. */
 export function openPopup(options: PopupOptions): Handle {
   const { node, anchor, place, zIndex = zLevel('popup') } = options
@@ -68,7 +73,7 @@ export function openPopup(options: PopupOptions): Handle {
   stack.push(popup)
   document.addEventListener('pointerdown', onPress, true)
   document.addEventListener('keydown', onKey, true)
-  window.addEventListener('blur', closeAllPopups)
+  window.addEventListener('blur', onWindowBlur)
   return {
     remove() {
       const index = stack.indexOf(popup)

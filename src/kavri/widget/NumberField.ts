@@ -9,8 +9,9 @@ import {
   type ValueOptions,
   ValueWidget,
 } from '../ui'
+import { features } from '../utility/Compatibility'
 import { _MixinSetBlurValue } from './_MixinSetBlurValue'
-import { formatNumber, parseNumber } from './numberText'
+import { formatNumber, parseNumber, writeDecimalSign } from './numberText'
 
 export interface Limits {
   min?: number
@@ -56,6 +57,7 @@ export class NumberField extends ValueWidget<number> {
     })
     this.listen(this.control, 'blur', () => this.onBlur())
     this.listen<KeyboardEvent>(this.control, 'keydown', ({ key }) => key === 'Enter' && this.onEnter())
+    this.listen(this.control, 'keydown', writeDecimalSign)
     this.openToTouch()
   }
 
@@ -236,10 +238,11 @@ export class NumberField extends ValueWidget<number> {
     this.control.select()
   }
 
-  /** On touch screens a field that gets the focus by itself mustn't raise the keyboard. */
+  /** In a browser on a touch screen, a field that gets the focus by itself mustn't raise the keyboard. */
   private openToTouch(): void {
-    this.listen(this.control, 'pointerdown', () => (this.control.readOnly = false))
-    this.listen(this.control, 'blur', () => (this.control.readOnly = isTouchMode()))
-    this.control.readOnly = isTouchMode()
+    const close = () => (this.control.readOnly = isTouchMode() && !features.desktopRuntime)
+    this.listen(this.control, 'pointerdown keydown keypress', () => (this.control.readOnly = false))
+    this.listen(this.control, 'blur', close)
+    close()
   }
 }

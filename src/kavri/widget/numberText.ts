@@ -1,4 +1,5 @@
 import { numberSigns, pageLocale } from '../nls'
+import { writeDecimal } from '../utility/decimalKey'
 import { readDigits } from '../utility/Measurement/grammar'
 
 /** A number as written in the page's language; NaN when the text is none. */
@@ -8,6 +9,10 @@ export function parseNumber(text: string, decimals = true): number {
   if (!decimals && digits.includes(signs.decimal)) return Number.NaN
   return (minus ? -1 : 1) * readDigits(digits, signs)
 }
+
+/** For keys in a field that takes numbers or lengths. */
+export const writeDecimalSign = (event: KeyboardEvent): void =>
+  writeDecimal(event, numberSigns[pageLocale].decimal)
 
 export function formatNumber(value: number, maxDecimals = 8): string {
   const plain = value.toFixed(maxDecimals)

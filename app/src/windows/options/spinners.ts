@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { AsyncDirective, directive } from 'lit-html/async-directive.js'
 import { live } from 'lit-html/directives/live.js'
+import { writeDecimal } from '../../../../src/kavri/utility/decimalKey'
 import { readDigits } from '../../../../src/kavri/utility/Measurement/grammar'
 import {
   formatMeasurement,
@@ -80,7 +81,13 @@ abstract class Spinner<Properties extends FieldProperties> extends AsyncDirectiv
     this.repeat = undefined
   }
 
+  /** Who only looks into another window goes on typing here. */
+  private readonly onBlur = () => {
+    if (document.hasFocus()) this.act(() => this.leave())
+  }
+
   private readonly onKey = (event: KeyboardEvent) => {
+    writeDecimal(event, localSigns().decimal)
     if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
     event.preventDefault()
     this.act(() => this.step(event.key === 'ArrowUp' ? 1 : -1))
@@ -106,7 +113,7 @@ abstract class Spinner<Properties extends FieldProperties> extends AsyncDirectiv
         .value=${live(this.text)}
         ?disabled=${disabled}
         @input=${({ target }: Event) => this.act(() => this.type((target as HTMLInputElement).value))}
-        @blur=${() => this.act(() => this.leave())}
+        @blur=${this.onBlur}
         @keydown=${this.onKey}
       />
       ${button('+', 1)}

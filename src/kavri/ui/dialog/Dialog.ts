@@ -276,6 +276,9 @@ export class Dialog extends Widget {
 
   private onKey(event: KeyboardEvent): void {
     if (event.key === 'Tab') cycleFocus(this.domNode, event)
+    // It left its field alone when it opened, or the screen's keyboard would have come. A real one types there.
+    const isTyped = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
+    if (isTyped && this.modal && event.target === this.domNode && isTouchMode()) this.focus()
     if (event.key !== 'Escape') return
     event.preventDefault()
     event.stopPropagation()

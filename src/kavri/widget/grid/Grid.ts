@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html'
 import { isRightToLeft, selectUntilPressed, Widget, type WidgetOptions } from '../../ui'
+import { writeDecimalSign } from '../numberText'
 import { type CellValue, cellContent, cellValue, type GridColumn, type GridRow, type RowId } from './columns'
 import { cellAfterKey } from './GridKeyboard'
 
@@ -367,6 +368,7 @@ export class Grid<Row extends GridRow> extends Widget {
       this.finishTyping()
       this.selectText(event.target)
     }
+    if (cell.column.editor?.kind === 'text' && cell.column.editor.isNumber) writeDecimalSign(event)
     const from = { row: this.places.get(cell.id) ?? 0, column: this.columnIndex(cell.field) }
     if (!this.options.cellNavigation) {
       const below = this.lines[from.row + 1]

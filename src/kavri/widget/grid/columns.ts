@@ -12,7 +12,7 @@ export interface GridRow {
 export type CellValue = string | boolean
 
 export type CellEditor =
-  | { kind: 'text'; maxLength?: number; selectOnEntry?: boolean }
+  | { kind: 'text'; maxLength?: number; selectOnEntry?: boolean; isNumber?: boolean }
   | { kind: 'select'; options: readonly SelectOption[]; id?: string }
   | { kind: 'check' }
 

@@ -30,6 +30,7 @@ export interface SheetColumn {
 
 export const plainText: CellEditor = { kind: 'text' }
 export const selectedText: CellEditor = { kind: 'text', selectOnEntry: true }
+export const lengthText: CellEditor = { ...selectedText, isNumber: true }
 
 const INVALID = 'kavriMarkerGridInvalidCellValue'
 

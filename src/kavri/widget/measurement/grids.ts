@@ -11,6 +11,7 @@ import { id, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import type { SelectOption } from '../../ui'
 import {
+  lengthText,
   MeasurementSheet,
   plainText,
   type SheetColumn,
@@ -46,8 +47,8 @@ export class XYMeasurementMarkerGrid extends MeasurementSheet<XYMeasurement, XYM
     return [
       { field: 'visibleId', label: xyTexts.markerId, width: 7, editor: selectedText },
       { field: 'description', label: xyTexts.description, width: 28, editor: plainText },
-      { field: 'x', label: xyTexts.x, width: 15, editor: selectedText },
-      { field: 'y', label: xyTexts.y, width: 15, editor: selectedText },
+      { field: 'x', label: xyTexts.x, width: 15, editor: lengthText },
+      { field: 'y', label: xyTexts.y, width: 15, editor: lengthText },
     ]
   }
   protected getHint(field: string): string {
@@ -87,8 +88,8 @@ export class StationLineMarkerGrid extends MeasurementSheet<StationLine, Station
     return [
       { field: 'visibleId', label: stationTexts.markerId, width: 7, editor: selectedText },
       { field: 'description', label: stationTexts.description, width: 28, editor: selectedText },
-      { field: 'station', label: stationTexts.station, width: 21.5, editor: selectedText },
-      { field: 'distance', label: stationTexts.distance, width: 21.5, editor: selectedText },
+      { field: 'station', label: stationTexts.station, width: 21.5, editor: lengthText },
+      { field: 'distance', label: stationTexts.distance, width: 21.5, editor: lengthText },
       { field: 'direction', label: stationTexts.direction, width: 22, editor: { kind: 'select', options } },
     ]
   }
@@ -148,9 +149,9 @@ export class TriangulationNetworkMeasurementsGrid extends MeasurementSheet<
       { field: 'visibleId', label: networkTexts.id, width: 7, editor: selectedText },
       { field: 'description', label: networkTexts.description, width: 21, editor: selectedText },
       { field: 'pt1', label: networkTexts.pt1, width: 10, ...choice(labels) },
-      { field: 'distance1', label: networkTexts.distance1, width: 15, editor: selectedText },
+      { field: 'distance1', label: networkTexts.distance1, width: 15, editor: lengthText },
       { field: 'pt2', label: networkTexts.pt2, width: 10, ...choice(labels) },
-      { field: 'distance2', label: networkTexts.distance2, width: 15, editor: selectedText },
+      { field: 'distance2', label: networkTexts.distance2, width: 15, editor: lengthText },
       { field: 'direction', label: networkTexts.direction, width: 22, ...choice(sides) },
     ]
   }
