@@ -1,11 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { steps, storedText } from '../diagram/drawing.testing'
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
-import { boxes, drag, move, openTestEditor, press, release } from './editor.testing'
+import { boxes, choose, click, compose, drag, move, openTestEditor, press, release } from './editor.testing'
 
 beforeEach(async () => {
   await openTestEditor()
@@ -185,4 +185,48 @@ test('Escape takes back the last point of a line that is being drawn, and then t
   type('esc')
   expect([boxes(), kavri.transactor.getEnableUndo()]).toEqual([[], false])
   publish(Topic.terminateDraw)
+})
+
+describe('with an input method', () => {
+  const labels = () =>
+    Array.from(kavri.diagramManager.getLayer('base')!.querySelectorAll('text'), (line) => line.textContent)
+  const drawRectangle = async (left: number) => {
+    EditorState.executeCommand('draw_rect')
+    await drag([
+      [left, 200],
+      [left + 100, 280],
+    ])
+  }
+
+  test('a label gets what was chosen, in one step, and plain keys as ever', async () => {
+    await drawRectangle(300)
+    const count = steps()
+    await compose('n', 'ni', 'nihao')
+    expect(labels()).toEqual([])
+    await choose('你好')
+    await userEvent.keyboard('x')
+    await choose('é')
+    expect([labels(), steps()]).toEqual([['你好xé'], count + 1])
+    await userEvent.keyboard('{Backspace}{ArrowRight}{Control>}z{/Control}{Control>}z{/Control}')
+    expect([labels(), boxes()]).toEqual([[], [[-250, 50, 250, 200]]])
+    await userEvent.keyboard('{Delete}')
+    expect(boxes()).toEqual([])
+  })
+
+  test('what is composed when another shape is pressed stays with the first', async () => {
+    await drawRectangle(500)
+    await drawRectangle(300)
+    await compose('car')
+    await click([500, 240])
+    expect(labels()).toEqual(['car'])
+    expect(kavri.diagramManager.getSelectedShapes()[0]!.textContent).toBe('')
+  })
+
+  test('nothing can be composed without a shape that can be labelled', async () => {
+    await drawRectangle(300)
+    expect(document.activeElement?.matches(':read-write')).toBe(true)
+    await click([700, 500])
+    await userEvent.keyboard('x')
+    expect(document.activeElement?.matches(':read-write')).toBe(false)
+  })
 })

@@ -7,6 +7,7 @@ import { id, Topic } from '../tenum'
 import { publish } from '../topic'
 import type { Widget } from '../ui'
 import { keySignature } from './keySignature'
+import { isLabelField, LabelField } from './LabelField'
 import type { ModeSwitcher } from './ModeSwitcher'
 
 const PAN_PIXELS = 50
@@ -42,9 +43,16 @@ export class KeyboardInput {
     const onKeyPress = switcher.guard((event: KeyboardEvent) => this.onKeyPress(event))
     editor.listen(document, 'keydown', asOneStep(onKeyDown))
     editor.listen(document, 'keypress', asOneStep(onKeyPress))
+    new LabelField(
+      editor,
+      switcher.guard((text: string) => {
+        if (switcher.activeName === 'ready') kavri.transactor.selectedShapeType(text)
+      }),
+    )
   }
 
   private onKeyDown(event: KeyboardEvent): void {
+    if (event.isComposing) return
     if (!focusedPart(this.focusParentId) || (isInput(event.target) && !isForDrawing(event))) return
     const run = this.actions.get(keySignature(event) ?? '')
     if (run) {
@@ -99,6 +107,7 @@ function focusedPart(focusParentId: string): 'panel' | 'editor' | 'dialog' | und
 function isInput(target: EventTarget | null): boolean {
   return (
     target instanceof HTMLElement &&
+    !isLabelField(target) &&
     (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
   )
 }

@@ -102,6 +102,13 @@ export async function touch(
   })
 }
 
+/** As an input method does: each text takes the place of the one before, until one is chosen. */
+export async function compose(...texts: string[]): Promise<void> {
+  for (const text of texts)
+    await send('imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+}
+export const choose = (text: string) => send('insertText', { text })
+
 export async function move(to: Point, options: Pointer = {}): Promise<void> {
   await pointer('mouseMoved', to, options)
 }

@@ -29,6 +29,17 @@ export const texts = {
     if (!isWritten) publish(Topic.diagramUpdated)
   },
 
+  canTypeLabel(): boolean {
+    return labelled(this.getOnlySelected()) !== undefined
+  },
+
+  /** Adds what was typed with an input method to the label of the only selected shape. */
+  selectedShapeType(text: string): void {
+    const agent = labelled(this.getOnlySelected())
+    if (agent)
+      this.run(TransactionType.shapeSetTextContent, () => write(agent, agent.getTextContent() + text))
+  },
+
   /** Types into the only selected shape. True when the key was not handled. */
   selectedShapeKeyPress(event: KeyboardEvent): boolean {
     const agent = labelled(this.getOnlySelected())
