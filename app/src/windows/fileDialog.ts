@@ -196,10 +196,11 @@ export async function listFolders(path: string, orAbove: boolean): Promise<Folde
 async function listPlaces(): Promise<FolderList> {
   const drives = await onDisk(AbortSignal.timeout(LONGEST_LOOK), 'findDrives').catch((error) => {
     log.error(error)
-    return []
+    return [] as string[]
   })
-  const places = [getDocumentsPath(), getDesktopPath(), ...getRecentFolders(), ...drives]
-  return { path: '', folders: [...new Set(places)], files: [] }
+  const own = [getDocumentsPath(), getDesktopPath(), ...getRecentFolders()]
+  const others = own.filter((folder) => !drives.includes(folder))
+  return { path: '', folders: [...new Set(others), ...drives], files: [] }
 }
 
 function getRecentFolders(): string[] {
