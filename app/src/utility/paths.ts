@@ -52,20 +52,22 @@ export function getDocumentsPath(): string {
   return documentsPath
 }
 
-let desktopPath: string | undefined
-
 /** Of Windows. */
-export function getDesktopPath(): string {
-  desktopPath ??= findShellFolder('Desktop') ?? join(homedir(), 'Desktop')
-  return desktopPath
-}
+export const getDesktopPath = () => findShellFolder('Desktop') ?? join(homedir(), 'Desktop')
+
+/** What Windows knows of the user's folders. */
+let shellFolders: string | undefined
 
 function findShellFolder(name: 'Personal' | 'Desktop'): string | undefined {
+  shellFolders ??= readShellFolders()
+  return new RegExp(`^\\s*${name}\\s+REG_SZ\\s+(.+?)\\s*$`, 'm').exec(shellFolders)?.[1]
+}
+
+function readShellFolders(): string {
   const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders'
   // It writes in the console's code page, which has to be UTF-8 first.
-  const query = `chcp 65001 >nul & reg query "${key}" /v ${name}`
-  const { stdout } = spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' })
-  return /REG_SZ\s+(.+?)\s*$/m.exec(stdout ?? '')?.[1]
+  const query = `chcp 65001 >nul & reg query "${key}"`
+  return spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' }).stdout ?? ''
 }
 
 /** Users and their employers move this folder; the system knows where to. */
