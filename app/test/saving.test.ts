@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
@@ -259,6 +259,20 @@ class User {
     await until(() => chooser.isClosed())
   }
 
+  /** As where a stick was pulled out: the folders above have gone as well. */
+  async leaveMissingFolder(): Promise<void> {
+    await this.begin('Stick', 'Case', 'a.svg')
+    renameSync(join(this.root, 'Stick'), join(this.root, 'away'))
+    await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
+    const chooser = await this.findPage('folderChooser')
+    await chooser.getByText('There is no folder').waitFor()
+    await chooser.getByRole('button', { name: 'Up' }).click()
+    await chooser.getByRole('button', { name: 'away' }).waitFor()
+    await chooser.getByRole('button', { name: 'Cancel' }).click()
+    await until(() => chooser.isClosed())
+    renameSync(join(this.root, 'away'), join(this.root, 'Stick'))
+  }
+
   /** In other dialogs a single click opens nothing. */
   async doubleClick(folder: string): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
@@ -321,6 +335,7 @@ test.skipIf(!display)(
     await user.chooseListedFile()
     await user.wakeDrive()
     await user.doubleClick('Lee')
+    await user.leaveMissingFolder()
     await user.draw('The last change')
     program.child.kill('SIGTERM')
     await answer('Save')

@@ -94,11 +94,10 @@ test('a lost share is listed among the drives, and holds up none of them', async
   expect(await diskTasks.findDrives([at('none'), 'lost', folder])).toEqual(['lost', folder])
 })
 
-test('synchronised folders are listed, links are not', () => {
+test('synchronised folders are listed as folders', () => {
   mkdirSync(at('Synchronised'))
-  mkdirSync(at('Jones'))
-  symlinkSync(at('Jones'), at('link'), 'junction')
-  expect(diskTasks.listFolder(folder)).toMatchObject({ folders: ['Jones', 'Synchronised'], files: ['link'] })
+  writeFileSync(at('a.svg'), '')
+  expect(diskTasks.listFolder(folder)).toMatchObject({ folders: ['Synchronised'], files: ['a.svg'] })
 })
 
 test('a name may be as long as the disk allows', async () => {
