@@ -11,6 +11,8 @@ const PARTS = [
   { isCurrent: documentsAreCurrent, build: buildDocuments },
 ]
 
+export const programIsBuilt = () => engineIsCurrent() && desktopIsCurrent()
+
 /** Builds the parts whose sources have changed since the last time. */
 export async function buildOutdated() {
   for (const { isCurrent, build } of PARTS) if (!isCurrent()) await build()

@@ -26,6 +26,9 @@ const GUIDE_FONTS = ['@fontsource-variable/noto-sans-arabic', '@fontsource-varia
 /** The letters of road signs are its outlines. */
 const SIGN_FONT = '@fontsource/overpass'
 
+/** Milliseconds; a browser that does nothing would hold up the start for ever. */
+const LONGEST_PRINT = 120_000
+
 /** The printed documents, and where pages that embed the engine look for them. */
 function listDocuments() {
   const locales = join(engine, 'resource/locales')
@@ -88,7 +91,7 @@ async function print(browser, page, file) {
   const output = ['--no-pdf-header-footer', `--print-to-pdf=${page}.pdf`]
   const args = ['--headless', `--user-data-dir=${page}.profile`, ...output, `${pathToFileURL(page)}`]
   if (process.getuid?.() === 0) args.unshift('--no-sandbox')
-  await promisify(execFile)(browser, args)
+  await promisify(execFile)(browser, args, { timeout: LONGEST_PRINT })
   cpSync(`${page}.pdf`, file)
 }
 

@@ -10,8 +10,12 @@ const isForProgram = process.argv.some((arg) => /^--(API=|IPC=|installcustomconf
 
 setup()
 if (hasDisplay || isForProgram) {
-  const { buildOutdated } = await import('./build.mjs')
-  await buildOutdated()
+  const { buildOutdated, programIsBuilt } = await import('./build.mjs')
+  await buildOutdated().catch((error) => {
+    // Only the guides need a browser. When it is of no use, the program tells the user.
+    if (!programIsBuilt()) throw error
+    console.error(`The guides could not be printed. ${error.message}`)
+  })
   env.KAVRI_RELEASE ??= '1'
   await import(new URL('../app/dist/main.js', import.meta.url).href)
 } else {
