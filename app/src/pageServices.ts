@@ -1,5 +1,6 @@
 import type { FileState } from './runtime/bridge'
 import type { Browser } from './runtime/browser'
+import type { ScaledPage } from './runtime/printWindow'
 import { fitImage, shapesOf, shapesVersion } from './utility/clipboardContent'
 import { config } from './utility/config'
 import { exitCodes } from './utility/constants'
@@ -15,6 +16,7 @@ import type {
   OpenDialogOptions,
   StoreName,
 } from './utility/remoteFunctions'
+import { findUserPaper } from './utility/userPaper'
 import { answerDialog, dialogIn, showErrorBox, showMessageBox } from './windows/dialog'
 import { askToSave } from './windows/editorWindow'
 import {
@@ -55,14 +57,21 @@ const isOpenDialog = (value: unknown): value is OpenDialogOptions =>
   isRecord(value) && ['undefined', 'string'].includes(typeof value['defaultPath'])
 const isFileState = (value: unknown): value is FileState | null =>
   value === null || (isRecord(value) && isNumber(value['size']) && isNumber(value['changed']))
+const isPage = (value: unknown): value is ScaledPage | null =>
+  value === null || (isRecord(value) && isNumber(value['width']) && isNumber(value['height']))
 const isContent = (value: unknown): value is ClipboardContent => isRecord(value) && isText(value['value'])
 
 /** Offers pages the functions of the main process: this list is all that they can reach. */
-export function offerPageServices({ clipboard }: Pick<Browser, 'clipboard'>): void {
+export function offerPageServices({
+  clipboard,
+  printWindow,
+}: Pick<Browser, 'clipboard' | 'printWindow'>): void {
   offerState()
   offerDialogs()
   offerWindow()
   offerClipboard(clipboard)
+  remoteFunction('findUserPaper', [], findUserPaper)
+  remoteFunction('preparePrintWindow', [isPage], (page) => printWindow.prepare(page))
 }
 
 function offerState(): void {

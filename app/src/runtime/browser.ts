@@ -8,6 +8,7 @@ import { BrowserWindow } from './browserWindow'
 import { Clipboard } from './clipboard'
 import { Downloads } from './downloads'
 import { NativeWindows } from './nativeWindows'
+import { isPrintWindow, PrintWindow } from './printWindow'
 import { createProfile, removeProfile } from './profile'
 import { ORIGIN, type PageRequest, type PageResponse, Routes } from './routes'
 import { Connection, type Session } from './session'
@@ -76,6 +77,7 @@ export class Browser {
   readonly routes: Routes
   readonly clipboard: Clipboard
   readonly downloads: Downloads
+  readonly printWindow: PrintWindow
   private readonly native: NativeWindows
   private readonly connection: Connection
   private readonly windows = new Map<string, BrowserWindow>()
@@ -105,6 +107,7 @@ export class Browser {
     this.native = new NativeWindows(browser, () => [...this.windows.keys()])
     this.clipboard = new Clipboard(this.connection, this.routes)
     this.downloads = new Downloads(this.routes)
+    this.printWindow = new PrintWindow(this.connection)
   }
 
   /** Fails when the browser ends or says nothing at all; until then it may be slow. */
@@ -191,8 +194,8 @@ export class Browser {
     await Promise.allSettled(this.openings.map(({ opened }) => opened))
     if (url === '') await setTimeout(ADDRESS_TIMEOUT, undefined, { ref: false })
     const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId })
-    if (!this.windows.has(targetId) && !/^(devtools:|chrome:\/\/print)/.test(targetInfo.url))
-      await browser.send('Target.closeTarget', { targetId })
+    const isTool = targetInfo.url.startsWith('devtools:') || isPrintWindow(targetInfo.url)
+    if (!this.windows.has(targetId) && !isTool) await browser.send('Target.closeTarget', { targetId })
   }
 
   private async answerBridge({ url, body, window }: PageRequest): Promise<PageResponse> {

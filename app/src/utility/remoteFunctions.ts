@@ -1,4 +1,5 @@
 import type { FileState } from '../runtime/bridge'
+import type { ScaledPage } from '../runtime/printWindow'
 import type { Globals } from './globals'
 import type { LogLevel } from './log'
 
@@ -58,6 +59,20 @@ export interface ClipboardState {
   shapesVersion?: number
 }
 
+/** Inches. */
+export interface PaperSize {
+  width: number
+  height: number
+}
+
+/** What is known of the paper that the user has. */
+export interface UserPaper {
+  /** Language and country, as in "en-CA". */
+  locale: string
+  /** The paper of the default printer. */
+  size?: PaperSize
+}
+
 export type StoreName = 'app' | 'user' | 'window'
 
 /** All that a page can ask of the main process. */
@@ -94,6 +109,10 @@ export interface RemoteFunctions {
   getClipboardImage(maxSize: number): ClipboardContent | undefined
   getClipboardShapes(): ClipboardContent | undefined
   setClipboard(content: ClipboardContent): void
+
+  findUserPaper(): UserPaper
+  /** Tells what the next print window will print; nothing when that has no scale. */
+  preparePrintWindow(page: ScaledPage | null): void
 
   /** Ends the dialog in whose window it is called. */
   answerDialog(answer: unknown): void

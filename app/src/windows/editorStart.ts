@@ -11,8 +11,10 @@ import {
   utility,
 } from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
+import { asyncFunction } from '../page/remote'
 import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
+import type { ScaledPage } from '../runtime/printWindow'
 import type { UserOptions } from '../utility/pageMessages'
 import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
@@ -23,6 +25,9 @@ type Options = Record<string, unknown>
 
 /** The maker's page with videos about this program. */
 const HELP_VIDEOS = 'https://www.lintrova.example/videos/draw'
+
+const findUserPaper = asyncFunction('findUserPaper')
+const preparePrintWindow = asyncFunction('preparePrintWindow')
 
 const isRecord = (value: unknown): value is Options => typeof value === 'object' && value !== null
 
@@ -96,6 +101,10 @@ async function later<T>(answer: () => T | Promise<T>): Promise<T> {
 
 function answerServices(editor: Editor): void {
   keepFavorites(editor)
+  editor.set('printerAccess', {
+    findPaper: () => findUserPaper().catch(log.error),
+    prepare: (page?: ScaledPage) => preparePrintWindow(page ?? null).catch(log.error),
+  })
   editor.on('getServiceInformation', () => later(() => JSON.stringify(serviceInformation())))
   editor.on('convertLegacyDiagram', (diagram) => later(() => drawService.convertLegacyDiagram(diagram)))
 }

@@ -5,6 +5,7 @@ import { gis } from '../gis/gis'
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import type { SymbolManager } from '../pane/library'
+import type { PrinterAccess } from '../pane/print'
 import { readEntries } from '../symbols/evidence'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
@@ -161,6 +162,11 @@ export const hostProperties: Readonly<Record<string, HostProperty>> = {
       kavri.printHeaderConfiguration = record ? checkPrintHeader(record) : null
     },
   }),
+  printerAccess: {
+    set(value) {
+      kavri.printerAccess = value as PrinterAccess
+    },
+  },
 }
 
 /** When the numbers can't be decoded, the library gets what the host has given. */

@@ -15,6 +15,7 @@ import {
   toSteps,
 } from './lengths'
 import {
+  findUsualPaper,
   getDefaultMargin,
   getMinMargin,
   getPaperSize,
@@ -22,6 +23,7 @@ import {
   getPrintablePage,
   type PageOrientation,
   type PrintablePage,
+  type UserPaper,
 } from './PaperSizes'
 import { layoutForScale, type PageLayout, type Size, validPageLayouts } from './pageLayout'
 import { PrintMarginSelector, PrintScaleSelector } from './selectors'
@@ -58,10 +60,14 @@ export class LayoutPage extends Widget implements TabPage {
   /** What the user last saw here, if it was what they chose. */
   private seen: Choice | undefined
 
+  private isPaperChosen = false
+
   private readonly paperSize = new Select({
     id: 'kvr-paper-size',
-    options: getPaperSizeOptions().map(({ label, value }) => ({ label, value: String(value) })),
-    onChange: () => this.refresh(),
+    onChange: () => {
+      this.isPaperChosen = true
+      this.refresh()
+    },
   })
   private readonly orientation = new Select({
     id: 'kvr-print-layout',
@@ -97,7 +103,17 @@ export class LayoutPage extends Widget implements TabPage {
       if (isEmpty && (type === 'blur' || key === 'Enter')) this.fill()
     }
     this.listen(this.printRatio.control, 'blur keydown', onEnd, { capture: true })
-    this.render()
+    this.proposePaper({ locale: navigator.language })
+  }
+
+  /** A paper that the user has chosen himself stays. */
+  proposePaper(paper: UserPaper): void {
+    const usual = findUsualPaper(paper)
+    if (this.isPaperChosen || this.paperSize.value === String(usual)) return
+    const options = getPaperSizeOptions(usual)
+    this.paperSize.options = options.map(({ label, value }) => ({ label, value: String(value) }))
+    this.paperSize.set('value', String(usual), false)
+    this.refresh()
   }
 
   /** Takes what is to be printed; with `afresh` it goes on one page again, unless a scale was typed. */
@@ -134,6 +150,10 @@ export class LayoutPage extends Widget implements TabPage {
   /** Leads the user to the field that isn't. */
   showDifference(): void {
     if (this.printMargin.demand() && this.printRatio.demand()) this.printRatio.control.focus()
+  }
+
+  get pages(): number {
+    return this.choose()?.pages ?? 1
   }
 
   getScale(): PrintScale {
@@ -189,7 +209,7 @@ export class LayoutPage extends Widget implements TabPage {
     this.printMargin.constraints = { min: toPaperLength(getMinMargin()), max: toPaperLength(maxMargin) }
     this.printMargin.set('value', toPaperLength(page.margin), false)
     const option = (pages: number) => ({ value: String(pages), label: pagesLabel(pages) })
-    const pages = chosen?.pages ?? 1
+    const { pages } = this
     // Beside a typed scale the number is only told, so that it can still be chosen, for the largest one.
     const told = this.isScaleTyped ? pages : undefined
     this.pagesSelect.options = counts.flatMap((count) =>

@@ -1,6 +1,7 @@
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { Measurement } from '../../utility/Measurement'
+import type { Size } from './pageLayout'
 
 /** What stands above a printed diagram. */
 export interface PrintHeader {
@@ -9,9 +10,31 @@ export interface PrintHeader {
   diagramCaption?: string
 }
 
+/** What is known of the paper that the user has; lengths in inches. */
+export interface UserPaper {
+  /** Language and country, as in "en-CA". */
+  locale: string
+  /** The paper of the printer. */
+  size?: Size
+}
+
+/** A page that is true to scale on its own paper only; lengths in inches. */
+export interface ScaledPage extends Size {
+  /** The drawing goes over several pages, which are laid side by side. */
+  isPart: boolean
+}
+
+/** What hosts can do about the user's printer, and pages can't. */
+export interface PrinterAccess {
+  findPaper(): Promise<UserPaper | undefined>
+  /** Told what will be printed next; nothing when that has no scale. */
+  prepare(page?: ScaledPage): void
+}
+
 declare module '../../kavri' {
   interface Kavri {
     printHeaderConfiguration?: PrintHeader | null
+    printerAccess?: PrinterAccess
   }
 }
 
@@ -63,6 +86,9 @@ const papers: readonly Paper[] = [
 
 const LETTER = 0
 const A4 = 7
+
+/** The countries whose offices use Letter, and Latin America where no country is told. */
+const LETTER_REGIONS = 'BZ CA CL CO CR GT MX NI PA PH PR SV US VE 419'.split(' ')
 
 const isMetric = () => Measurement.currentUom === Measurement.uoms.meters
 
@@ -170,9 +196,22 @@ export function getHeaderHeight(): number {
   return header.length * printHeaderRowHeight + (diagramCaption ? printHeaderTitleHeight : 0) + 0.1
 }
 
-/** The papers to choose from, the usual one of the region first. */
-export function getPaperSizeOptions(): { label: string; value: number }[] {
+/** The id of the paper that the printer has, or else of the one that is usual in the country. */
+export function findUsualPaper({ locale, size }: UserPaper): number {
+  const { region = '' } = new Intl.Locale(locale).maximize()
+  const usual = LETTER_REGIONS.includes(region) ? LETTER : A4
+  const found = size ? papers.findIndex((_, id) => isSameSize(getPaperSize(id)!, size)) : -1
+  return found < 0 ? usual : found
+}
+
+/** Printers round their sizes, and may list a paper lying. */
+function isSameSize(paper: Size, { width, height }: Size): boolean {
+  const isNear = (a: number, b: number) => Math.abs(a - b) < 0.05
+  return isNear(paper.width, Math.min(width, height)) && isNear(paper.height, Math.max(width, height))
+}
+
+/** The papers to choose from, the usual one first. */
+export function getPaperSizeOptions(usual: number): { label: string; value: number }[] {
   const options = papers.map(({ label }, value) => ({ label, value }))
-  const usual = isMetric() ? A4 : LETTER
   return [options[usual]!, ...options.filter(({ value }) => value !== usual)]
 }

@@ -8,7 +8,7 @@ import { features } from '../../utility/Compatibility'
 import { UserSettings } from '../../utility/UserSettings'
 import { ContentsPage } from './ContentsPage'
 import { LayoutPage } from './LayoutPage'
-import { getHeaderHeight, type PrintablePage } from './PaperSizes'
+import { getHeaderHeight, type PrintablePage, type ScaledPage } from './PaperSizes'
 import type { Size } from './pageLayout'
 
 export interface PrintOptions {
@@ -82,7 +82,11 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.generation = generation
     this.shownView = shownView
     this.viewKey = viewKey
-    this.onExecute = () => completionCallback(true, this.getOptions())
+    this.onExecute = () => {
+      const options = this.getOptions()
+      kavri.printerAccess?.prepare(this.toScaledPage(options))
+      completionCallback(true, options)
+    }
     this.onCancel = () => completionCallback(false)
     publish(Topic.closePropertyUI)
     const { contents } = this
@@ -91,6 +95,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.refreshLayout()
     this.refreshTabs()
     this.tabs.selectPage(contents)
+    void kavri.printerAccess?.findPaper().then((paper) => paper && this.layout?.proposePaper(paper))
     return this.present()
   }
 
@@ -120,6 +125,12 @@ export class PrintOptionsDialog extends ConfirmDialog {
   private refreshTabs(): void {
     if (this.layout) this.tabs.enablePage(this.layout, !this.contents.printsViews)
     this.resize()
+  }
+
+  private toScaledPage({ page, scaleFactor }: PrintOptions): ScaledPage | undefined {
+    if (!page || !scaleFactor) return undefined
+    const { width, height } = page
+    return { width, height, isPart: !this.contents.printsViews && this.layout!.pages > 1 }
   }
 
   private getOptions(): PrintOptions {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { DiagramManager } from '../../diagram/manager'
 import { kavri } from '../../kavri'
@@ -18,7 +18,8 @@ const answers: unknown[][] = []
 let dialog: PrintOptionsDialog
 
 const node = (id: string) => document.getElementById(id)!
-const field = (id: string) => (registry.byId(id) as unknown as { control: HTMLInputElement }).control
+const field = (id: string) =>
+  (registry.byId(id) as unknown as { control: HTMLInputElement & HTMLSelectElement }).control
 const show = (viewKey?: number) => dialog.show((...answer) => answers.push(answer), viewKey)
 const counts = () =>
   [...field('kvr-print-pages').querySelectorAll('option')].map(({ value }) => Number(value))
@@ -50,6 +51,7 @@ afterEach(() => {
   dialog.destroy()
   releaseAll()
   answers.length = 0
+  kavri.printerAccess = undefined
   Measurement.setCurrentUom('feetAndInches')
 })
 
@@ -70,6 +72,28 @@ test('a scale stays through a change of paper, until a number of pages is chosen
   expect(field('kvr-print-ratio').value).toBe('1 ft')
   await userEvent.selectOptions(field('kvr-print-pages'), '1')
   expect(field('kvr-print-ratio').value).toBe('1 ft 4.13 in')
+})
+
+test("the printer's paper is proposed until another one is chosen, and hears what comes", async () => {
+  const prepare = vi.fn()
+  const paper = { locale: 'en-US', size: { width: 8.27, height: 11.69 } }
+  kavri.printerAccess = { findPaper: async () => paper, prepare }
+  await show()
+  const chosen = () => field('kvr-paper-size').selectedOptions[0]!.label
+  await expect.poll(chosen).toBe('A4')
+  await print()
+  expect(prepare).toHaveBeenLastCalledWith({ width: 8.268, height: 11.693, isPart: false })
+  await show()
+  node('kvr-print-layout-page-tab').click()
+  await userEvent.selectOptions(field('kvr-paper-size'), 'Legal')
+  await userEvent.selectOptions(field('kvr-print-layout'), 'landscape')
+  await type('kvr-print-ratio', '1 ft')
+  await print()
+  expect(prepare).toHaveBeenLastCalledWith({ width: 14, height: 8.5, isPart: true })
+  diagram.isEmpty = true
+  await show()
+  await print()
+  expect([chosen(), prepare.mock.lastCall]).toEqual(['Legal', [undefined]])
 })
 
 test('a scale that needs too many pages gives way to the largest possible', async () => {

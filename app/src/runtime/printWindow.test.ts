@@ -1,0 +1,63 @@
+import { afterAll, expect, inject, test, vi } from 'vitest'
+import { findBrowser } from '../../../tools/browser.mjs'
+import { openDisplay } from '../../../tools/display.mjs'
+import { home } from '../../test/settings.testing'
+import { Browser } from './browser'
+import type { BrowserWindow } from './browserWindow'
+import type { Session } from './session'
+
+const program = findBrowser()
+const display = program === undefined ? undefined : await openDisplay()
+let browser: Browser | undefined
+
+afterAll(() => {
+  browser?.stop()
+  display?.kill()
+})
+
+const until = <T>(look: () => Promise<T>) => vi.waitUntil(look, inject('patience').test)
+
+/** The browser's own names for what its user sees. */
+const SETTINGS = "document.querySelector('print-preview-app').shadowRoot.querySelector('print-preview-model')"
+
+/** Prints the page as far as the print window, which a user may change before he closes it. */
+async function print(page: Session, change = ''): Promise<unknown> {
+  const connection = browser!['connection']
+  page.evaluate('print()').catch(() => {})
+  const find = async () => {
+    const { targetInfos } = await connection.browser.send('Target.getTargets')
+    return targetInfos.find(({ url }) => url.startsWith('chrome://print'))
+  }
+  const { targetId } = await until(find)
+  const window = await connection.attach(targetId)
+  await until(() => window.evaluate(`${SETTINGS}.initialized()`).catch(() => false))
+  const read = `(({ width_microns, height_microns }, scaling, margins) =>
+    [width_microns / 1000, height_microns / 1000, scaling, margins]
+  )(...['mediaSize', 'scalingType', 'margins'].map((name) => ${SETTINGS}.getSettingValue(name)))`
+  const found = await window.evaluate(read)
+  await window.evaluate(change)
+  // It is gone before it can answer.
+  await window.evaluate(`${SETTINGS}.getRootNode().host.onCancelRequested_()`).catch(() => {})
+  await until(async () => !(await find()))
+  return found
+}
+
+test.skipIf(!display)(
+  'the print window starts with the paper of the page, and without the scale and margins of the last print',
+  async () => {
+    const options = { program: program!, product: 'Test/1.5', profileName: 'draw-print', documents: home }
+    browser = await Browser.start({ ...options, developerTools: false, onEnd: () => {} })
+    browser.routes.add('page', () => ({ type: 'text/html', body: '<!doctype html>Page' }))
+    const bounds = { x: 0, y: 0, width: 900, height: 700 }
+    const { session } = (await browser.openWindow({ path: '/page', bounds })) as BrowserWindow
+    const [a4, legal] = [
+      { width: 8.268, height: 11.693, isPart: false },
+      { width: 14, height: 8.5, isPart: false },
+    ]
+    const custom = `${SETTINGS}.setSetting('scalingType', 4); ${SETTINGS}.setSetting('margins', 1)`
+    browser.printWindow.prepare(a4)
+    expect(await print(session, custom)).toEqual([210, 297, 0, 0])
+    browser.printWindow.prepare(legal)
+    expect(await print(session)).toEqual([215.9, 355.6, 0, 0])
+  },
+)
