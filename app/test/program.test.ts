@@ -122,12 +122,13 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
 test.skipIf(!display)('two fingers enlarge the drawing, and never the window', async () => {
   const { editor, context } = await runWithPages()
   const browser = await context.newCDPSession(editor)
+  await browser.send('Emulation.setTouchEmulationEnabled', { enabled: true })
   const pinch = async (selector: string) => {
     const { x, y, width, height } = (await editor.locator(selector).boundingBox())!
     const fingers = (apart: number) =>
       [-apart, apart].map((dx, id) => ({ id, x: x + width / 2 + dx, y: y + height / 2 }))
-    await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingers(10) })
-    for (const apart of [20, 30, 40])
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingers(60) })
+    for (const apart of [100, 150, 200])
       await browser.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: fingers(apart) })
     await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
