@@ -85,11 +85,16 @@ export class StartPanel extends Widget {
     return this.flyout === 'start'
   }
 
+  /** Beside a diagram that is there already, a template would replace it. */
+  private get beginsDiagram(): boolean {
+    return this.isStartShown || this.flyout === 'templates'
+  }
+
   private _showEmptyDiagramInfo(show: boolean): void {
     if (show && !this.isStartShown) {
       this.canDelete = false
       this.open('start')
-    } else if (!show && this.isStartShown) this.close()
+    } else if (!show && this.beginsDiagram) this.close()
     if (show !== this.canStartOver) this.offerStartOver(show)
   }
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mapImage, startMapEditor, until, useStandIn } from '../../../dev/standIn/page.testing'
 import { MAIN_AND_FIFTH } from '../../../dev/standIn/session.testing'
+import { testShapes } from '../../diagram/shapes.testing'
 import { startEditor } from '../../editor/host.testing'
 import { kavri } from '../../kavri'
 import type { GeoLocation } from '../../mapping/UtilityGis'
@@ -71,6 +72,24 @@ test('the start panel gives way to a tool and to the templates, and comes back',
   expect(editor.get('showEmptyDiagramInfo')).toBe(true)
   expect(document.activeElement?.id).toBe('kavri-editor-main')
 })
+
+test.each(['loaded', 'drawn', 'brought back by an undo'])(
+  'the templates go when a diagram is %s, which they would replace',
+  async (how) => {
+    const { editor, store, load } = startMapEditor()
+    const draw = () => kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
+    draw()
+    const diagram = await store()
+    editor.executeCommand('eraseAndStartOver')
+    editor.on('selectTemplate', () => {})
+    await click('kavri-template-start')
+    expect(text()).toContain('Select a template')
+    if (how === 'loaded') await load(diagram)
+    else if (how === 'drawn') draw()
+    else editor.executeCommand('undo')
+    expect([kavri.diagramManager.isDiagramEmpty(), text()]).toEqual([false, ''])
+  },
+)
 
 test('search, pick, Auto Draw: one undo or the delete button takes the streets off the map', async () => {
   const { editor, errors } = await reachStepTwo()

@@ -83,6 +83,25 @@ test('templates stand in rows of five; one that is turned is applied with its co
   expect([editor.isDiagramEmpty(), errors]).toEqual([true, []])
 })
 
+test.each([
+  [1366, 690],
+  [853, 515],
+  [800, 560],
+])('in a window of %i by %i pixels the whole chooser is in sight', async (width, height) => {
+  await open(12)
+  await thumbnail('t11')
+  Object.assign(node('editor').style, { inset: '0 auto auto 0', width: `${width}px`, height: `${height}px` })
+  editor.resize()
+  for (const id of ['kavri-autodraw-flyouts', 'kvr-template-mgr-container']) {
+    const { scrollWidth, clientWidth } = node(id)
+    expect([id, scrollWidth]).toEqual([id, clientWidth])
+  }
+  const card = node('kavri-autodraw-flyouts').getBoundingClientRect()
+  const cancel = node('kavri-tmpl-mgr-cancel-button').getBoundingClientRect()
+  expect(card.right).toBeLessThan(width)
+  expect([cancel.right < card.right, cancel.bottom < Math.min(card.bottom, height)]).toEqual([true, true])
+})
+
 test('thumbnails beyond four rows are fetched when they come into view, once', async () => {
   await open(100)
   await thumbnail('t19')
