@@ -63,7 +63,7 @@ async function start(): Promise<void> {
   else await startForUser()
 }
 
-/** With its settings out of reach the program can't start, but mostly its browser can. */
+/** Where the program can't start, mostly its browser can. */
 async function showFailedStart(error: unknown): Promise<void> {
   if (isForHost) return
   const title = i18n('The program could not start.')

@@ -2,21 +2,29 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { display, runWithPages } from './program.testing'
 
-async function searchTowTruck(editor: Page) {
+async function search(editor: Page, name: string) {
   await editor.getByRole('button', { name: 'Symbols' }).click()
-  await editor.getByRole('searchbox').fill('tow truck')
+  await editor.getByRole('searchbox').fill(name)
   const first = editor.locator('.symbol-thumb').first()
-  await first.getByAltText('Tow Truck', { exact: true }).waitFor()
+  await first.getByAltText(name, { exact: true }).waitFor()
   return first
 }
 
-test.skipIf(!display)('a favorite keeps its gold frame over a restart', async () => {
-  const { program, editor } = await runWithPages()
-  await (await searchTowTruck(editor)).getByRole('button').click()
-  await editor.getByText('Make Favorite').click()
-  program.child.kill('SIGTERM')
-  expect(await program.code).toBe(0)
+test.skipIf(!display)('favorites of two open programs keep their gold frames over a restart', async () => {
+  const names = ['Tow Truck', 'Ambulance']
+  const running = [await runWithPages(), await runWithPages()]
+  for (const [index, { editor }] of running.entries()) {
+    await (await search(editor, names[index]!)).getByRole('button').click()
+    await editor.getByText('Make Favorite').click()
+  }
+  for (const { program } of running) {
+    program.child.kill('SIGTERM')
+    expect(await program.code).toBe(0)
+  }
 
-  const picture = (await searchTowTruck((await runWithPages()).editor)).locator('.symbol-thumb-svg')
-  expect(await picture.evaluate((frame) => getComputedStyle(frame).borderColor)).toBe('rgb(255, 215, 0)')
+  const { editor } = await runWithPages()
+  for (const name of names) {
+    const picture = (await search(editor, name)).locator('.symbol-thumb-svg')
+    expect(await picture.evaluate((frame) => getComputedStyle(frame).borderColor)).toBe('rgb(255, 215, 0)')
+  }
 })

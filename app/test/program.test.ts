@@ -215,3 +215,14 @@ test.skipIf(!display)('a console that has gone is ignored', async () => {
   expect(await program.code).toBe(0)
   expect(readFileSync(file, 'utf8')).not.toContain(' error ')
 })
+
+// Nobody may make a folder there.
+test.skipIf(!display || process.platform !== 'linux')(
+  'settings that can not be written hold nothing up',
+  async () => {
+    const program = run([], { XDG_CONFIG_HOME: '/sys', XDG_DATA_HOME: '/sys' })
+    await until(() => program.log.includes('Editor window 1 ready.'))
+    program.child.kill('SIGTERM')
+    expect(await program.code).toBe(0)
+  },
+)

@@ -22,6 +22,12 @@ beforeAll(() => initialize({ error: vi.fn(), info: vi.fn() }))
 const newFolder = () => mkdtempSync(join(home, 'case-'))
 const read = (path: string) => JSON.parse(readFileSync(path, 'utf8'))
 
+const openStore = (path: string, defaults = {}, priorPaths: string[] = []) => {
+  const open = () =>
+    migrateAndUpgradeConfigFile(path, appVersion, priorPaths, (_version, contents) => delete contents['old'])
+  return new HeldStore(path, defaults, open(), open)
+}
+
 test.each([
   ['missing', undefined, { version: '9.1.0' }, undefined],
   ['older', '{"version":"8.1.9","windows":1,"a":2}', { version: '9.1.0', a: 2 }, 'same'],
@@ -64,12 +70,6 @@ test('a file that can not be read stays as it is; settings last as long as the p
   store.set('b', 2)
   expect([store.get('a'), store.get('b'), readdirSync(path)]).toEqual([1, 2, []])
 })
-
-const openStore = (path: string, defaults = {}, priorPaths: string[] = []) => {
-  const open = () =>
-    migrateAndUpgradeConfigFile(path, appVersion, priorPaths, (_version, contents) => delete contents['old'])
-  return new HeldStore(path, defaults, open(), open)
-}
 
 test.skipIf(process.platform === 'win32').each([
   ['is missing', '', '', undefined],

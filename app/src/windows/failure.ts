@@ -52,7 +52,10 @@ async function reportUnwrittenChange(): Promise<void> {
   })
 }
 
-/** Says that the defaults are in force, and where the user's own settings may still be found. */
+/**
+ * After the start and each change in a window: says that the defaults are in force, and where the user's own
+ * settings may still be found.
+ */
 export async function reportDamagedSettings(window: ShellWindow): Promise<void> {
   if (!globals.uiEnabled) return
   reportUnwrittenChange().catch(log.error)

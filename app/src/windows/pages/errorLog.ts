@@ -18,5 +18,6 @@ find('copy').addEventListener('click', () => {
   setClipboard({ type: 'text', value: text.value })
 })
 
-text.value = await getLogTail(LINES)
+// On a full or read-only disk there may be no file.
+text.value = await getLogTail(LINES).catch((error: Error) => error.message)
 text.scrollTop = text.scrollHeight
