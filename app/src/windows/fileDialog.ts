@@ -22,7 +22,7 @@ const LONGEST_LOOK = 60 * constants.ONE_SECOND
 const hasDrives = process.platform === 'win32'
 /** In the settings of windows. */
 const RECENT_FOLDERS = 'recentFolders'
-const MOST_RECENT_FOLDERS = 5
+const MOST_RECENT_FOLDERS = 4
 
 /** Lets the user choose a folder. */
 export async function showOpenDialog(
@@ -196,11 +196,10 @@ export async function listFolders(path: string, orAbove: boolean): Promise<Folde
 async function listPlaces(): Promise<FolderList> {
   const drives = await onDisk(AbortSignal.timeout(LONGEST_LOOK), 'findDrives').catch((error) => {
     log.error(error)
-    return [] as string[]
+    return []
   })
-  const own = [getDocumentsPath(), getDesktopPath(), ...getRecentFolders()]
-  const others = own.filter((folder) => !drives.includes(folder))
-  return { path: '', folders: [...new Set(others), ...drives], files: [] }
+  const places = [...drives, getDocumentsPath(), getDesktopPath(), ...getRecentFolders()]
+  return { path: '', folders: [...new Set(places)], files: [] }
 }
 
 function getRecentFolders(): string[] {
