@@ -27,7 +27,7 @@ interface Found {
 }
 
 const DRIVES = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => `${letter}:\\`)
-/** Milliseconds in which a drive shows itself that is there. */
+/** Milliseconds after which a letter counts as a drive that doesn't answer. */
 const GLANCE = 1000
 
 /** All that is done with folders and files that the user has chosen. It may take for ever. */
@@ -105,15 +105,23 @@ export type DiskTasks = typeof diskTasks
 
 function listFolder(path: string): FolderList {
   const entries = readdirSync(path, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
-  // Node takes the folders of a synchronised drive of Windows for links.
-  const isFolder = (entry: Dirent) =>
-    entry.isDirectory() || (entry.isSymbolicLink() && lstatSync(join(path, entry.name)).isDirectory())
+  const found = new Set(entries.filter((entry) => isFolder(path, entry)))
   const names = (wanted: boolean) =>
     entries
-      .filter((entry) => isFolder(entry) === wanted)
+      .filter((entry) => found.has(entry) === wanted)
       .map(({ name }) => name)
       .sort()
   return { path: resolve(path), folders: names(true), files: names(false) }
+}
+
+/** Node takes the folders that Windows keeps in step with a server for links. */
+function isFolder(path: string, entry: Dirent): boolean {
+  if (!entry.isSymbolicLink()) return entry.isDirectory()
+  try {
+    return lstatSync(join(path, entry.name)).isDirectory()
+  } catch {
+    return false
+  }
 }
 
 /** The file of that name, unless it is the known one. */
