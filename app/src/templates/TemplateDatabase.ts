@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { messageOf } from '../utility/configFile'
 import { log } from '../utility/log'
 import { Queue } from '../utility/promise'
-import { replaceFile } from '../utility/replaceFile'
+import { replaceWhenFree } from '../utility/replaceFile'
 import { digestOf, type Source } from './templateFile'
 import { look } from './templateLocation'
 import type { TemplateRecord, TemplateSummary } from './templateRecord'
@@ -93,7 +93,7 @@ export class TemplateDatabase {
     const { groupName, name, description, keywords, location, templateSvg } = record
     const copy = `${digestOf(templateSvg)}.svg`
     try {
-      replaceFile(join(this.folder, copy), templateSvg, { flush: false })
+      await replaceWhenFree(join(this.folder, copy), templateSvg, { flush: false })
     } catch (error) {
       if (!source) throw error
       log.error(`Unable to keep a copy of the template ${source.path}. ${messageOf(error)}`)
@@ -134,7 +134,7 @@ export class TemplateDatabase {
     this.unsaved = false
     try {
       const entries = this.getEntries()
-      replaceFile(join(this.folder, INDEX), JSON.stringify(entries), { flush: false })
+      await replaceWhenFree(join(this.folder, INDEX), JSON.stringify(entries), { flush: false })
       const needed = new Set(entries.map(({ copy }) => copy))
       for (const name of await readdir(this.folder))
         if (/^[\da-f]{40}\.svg$/.test(name) && !needed.has(name))

@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
-import { readdir, readFile, rm, stat } from 'node:fs/promises'
+import { readdir, readFile, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
-import { replaceFile } from '../utility/replaceFile'
+import { removeFile, replaceWhenFree } from '../utility/replaceFile'
 import { areSameTemplates, parseTemplateRecord, type TemplateRecord } from './templateRecord'
 
 // What is done in the folder of the templates. Other modules ask for it by way of `utility/diskTasks.ts`.
@@ -72,7 +72,7 @@ export async function update(
   // On a slow share a colleague may save the same template meanwhile.
   const mayReplace = () => (isStill = !previous || isSame(path, previous))
   const text = `${JSON.stringify({ ...record, templateId: idOf(path) }, null, 2)}\n`
-  replaceFile(path, text, { mayReplace })
+  await replaceWhenFree(path, text, { mayReplace })
   if (!isStill) throw new Error(`${path} has been changed meanwhile.`)
   return sourceAt(path)
 }
@@ -85,5 +85,5 @@ function isSame(path: string, previous: TemplateRecord): boolean {
 /** A folder that is away is a failure; a file that somebody else has removed is none. */
 export async function remove(path: string): Promise<void> {
   await stat(join(path, '..'))
-  await rm(path, { force: true })
+  await removeFile(path)
 }

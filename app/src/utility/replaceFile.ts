@@ -16,10 +16,21 @@ import {
 } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 
 const WRITABLE = 0o222
 
+/** Milliseconds for which a file that somebody holds is tried again: whoever can't wait stands still meanwhile. */
+const PATIENCE = { standing: 300, waiting: 5000 }
+const PAUSE = 20
+/** What the system says when a file that is held can't be replaced or removed. */
+const HELD = ['EPERM', 'EACCES', 'EBUSY']
+
 interface Replacing {
+  /** Permissions that the file has to have, whatever the old ones were. */
+  mode?: number
+  /** Wait until the contents are on the disk. That is the default. */
+  flush?: boolean
   /** Is asked when only the old file's place is still to be taken. */
   mayReplace?: () => boolean
   /** There is no old file. Another one that comes meanwhile stays, and the error's code is EEXIST. */
@@ -41,35 +52,48 @@ export async function writeOutput(
   if (old && !old.isFile()) return writeFile(filePath, content)
   // An administrator may write everything, and in a shared folder a colleague's file could be replaced.
   if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
-  if (old) closeSync(openSync(filePath, 'r+'))
-  replaceFile(filePath, content, options)
+  const tryToWrite = () => closeSync(openSync(filePath, 'r+'))
+  if (old) for (const pause of repeat(tryToWrite, PATIENCE.waiting, ['EBUSY'])) await wait(pause)
+  await replaceWhenFree(filePath, content, options)
 }
 
 /** The name of the file itself may be as long as names can be. */
 const temporaryFor = (target: string, id: string) => join(dirname(target), `${id}.tmp`)
 
 /** Removes what an interrupted `writeOutput` has left. */
-export function removeTemporary(filePath: string, id: string): void {
-  rmSync(temporaryFor(existsSync(filePath) ? realpathSync(filePath) : filePath, id), { force: true })
+export function removeTemporary(filePath: string, id: string): Promise<void> {
+  return removeFile(temporaryFor(existsSync(filePath) ? realpathSync(filePath) : filePath, id))
+}
+
+export async function removeFile(filePath: string): Promise<void> {
+  for (const pause of repeat(() => rmSync(filePath, { force: true }), PATIENCE.waiting)) await wait(pause)
 }
 
 /**
  * Writes a file beside the old one and then puts it in its place, with the old one's owner and permissions.
  * Whoever reads it meanwhile finds the old or the new contents, never a part of them.
- * @param mode permissions that the file has to have, whatever the old ones were
- * @param flush wait until the contents are on the disk
  */
-export function replaceFile(
+export function replaceFile(filePath: string, content: string | Buffer, options?: Replacing): void {
+  for (const pause of replacing(filePath, content, PATIENCE.standing, options))
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, pause)
+}
+
+/** The same for those who can wait until nobody has the old file open any more. */
+export async function replaceWhenFree(
   filePath: string,
   content: string | Buffer,
-  {
-    mode,
-    flush = true,
-    mayReplace = () => true,
-    isNew = false,
-    id = randomUUID(),
-  }: { mode?: number; flush?: boolean } & Replacing = {},
-): void {
+  options?: Replacing,
+): Promise<void> {
+  for (const pause of replacing(filePath, content, PATIENCE.waiting, options)) await wait(pause)
+}
+
+/** Yields the milliseconds to wait before it goes on. */
+function* replacing(
+  filePath: string,
+  content: string | Buffer,
+  patience: number,
+  { mode, flush = true, mayReplace = () => true, isNew = false, id = randomUUID() }: Replacing = {},
+): Generator<number, void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
   const target = old ? realpathSync(filePath) : filePath
   const temporary = temporaryFor(target, id)
@@ -83,11 +107,27 @@ export function replaceFile(
     } finally {
       closeSync(file)
     }
-    if (mayReplace() && !(isNew && takeFreePlace(temporary, target))) renameSync(temporary, target)
-    rmSync(temporary, { force: true })
-  } catch (error) {
-    rmSync(temporary, { force: true })
-    throw error
+    yield* repeat(() => {
+      if (mayReplace() && !(isNew && takeFreePlace(temporary, target))) renameSync(temporary, target)
+    }, patience)
+  } finally {
+    yield* repeat(() => rmSync(temporary, { force: true }), patience)
+  }
+}
+
+/**
+ * Windows neither replaces nor removes a file that anybody has open, if only for a blink: a virus scanner, the
+ * search index, a synchronised folder.
+ */
+function* repeat(work: () => void, patience: number, codes = HELD): Generator<number, void> {
+  for (const end = Date.now() + patience; ; yield PAUSE) {
+    try {
+      work()
+      return
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException
+      if (process.platform !== 'win32' || !codes.includes(code) || Date.now() > end) throw error
+    }
   }
 }
 
