@@ -13,10 +13,19 @@ export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
  * @param {string} command
  * @param {string[]} args
  */
-export function run(command, args) {
-  const shell = process.platform === 'win32'
-  return spawnSync(command, args, { cwd: root, stdio: 'inherit', shell }).status ?? 1
+function run(command, args) {
+  return spawnSync(command, args, { cwd: root, stdio: 'inherit' }).status ?? 1
 }
+
+/**
+ * Without npm and a shell, which would take apart what holds blanks on Windows.
+ * @param {string} path of a package's script @param {string[]} args
+ */
+export const runScript = (path, args) => run(process.execPath, [join(root, 'node_modules', path), ...args])
+
+/** On Windows npm is a batch file, which only a shell can start. */
+const installPackages = () =>
+  spawnSync('npm ci --no-audit --no-fund', { cwd: root, stdio: 'inherit', shell: true }).status === 0
 
 function packagesAreCurrent() {
   const installed = join(root, 'node_modules/.package-lock.json')
@@ -49,7 +58,7 @@ function hasVirtualDisplay() {
 
 /** @param {{ forTests?: boolean }} [options] */
 export function setup({ forTests = false } = {}) {
-  if (!packagesAreCurrent() && run('npm', ['ci', '--no-audit', '--no-fund']) !== 0) {
+  if (!packagesAreCurrent() && !installPackages()) {
     console.error('The packages could not be installed. Check the network and run `npm ci`.')
     process.exit(1)
   }

@@ -1,5 +1,6 @@
 // @ts-check
-import { run, setup } from './setup.mjs'
+import { startApart } from './apart.mjs'
+import { runScript, setup } from './setup.mjs'
 
 const { platform, env } = process
 const hasDisplay =
@@ -17,8 +18,10 @@ if (hasDisplay || isForProgram) {
     console.error(`The guides could not be printed. ${error.message}`)
   })
   env.KAVRI_RELEASE ??= '1'
-  await import(new URL('../app/dist/main.js', import.meta.url).href)
+  // A host goes on with the process that it has started.
+  if (platform === 'win32' && !isForProgram) startApart()
+  else await import(new URL('../app/dist/main.js', import.meta.url).href)
 } else {
   console.log('There is no display: open the editor in a browser at the address below.')
-  process.exit(run('npx', ['vite', '--bypass-lock']))
+  process.exit(runScript('vite/bin/vite.js', ['--bypass-lock']))
 }

@@ -1,8 +1,8 @@
 // @ts-check
-import { run, setup } from './setup.mjs'
+import { runScript, setup } from './setup.mjs'
 
 setup({ forTests: true })
 // Several tests run what is built, side by side: none of them must be the one to build it.
 const { buildOutdated } = await import('./build.mjs')
 await buildOutdated()
-process.exit(run('npx', ['vitest', 'run', ...process.argv.slice(2)]))
+process.exit(runScript('vitest/vitest.mjs', ['run', ...process.argv.slice(2)]))

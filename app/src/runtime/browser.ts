@@ -1,4 +1,4 @@
-import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
+import { type ChildProcess, type SpawnOptions, spawn, spawnSync } from 'node:child_process'
 import { dirname } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
@@ -65,6 +65,12 @@ const RELAY = `
   cat <&3 3<&- 4>&- | "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null | { cat; kill $$; } >&4 3<&- 4>&- &
   exec 3<&- 4>&-
   wait`
+
+/**
+ * Started by an administrator, the browser would start itself anew and lose the pipes; so would Edge when Windows has
+ * noted that it needs some old behaviour.
+ */
+const STAY = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch']
 
 const SPAWN_OPTIONS: SpawnOptions = {
   stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
@@ -224,8 +230,7 @@ export class Browser {
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
       '--disable-background-timer-throttling',
-      // Started by an administrator, it would start itself anew and lose the pipes.
-      ...(process.platform === 'win32' ? ['--do-not-de-elevate'] : []),
+      ...(process.platform === 'win32' ? STAY : []),
       // Only X11 lets a window say where it wants to stand.
       ...(process.env['DISPLAY'] ? ['--ozone-platform=x11'] : []),
       ...(developerTools === 'open' ? ['--auto-open-devtools-for-tabs'] : []),
@@ -301,11 +306,14 @@ function launch(program: string, args: string[], profile: string): ChildProcess 
     : spawn(program, args, options)
 }
 
-/** A detached process leads a group of its own, in which all its helpers are. */
-function killTree(child: ChildProcess): void {
-  if (child.pid === undefined) return
+/** Helpers that outlive the browser would hold files of its profile. */
+function killTree({ pid }: ChildProcess): void {
+  if (pid === undefined) return
+  const isWindows = process.platform === 'win32'
+  if (isWindows) spawnSync('taskkill', ['/T', '/F', '/PID', `${pid}`], { windowsHide: true })
   try {
-    process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL')
+    // A detached process leads a group of its own, in which all its helpers are.
+    process.kill(isWindows ? pid : -pid, 'SIGKILL')
   } catch {
     // It has ended already.
   }

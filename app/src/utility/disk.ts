@@ -1,4 +1,4 @@
-import { type ChildProcess, fork } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
 import type { DiskTasks } from './diskTasks'
@@ -53,13 +53,15 @@ export async function onDisk<N extends keyof DiskTasks>(
 }
 
 function startHelper(): ChildProcess {
-  const helper = fork(HELPER, {
+  const helper = spawn(process.execPath, [HELPER], {
     serialization: 'advanced',
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     // What interrupts the program must leave a file time to be written.
     detached: process.platform !== 'win32',
     // Each drive that doesn't answer holds a thread.
     env: { ...process.env, UV_THREADPOOL_SIZE: '32' },
+    // Else Windows gives it a console, for the program has none.
+    windowsHide: true,
   })
   helper.on('error', () => {})
   helper.on('exit', () => {
