@@ -1,5 +1,5 @@
 // @ts-check
-import { cpSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { cpSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { librarySources, writeLibrary } from './library/load.mjs'
@@ -62,5 +62,7 @@ export async function buildEngine() {
   await writeLibrary(copied)
   // The language of the pseudo locale is English.
   cpSync(join(copied, 'locales/en-us'), join(copied, 'locales/zz-zz'), { recursive: true })
-  cpSync(join(source, 'embedding/_FrameDiagramEditor.html'), join(output, '_FrameDiagramEditor.html'))
+  // Its time tells that all is built: on Windows a copy would have that of the source.
+  const page = readFileSync(join(source, 'embedding/_FrameDiagramEditor.html'))
+  writeFileSync(join(output, '_FrameDiagramEditor.html'), page)
 }
