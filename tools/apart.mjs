@@ -1,14 +1,15 @@
 // @ts-check
 // Windows ends at once whatever belongs to a console that is closed: a question about an unsaved drawing can't wait.
-// So there the program runs in a process without a console, which is this file.
+// So there the program runs in a second process, without a console. As long as the console is there, the first one
+// shows the log in it, passes on Ctrl+C and ends with the program's exit code.
 import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
-const file = fileURLToPath(import.meta.url)
-
-/** Starts the program. As long as the console is there, it shows the log, takes Ctrl+C and gets the exit code. */
-export function startApart() {
-  const program = spawn(process.execPath, [file, ...process.argv.slice(2)], {
+if (process.send) {
+  process.on('message', (/** @type {NodeJS.Signals} */ signal) => process.emit(signal))
+  await import(new URL('../app/dist/main.js', import.meta.url).href)
+} else {
+  const program = spawn(process.execPath, [fileURLToPath(import.meta.url), ...process.argv.slice(2)], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     detached: true,
     windowsHide: true,
@@ -17,9 +18,4 @@ export function startApart() {
   program.stderr?.pipe(process.stderr)
   program.on('close', (code) => process.exit(code ?? 1))
   process.on('SIGINT', () => program.send('SIGINT'))
-}
-
-if (process.argv[1] === file) {
-  process.on('message', (/** @type {'SIGINT'} */ signal) => process.emit(signal))
-  await import(new URL('../app/dist/main.js', import.meta.url).href)
 }

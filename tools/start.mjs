@@ -1,5 +1,4 @@
 // @ts-check
-import { startApart } from './apart.mjs'
 import { runScript, setup } from './setup.mjs'
 
 const { platform, env } = process
@@ -19,8 +18,8 @@ if (hasDisplay || isForProgram) {
   })
   env.KAVRI_RELEASE ??= '1'
   // A host goes on with the process that it has started.
-  if (platform === 'win32' && !isForProgram) startApart()
-  else await import(new URL('../app/dist/main.js', import.meta.url).href)
+  const program = platform === 'win32' && !isForProgram ? './apart.mjs' : '../app/dist/main.js'
+  await import(new URL(program, import.meta.url).href)
 } else {
   console.log('There is no display: open the editor in a browser at the address below.')
   process.exit(runScript('vite/bin/vite.js', ['--bypass-lock']))

@@ -8,9 +8,13 @@ export interface Reply {
   error?: { code: number; more?: Record<string, unknown> }
 }
 
-/** A host's side of one pair of pipes; `name` is a path. */
+const pipeFolder = process.platform === 'win32' ? '\\\\.\\pipe\\' : ''
+
+/** A host's side of one pair of pipes; `name` is a path, but for Windows. */
 export async function makeEndpoint(name: string) {
-  const servers = ['Request', 'Response'].map((suffix) => createServer().listen(`${name}-${suffix}`).unref())
+  const servers = ['Request', 'Response'].map((suffix) =>
+    createServer().listen(`${pipeFolder}${name}-${suffix}`).unref(),
+  )
   await Promise.all(servers.map((server) => once(server, 'listening')))
   const [requests, responses] = servers.map(async (server) => (await once(server, 'connection'))[0] as Socket)
   const waiting: ((reply: Reply) => void)[] = []

@@ -1,16 +1,19 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { appName, appVersion } from '../src/utility/constants'
 import { getUserDataPath } from '../src/utility/paths'
 import {
+  apart,
   box,
   closeWindow,
   diagramOf,
   display,
   drawStreet,
   example,
+  isWindows,
   run,
   runWithPages,
   typePoint,
@@ -224,5 +227,27 @@ test.skipIf(!display || process.platform !== 'linux')(
     await until(() => program.log.includes('Editor window 1 ready.'))
     program.child.kill('SIGTERM')
     expect(await program.code).toBe(0)
+  },
+)
+
+test.skipIf(!display || isWindows).each([
+  ['gets Ctrl+C', 'SIGINT'],
+  ['is closed', 'SIGKILL'],
+] as const)(
+  'started as on Windows, the program can still ask and end when its console %s',
+  async (_, signal) => {
+    const settings = mkdtempSync(join(home, 'console'))
+    const env = { ...process.env, XDG_CONFIG_HOME: settings }
+    const starter = spawn(process.execPath, [apart], { env, stdio: ['ignore', 'pipe', 'pipe'] })
+    const ended = once(starter, 'close')
+    const file = join(settings, appName, 'logs/VovuvoVadeva.log')
+    const readLog = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+    await until(() => readLog().includes('Editor window 1 ready.'))
+    starter.kill(signal)
+    const [code] = await ended
+    if (signal === 'SIGINT') expect(code).toBe(0)
+    else process.kill(Number(/\d+/.exec(readLog())), 'SIGTERM')
+    await until(() => readLog().includes('Exiting application with status 0.'))
+    expect(readLog()).toContain('All editor windows closed.')
   },
 )

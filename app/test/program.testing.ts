@@ -1,7 +1,7 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcessByStdio, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { type AddressInfo, createServer } from 'node:net'
+import type { Readable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright-core'
@@ -9,10 +9,16 @@ import { afterAll, beforeAll, inject, onTestFinished, vi } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
 import { openDisplay } from '../../tools/display.mjs'
-import { home } from './settings.testing'
+import './settings.testing'
 
-const main = fileURLToPath(new URL('../dist/main.js', import.meta.url))
-export const display = findBrowser() === undefined ? undefined : await openDisplay()
+const pathOf = (file: string) => fileURLToPath(new URL(file, import.meta.url))
+export const isWindows = process.platform === 'win32'
+const main = pathOf('../dist/main.js')
+/** Starts the program as `npm start` does on Windows. */
+export const apart = pathOf('../../tools/apart.mjs')
+/** Windows has no screen that nobody sees: there the tests use the user's. */
+const openScreen = () => (isWindows ? { kill() {} } : openDisplay())
+export const display = findBrowser() === undefined ? undefined : await openScreen()
 
 /** A whole program starts and answers here: only the end of the test ends the waiting. */
 const PATIENCE = inject('patience').test
@@ -24,23 +30,27 @@ afterAll(() => {
 })
 
 export function run(args: string[], settings = {}) {
-  const child = spawn(process.execPath, [main, ...args], { env: { ...process.env, ...settings } })
+  const child = spawn(process.execPath, [isWindows ? apart : main, ...args], {
+    env: { ...process.env, ...settings },
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+  }) as ChildProcessByStdio<null, Readable, Readable>
   const program = { child, log: '', code: once(child, 'close').then(([code]) => code) }
   child.stdout.setEncoding('utf8').on('data', (text: string) => (program.log += text))
-  onTestFinished(() => void child.kill('SIGKILL'))
+  const { kill } = child
+  onTestFinished(() => void kill.call(child, 'SIGKILL'))
+  // Without signals, the program hears of Ctrl+C like this.
+  if (isWindows) child.kill = (signal) => child.send(signal!)
   return program
 }
 
 /** Starts the program with a browser that lets the test work its pages too. */
 export async function runWithPages(args: string[] = [], openEditor = async () => {}) {
-  const folder = mkdtempSync(join(home, 'run'))
-  const [starter, output] = [join(folder, 'browser'), join(folder, 'output')]
-  const script = `#!/bin/sh\nexec "${findBrowser()}" --remote-debugging-port=0 "$@" 2>>"${output}"`
-  writeFileSync(starter, script, { mode: 0o700 })
-  const program = run(args, { KAVRI_BROWSER: starter })
+  const port = await findFreePort()
+  const openPort = `--import=${new URL('openPort.testing.mjs', import.meta.url)}`
+  const program = run(args, { NODE_OPTIONS: openPort, DEBUGGING_PORT: port })
   await openEditor()
   await until(() => program.log.includes('Editor window 1 ready.'))
-  const [address] = /ws:\S+/.exec(readFileSync(output, 'utf8'))!
+  const address = `http://127.0.0.1:${port}`
   const [context] = (await chromium.connectOverCDP(address, { timeout: PATIENCE, isLocal: true })).contexts()
   context!.setDefaultTimeout(PATIENCE)
   const findPage = (name: string) => until(() => context!.pages().find((page) => page.url().includes(name)))
@@ -54,6 +64,14 @@ export async function runWithPages(args: string[] = [], openEditor = async () =>
     await wait(600)
   }
   return { program, context: context!, editor: await findPage('editor'), findPage, answer }
+}
+
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  await once(server.close(), 'close')
+  return port
 }
 
 /** @param interrupt runs before the button is released */
@@ -78,7 +96,7 @@ export async function closeWindow(page: Page): Promise<void> {
   await page.close({ runBeforeUnload: true })
 }
 
-export const example = (name: string) => fileURLToPath(new URL(`../../examples/${name}.svg`, import.meta.url))
+export const example = (name: string) => pathOf(`../../examples/${name}.svg`)
 
 /** In the example of a collision, types a new measured point after the 12 that are there. */
 export async function typePoint(page: Page, ...texts: string[]) {
