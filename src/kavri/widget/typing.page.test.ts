@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import '../theme/kavri.css'
+import { touch } from '../editor/editor.testing'
 import { kavri } from '../kavri'
 import { numberSigns, pageLocale } from '../nls'
 import { Dialog, TextBox, type Widget } from '../ui'
@@ -30,8 +31,11 @@ afterEach(() => {
   onChange = vi.fn()
 })
 
-/** What the browser tells a page when another window takes the focus, and when it comes back. */
-function lookElsewhere(): void {
+/**
+ * What the browser tells a page when another window takes the focus, and when it comes back: nothing of a field from
+ * which the focus has been moved meanwhile.
+ */
+function lookElsewhere(isMoved = false): void {
   const field = document.activeElement!
   const tell = (target: EventTarget, ...types: string[]) => {
     for (const type of types)
@@ -41,8 +45,10 @@ function lookElsewhere(): void {
   tell(field, 'change', 'blur', 'focusout')
   tell(window, 'blur')
   hasFocus.mockRestore()
+  const focused = vi.spyOn(document, 'activeElement', 'get').mockReturnValue(isMoved ? document.body : field)
   tell(window, 'focus')
-  tell(field, 'focus', 'focusin')
+  focused.mockRestore()
+  if (!isMoved) tell(field, 'focus', 'focusin')
 }
 
 test.each([
@@ -62,7 +68,15 @@ test.each([
   expect(onChange.mock.calls.map(([value]) => String(value))).toEqual(['380'])
 })
 
-test('a field that is left while the window is away, or left later, is entered as ever', async () => {
+test('what was typed counts when the focus is elsewhere as the user comes back', async () => {
+  const spinner = place(new NumberSpinner({ value: 1200, onChange }))
+  await userEvent.click(spinner.control)
+  await userEvent.keyboard('900')
+  lookElsewhere(true)
+  expect(onChange.mock.calls).toEqual([[900]])
+})
+
+test('after a look into another window, the next fields are entered as ever', async () => {
   const grid = place(makeGrid())
   grid.rows = [{ id: 1, x: '12', name: 'Tyre' }]
   grid.focusCell(1, 'x')
@@ -124,14 +138,21 @@ describe("the keypad's decimal key", () => {
   })
 })
 
-test('in touch mode a field takes what a keyboard types, and a dialog what is typed before a field is touched', async () => {
-  Object.assign(kavri, { config: { touchMode: true } })
-  onTestFinished(() => void Reflect.deleteProperty(kavri, 'config'))
+test('in touch mode a field opens to a finger, and to a keyboard also where nobody has touched it', async () => {
+  kavri.config = { touchMode: true }
+  onTestFinished(() => void (kavri.config = {}))
   const fields = [1, 2].map((value) => new NumberSpinner({ value, onChange }))
   const dialog = place(new Dialog())
   for (const field of fields) dialog.own(field).placeAt(dialog)
   await dialog.present()
-  expect(fields.map((field) => field.control.readOnly)).toEqual([true, true])
+  const areClosed = () => fields.map((field) => field.control.readOnly)
+  expect(areClosed()).toEqual([true, true])
   await userEvent.keyboard('60{Tab}900{Tab}')
   expect(onChange.mock.calls).toEqual([[60], [900]])
+  expect(areClosed()).toEqual([true, true])
+  const { x, y } = fields[1]!.control.getBoundingClientRect()
+  await touch('touchStart', [[x + 9, y + 9]])
+  await touch('touchEnd', [])
+  await expect.poll(() => document.activeElement).toBe(fields[1]!.control)
+  expect(areClosed()).toEqual([true, false])
 })
