@@ -91,6 +91,8 @@ async function print(browser, page, file) {
   const output = ['--no-pdf-header-footer', `--print-to-pdf=${page}.pdf`]
   const args = ['--headless', `--user-data-dir=${page}.profile`, ...output, `${pathToFileURL(page)}`]
   if (process.getuid?.() === 0) args.unshift('--no-sandbox')
+  // Else this process may end at once, and another one prints.
+  if (process.platform === 'win32') args.unshift('--do-not-de-elevate', '--edge-skip-compat-layer-relaunch')
   await promisify(execFile)(browser, args, { timeout: LONGEST_PRINT })
   cpSync(`${page}.pdf`, file)
 }

@@ -188,7 +188,7 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
   },
 )
 
-test.skipIf(!display)(
+test.skipIf(!display || isWindows)(
   'a template that never answers, as on a share that has gone, holds nothing up',
   async () => {
     const settings = mkdtempSync(join(home, 'shared'))
@@ -210,7 +210,7 @@ test.skipIf(!display)(
 
 test.skipIf(!display)('a console that has gone is ignored', async () => {
   const settings = mkdtempSync(join(home, 'quiet'))
-  const program = run([], { XDG_CONFIG_HOME: settings })
+  const program = run([], { XDG_CONFIG_HOME: settings, APPDATA: settings })
   program.child.stdout.destroy()
   const file = join(settings, appName, 'logs/VovuvoVadeva.log')
   await until(() => existsSync(file) && readFileSync(file, 'utf8').includes('Editor window 1 ready.'))

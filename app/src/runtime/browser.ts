@@ -53,9 +53,15 @@ const ADDRESS_TIMEOUT = 2000
 
 /**
  * What the browser would start for each window and nobody sees: popups of the address bar, which these
- * windows don't have, and a process in reserve.
+ * windows don't have, and a process in reserve. Where an office wants it, Edge would ask each new profile to sign in.
  */
-const UNWANTED = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'AimEnabled', 'SpareRendererForSitePerProcess']
+const UNWANTED = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AimEnabled',
+  'SpareRendererForSitePerProcess',
+  'msForceBrowserSignIn',
+]
 
 /**
  * Node connects programs by sockets, which Ubuntu's browser isn't allowed to inherit: a shell stands between with
