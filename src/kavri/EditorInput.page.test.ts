@@ -126,6 +126,44 @@ test.each([
   await vi.waitFor(() => expect(editor.isDiagramDirty()).toBe(false))
 })
 
+test('pictures given together stand side by side in their order, as one undo step; one that is broken is named', async () => {
+  const editor = startEditor()
+  const reported = vi.fn()
+  subscribe(Topic.exceptionOccurred, reported)
+  // The first takes longest.
+  const sizes = [
+    [900, 600],
+    [30, 60],
+    [0, 0],
+    [40, 20],
+    [900, 600],
+    [50, 50],
+  ] as const
+  const files = sizes.map(async ([width, height], index) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    const picture = width ? await (await fetch(canvas.toDataURL())).blob() : 'broken'
+    return new File([picture], `${index}.png`, { type: 'image/png' })
+  })
+  editor.executeCommand('importImageFile', ...(await Promise.all(files)))
+  await vi.waitFor(() => expect(reported).toHaveBeenCalled())
+  expect(reported.mock.lastCall!.slice(1)).toEqual([1240, 'Image import failed.', '2.png'])
+  const { diagramManager, transactor } = kavri
+  const boxes = diagramManager.getSelectedAgents().map((agent) => agent.getBoundingBox()!)
+  const aspects = boxes.map((box) => Math.round((box.Width() / box.Height()) * 10) / 10)
+  expect(aspects).toEqual([1.5, 0.5, 2, 1.5, 1])
+  // Three in the first row, two in the second.
+  const [a, b, c, d, e] = boxes.map((box) => box.Center())
+  expect([a!.x < b!.x, b!.x < c!.x, d!.x < e!.x, d!.y < a!.y]).toEqual([true, true, true, true])
+  const visible = diagramManager.getVisibleCanvasRect()
+  for (const [index, box] of boxes.entries()) {
+    expect(visible.IsRectInside(box)).toBe(true)
+    expect(boxes.slice(index + 1).some((other) => other.DoesIntersect(box))).toBe(false)
+  }
+  expect(transactor.transactionHistory.transactions).toHaveLength(1)
+  editor.executeCommand('undo')
+  expect(editor.isDiagramEmpty()).toBe(true)
+})
+
 test('a picture that is still being read when another diagram is loaded is dropped', async () => {
   const editor = startEditor()
   const warned = vi.fn()

@@ -1,6 +1,6 @@
 import { whileArriving } from './diagram/transactor/pasting'
 import { readMobileCasebook } from './editor/files/archives'
-import { importImageFile, importKmlFile } from './editor/files/importFiles'
+import { importImageFiles, importKmlFile } from './editor/files/importFiles'
 import { loadDiagramFile } from './editor/files/loadDiagramFile'
 import { type OnError, reporting } from './service/failures'
 import { HostService } from './service/HostService'
@@ -23,7 +23,7 @@ class EditorInputService extends HostService<ReturnType<typeof createEvents>> {
     this.subscriptions.subscribe(Topic.cmdLoadDiagramFile, (file) => void this.events.loadFromFile.fire(file))
     this.subscriptions.subscribe(
       Topic.cmdImportImageFile,
-      (file) => void whileArriving(importImageFile(file)).catch(report),
+      (...files) => void whileArriving(importImageFiles(files)).catch(report),
     )
     this.subscriptions.subscribe(Topic.cmdImportKMLFile, (file) => void whileArriving(importKmlFile(file)))
   }

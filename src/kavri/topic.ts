@@ -65,7 +65,7 @@ export interface TopicValues {
   [Topic.cmdSetMapOpacity]: [opacity: number | string]
   [Topic.cmdCancel]: [command?: string]
   [Topic.cmdLoadDiagramFile]: [file?: unknown]
-  [Topic.cmdImportImageFile]: [file?: unknown]
+  [Topic.cmdImportImageFile]: unknown[]
   [Topic.cmdImportKMLFile]: [file?: unknown]
   [Topic.cmdConfigureMapService]: []
   [Topic.cmdRequestCasebookLocation]: []

@@ -1,7 +1,9 @@
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
+import { format, nls } from '../nls'
 import { runForUser } from '../pane/ShapePropertyDialog'
-import { imageFileTypeRegEx } from '../tenum'
+import { imageFileTypeRegEx, Topic } from '../tenum'
+import { publish } from '../topic'
 import { SingletonEvent } from '../utility/SingletonEvent'
 import { HostService } from './HostService'
 
@@ -17,11 +19,17 @@ function offerCopy({ dataTransfer }: DragEvent): void {
   if (dataTransfer) dataTransfer.dropEffect = 'copy'
 }
 
-function takeFile({ dataTransfer }: DragEvent): void {
-  const file = dataTransfer?.files[0]
-  if (!file) return
-  if (isPicture(file)) EditorState.executeCommand('importImageFile', file)
-  else runForUser('loadDiagramFile', () => EditorState.executeCommand('loadDiagramFile', file))
+/** All pictures, or the first file of another kind. The user is told which ones are left out. */
+function takeFiles({ dataTransfer }: DragEvent): void {
+  const files = [...(dataTransfer?.files ?? [])]
+  const pictures = files.filter(isPicture)
+  const taken = pictures.length ? pictures : files.slice(0, 1)
+  if (pictures.length) EditorState.executeCommand('importImageFile', ...pictures)
+  else if (files.length)
+    runForUser('loadDiagramFile', () => EditorState.executeCommand('loadDiagramFile', ...taken))
+  const leftOut = files.filter((each) => !taken.includes(each)).map(({ name }) => name)
+  const message = format(nls.errorMessages.diagramLoadError, { file: leftOut.join(', ') })
+  if (leftOut.length) publish(Topic.showWarningMessage, message, '')
 }
 
 const createEvents = () => ({
@@ -30,7 +38,7 @@ const createEvents = () => ({
   dropOnEditor: new SingletonEvent(refuse),
   dragEnterCanvas: new SingletonEvent(offerCopy),
   dragOverCanvas: new SingletonEvent(offerCopy),
-  dropOnCanvas: new SingletonEvent<[event: DragEvent, isPicture: IsPicture], void>(takeFile),
+  dropOnCanvas: new SingletonEvent<[event: DragEvent, isPicture: IsPicture], void>(takeFiles),
 })
 
 /** Files that the user drags from elsewhere: the drawing takes them, the rest of the editor doesn't. */

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createEditor, startEditor } from '../editor/host.testing'
 import { kavri } from '../kavri'
 import { Topic } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 
 function drop(target: Element, type: string, files: File[] = []): DragEvent {
   const dataTransfer = new DataTransfer()
@@ -23,6 +23,27 @@ test('the drawing takes dropped files: pictures are imported, others opened', ()
   expect(commands).toEqual(['importImageFile', 'plan.png', 'loadDiagramFile', 'scene.svg'])
   const refused = drop(document.querySelector('#kavriHeader')!, 'drop', [new File(['x'], 'scene.svg')])
   expect([refused.defaultPrevented, commands.length]).toEqual([true, 4])
+})
+
+test.each([
+  [
+    ['a.png', 'notes.csv', 'b.png', 'scene.svg'],
+    ['importImageFile', 'a.png', 'b.png'],
+    'notes.csv, scene.svg',
+  ],
+  [['scene.svg', 'other.svg'], ['loadDiagramFile', 'scene.svg'], 'other.svg'],
+])('of %j dropped together, the user is told which are left out', (names, expected, leftOut) => {
+  const editor = startEditor()
+  const commands: unknown[] = []
+  const warned = vi.fn()
+  subscribe(Topic.showWarningMessage, warned)
+  editor.on('commandBegin', (id: string, files: File[]) => {
+    commands.push(id, ...files.map(({ name }) => name))
+  })
+  const files = names.map((name) => new File(['x'], name, { type: name.endsWith('png') ? 'image/png' : '' }))
+  drop(kavri.diagramManager.svgroot, 'drop', files)
+  expect(commands).toEqual(expected)
+  expect(warned.mock.calls).toEqual([[`${leftOut} could not be loaded.`, '']])
 })
 
 test('a host can take dropped files itself', () => {

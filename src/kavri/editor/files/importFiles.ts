@@ -1,20 +1,37 @@
 import { strFromU8 } from 'fflate'
 import { addShapesFromJSON } from '../../autodraw/geographicShapes'
+import { readPicture, reportNoPicture } from '../../diagram/transactor/pasting'
 import { kavri } from '../../kavri'
 import { format, nls } from '../../nls'
 import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { readDataAddress } from '../../utility/dataAddress'
+import type { PictureInfo } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
 import { acceptFile, showLoadFailure } from './failureDialogs'
 import { readKml } from './kml'
 import { extensionOf, readBytes } from './reading'
 
-export async function importImageFile(file: unknown): Promise<void> {
-  if (!acceptFile(file)) return
+/** Pictures that are given together come as one undo step, and without those that can't be read. */
+export async function importImageFiles(files: readonly unknown[]): Promise<void> {
   const { generation } = kavri.diagramManager
-  kavri.transactor.imageImport(await readDataAddress(file), undefined, undefined, false, generation)
+  const pictures: PictureInfo[] = []
+  const failures: { name: string; error: unknown }[] = []
+  const takesLong = files.length > 1
+  if (takesLong) publish(Topic.editorOperationInProgress)
+  // One after the other: large photographs would fill the memory.
+  for (const file of files.filter(acceptFile))
+    try {
+      pictures.push(await readPicture(await readDataAddress(file)))
+    } catch (error) {
+      failures.push({ name: file.name, error })
+    }
+  if (takesLong) publish(Topic.editorOperationComplete)
+  publish(Topic.drawEnd, 'imageImport')
+  publish(Topic.closePropertyUI)
+  if (pictures.length) kavri.transactor.placePictures(pictures, generation)
+  if (failures.length) reportNoPicture(failures[0].error, ...failures.map(({ name }) => name))
 }
 
 /** Draws what a KML or KMZ file describes. */
