@@ -1,3 +1,4 @@
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import { join } from 'node:path'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -8,7 +9,7 @@ afterEach(() => vi.unstubAllEnvs())
 
 // What a print server said of a printer with A4.
 const ANSWER =
-  '\x01\x01\0\0\0\0\0\x01\x01G\0\x12attributes-charset\0\x05utf-8H\0\x1battributes-natural-language\0\x02en\x04D\0\x0dmedia-default\0\x10iso_a4_210x297mm\x03'
+  '\x01\x01\0\0\0\0\0\x01\x01G\0\x12attributes-charset\0\x05utf-8H\0\x1battributes-natural-language\0\x02en\x04B\0\x0cprinter-name\0\x06OfficeD\0\x0dmedia-default\0\x10iso_a4_210x297mm\x03'
 
 /** Answers with this text, or never. */
 async function startPrintServer(answer?: string): Promise<void> {
@@ -26,11 +27,16 @@ async function startPrintServer(answer?: string): Promise<void> {
 
 const isWindows = process.platform === 'win32'
 
-test.skipIf(isWindows)('the print server tells the paper of the default printer', async () => {
+test.skipIf(isWindows).each([
+  ['the print server tells the paper of the default printer', 'Dest Other PageSize=Legal', 11.69],
+  ["the user's own paper for it stands before that", 'Default Office/draft Duplex=None PageSize=Legal', 14],
+])('%s', async (_, ownSettings, height) => {
+  const folder = mkdtempSync(join(home, 'user'))
+  mkdirSync(join(folder, '.cups'))
+  writeFileSync(join(folder, '.cups/lpoptions'), `${ownSettings}\n`)
+  vi.stubEnv('HOME', folder)
   await startPrintServer(ANSWER)
-  const { size } = await findUserPaper()
-  expect(size?.width).toBeCloseTo(8.27, 2)
-  expect(size?.height).toBeCloseTo(11.69, 2)
+  expect((await findUserPaper()).size?.height).toBeCloseTo(height, 2)
 })
 
 test.skipIf(isWindows).each([

@@ -25,6 +25,19 @@ function findLocale(): string {
   return country ? `${language}-${country}` : Intl.DateTimeFormat().resolvedOptions().locale
 }
 
+const inches = (width: number, height: number): PaperSize => ({ width, height })
+const millimetres = (width: number, height: number) => inches(width / 25.4, height / 25.4)
+
+/** By the names that printers have for them. */
+const PAPERS: Readonly<Record<string, PaperSize>> = {
+  Letter: inches(8.5, 11),
+  Legal: inches(8.5, 14),
+  Tabloid: inches(11, 17),
+  A3: millimetres(297, 420),
+  A4: millimetres(210, 297),
+  A5: millimetres(148, 210),
+}
+
 // Linux and macOS: the print server, CUPS, is asked by the Internet Printing Protocol.
 
 const SOCKETS = ['/run/cups/cups.sock', '/var/run/cups/cups.sock', '/private/var/run/cupsd']
@@ -35,7 +48,11 @@ async function askCups(): Promise<PaperSize | undefined> {
   const choices = readSettings('lpoptions')
   const chosen = env['LPDEST'] || env['PRINTER'] || /^Default\s+([^\s/]+)/im.exec(choices)?.[1]
   const answer = await sendToCups(chosen ? GET_PRINTER : GET_DEFAULT, chosen)
-  return readPaperName(readAttribute(answer, 'media-default'))
+  const printer = readAttribute(answer, 'printer-name')
+  // Lines such as "Default Office PageSize=A4"
+  const own = choices.split('\n').find((line) => line.split(/[\s/]+/)[1] === printer)
+  const [, paper = ''] = /\bPageSize=(\w+)/.exec(own ?? '') ?? []
+  return PAPERS[paper] ?? readPaperName(readAttribute(answer, 'media-default'))
 }
 
 /** The user's own settings come first. */
@@ -56,7 +73,8 @@ function sendToCups(operation: number, printer?: string): Promise<Buffer> {
     attribute(0x47, 'attributes-charset', 'utf-8'),
     attribute(0x48, 'attributes-natural-language', 'en'),
     ...(uri ? [attribute(0x45, 'printer-uri', uri)] : []),
-    attribute(0x44, 'requested-attributes', 'media-default'),
+    attribute(0x44, 'requested-attributes', 'printer-name'),
+    attribute(0x44, '', 'media-default'),
     Buffer.from([3]),
   ])
   return new Promise((resolve, reject) => {
@@ -113,18 +131,15 @@ async function askRegistry(): Promise<PaperSize | undefined> {
   return readRegistry(answers.join('\n'))
 }
 
-const inches = (width: number, height: number): PaperSize => ({ width, height })
-const millimetres = (width: number, height: number) => inches(width / 25.4, height / 25.4)
-
 /** By the numbers that Windows gives them. */
-const WINDOWS_PAPERS: Readonly<Record<number, PaperSize>> = {
-  1: inches(8.5, 11),
-  3: inches(11, 17),
-  4: inches(17, 11),
-  5: inches(8.5, 14),
-  8: millimetres(297, 420),
-  9: millimetres(210, 297),
-  11: millimetres(148, 210),
+const WINDOWS_PAPERS: Readonly<Record<number, string>> = {
+  1: 'Letter',
+  3: 'Tabloid',
+  4: 'Tabloid',
+  5: 'Legal',
+  8: 'A3',
+  9: 'A4',
+  11: 'A5',
 }
 
 /** Where the number of the paper lies in a printer's settings. */
@@ -139,7 +154,7 @@ export function readRegistry(text: string): PaperSize | undefined {
     const [, name, value = ''] = /^ {4}(.+) {4}REG_BINARY {4}(\w+)$/.exec(line) ?? []
     const settings = Buffer.from(value, 'hex')
     if (!name || (key ?? name) !== printer || settings.length < PAPER_OFFSET + 2) continue
-    return WINDOWS_PAPERS[settings.readUInt16LE(PAPER_OFFSET)]
+    return PAPERS[WINDOWS_PAPERS[settings.readUInt16LE(PAPER_OFFSET)] ?? '']
   }
   return undefined
 }
