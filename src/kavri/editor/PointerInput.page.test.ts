@@ -151,7 +151,7 @@ describe('the middle button moves the view', () => {
   })
 })
 
-test('the button that leads back drags nothing, and leaves no page', async () => {
+test("the button that leads back drags nothing, and isn't left to the browser", async () => {
   const released = vi.fn()
   window.addEventListener('mouseup', released, { once: true })
   await drag(

@@ -48,7 +48,7 @@ export class PointerInput {
     const listen = <E extends Event>(target: EventTarget, types: string, handler: (event: E) => void) =>
       editor.listen(target, types, switcher.guard(handler))
     listen<PointerEvent>(svgroot, 'pointerdown', (event) => this.onPress(event))
-    // Only of the other buttons: the browser would paste what is selected anywhere, scroll, or leave the page.
+    // Only the buttons in the middle and at the side get so far: the browser would paste, scroll or go back.
     listen<MouseEvent>(svgroot, 'mousedown mouseup', (event) => event.preventDefault())
     listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
     listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
@@ -281,7 +281,7 @@ export class PointerInput {
   }
 }
 
-/** The buttons beside a mouse's wheel's, which lead back and forward. */
+/** The buttons at the side of a mouse, which lead back and forward. */
 function isForBrowser({ button }: PointerEvent): boolean {
   return button === 3 || button === 4
 }
