@@ -44,10 +44,6 @@ export class PrintWindow {
   }
 }
 
-interface Setting {
-  value: unknown
-}
-
 interface Paper {
   width_microns: number
   height_microns: number
@@ -55,49 +51,58 @@ interface Paper {
 }
 
 /** What the print window holds its settings in. These are the browser's own names, and may change. */
-interface Settings extends HTMLElement {
+interface Settings {
   destination?: { capabilities?: { printer?: { media_size?: { option: Paper[] } } } }
-  getSetting(name: string): Setting
+  getSetting(name: string): { setFromUi: boolean }
   setSetting(name: string, value: unknown, onlyNow: boolean): void
-  /** Another printer was chosen: its defaults come into force. */
+  /** The defaults of another printer come into force. */
   updateSettingsFromDestination(): void
-  /** What the user chose for earlier prints comes into force. */
+  /** What was chosen for earlier prints comes into force, once. */
   applyStickySettings(): void
 }
 
 /** Runs in the print window and sees nothing of this module. Where the names are others, nothing happens. */
 async function startForPage(page: ScaledPage | null): Promise<void> {
   const { prototype } = (await customElements.whenDefined('print-preview-model')) as { prototype: Settings }
-  const { updateSettingsFromDestination, applyStickySettings } = prototype
-  const sides = ({ width, height }: { width: number; height: number }) =>
-    [width, height].sort((a, b) => a - b)
-  const choosePaper = (settings: Settings) => {
-    if (!page) return
-    const wanted = sides(page)
-    const papers = settings.destination?.capabilities?.printer?.media_size?.option ?? []
-    const fitting = papers.filter((paper) =>
-      sides({ width: paper.width_microns, height: paper.height_microns }).every(
-        (side, at) => Math.abs(side / 25_400 - wanted[at]!) < 0.05,
-      ),
+  const isOfPage = ({ width_microns, height_microns }: Paper) => {
+    const isNear = (microns: number, inches: number) => Math.abs(microns / 25_400 - inches) < 0.05
+    const { width, height } = page!
+    return (
+      isNear(Math.min(width_microns, height_microns), Math.min(width, height)) &&
+      isNear(Math.max(width_microns, height_microns), Math.max(width, height))
     )
+  }
+  const choosePaper = (settings: Settings) => {
+    const papers = settings.destination?.capabilities?.printer?.media_size?.option ?? []
+    const fitting = page ? papers.filter(isOfPage) : []
     const paper = fitting.find(({ is_default }) => is_default) ?? fitting[0]
     if (paper) settings.setSetting('mediaSize', paper, true)
   }
   let printer: unknown
-  prototype.updateSettingsFromDestination = function () {
-    const { value: isTwoSided } = this.getSetting('duplex')
-    updateSettingsFromDestination.call(this)
-    const { capabilities } = this.destination ?? {}
-    if (capabilities === printer) return
-    printer = capabilities
-    choosePaper(this)
-    if (page?.isPart) this.setSetting('duplex', isTwoSided, true)
+  const changes = {
+    updateSettingsFromDestination(settings: Settings) {
+      const { capabilities } = settings.destination ?? {}
+      if (capabilities === printer) return
+      printer = capabilities
+      choosePaper(settings)
+      if (page?.isPart && !settings.getSetting('duplex').setFromUi) settings.setSetting('duplex', false, true)
+    },
+    applyStickySettings(settings: Settings) {
+      settings.setSetting('scalingType', 0, true)
+      settings.setSetting('margins', 0, true)
+      choosePaper(settings)
+      if (page?.isPart) settings.setSetting('duplex', false, true)
+    },
   }
-  prototype.applyStickySettings = function () {
-    applyStickySettings.call(this)
-    this.setSetting('scalingType', 0, true)
-    this.setSetting('margins', 0, true)
-    choosePaper(this)
-    if (page?.isPart) this.setSetting('duplex', false, true)
+  for (const name of ['updateSettingsFromDestination', 'applyStickySettings'] as const) {
+    const original = prototype[name]
+    prototype[name] = function () {
+      original.call(this)
+      try {
+        changes[name](this)
+      } catch {
+        // The window goes on as it is.
+      }
+    }
   }
 }
