@@ -14,7 +14,7 @@ export async function openDisplay() {
     server.stdio[3]?.on('data', (data) => resolve(`${data}`.trim()))
   })
   if (number === '') {
-    console.log('Real windows need Xvfb (package xvfb).')
+    console.log('Real windows that nobody sees need Xvfb, which only Linux has (package xvfb).')
     return undefined
   }
   process.env['DISPLAY'] = `:${number}`

@@ -8,8 +8,8 @@ import {
   box,
   closeWindow,
   diagramOf,
-  display,
   example,
+  hasScreen,
   isWindows,
   run,
   runWithPages,
@@ -18,7 +18,7 @@ import {
 } from './program.testing'
 import { home } from './settings.testing'
 
-describe.skipIf(!display)('a host', () => {
+describe.skipIf(!hasScreen)('a host', () => {
   const nameFor = (name: string) =>
     isWindows ? `${name}-${randomUUID()}` : join(mkdtempSync(join(home, 'p')), name)
   const endpoint = (name: string) => makeEndpoint(nameFor(name))

@@ -13,7 +13,7 @@ import {
   display,
   drawStreet,
   example,
-  isWindows,
+  hasScreen,
   run,
   runWithPages,
   typePoint,
@@ -45,7 +45,7 @@ test.runIf(process.platform === 'linux')(
   },
 )
 
-test.skipIf(!display)('the program opens the editor and ends with 0 when it is closed', async () => {
+test.skipIf(!hasScreen)('the program opens the editor and ends with 0 when it is closed', async () => {
   const program = run([])
   await until(() => program.log.includes('Editor window 1 ready.'))
   program.child.kill('SIGTERM')
@@ -54,7 +54,7 @@ test.skipIf(!display)('the program opens the editor and ends with 0 when it is c
   expect(program.log).not.toContain(' error ')
 })
 
-test.skipIf(!display).each([
+test.skipIf(!hasScreen).each([
   ['with the option', { maximizeOnStartup: true }],
   ['maximized the last time', { editor: { 1: { maximized: true } } }],
 ])('%s, the editor starts maximized', async (_, settings) => {
@@ -69,7 +69,7 @@ test.skipIf(!display).each([
   await expect.poll(readState).toBe('maximized')
 })
 
-test.skipIf(!display)(
+test.skipIf(!hasScreen)(
   'a street that is in no file keeps the program from ending without a question, also while it is being saved',
   async () => {
     const { program, editor, answer, findPage } = await runWithPages()
@@ -148,7 +148,7 @@ test.skipIf(!display)('two fingers enlarge the drawing, and never the window', a
   expect([window, drawing! > 2 * before!]).toEqual([1, true])
 })
 
-test.skipIf(!display)('a street that is being drawn is unsaved, and goes on after "Cancel"', async () => {
+test.skipIf(!hasScreen)('a street that is being drawn is unsaved, and goes on after "Cancel"', async () => {
   const { program, editor, answer } = await runWithPages()
   await drawStreet(editor, async () => {
     program.child.kill('SIGTERM')
@@ -188,7 +188,7 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
   },
 )
 
-test.skipIf(!display || isWindows)(
+test.skipIf(!display)(
   'a template that never answers, as on a share that has gone, holds nothing up',
   async () => {
     const settings = mkdtempSync(join(home, 'shared'))
@@ -208,7 +208,7 @@ test.skipIf(!display || isWindows)(
   },
 )
 
-test.skipIf(!display)('a console that has gone is ignored', async () => {
+test.skipIf(!hasScreen)('a console that has gone is ignored', async () => {
   const settings = mkdtempSync(join(home, 'quiet'))
   const program = run([], { XDG_CONFIG_HOME: settings, APPDATA: settings })
   program.child.stdout.destroy()
@@ -230,7 +230,7 @@ test.skipIf(!display || process.platform !== 'linux')(
   },
 )
 
-test.skipIf(!display || isWindows).each([
+test.skipIf(!display).each([
   ['gets Ctrl+C', 'SIGINT'],
   ['is closed', 'SIGKILL'],
 ] as const)(

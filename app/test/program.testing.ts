@@ -16,9 +16,11 @@ export const isWindows = process.platform === 'win32'
 const main = pathOf('../dist/main.js')
 /** Starts the program as `npm start` does on Windows. */
 export const apart = pathOf('../../tools/apart.mjs')
-/** Windows has no screen that nobody sees: there the tests use the user's. */
-const openScreen = () => (isWindows ? { kill() {} } : openDisplay())
-export const display = findBrowser() === undefined ? undefined : await openScreen()
+const hasBrowser = findBrowser() !== undefined
+/** A screen that nobody sees, as only Linux has. */
+export const display = hasBrowser ? await openDisplay() : undefined
+/** On Windows the tests that ask for this open windows on the user's screen. */
+export const hasScreen = display !== undefined || (hasBrowser && isWindows)
 
 /** A whole program starts and answers here: only the end of the test ends the waiting. */
 const PATIENCE = inject('patience').test
