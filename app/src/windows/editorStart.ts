@@ -16,6 +16,7 @@ import { SystemClipboard } from '../page/systemClipboard'
 import { on } from '../runtime/bridge'
 import type { ScaledPage } from '../runtime/printWindow'
 import type { UserOptions } from '../utility/pageMessages'
+import type { UserPaper } from '../utility/remoteFunctions'
 import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
 import { applySettings, type SettingsKey } from './storedSettings'
@@ -101,10 +102,7 @@ async function later<T>(answer: () => T | Promise<T>): Promise<T> {
 
 function answerServices(editor: Editor): void {
   keepFavorites(editor)
-  editor.set('printerAccess', {
-    findPaper: () => findUserPaper().catch(log.error),
-    prepare: (page?: ScaledPage) => preparePrintWindow(page ?? null).catch(log.error),
-  })
+  connectPrinter(editor)
   editor.on('getServiceInformation', () => later(() => JSON.stringify(serviceInformation())))
   editor.on('convertLegacyDiagram', (diagram) => later(() => drawService.convertLegacyDiagram(diagram)))
 }
@@ -136,6 +134,25 @@ function reportUnsavedFavorites(error: unknown): void {
       detail: `${reason}\n\n${advice}`,
     })
     .catch(log.error)
+}
+
+/** Asks for the printer's paper before anybody prints, and anew each time: he may have another printer by then. */
+function connectPrinter(editor: Editor): void {
+  let known: UserPaper | undefined
+  const ask = async (propose?: (paper: UserPaper) => void) => {
+    const found = await findUserPaper()
+    // A printer that is slow to answer is still there.
+    if (found.size || !known) known = found
+    propose?.(known)
+  }
+  requestIdleCallback(() => ask().catch(log.error))
+  editor.set('printerAccess', {
+    findPaper(propose: (paper: UserPaper) => void) {
+      if (known) propose(known)
+      ask(propose).catch(log.error)
+    },
+    prepare: (page?: ScaledPage) => preparePrintWindow(page ?? null).catch(log.error),
+  })
 }
 
 function serviceInformation() {

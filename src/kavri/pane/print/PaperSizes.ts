@@ -26,7 +26,8 @@ export interface ScaledPage extends Size {
 
 /** What hosts can do about the user's printer, and pages can't. */
 export interface PrinterAccess {
-  findPaper(): Promise<UserPaper | undefined>
+  /** Proposes at once what is known, and again when the printer has answered. */
+  findPaper(propose: (paper: UserPaper) => void): void
   /** Told what will be printed next; nothing when that has no scale. */
   prepare(page?: ScaledPage): void
 }

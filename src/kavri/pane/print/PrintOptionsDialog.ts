@@ -95,7 +95,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.refreshLayout()
     this.refreshTabs()
     this.tabs.selectPage(contents)
-    void kavri.printerAccess?.findPaper().then((paper) => paper && this.layout?.proposePaper(paper))
+    kavri.printerAccess?.findPaper((paper) => this.layout?.proposePaper(paper))
     return this.present()
   }
 

@@ -77,7 +77,7 @@ test('a scale stays through a change of paper, until a number of pages is chosen
 test("the printer's paper is proposed until another one is chosen, and hears what comes", async () => {
   const prepare = vi.fn()
   const paper = { locale: 'en-US', size: { width: 8.27, height: 11.69 } }
-  kavri.printerAccess = { findPaper: async () => paper, prepare }
+  kavri.printerAccess = { findPaper: (propose) => setTimeout(propose, 0, paper), prepare }
   await show()
   const chosen = () => field('kvr-paper-size').selectedOptions[0]!.label
   await expect.poll(chosen).toBe('A4')
