@@ -18,7 +18,8 @@ export const labelStyles = `
   background: none; text-shadow: 1px 1px white, 1px -1px white, -1px 1px white, -1px -1px white;
 }
 #pages .label.right { left: auto; right: 2px; }
-#pages .label.bottom { top: auto; bottom: 1px; }`
+#pages .label.bottom { top: auto; bottom: 1px; }
+#pages .label.warning { color: #b00; outline: 2px solid; outline-offset: -2px; }`
 
 /**
  * Tells name and scale in the top left corner of the page, or in another one if something is drawn there. Where
@@ -29,6 +30,7 @@ export async function pageLabel(
   picture: Picture,
   page: Frame,
   scaleFactor = 0,
+  className = '',
 ): Promise<TemplateResult> {
   const ruler = createSvgElement('text')
   ruler.setAttribute('font-size', String(FONT_SIZE))
@@ -44,5 +46,5 @@ export async function pageLabel(
   ].map((place) => ({ ...place, width, height }))
   const place = scaleFactor && (await findEmptiestArea(picture, corners, PIXELS_PER_INCH * scaleFactor))
   const look = place ? `${place.area.corner} ${place.isEmpty ? '' : 'open'}` : ''
-  return html`<div class="label ${look}">${lines.map((line) => html`<div>${line}</div>`)}</div>`
+  return html`<div class="label ${look} ${className}">${lines.map((line) => html`<div>${line}</div>`)}</div>`
 }

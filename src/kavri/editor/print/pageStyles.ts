@@ -2,6 +2,7 @@ import { formatPageDimension, type PrintablePage } from '../../pane/print/PaperS
 import { headerStyles } from './header'
 import { labelStyles } from './pageLabel'
 import { reportStyles } from './report'
+import { scaleStyles } from './trueScale'
 
 export const BORDER = '0.003in solid black'
 
@@ -16,7 +17,7 @@ export const pagesStyles = (page: PrintablePage) => `${plainPage}
 #pages > div.page { position: relative; break-after: page; }
 #pages > div.page:last-child { break-after: auto; }
 #pages > div.page > svg { position: absolute; inset: 0; margin: auto; }${labelStyles}
-@media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }
+@media print { @page { margin: ${formatPageDimension(page.margin)}; size: ${sizeOf(page)}; } }${scaleStyles(page)}
 ${reportStyles}${headerStyles}`
 
 /** Papers without a name are given by their sides, which don't go together with "landscape". */

@@ -1,10 +1,14 @@
 import { render, type TemplateResult } from 'lit-html'
 import { pageLocale } from '../../nls'
+import type { PrintablePage } from '../../pane/print/PaperSizes'
+import { watchScale } from './trueScale'
 
 export interface PrintDocument {
   title?: string
   styles: string
   content: TemplateResult
+  /** The page on which the drawing is to scale. */
+  scaledPage?: PrintablePage
   /** Called once nothing of the document is needed any more. */
   onPrinted?(): void
 }
@@ -22,7 +26,13 @@ const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout
 let clean = () => {}
 
 /** Prints a document of its own, in a frame that the user never sees. */
-export async function print({ title = '', styles, content, onPrinted }: PrintDocument): Promise<void> {
+export async function print({
+  title = '',
+  styles,
+  content,
+  scaledPage,
+  onPrinted,
+}: PrintDocument): Promise<void> {
   clean()
   const frame = document.createElement('iframe')
   frame.id = FRAME_ID
@@ -47,6 +57,7 @@ export async function print({ title = '', styles, content, onPrinted }: PrintDoc
   const pictures = Promise.all(Array.from(page.querySelectorAll('image'), loaded))
   await Promise.all([wait(DELAY_MS), Promise.race([pictures, wait(PICTURE_TIME_OUT_MS)])])
   const { contentWindow } = frame
+  if (scaledPage) watchScale(contentWindow!, scaledPage)
   const focused = document.activeElement
   contentWindow?.addEventListener('afterprint', () => setTimeout(end, REMOVAL_DELAY_MS))
   contentWindow?.focus()

@@ -14,6 +14,7 @@ import { choosePrintArea } from './printArea'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport } from './report'
 import { type OutputOptions, type PagedOptions, parseDrawing, storeForPrint } from './storedForPrint'
+import { scaleWarning } from './trueScale'
 
 interface Cell {
   row: Slice
@@ -59,15 +60,15 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   const isChanged = await makeLegible(drawing, pages, kavri.diagramManager.showsPart(output))
   // All pages show parts of it.
   const picture = toPicture(isChanged ? serializeSvg(drawing) : text, frame)
-  const firstPage = {
-    left: frame.left - columns[0].offset,
-    top: frame.top - rows[0].offset,
-    width: pageWidth,
-    height: pageHeight - taken,
+  const labelOn = ({ row, column, isFirstRow }: Cell, lines: string[], className?: string) => {
+    const wholePage = {
+      left: frame.left + column.start - column.offset,
+      top: frame.top + row.start - row.offset,
+      width: pageWidth,
+      height: pageHeight - (isFirstRow ? taken : 0),
+    }
+    return pageLabel(lines, picture, wholePage, scaleFactor, className)
   }
-  const label = options.printScale
-    ? await pageLabel([options.formattedScale ?? ''], picture, firstPage, scaleFactor)
-    : nothing
   const cells = rows.flatMap((row, r) =>
     columns.map(
       (column, c): Cell => ({
@@ -80,6 +81,10 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
       }),
     ),
   )
+  const warning = scaleWarning(page)
+  const labels = await Promise.all(cells.map((cell) => labelOn(cell, warning, 'warning')))
+  if (options.printScale)
+    labels[0] = html`${await labelOn(cells[0]!, [options.formattedScale ?? ''])} ${labels[0]}`
   const above = ({ isFirstRow, isFirstColumn }: Cell) => {
     if (!header || !isFirstRow) return nothing
     const height = formatPageDimension(headerHeight)
@@ -87,11 +92,12 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   }
   return {
     title: header?.title,
+    scaledPage: page,
     styles: pagesStyles(page),
     content: html`<div id="pages">
         ${cells.map(
-          (cell) => html`<div class="page" style=${boxStyle(page.getPrintWidth(), page.getPrintHeight())}>
-            ${above(cell)} ${drawingPart(cell, picture, options, cell.isFirstRow ? headerHeight : 0, label)}
+          (cell, i) => html`<div class="page" style=${boxStyle(page.getPrintWidth(), page.getPrintHeight())}>
+            ${above(cell)} ${drawingPart(cell, picture, options, cell.isFirstRow ? headerHeight : 0, labels[i]!)}
           </div>`,
         )}
       </div>
@@ -108,12 +114,11 @@ function drawingPart(
   { address, width, height }: Picture,
   { page, scaleFactor, printBorders }: PagedOptions,
   taken: number,
-  label: TemplateResult | typeof nothing,
+  label: TemplateResult,
 ): TemplateResult {
   const { row, column } = cell
   const onPaper = (length: number) => `${length * scaleFactor}in`
   const [across, down] = [column, row].map((slice) => fitToPixels(slice.length, scaleFactor))
-  const isFirst = cell.isFirstRow && cell.isFirstColumn
   return html`<div
     class="svg"
     style="position: relative; ${boxStyle(page.getPrintWidth(), page.getPrintHeight() - taken)}; ${
@@ -128,7 +133,7 @@ function drawingPart(
     >
       <image href=${address} width=${width} height=${height} />
     </svg>
-    ${isFirst ? label : nothing}
+    ${label}
   </div>`
 }
 

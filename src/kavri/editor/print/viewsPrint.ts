@@ -22,6 +22,7 @@ import {
   type StoredDiagram,
   storeForPrint,
 } from './storedForPrint'
+import { scaleWarning } from './trueScale'
 
 const BORDER_PIXELS = 1
 
@@ -38,13 +39,16 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
     await makeLegible(drawing, [readFrame(drawing)], view !== undefined)
     const bothSides = (2 * border) / PIXELS_PER_INCH
     const scaleFactor = fitToScale(drawing, { width: width - bothSides, height: height - bothSides })
-    const lines = [view?.name ?? '', printScale && scaleFactor ? formatScale(scaleFactor) : ''].filter(
-      Boolean,
-    )
-    const label = lines.length ? await labelOn(drawing, lines, { width, height }, scaleFactor) : nothing
+    const name = view?.name ? [view.name] : []
+    const label = (lines: string[], className?: string) =>
+      labelOn(drawing, [...name, ...lines], { width, height }, scaleFactor, className)
+    const labels =
+      printScale && scaleFactor
+        ? [label([formatScale(scaleFactor)]), label(scaleWarning(page), 'warning')]
+        : name.map(() => label([]))
     return html`${header ? headerBlock(header) : nothing}
       <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">
-        ${drawing} ${label}
+        ${drawing} ${await Promise.all(labels)}
       </div>`
   }
   // No view has the key 0.
@@ -57,6 +61,7 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
   const stored = await first
   return {
     title: header?.title,
+    scaledPage: page,
     styles: pagesStyles(page),
     content: html`<div id="pages">
         ${await pageOf(stored)} ${await Promise.all(views)}
@@ -70,9 +75,10 @@ async function labelOn(
   lines: readonly string[],
   page: Size,
   scaleFactor?: number,
+  className?: string,
 ): Promise<TemplateResult> {
   const picture = toPicture(serializeSvg(drawing), readFrame(drawing))
-  const label = await pageLabel(lines, picture, around(picture, page, scaleFactor), scaleFactor)
+  const label = await pageLabel(lines, picture, around(picture, page, scaleFactor), scaleFactor, className)
   URL.revokeObjectURL(picture.address)
   return label
 }

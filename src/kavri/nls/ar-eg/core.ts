@@ -241,6 +241,7 @@ export const core = {
   exportAsImageTitle: 'خيارات التصدير كصورة',
   copyToClipboardAsImageTitle: 'خيارات النسخ إلى الحافظة',
   printDiagramTitle: 'طباعة المخطط',
+  notToScale: 'ليس بالمقياس. في نافذة الطباعة:\nمزيد من الإعدادات، حجم الورق: ${paper}،\nالمقياس: الافتراضي',
   viewNameDialogTitle: 'اسم المنظر',
   viewNameInput: 'أدخل اسمًا للمنظر المحدد.',
   viewName: 'اسم المنظر',

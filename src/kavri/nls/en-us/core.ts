@@ -242,6 +242,7 @@ export const core = {
   exportAsImageTitle: 'Export as Image Options',
   copyToClipboardAsImageTitle: 'Copy to Clipboard Options',
   printDiagramTitle: 'Print Diagram',
+  notToScale: 'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nScale: Default',
   viewNameDialogTitle: 'View Name',
   viewNameInput: 'Enter a name to be applied to the selected view.',
   viewName: 'View Name',

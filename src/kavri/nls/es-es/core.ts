@@ -242,6 +242,8 @@ export const core = {
   exportAsImageTitle: 'Opciones para exportar como imagen',
   copyToClipboardAsImageTitle: 'Opciones para copiar al portapapeles',
   printDiagramTitle: 'Imprimir diagrama',
+  notToScale:
+    'NO ESTÁ A ESCALA. En la ventana de impresión:\nMás ajustes, Tamaño del papel: ${paper},\nEscala: Predeterminado',
   viewNameDialogTitle: 'Nombre de la vista',
   viewNameInput: 'Escriba un nombre para la vista seleccionada.',
   viewName: 'Nombre de la vista',

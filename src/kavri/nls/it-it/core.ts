@@ -241,6 +241,8 @@ export const core = {
   exportAsImageTitle: 'Opzioni di esportazione come immagine',
   copyToClipboardAsImageTitle: 'Opzioni di copia negli appunti',
   printDiagramTitle: 'Stampa diagramma',
+  notToScale:
+    'NON IN SCALA. Nella finestra di stampa:\nAltre impostazioni, Formato carta: ${paper},\nScala: Predefinita',
   viewNameDialogTitle: 'Nome della vista',
   viewNameInput: 'Inserire un nome per la vista selezionata.',
   viewName: 'Nome della vista',

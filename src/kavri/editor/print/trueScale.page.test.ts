@@ -1,0 +1,49 @@
+import '../../shape/allShapes'
+import { render } from 'lit-html'
+import { beforeAll, expect, test } from 'vitest'
+import { openTestDrawing } from '../../diagram/drawing.testing'
+import { kavri } from '../../kavri'
+import { getPrintablePage } from '../../pane/print'
+import { createRectangle } from '../../shape/basic/closed/create'
+import { type Printer, printAlone } from './printed.testing'
+import type { PrintDocument } from './printFrame'
+import { scaledDocument } from './scaledPrint'
+import { watchScale } from './trueScale'
+
+const LETTER = 0
+const COLOURS = '#pages .label { color: #00f; } #pages .label.warning { color: #f00; }'
+let printed: PrintDocument
+
+beforeAll(async () => {
+  openTestDrawing()
+  kavri.transactor.shapeAddOrdered(createRectangle({ x: 0, y: 0 }, 1200, 2000))
+  const page = getPrintablePage(LETTER, 0.5, 'portrait')
+  const choices = { page, scaleFactor: 1 / 240, printScale: true, formattedScale: '1 in = 20 ft' }
+  printed = await scaledDocument(choices as never, {})
+  watchScale(window.top!, page)
+})
+
+/** What a printer's edge does to a page that asks for it; a PDF has none. */
+const EDGE = '@media print { @page { margin-right: 0.25in; } }'
+const A4 = { paperWidth: 8.268, paperHeight: 11.693 }
+const OWN_PAPER = { preferCSSPageSize: true }
+
+function printPages(printer: Printer, more = ''): Promise<string[]> {
+  const place = document.createElement('div')
+  render(printed.content, place)
+  return printAlone(place.querySelector('#pages')!, printed.styles + COLOURS + more, printer)
+}
+
+test.each<[name: string, says: string, printer: Printer, edge?: string]>([
+  ['its own paper', 'scale', {}],
+  ['its own paper in a PDF', 'scale', OWN_PAPER],
+  ['its own paper in a PDF, where others are usual', 'scale', { ...OWN_PAPER, ...A4 }],
+  ['larger paper', 'scale', { paperWidth: 8.5, paperHeight: 14 }],
+  ['a printer’s narrower paper', 'warning', A4, EDGE],
+  ['its own paper, a little smaller', 'warning', { ...OWN_PAPER, scale: 0.99 }],
+  ['its own paper, larger', 'warning', { ...OWN_PAPER, scale: 1.1 }],
+])('on %s a page tells its %s', async (_, says, printer, edge = '') => {
+  const [page = ''] = await printPages(printer, edge)
+  const told = { scale: /\b0 0 1 rg/.test(page), warning: /\b1 0 0 rg/.test(page) }
+  expect(told).toEqual({ scale: says === 'scale', warning: says === 'warning' })
+})
