@@ -54,7 +54,7 @@ test.skipIf(!hasScreen)('the program opens the editor and ends with 0 when it is
   expect(program.log).not.toContain(' error ')
 })
 
-test.skipIf(!hasScreen).each([
+test.skipIf(!display).each([
   ['with the option', { maximizeOnStartup: true }],
   ['maximized the last time', { editor: { 1: { maximized: true } } }],
 ])('%s, the editor starts maximized', async (_, settings) => {
