@@ -19,7 +19,8 @@ export const labelStyles = `
 }
 #pages .label.right { left: auto; right: 2px; }
 #pages .label.bottom { top: auto; bottom: 1px; }
-#pages .label.warning { color: #b00; outline: 2px solid; outline-offset: -2px; }`
+#pages .label.warning { color: #b00; outline: 2px solid; outline-offset: -2px; }
+#pages .label.warning div { unicode-bidi: plaintext; }`
 
 /**
  * Tells name and scale in the top left corner of the page, or in another one if something is drawn there. Where
