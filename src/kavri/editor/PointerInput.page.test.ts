@@ -151,6 +151,16 @@ describe('the middle button moves the view', () => {
   })
 })
 
+test('the middle button pastes into the field that it presses, and from elsewhere into none', () => {
+  const field = document.createElement('input')
+  document.body.append(field)
+  field.focus()
+  const isLeftToBrowser = (target: Element) =>
+    target.dispatchEvent(new MouseEvent('mouseup', { button: 1, bubbles: true, cancelable: true }))
+  expect([field, editor.domNode, document.body].map(isLeftToBrowser)).toEqual([true, false, false])
+  field.remove()
+})
+
 test("the button that leads back drags nothing, and isn't left to the browser", async () => {
   const released = vi.fn()
   window.addEventListener('mouseup', released, { once: true })

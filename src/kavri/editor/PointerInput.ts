@@ -48,8 +48,12 @@ export class PointerInput {
     const listen = <E extends Event>(target: EventTarget, types: string, handler: (event: E) => void) =>
       editor.listen(target, types, switcher.guard(handler))
     listen<PointerEvent>(svgroot, 'pointerdown', (event) => this.onPress(event))
-    // Only the buttons in the middle and at the side get so far: the browser would paste, scroll or go back.
+    // Only the buttons in the middle and at the side get so far: the browser would scroll or go back.
     listen<MouseEvent>(svgroot, 'mousedown mouseup', (event) => event.preventDefault())
+    // On Linux the middle one pastes where the focus is, wherever it is pressed.
+    listen<MouseEvent>(document, 'mouseup', (event) => {
+      if (event.button === MIDDLE && event.target !== document.activeElement) event.preventDefault()
+    })
     listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
     listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
     listen<MouseEvent>(svgroot, 'dblclick', (event) => this.onDoubleClick(event))
