@@ -204,7 +204,7 @@ describe('with an input method', () => {
     await compose('n', 'ni', 'nihao')
     expect(labels()).toEqual([])
     await choose('你好')
-    await userEvent.keyboard('x')
+    await userEvent.keyboard('x{Shift>}{Enter}{/Shift}')
     await choose('é')
     expect([labels(), steps()]).toEqual([['你好xé'], count + 1])
     await userEvent.keyboard('{Backspace}{ArrowRight}{Control>}z{/Control}{Control>}z{/Control}')
@@ -224,9 +224,13 @@ describe('with an input method', () => {
 
   test('nothing can be composed without a shape that can be labelled', async () => {
     await drawRectangle(300)
-    expect(document.activeElement?.matches(':read-write')).toBe(true)
+    const focused = document.activeElement as HTMLElement
+    expect(focused.matches(':read-write')).toBe(true)
     await click([700, 500])
     await userEvent.keyboard('x')
+    expect(document.activeElement?.matches(':read-write')).toBe(false)
+    // As a dialog does that was opened before.
+    focused.focus()
     expect(document.activeElement?.matches(':read-write')).toBe(false)
   })
 })

@@ -1,4 +1,5 @@
 import { kavri } from '../kavri'
+import { nls } from '../nls'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
 import type { Widget } from '../ui'
@@ -26,15 +27,24 @@ export class LabelField {
     // The keyboard on a touch screen would come with each shape that is touched.
     field.inputMode = 'none'
     field.spellcheck = false
+    field.ariaLabel = nls.core.textPageTitle
     // The style sheet shows it while something else is in it.
     field.placeholder = ' '
     editor.domNode.prepend(field)
     editor.own(subscribe(Topic.selectionChanged, () => this.takeFocus()))
     editor.listen(editor.domNode, 'focus', () => this.takeFocus())
-    // Shift and Tab lead past the drawing, which would give the focus back.
-    editor.listen(field, 'focus', () => (editor.domNode.tabIndex = -1))
+    editor.listen(field, 'focus', () => {
+      // Shift and Tab lead past the drawing, which would give the focus back.
+      editor.domNode.tabIndex = -1
+      // A dialog that closes gives it back after its shape is unselected, too.
+      this.takeFocus()
+    })
     editor.listen(field, 'blur', () => (editor.domNode.tabIndex = 0))
     editor.listen(field, 'compositionstart', () => this.show())
+    // Other keys that change a text field, as Shift+Enter and Shift+Insert, do nothing to a label.
+    editor.listen<InputEvent>(field, 'beforeinput', (event) => {
+      if (!event.isComposing && event.inputType !== 'insertText') event.preventDefault()
+    })
     editor.listen<InputEvent>(field, 'input', ({ isComposing }) => isComposing || this.handOver())
     editor.listen(field, 'compositionend', () => this.handOver())
     // What is being composed belongs to the shape that is still selected.
