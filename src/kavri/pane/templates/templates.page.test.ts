@@ -92,7 +92,7 @@ test.each([
   await thumbnail('t11')
   Object.assign(node('editor').style, { inset: '0 auto auto 0', width: `${width}px`, height: `${height}px` })
   editor.resize()
-  for (const id of ['kavri-autodraw-flyouts', 'kvr-template-mgr-container']) {
+  for (const id of ['kavri-autodraw-flyouts', 'kvr-template-mgr-container', 'kvr-template-mgr-selectors']) {
     const { scrollWidth, clientWidth } = node(id)
     expect([id, scrollWidth]).toEqual([id, clientWidth])
   }
