@@ -137,7 +137,8 @@ test('with all views printed, each page says the scale at which its drawing came
     document.querySelector<HTMLInputElement>(`${row} input`)!.click()
   await clickOk('kavri-print-options-dialog')
   const pages = [...(await waiting).querySelectorAll('.page')]
-  const lines = pages.map((page) => [...page.querySelectorAll('.label div')].map((line) => line.textContent!))
+  const linesOf = (page: Element) => [...page.querySelectorAll('.label:not(.warning) div')]
+  const lines = pages.map((page) => linesOf(page).map((line) => line.textContent!))
   expect(lines).toEqual([[expect.any(String)], ['View 1', expect.any(String)]])
   for (const [index, page] of pages.entries()) {
     const [, feet = 0, inches = 0] = /^1 in = (?:(\d+) ft ?)?(?:([\d.]+) in)?$/
