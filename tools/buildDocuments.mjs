@@ -28,6 +28,8 @@ const SIGN_FONT = '@fontsource/overpass'
 
 /** Milliseconds; a browser that does nothing would hold up the start for ever. */
 const LONGEST_PRINT = 120_000
+/** Milliseconds after which the user reads what to do if it is of no use. */
+const PATIENCE = 8000
 
 /** The printed documents, and where pages that embed the engine look for them. */
 function listDocuments() {
@@ -67,6 +69,9 @@ export async function buildDocuments() {
   const place = findSnapFolder(browser) ?? join(root, 'node_modules')
   mkdirSync(place, { recursive: true, mode: 0o700 })
   const folder = mkdtempSync(join(place, 'draw-documents-'))
+  const advice =
+    'If it never answers, install Google Chrome, or name another browser in the KAVRI_BROWSER setting.'
+  const notice = setTimeout(() => console.log(`${browser} is slow to print the guides. ${advice}`), PATIENCE)
   try {
     cpSync(pages, folder, { recursive: true })
     for (const font of GUIDE_FONTS)
@@ -82,6 +87,7 @@ export async function buildDocuments() {
     await Promise.all(outdated.map(({ page, file }) => print(browser, join(folder, page), file)))
     for (const { file, copies } of documents) for (const copy of copies) cpSync(file, copy)
   } finally {
+    clearTimeout(notice)
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
 }
