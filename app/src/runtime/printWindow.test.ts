@@ -35,12 +35,22 @@ async function print(page: Session, change = ''): Promise<unknown> {
     [width_microns / 1000, height_microns / 1000, scaling, margins]
   )(...['mediaSize', 'scalingType', 'margins'].map((name) => ${SETTINGS}.getSettingValue(name)))`
   const found = await window.evaluate(read)
-  await window.evaluate(change)
+  const answer = await window.evaluate(change)
   // It is gone before it can answer.
   await window.evaluate(`${SETTINGS}.getRootNode().host.onCancelRequested_()`).catch(() => {})
   await until(async () => !(await find()))
-  return found
+  return answer ?? found
 }
+
+/** Turns the PDF into a printer without edges, and answers how much of its paper's width it leaves to pages. */
+const BORDERLESS = `(() => {
+  const settings = ${SETTINGS}
+  const paper = { width_microns: 215900, height_microns: 279400, imageable_area_right_microns: 215900 }
+  const capabilities = { version: '1.0', printer: { media_size: { option: [paper] } } }
+  settings.destination = Object.create(settings.destination, { id: { value: 'Photos' }, capabilities: { value: capabilities } })
+  settings.updateSettingsFromDestination()
+  return paper.imageable_area_right_microns / 1000
+})()`
 
 test.skipIf(!display)(
   'the print window starts with the paper of the page, and without the scale and margins of the last print',
@@ -59,5 +69,8 @@ test.skipIf(!display)(
     expect(await print(session, custom)).toEqual([210, 297, 0, 0])
     browser.printWindow.prepare(legal)
     expect(await print(session)).toEqual([215.9, 355.6, 0, 0])
+    // The page finds out by an edge that it goes to a printer.
+    browser.printWindow.prepare(legal)
+    expect(await print(session, BORDERLESS)).toBeLessThan(215)
   },
 )

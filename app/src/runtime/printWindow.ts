@@ -47,12 +47,14 @@ export class PrintWindow {
 interface Paper {
   width_microns: number
   height_microns: number
+  /** Where the printer's right edge begins. */
+  imageable_area_right_microns?: number
   is_default?: boolean
 }
 
 /** What the print window holds its settings in. These are the browser's own names, and may change. */
 interface Settings {
-  destination?: { capabilities?: { printer?: { media_size?: { option: Paper[] } } } }
+  destination?: { id: string; capabilities?: { printer?: { media_size?: { option: Paper[] } } } }
   getSetting(name: string): { setFromUi: boolean }
   setSetting(name: string, value: unknown, onlyNow: boolean): void
   /** The defaults of another printer come into force. */
@@ -72,8 +74,17 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
       isNear(Math.max(width_microns, height_microns), Math.max(width, height))
     )
   }
+  const papersOf = ({ destination }: Settings) => destination?.capabilities?.printer?.media_size?.option ?? []
+  /** By its edges a page tells a printer, which shrinks what is too large, from a PDF. Some printers have none. */
+  const addEdges = (settings: Settings) => {
+    if (!page || settings.destination?.id === 'Save as PDF') return
+    for (const paper of papersOf(settings)) {
+      const { width_microns: width, imageable_area_right_microns: right = width } = paper
+      paper.imageable_area_right_microns = Math.min(right, width - 2000)
+    }
+  }
   const choosePaper = (settings: Settings) => {
-    const papers = settings.destination?.capabilities?.printer?.media_size?.option ?? []
+    const papers = papersOf(settings)
     const fitting = page ? papers.filter(isOfPage) : []
     const paper = fitting.find(({ is_default }) => is_default) ?? fitting[0]
     if (paper) settings.setSetting('mediaSize', paper, true)
@@ -84,6 +95,7 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
       const { capabilities } = settings.destination ?? {}
       if (capabilities === printer) return
       printer = capabilities
+      addEdges(settings)
       choosePaper(settings)
       if (page?.isPart && !settings.getSetting('duplex').setFromUi) settings.setSetting('duplex', false, true)
     },

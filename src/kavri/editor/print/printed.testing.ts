@@ -6,6 +6,10 @@ export interface Printer {
   paperHeight?: number
   scale?: number
   preferCSSPageSize?: boolean
+  marginLeft?: number
+  marginRight?: number
+  marginTop?: number
+  marginBottom?: number
 }
 
 /** What the PDF draws on each page that has texts. Only the page around the tests can be printed. */

@@ -25,6 +25,10 @@ beforeAll(async () => {
 
 /** What a printer's edge does to a page that asks for it; a PDF has none. */
 const EDGE = '@media print { @page { margin-right: 0.25in; } }'
+const WIDE_EDGE = '@media print { @page { margin-right: 0.5in; } }'
+const WIDE = { marginLeft: 0.5, marginRight: 0.5, marginTop: 0.8, marginBottom: 0.8 }
+/** Margins: None, chosen in the print window. */
+const NO_MARGINS = '@media print { @page { margin: 0; } }'
 const A4 = { paperWidth: 8.268, paperHeight: 11.693 }
 const OWN_PAPER = { preferCSSPageSize: true }
 
@@ -38,6 +42,9 @@ test.each<[name: string, says: string, printer: Printer, edge?: string]>([
   ['its own paper', 'scale', {}],
   ['its own paper in a PDF', 'scale', OWN_PAPER],
   ['its own paper in a PDF, where others are usual', 'scale', { ...OWN_PAPER, ...A4 }],
+  ['its own paper in a printer with wide edges', 'scale', WIDE, WIDE_EDGE],
+  ['its own paper without margins', 'scale', {}, NO_MARGINS],
+  ['its own paper without margins, smaller', 'warning', { ...OWN_PAPER, scale: 0.9 }, NO_MARGINS],
   ['larger paper', 'scale', { paperWidth: 8.5, paperHeight: 14 }],
   ['a printer’s narrower paper', 'warning', A4, EDGE],
   ['its own paper, a little smaller', 'warning', { ...OWN_PAPER, scale: 0.99 }],

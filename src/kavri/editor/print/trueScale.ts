@@ -7,14 +7,22 @@ import { PIXELS_PER_INCH } from './frame'
 // - A custom scale changes the area that the page is laid out in.
 // - Only printers have edges that they can't print on. A PDF has none, and pages of any size.
 
-/** Inches that media queries may lack of the shorter and the longer side: some printers have wide edges. */
-const [LESS_ACROSS, LESS_DOWN] = [0.9, 1.3]
+/** What media queries lack of paper, in inches: the least, what is usual, and for the widest edges of printers. */
+const [LEAST, USUAL] = [0.76, 0.9]
+const [MOST_ACROSS, MOST_DOWN] = [1.1, 1.75]
 
+/** Whether the paper is as large, or as small, whichever way it lies. */
+function paperIs(limit: 'min' | 'max', width: number, height: number): string {
+  const holds = (across: number, down: number) =>
+    `((${limit}-width: ${across}in) and (${limit}-height: ${down}in))`
+  return `(${holds(width, height)} or ${holds(height, width)})`
+}
+
+/** Another paper that is smaller, be it only across, as A4 is beside Letter. */
 function onSmallerPaper({ width, height }: PrintablePage): string {
-  const short = Math.min(width, height) - LESS_ACROSS
-  const long = Math.max(width, height) - LESS_DOWN
-  const holds = (across: number, down: number) => `((min-width: ${across}in) and (min-height: ${down}in))`
-  return `print and (not ${holds(short, long)}) and (not ${holds(long, short)})`
+  const [short, long] = [Math.min(width, height), Math.max(width, height)]
+  const isOwn = `(${paperIs('min', short - MOST_ACROSS, long - MOST_DOWN)} and ${paperIs('max', short - LEAST, long - LEAST)})`
+  return `print and (not (${isOwn} or ${paperIs('min', short - USUAL, long - USUAL)}))`
 }
 
 /**
@@ -36,17 +44,16 @@ export function watchScale(frame: Window, page: PrintablePage): void {
   })
 }
 
-const TOLERANCE = 0.004
-const isOne = (ratio: number) => Math.abs(ratio - 1) < TOLERANCE
+/** Inches; the browser lays pages out in whole pixels. */
+const TOLERANCE = 0.013
+const isNear = (a: number, b: number) => Math.abs(a - b) < TOLERANCE
 
 function isTrue(frame: Window, page: PrintablePage): boolean {
-  const { width, height } = frame.document.documentElement.getBoundingClientRect()
-  const isOnSmallerPaper = frame.matchMedia(onSmallerPaper(page)).matches
-  const across = ((page.width - (isOnSmallerPaper ? 1 : 2) * page.margin) * PIXELS_PER_INCH) / width
-  const down = ((page.height - 2 * page.margin) * PIXELS_PER_INCH) / height
-  if (isOne(across)) return true
-  // Without margins, or with others, a page is as large as before, and its sides differ by different parts.
-  return isOnSmallerPaper ? isOne((page.width * PIXELS_PER_INCH) / width) : !isOne(across / down)
+  const area = frame.document.documentElement.getBoundingClientRect()
+  const [width, height] = [area.width / PIXELS_PER_INCH, area.height / PIXELS_PER_INCH]
+  if (frame.matchMedia(onSmallerPaper(page)).matches) return isNear(width, page.width - page.margin)
+  // Margins take as much from both sides, and a scale takes a part of each.
+  return isNear(height - width, page.height - page.width)
 }
 
 /** Says that the page isn't to scale, and what to choose in the browser's print window. */

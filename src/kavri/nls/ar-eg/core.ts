@@ -241,7 +241,8 @@ export const core = {
   exportAsImageTitle: 'خيارات التصدير كصورة',
   copyToClipboardAsImageTitle: 'خيارات النسخ إلى الحافظة',
   printDiagramTitle: 'طباعة المخطط',
-  notToScale: 'ليس بالمقياس. في نافذة الطباعة:\nمزيد من الإعدادات، حجم الورق: ${paper}،\nالمقياس: الافتراضي',
+  notToScale:
+    'ليس بالمقياس. في نافذة الطباعة:\nمزيد من الإعدادات، حجم الورق: ${paper}،\nالهوامش والمقياس: الافتراضي',
   viewNameDialogTitle: 'اسم المنظر',
   viewNameInput: 'أدخل اسمًا للمنظر المحدد.',
   viewName: 'اسم المنظر',

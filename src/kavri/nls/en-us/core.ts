@@ -242,7 +242,8 @@ export const core = {
   exportAsImageTitle: 'Export as Image Options',
   copyToClipboardAsImageTitle: 'Copy to Clipboard Options',
   printDiagramTitle: 'Print Diagram',
-  notToScale: 'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nScale: Default',
+  notToScale:
+    'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nMargins and Scale: Default',
   viewNameDialogTitle: 'View Name',
   viewNameInput: 'Enter a name to be applied to the selected view.',
   viewName: 'View Name',
