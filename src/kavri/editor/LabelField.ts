@@ -23,6 +23,8 @@ export class LabelField {
   ) {
     const { field } = this
     field.className = CLASS
+    // Without the style sheet, too, it takes no room.
+    field.style.position = 'absolute'
     field.tabIndex = -1
     // The keyboard on a touch screen would come with each shape that is touched.
     field.inputMode = 'none'
