@@ -52,7 +52,8 @@ export class PointerInput {
     listen<MouseEvent>(svgroot, 'mousedown mouseup', (event) => event.preventDefault())
     // On Linux the middle one pastes where the focus is, wherever it is pressed.
     listen<MouseEvent>(document, 'mouseup', (event) => {
-      if (event.button === MIDDLE && event.target !== document.activeElement) event.preventDefault()
+      const isPressed = document.activeElement?.contains(event.target as Node)
+      if (event.button === MIDDLE && !isPressed) event.preventDefault()
     })
     listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
     listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
