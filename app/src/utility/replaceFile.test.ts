@@ -24,7 +24,7 @@ vi.mock('node:fs', async (load) => {
   const fs = await load<typeof import('node:fs')>()
   const renameSync = (from: string, to: string) => {
     const code = refusals.shift()
-    if (code) throw Object.assign(new Error(code), { code })
+    if (code) throw Object.assign(new Error(code), { code, syscall: 'rename' })
     fs.renameSync(from, to)
   }
   return { ...fs, renameSync }
@@ -42,6 +42,7 @@ describe('a file that somebody has open', () => {
   beforeEach(() => writeFileSync(at('a.svg'), 'old'))
   afterEach(() => {
     runOn(platform)
+    vi.restoreAllMocks()
     refusals.length = 0
   })
 
@@ -50,6 +51,14 @@ describe('a file that somebody has open', () => {
     refusals.push('EPERM', 'EACCES', 'EBUSY')
     await write(at('a.svg'), 'new')
     expect([readFileSync(at('a.svg'), 'utf8'), readdirSync(folder)]).toEqual(['new', ['a.svg']])
+  })
+
+  test('is said to be open where Windows refuses its place, but not the file itself', async () => {
+    runOn('win32')
+    refusals.push('EPERM')
+    let time = 0
+    vi.spyOn(Date, 'now').mockImplementation(() => (time += 10_000))
+    await expect(writeOutput(at('a.svg'), 'new')).rejects.toMatchObject({ code: 'EBUSY' })
   })
 
   test.each([

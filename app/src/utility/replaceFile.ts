@@ -54,7 +54,13 @@ export async function writeOutput(
   if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
   const tryToWrite = () => closeSync(openSync(filePath, 'r+'))
   if (old) for (const pause of repeat(tryToWrite, PATIENCE.waiting, ['EBUSY'])) await wait(pause)
-  await replaceWhenFree(filePath, content, options)
+  await replaceWhenFree(filePath, content, options).catch((error: NodeJS.ErrnoException) => {
+    const { syscall, code = '' } = error
+    // Who may write the old file may replace it, too: somebody has it open.
+    if (process.platform === 'win32' && old && syscall === 'rename' && HELD.includes(code))
+      error.code = 'EBUSY'
+    throw error
+  })
 }
 
 /** The name of the file itself may be as long as names can be. */
