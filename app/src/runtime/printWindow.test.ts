@@ -32,7 +32,7 @@ async function print(page: Session, change = ''): Promise<unknown> {
   const window = await connection.attach(targetId)
   await until(() => window.evaluate(`${SETTINGS}.initialized()`).catch(() => false))
   const read = `(({ width_microns, height_microns }, scaling, margins) =>
-    [width_microns / 1000, height_microns / 1000, scaling, margins]
+    [width_microns / 1000, height_microns / 1000, scaling, margins, ${SETTINGS}.getSetting('pagesPerSheet').available]
   )(...['mediaSize', 'scalingType', 'margins'].map((name) => ${SETTINGS}.getSettingValue(name)))`
   const found = await window.evaluate(read)
   const answer = await window.evaluate(change)
@@ -53,7 +53,7 @@ const BORDERLESS = `(() => {
 })()`
 
 test.skipIf(!display)(
-  'the print window starts with the paper of the page, and without the scale and margins of the last print',
+  'the print window starts with the paper of the page, without the scale and margins of the last print, and one page a sheet',
   async () => {
     const options = { program: program!, product: 'Test/1.5', profileName: 'draw-print', documents: home }
     browser = await Browser.start({ ...options, developerTools: false, onEnd: () => {} })
@@ -66,9 +66,9 @@ test.skipIf(!display)(
     ]
     const custom = `${SETTINGS}.setSetting('scalingType', 4); ${SETTINGS}.setSetting('margins', 1)`
     browser.printWindow.prepare(a4)
-    expect(await print(session, custom)).toEqual([210, 297, 0, 0])
+    expect(await print(session, custom)).toEqual([210, 297, 0, 0, false])
     browser.printWindow.prepare(legal)
-    expect(await print(session)).toEqual([215.9, 355.6, 0, 0])
+    expect(await print(session)).toEqual([215.9, 355.6, 0, 0, false])
     // The page finds out by an edge that it goes to a printer.
     browser.printWindow.prepare(legal)
     expect(await print(session, BORDERLESS)).toBeLessThan(215)

@@ -56,6 +56,7 @@ interface Paper {
 interface Settings {
   destination?: { id: string; capabilities?: { printer?: { media_size?: { option: Paper[] } } } }
   getSetting(name: string): { setFromUi: boolean }
+  setSettingPath_(path: string, value: unknown): void
   setSetting(name: string, value: unknown, onlyNow: boolean): void
   /** The defaults of another printer come into force. */
   updateSettingsFromDestination(): void
@@ -104,6 +105,8 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
       settings.setSetting('margins', 0, true)
       choosePaper(settings)
       if (page?.isPart) settings.setSetting('duplex', false, true)
+      // Several pages on a sheet are smaller, which they can't find out.
+      if (page) settings.setSettingPath_('pagesPerSheet.available', false)
     },
   }
   for (const name of ['updateSettingsFromDestination', 'applyStickySettings'] as const) {

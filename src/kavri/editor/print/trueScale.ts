@@ -3,12 +3,13 @@ import { findUsualPaper, getPaperSize, type PrintablePage } from '../../pane/pri
 import { PIXELS_PER_INCH } from './frame'
 
 // Browsers shrink pages that are larger than the printer's paper, or as the user asks, and don't tell. But:
-// - For media queries a page is as large as that paper, less the browser's usual margins.
-// - A custom scale changes the area that the page is laid out in.
+// - For media queries a page is as large as that paper, less the browser's usual margins or the printer's edges.
+// - A custom scale changes the area that the page is laid out in, and so do other margins.
 // - Only printers have edges that they can't print on. A PDF has none, and pages of any size.
 
-/** What media queries lack of paper, in inches: the least, what is usual, and for the widest edges of printers. */
+/** Inches that media queries lack of paper: 0.79 without edges, up to 0.89 with the usual ones of a quarter inch. */
 const [LEAST, USUAL] = [0.76, 0.9]
+/** With edges of half an inch, and 0.7 at the bottom, they lack 1.0 of the shorter and 1.6 of the longer side. */
 const [MOST_ACROSS, MOST_DOWN] = [1.1, 1.75]
 
 /** Whether the paper is as large, or as small, whichever way it lies. */
@@ -18,7 +19,7 @@ function paperIs(limit: 'min' | 'max', width: number, height: number): string {
   return `(${holds(width, height)} or ${holds(height, width)})`
 }
 
-/** Another paper that is smaller, be it only across, as A4 is beside Letter. */
+/** Neither the page's own paper, whatever its edges, nor one that is larger both ways. */
 function onSmallerPaper({ width, height }: PrintablePage): string {
   const [short, long] = [Math.min(width, height), Math.max(width, height)]
   const isOwn = `(${paperIs('min', short - MOST_ACROSS, long - MOST_DOWN)} and ${paperIs('max', short - LEAST, long - LEAST)})`
@@ -38,6 +39,8 @@ html:not(.shrunk) .warning, .shrunk .label:has(+ .warning) { display: none; }`
 
 /** Marks the document whenever it is laid out for a paper or a scale with which it isn't true. */
 export function watchScale(frame: Window, page: PrintablePage): void {
+  // Other browsers, and older ones, may lay pages out otherwise: a true page mustn't warn there.
+  if (!CSS.supports('page-margin-safety', 'clamp')) return
   const { documentElement } = frame.document
   frame.matchMedia('print').addEventListener('change', ({ matches }) => {
     if (matches) documentElement.classList.toggle('shrunk', !isTrue(frame, page))

@@ -243,7 +243,7 @@ export const core = {
   copyToClipboardAsImageTitle: 'Copy to Clipboard Options',
   printDiagramTitle: 'Print Diagram',
   notToScale:
-    'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nMargins and Scale: Default',
+    'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nMargins and Scale: Default\nNo such paper? Cancel, and choose another.',
   viewNameDialogTitle: 'View Name',
   viewNameInput: 'Enter a name to be applied to the selected view.',
   viewName: 'View Name',

@@ -243,7 +243,7 @@ export const core = {
   copyToClipboardAsImageTitle: 'Opciones para copiar al portapapeles',
   printDiagramTitle: 'Imprimir diagrama',
   notToScale:
-    'NO ESTÁ A ESCALA. En la ventana de impresión:\nMás ajustes, Tamaño del papel: ${paper},\nMárgenes y Escala: Predeterminado',
+    'NO ESTÁ A ESCALA. En la ventana de impresión:\nMás ajustes, Tamaño del papel: ${paper},\nMárgenes y Escala: Predeterminado\n¿No hay ese papel? Cancele y elija otro.',
   viewNameDialogTitle: 'Nombre de la vista',
   viewNameInput: 'Escriba un nombre para la vista seleccionada.',
   viewName: 'Nombre de la vista',

@@ -242,7 +242,7 @@ export const core = {
   copyToClipboardAsImageTitle: 'Opzioni di copia negli appunti',
   printDiagramTitle: 'Stampa diagramma',
   notToScale:
-    'NON IN SCALA. Nella finestra di stampa:\nAltre impostazioni, Formato carta: ${paper},\nMargini e Scala: Predefinito',
+    'NON IN SCALA. Nella finestra di stampa:\nAltre impostazioni, Formato carta: ${paper},\nMargini e Scala: Predefinito\nManca questa carta? Annullare e sceglierne un’altra.',
   viewNameDialogTitle: 'Nome della vista',
   viewNameInput: 'Inserire un nome per la vista selezionata.',
   viewName: 'Nome della vista',
