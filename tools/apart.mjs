@@ -6,7 +6,10 @@ import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
 if (process.send) {
-  process.on('message', (/** @type {NodeJS.Signals} */ signal) => process.emit(signal))
+  process.on('message', (/** @type {NodeJS.Signals} */ signal) => {
+    // Until the browser answers nobody listens, and nothing is drawn yet.
+    if (!process.emit(signal)) process.exit(130)
+  })
   await import(new URL('../app/dist/main.js', import.meta.url).href)
 } else {
   const program = spawn(process.execPath, [fileURLToPath(import.meta.url), ...process.argv.slice(2)], {

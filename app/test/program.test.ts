@@ -251,3 +251,16 @@ test.skipIf(!display).each([
     expect(readLog()).toContain('All editor windows closed.')
   },
 )
+
+test.skipIf(!display)(
+  'started as on Windows, the program ends with Ctrl+C before its browser answers',
+  async () => {
+    const browser = join(home, 'silent')
+    writeFileSync(browser, '#!/bin/sh\nexec cat <&3', { mode: 0o700 })
+    const env = { ...process.env, KAVRI_BROWSER: browser }
+    const starter = spawn(process.execPath, [apart], { env, stdio: ['ignore', 'pipe', 'ignore'] })
+    await once(starter.stdout, 'data')
+    starter.kill('SIGINT')
+    expect(await once(starter, 'close')).toEqual([130, null])
+  },
+)
