@@ -32,7 +32,7 @@ async function print(page: Session, change = ''): Promise<unknown> {
   const window = await connection.attach(targetId)
   await until(() => window.evaluate(`${SETTINGS}.initialized()`).catch(() => false))
   const read = `(({ width_microns, height_microns }, scaling, margins) =>
-    [width_microns / 1000, height_microns / 1000, scaling, margins, ${SETTINGS}.getSetting('pagesPerSheet').available]
+    [...[width_microns, height_microns].map((microns) => Math.round(microns / 100) / 10), scaling, margins, ${SETTINGS}.getSetting('pagesPerSheet').available]
   )(...['mediaSize', 'scalingType', 'margins'].map((name) => ${SETTINGS}.getSettingValue(name)))`
   const found = await window.evaluate(read)
   const answer = await window.evaluate(change)

@@ -50,6 +50,8 @@ interface Paper {
   /** Where the printer's right edge begins. */
   imageable_area_right_microns?: number
   is_default?: boolean
+  /** What the printer calls it. */
+  vendor_id?: string
 }
 
 /** What the print window holds its settings in. These are the browser's own names, and may change. */
@@ -67,28 +69,44 @@ interface Settings {
 /** Runs in the print window and sees nothing of this module. Where the names are others, nothing happens. */
 async function startForPage(page: ScaledPage | null): Promise<void> {
   const { prototype } = (await customElements.whenDefined('print-preview-model')) as { prototype: Settings }
-  const isOfPage = ({ width_microns, height_microns }: Paper) => {
-    const isNear = (microns: number, inches: number) => Math.abs(microns / 25_400 - inches) < 0.05
-    const { width, height } = page!
-    return (
-      isNear(Math.min(width_microns, height_microns), Math.min(width, height)) &&
-      isNear(Math.max(width_microns, height_microns), Math.max(width, height))
-    )
-  }
-  const papersOf = ({ destination }: Settings) => destination?.capabilities?.printer?.media_size?.option ?? []
-  /** By its edges a page tells a printer, which shrinks what is too large, from a PDF. Some printers have none. */
-  const addEdges = (settings: Settings) => {
-    if (!page || settings.destination?.id === 'Save as PDF') return
-    for (const paper of papersOf(settings)) {
+  // Microns, as papers have them; no paper is near 0.
+  const { width: across, height: down } = page ?? { width: 0, height: 0 }
+  const [short, long] = [Math.min(across, down), Math.max(across, down)].map((side) =>
+    Math.round(side * 25_400),
+  )
+  const isNear = (a: number, b: number) => Math.abs(a - b) < 1300
+  const isOfPage = ({ width_microns, height_microns }: Paper) =>
+    isNear(Math.min(width_microns, height_microns), short!) &&
+    isNear(Math.max(width_microns, height_microns), long!)
+  const sizesOf = ({ destination }: Settings) => destination?.capabilities?.printer?.media_size
+  /**
+   * On Linux a sheet of 11 x 17 inches is always ordered as "Ledger". Printers that call it otherwise take their
+   * default paper instead, and shrink the page once it can't notice any more.
+   */
+  const isDelivered = ({ height_microns, vendor_id, is_default }: Paper) =>
+    height_microns !== 431_800 ||
+    vendor_id === 'Ledger' ||
+    is_default ||
+    !navigator.platform.startsWith('Linux')
+  const preparePapers = (settings: Settings) => {
+    const sizes = sizesOf(settings)
+    if (!page || !sizes || settings.destination?.id === 'Save as PDF') return
+    sizes.option = sizes.option.filter(isDelivered)
+    // By its edges a page tells a printer, which shrinks what is too large, from a PDF. Some printers have none.
+    for (const paper of sizes.option) {
       const { width_microns: width, imageable_area_right_microns: right = width } = paper
       paper.imageable_area_right_microns = Math.min(right, width - 2000)
     }
   }
   const choosePaper = (settings: Settings) => {
-    const papers = papersOf(settings)
-    const fitting = page ? papers.filter(isOfPage) : []
+    const fitting = sizesOf(settings)?.option.filter(isOfPage) ?? []
     const paper = fitting.find(({ is_default }) => is_default) ?? fitting[0]
-    if (paper) settings.setSetting('mediaSize', paper, true)
+    if (!paper) return
+    // Printers round their sizes, and only by the exact one does Linux find the printer's name for it.
+    const isUpright = paper.width_microns < paper.height_microns
+    paper.width_microns = isUpright ? short! : long!
+    paper.height_microns = isUpright ? long! : short!
+    settings.setSetting('mediaSize', paper, true)
   }
   let printer: unknown
   const changes = {
@@ -96,7 +114,7 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
       const { capabilities } = settings.destination ?? {}
       if (capabilities === printer) return
       printer = capabilities
-      addEdges(settings)
+      preparePapers(settings)
       choosePaper(settings)
       if (page?.isPart && !settings.getSetting('duplex').setFromUi) settings.setSetting('duplex', false, true)
     },
