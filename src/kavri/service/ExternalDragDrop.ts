@@ -28,7 +28,7 @@ function takeFiles({ dataTransfer }: DragEvent): void {
   else if (files.length)
     runForUser('loadDiagramFile', () => EditorState.executeCommand('loadDiagramFile', ...taken))
   const leftOut = files.filter((each) => !taken.includes(each)).map(({ name }) => name)
-  const message = format(nls.errorMessages.diagramLoadError, { file: leftOut.join(', ') })
+  const message = format(nls.errorMessages.filesLeftOut, { file: leftOut.join(', ') })
   if (leftOut.length) publish(Topic.showWarningMessage, message, '')
 }
 

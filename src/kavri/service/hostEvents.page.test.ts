@@ -43,7 +43,7 @@ test.each([
   const files = names.map((name) => new File(['x'], name, { type: name.endsWith('png') ? 'image/png' : '' }))
   drop(kavri.diagramManager.svgroot, 'drop', files)
   expect(commands).toEqual(expected)
-  expect(warned.mock.calls).toEqual([[`${leftOut} could not be loaded.`, '']])
+  expect(warned.mock.calls).toEqual([[`Left out: ${leftOut}. Drop such files one at a time.`, '']])
 })
 
 test('a host can take dropped files itself', () => {

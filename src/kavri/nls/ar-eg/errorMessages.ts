@@ -77,6 +77,7 @@ export const errorMessages = {
   autoDrawError: 'خطأ في الاتصال بمصدر الرسم التلقائي.',
   noLocation: 'ليس للمخطط موقع. حدد موقعًا وحاول مرة أخرى.',
   diagramReplaced: 'تم استبدال المخطط قبل أن يتم رسم الأشكال.',
+  filesLeftOut: 'لم تؤخذ: {file}. أفلت هذه الملفات واحدًا تلو الآخر.',
   geographicShapesInvalid: 'الأشكال الجغرافية غير صالحة ({part}).',
   autoDrawFoundNothing: 'لم يجد الرسم التلقائي شيئًا هنا. جرّب منطقة أخرى أو مصدرًا آخر.',
   mapFileWithoutPlaces: 'لم يُعثر على أي أماكن في الملف.',

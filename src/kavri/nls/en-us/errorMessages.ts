@@ -81,6 +81,7 @@ export const errorMessages = {
   autoDrawError: 'Error contacting Auto draw source.',
   noLocation: 'The diagram has no location. Set one and try again.',
   diagramReplaced: 'The diagram was replaced before the shapes could be drawn.',
+  filesLeftOut: 'Left out: {file}. Drop such files one at a time.',
   geographicShapesInvalid: 'The geographic shapes are invalid ({part}).',
   autoDrawFoundNothing: 'Auto draw found nothing here. Try another area or another source.',
   mapFileWithoutPlaces: 'No places were found in the file.',

@@ -75,6 +75,7 @@ export const errorMessages = {
   autoDrawError: '連線到自動繪圖來源時發生錯誤。',
   noLocation: '圖表沒有位置。請設定位置後再試一次。',
   diagramReplaced: '繪製圖形之前，圖表已被取代。',
+  filesLeftOut: '未載入：{file}。請逐一拖放這類檔案。',
   geographicShapesInvalid: '地理圖形無效 ({part})。',
   autoDrawFoundNothing: '自動繪圖在此處找不到任何內容。請嘗試其他區域或其他來源。',
   mapFileWithoutPlaces: '檔案中找不到任何地點。',
