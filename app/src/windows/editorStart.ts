@@ -188,6 +188,7 @@ function connectClipboard(editor: Editor): SystemClipboard {
       .then(tell)
   })
   editor.on('copyDrawing', (viewKey) => clipboard.copyDrawing(editor, viewKey))
+  on('clipboard-changed', tell)
   window.addEventListener('focus', () => {
     clipboard.onEditorFocus()
     tell()
