@@ -370,6 +370,18 @@ describe('the finger that has begun leads, whatever a palm does', () => {
   })
 })
 
+test.each([
+  ['a shape', [350, 240], [390, 240], [-150, 50, 250, 200]],
+  ['a corner', [400, 280], [440, 312], [-250, -30, 350, 280]],
+] as const)(
+  'one pointer that moves as a pen and presses as a mouse drags %s',
+  async (_, from, to, expected) => {
+    await click([350, 240])
+    await drag([from, [from[0] + 20, from[1] + 10], to], { movesAs: 'pen' })
+    expect(boxes()).toEqual([expected])
+  },
+)
+
 describe('a finger', () => {
   const menu = () => document.querySelector('#kavriContextMenu')
   beforeEach(async () => {

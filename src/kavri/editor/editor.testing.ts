@@ -58,6 +58,8 @@ interface Pointer {
   button?: keyof typeof BUTTONS
   keys?: readonly Modifier[]
   clickCount?: number
+  /** In virtual machines and over remote desktops one pointer may move as a pen and press as a mouse. */
+  movesAs?: 'mouse' | 'pen'
 }
 
 let isDown = false
@@ -79,7 +81,8 @@ async function send(method: string, parameters: object): Promise<void> {
   )
 }
 
-async function pointer(type: string, at: Point, { button = 'left', keys = [], clickCount = 1 }: Pointer) {
+async function pointer(type: string, at: Point, options: Pointer) {
+  const { button = 'left', keys = [], clickCount = 1, movesAs = 'mouse' } = options
   const held = type === 'mouseReleased' ? 0 : Number(isDown)
   await send('dispatchMouseEvent', {
     type,
@@ -87,6 +90,7 @@ async function pointer(type: string, at: Point, { button = 'left', keys = [], cl
     button: type === 'mouseMoved' && !isDown ? 'none' : button,
     buttons: held && BUTTONS[button],
     clickCount: type === 'mouseMoved' ? 0 : clickCount,
+    pointerType: type === 'mouseMoved' ? movesAs : 'mouse',
     modifiers: keys.reduce((sum, key) => sum + MODIFIERS[key], 0),
   })
 }

@@ -54,19 +54,22 @@ const OVER_THE_DRAWING: [number, number][] = [
   [480, 240],
 ]
 
-test('a symbol comes to where it is dropped, selected, in one undo step', async () => {
-  offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
-  await press([870, 120])
-  await move([860, 130])
-  await move([480, 240])
-  expect(editor.getActiveObserverName()).toBe('dragDrop')
-  await release([480, 240])
-  expect(boxes()).toEqual([[150, 130, 100, 40]])
-  expect([kavri.diagramManager.idsSelectedShapes.length, undoSteps()]).toEqual([1, 1])
-  expect([editor.getActiveObserverName(), reported]).toEqual(['ready', []])
-  kavri.transactor.transactionUndo()
-  expect(boxes()).toEqual([])
-})
+test.each(['mouse', 'pen'] as const)(
+  'a %s brings a symbol to where it is dropped, selected, in one undo step',
+  async (movesAs) => {
+    offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
+    await press([870, 120])
+    await move([860, 130], { movesAs })
+    await move([480, 240], { movesAs })
+    expect(editor.getActiveObserverName()).toBe('dragDrop')
+    await release([480, 240])
+    expect(boxes()).toEqual([[150, 130, 100, 40]])
+    expect([kavri.diagramManager.idsSelectedShapes.length, undoSteps()]).toEqual([1, 1])
+    expect([editor.getActiveObserverName(), reported]).toEqual(['ready', []])
+    kavri.transactor.transactionUndo()
+    expect(boxes()).toEqual([])
+  },
+)
 
 test('a finger that drags a symbol drops it where it lets go, whatever a palm on the drawing does', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

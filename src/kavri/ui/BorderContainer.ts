@@ -1,4 +1,5 @@
 import { isRightToLeft } from './config'
+import { followPointer } from './drag'
 import { sidewaysStep } from './focus'
 import { Widget, type WidgetOptions } from './Widget'
 
@@ -82,14 +83,12 @@ export class BorderContainer extends Widget {
     splitter.setAttribute('aria-orientation', 'vertical')
     splitter.setAttribute('aria-controls', pane.id)
     splitter.setAttribute('aria-valuemax', String(this.maxWidth))
-    this.listen<PointerEvent>(splitter, 'pointerdown', (event) => {
-      event.preventDefault()
-      splitter.setPointerCapture(event.pointerId)
-    })
-    this.listen<PointerEvent>(splitter, 'pointermove', ({ pointerId, clientX }) => {
-      if (!splitter.hasPointerCapture(pointerId)) return
-      const { left, right } = this.domNode.getBoundingClientRect()
-      this.sideWidth = Math.round(isRightToLeft() ? clientX - left : right - clientX)
+    this.listen<PointerEvent>(splitter, 'pointerdown', (press) => {
+      press.preventDefault()
+      followPointer(press, ({ clientX }) => {
+        const { left, right } = this.domNode.getBoundingClientRect()
+        this.sideWidth = Math.round(isRightToLeft() ? clientX - left : right - clientX)
+      })
     })
     this.listen<KeyboardEvent>(splitter, 'keydown', (event) => {
       const step = sidewaysStep(event)

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openTestDrawing } from '../../diagram/drawing.testing'
+import { move, press, release } from '../../editor/editor.testing'
 import { kavri } from '../../kavri'
 import '../../shape/allShapes'
 import { agentOf } from '../../shape/agents'
@@ -80,30 +81,29 @@ test('the pages follow when an edit makes another kind of the shape', () => {
   expect(tabs()).toEqual(['Style'])
 })
 
-test('a drag in the colour picker is one undo step, also over several shapes', async () => {
-  const shapes = select('rect', 'rect')
-  dialog.show()
-  await userEvent.click(dialog.domNode.querySelector('.kavriColorPalletPopup button')!)
-  await userEvent.click(document.querySelector('.kvr-more-colors-btn button')!)
-  const shades = document.querySelector<HTMLElement>('.kvr-color-shades')!
-  const { left, top } = shades.getBoundingClientRect()
-  const strokes = () => shapes.map(({ id }) => read(id, 'getStrokeColor'))
-  const before = strokes()
-  const move = (type: string, x: number) => {
-    const at = { clientX: left + x, clientY: top + 10, pointerId: 1, bubbles: true }
-    shades.dispatchEvent(new PointerEvent(type, at))
-  }
-  vi.spyOn(shades, 'setPointerCapture').mockReturnValue()
-  vi.spyOn(shades, 'hasPointerCapture').mockReturnValue(true)
-  move('pointerdown', 20)
-  const preview = strokes()
-  for (const x of [40, 60, 80]) move('pointermove', x)
-  move('lostpointercapture', 80)
-  expect(preview).not.toEqual(before)
-  expect(strokes()).not.toEqual(preview)
-  kavri.transactor.transactionUndo()
-  expect(strokes()).toEqual(before)
-})
+test.each(['mouse', 'pen'] as const)(
+  'a %s drags in the colour picker: one undo step, also over several shapes',
+  async (movesAs) => {
+    const shapes = select('rect', 'rect')
+    dialog.show()
+    await userEvent.click(dialog.domNode.querySelector('.kavriColorPalletPopup button')!)
+    await userEvent.click(document.querySelector('.kvr-more-colors-btn button')!)
+    const shades = document.querySelector<HTMLElement>('.kvr-color-shades')!
+    const { left, top, width } = shades.getBoundingClientRect()
+    const strokes = () => shapes.map(({ id }) => read(id, 'getStrokeColor'))
+    const before = strokes()
+    const beyondCorner = [left + width + 20, top - 20] as const
+    await press([left + 20, top + 10])
+    const preview = strokes()
+    await move([left + 40, top + 10], { movesAs })
+    await move(beyondCorner, { movesAs })
+    await release(beyondCorner)
+    expect(preview).not.toEqual(before)
+    expect(strokes()).toEqual(['#FF0000', '#FF0000'])
+    kavri.transactor.transactionUndo()
+    expect(strokes()).toEqual(before)
+  },
+)
 
 test('a change of the unit rewrites the open page', () => {
   select('rect')

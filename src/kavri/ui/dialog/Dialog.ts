@@ -4,6 +4,7 @@ import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { anchors } from '../anchors'
 import { isTouchMode } from '../config'
+import { followPointer } from '../drag'
 import { cycleFocus, focusFirst } from '../focus'
 import type { Point } from '../placing'
 import { Widget, type WidgetOptions } from '../Widget'
@@ -287,14 +288,9 @@ export class Dialog extends Widget {
 
   private onDrag(press: PointerEvent): void {
     if (press.button !== 0) return
-    const title = press.currentTarget as HTMLElement
     const { x, y } = this.domNode.getBoundingClientRect()
-    title.setPointerCapture(press.pointerId)
-    const move = ({ clientX, clientY }: PointerEvent) =>
-      this.moveTo({ x: x + clientX - press.clientX, y: y + clientY - press.clientY })
-    title.addEventListener('pointermove', move)
-    title.addEventListener('lostpointercapture', () => title.removeEventListener('pointermove', move), {
-      once: true,
-    })
+    followPointer(press, ({ clientX, clientY }) =>
+      this.moveTo({ x: x + clientX - press.clientX, y: y + clientY - press.clientY }),
+    )
   }
 }

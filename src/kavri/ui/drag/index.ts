@@ -1,5 +1,7 @@
 export { DragAvatar } from './DragAvatar'
 export { type DragItem, type DragSource, type DragState, dragManager } from './DragManager'
 export { DropTarget } from './DropTarget'
+export { followPointer } from './followPointer'
 export { ItemSource } from './ItemSource'
 export { Signal } from './Signal'
+export { isSamePointer } from './samePointer'

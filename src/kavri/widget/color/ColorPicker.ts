@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { nls } from '../../nls'
-import { Button, Slider, TextBox, Widget } from '../../ui'
+import { Button, followPointer, Slider, TextBox, Widget } from '../../ui'
 import { type Hsv, hexToHsv, hsvToHex } from './hsv'
 
 const KEY_STEP = 0.02
@@ -36,8 +36,6 @@ export class ColorPicker extends Widget {
       this.domNode,
     )
     this.listen<PointerEvent>(this.shades, 'pointerdown', (event) => this.onPress(event))
-    this.listen<PointerEvent>(this.shades, 'pointermove', (event) => this.onMove(event))
-    this.listen(this.shades, 'lostpointercapture', () => this.onDragging(false))
     this.listen<KeyboardEvent>(this.shades, 'keydown', (event) => this.onKey(event))
   }
 
@@ -78,13 +76,16 @@ export class ColorPicker extends Widget {
 
   private onPress(event: PointerEvent): void {
     if (event.button !== 0) return
-    this.shades.setPointerCapture(event.pointerId)
+    followPointer(
+      event,
+      (move) => this.pickAt(move),
+      () => this.onDragging(false),
+    )
     this.onDragging(true)
-    this.onMove(event)
+    this.pickAt(event)
   }
 
-  private onMove({ pointerId, clientX, clientY }: PointerEvent): void {
-    if (!this.shades.hasPointerCapture(pointerId)) return
+  private pickAt({ clientX, clientY }: PointerEvent): void {
     const { left, top, width, height } = this.shades.getBoundingClientRect()
     this.pick({
       saturation: clamp((clientX - left) / width),
