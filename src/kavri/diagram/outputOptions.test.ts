@@ -28,7 +28,7 @@ test('output options: what is not given', () => {
     resolutionPixels: 75,
     resolutionUnit: 'inch',
     resolution: 75,
-    pxPerPt: 75 / 72,
+    pxPerPt: 150 / 72,
     width: 1200,
     height: 1200,
     margin: 10,
@@ -43,8 +43,13 @@ test('output options: what is not given', () => {
 test.each([
   [
     { image: true, width: '8in', height: '6in', resolutionPixels: 100 },
-    { width: 800, height: 600, margin: 10 },
+    { width: 800, height: 600, margin: 10, pxPerPt: 100 / 72 },
   ],
+  [
+    { image: true, width: 576, height: 1152, resolutionPixels: 300 },
+    { resolution: 300, pxPerPt: 2 },
+  ],
+  [{ image: true, width: 90, height: 60 }, { pxPerPt: 1 }],
   [
     { width: 30.4, height: 20 },
     { width: 30, height: 20, margin: 0 },

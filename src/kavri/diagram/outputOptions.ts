@@ -44,6 +44,8 @@ export interface ParsedOutputOptions {
   captureDelay?: number
 }
 
+type PixelSize = Pick<ParsedOutputOptions, 'width' | 'height' | 'margin'>
+
 /** Options as a caller gives them. */
 type Given = Readonly<Record<string, unknown>>
 
@@ -70,6 +72,8 @@ const ALLOWED = new Set<string>([
 const MAX_PICTURE_PIXELS = 10_000
 const MAX_PIXELS = 100_000_000
 const POINTS_PER_INCH = 72
+/** How long the longer side of a picture is taken to be, when that is only given in pixels. */
+const PICTURE_INCHES = 8
 
 /** An error is answered, not thrown; it names the first option that is wrong. */
 export function parseOutputOptions(options: object): ParsedOutputOptions | Error {
@@ -113,15 +117,23 @@ function parsePicture(given: Given) {
   const defaults = UserSettings.getSetting(UserSettings.items.exportOptions) as Given
   const all: Given = { ...defaults, ...present(given) }
   const resolution = parseResolution(all)
+  const size = parseSize(given, defaults, resolution.resolution, MAX_PICTURE_PIXELS)
+  const isSizedInInches = typeof given.width === 'string' || typeof given.height === 'string'
   return {
     ...resolution,
-    ...parseSize(given, defaults, resolution.resolution, MAX_PICTURE_PIXELS),
+    ...size,
+    ...(!isSizedInInches && { pxPerPt: pointsOnPicture(size) }),
     includePrefix: Boolean(all.includePrefix ?? true),
     format: check(String(all.format).toLowerCase(), isPictureFormat, 'mustBeValidImageFormat') as string,
     imageQuality: inRange('imageQuality', all.imageQuality, 0, 1),
     trim: Boolean(all.trim),
     captureDelay: wholeInRange('captureDelay', all.captureDelay ?? 0, -1, 1000),
   }
+}
+
+/** A picture's resolution tells how sharp it is on paper: what is measured in points stays as large in the picture. */
+function pointsOnPicture({ width = 0, height = 0 }: PixelSize): number {
+  return Math.max(1, Math.max(width, height) / PICTURE_INCHES / POINTS_PER_INCH)
 }
 
 function parseResolution({ resolutionPixels, resolutionUnit }: Given) {
@@ -140,7 +152,7 @@ function parseResolution({ resolutionPixels, resolutionUnit }: Given) {
 }
 
 /** Lengths given as text become pixels. Either both sides have a size, or neither. */
-function parseSize(given: Given, defaults: Given, resolution: number, max: number) {
+function parseSize(given: Given, defaults: Given, resolution: number, max: number): PixelSize {
   const read = (name: string) =>
     given[name] == null ? defaults[name] : toPixels(name, given[name], resolution)
   const [height, width, margin] = ['height', 'width', 'margin'].map(read)

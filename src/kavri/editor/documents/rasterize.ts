@@ -3,6 +3,7 @@ import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
 import { layOutPicture, type PictureLayout } from './pictureLayout'
+import { withDensity } from './pixelDensity'
 
 /** A data address, or its Base64 text alone when the options ask for no prefix. */
 export interface Picture {
@@ -32,10 +33,10 @@ async function rasterizeInPage(
   area: OutputArea,
   options: ParsedOutputOptions,
 ): Promise<Picture> {
-  const { width = 0, height = 0, format, imageQuality, captureDelay = 0 } = options
+  const { width = 0, height = 0, format, imageQuality, resolution, captureDelay = 0 } = options
   const layout = layOutPicture({ ...options, width, height }, area)
   const canvas = draw(await loadDrawing(text, layout), layout)
-  const address = canvas.toDataURL(format, imageQuality)
+  const address = withDensity(canvas.toDataURL(format, imageQuality), resolution)
   if (captureDelay > 0) await new Promise((resolve) => setTimeout(resolve, captureDelay))
   const image = options.includePrefix ? address : address.slice(address.indexOf(',') + 1)
   return { image, actualImageSize: { width: layout.width, height: layout.height } }

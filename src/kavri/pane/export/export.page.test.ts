@@ -17,7 +17,7 @@ beforeEach(() => {
 
 afterEach(() => dialog.destroy())
 
-test('answers with what stands in the fields; the clipboard takes PNG only', async () => {
+test('answers with what stands in the fields; the clipboard takes PNG only, without a resolution', async () => {
   dialog.configure('file', {
     width: 800,
     format: 'image/jpeg',
@@ -39,7 +39,8 @@ test('answers with what stands in the fields; the clipboard takes PNG only', asy
   await dialog.hide()
   dialog.configure('clipboard', { title: 'Copy' })
   await show()
-  expect(document.getElementById('kvr-imageFormatRow')).not.toBeVisible()
+  for (const row of ['kvr-imageFormatRow', 'kvr-imageResolutionRow'])
+    expect(document.getElementById(row)).not.toBeVisible()
   dialog.okButton.domNode.click()
   expect(answers.pop()).toEqual([true, { ...options, format: 'image/png' }])
 })

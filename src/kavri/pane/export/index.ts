@@ -109,6 +109,8 @@ export class ExportImageOptionsDialog extends ConfirmDialog {
   private render(): void {
     const { width, height, margin, resolution, format, includeMeasurements } = this.controls
     const inPixels = (label: string) => `${label} (${labels.pixels})`
+    // The clipboard only takes PNG, and keeps no resolution.
+    const hidden = this.target !== exportTarget.file
     render(
       html`<div class="kvr-option-columns">
         <div>
@@ -117,8 +119,8 @@ export class ExportImageOptionsDialog extends ConfirmDialog {
           ${optionRow(inPixels(labels.margin), margin)}
         </div>
         <div>
-          ${optionRow(labels.resolution, resolution)}
-          ${optionRow(labels.format, format, { id: 'kvr-imageFormatRow', hidden: this.target !== exportTarget.file })}
+          ${optionRow(labels.resolution, resolution, { id: 'kvr-imageResolutionRow', hidden })}
+          ${optionRow(labels.format, format, { id: 'kvr-imageFormatRow', hidden })}
           ${optionRow(labels.showMeasurementItems, includeMeasurements)}
         </div>
       </div>`,
