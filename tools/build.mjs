@@ -1,21 +1,26 @@
 // @ts-check
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildDesktop, desktopIsCurrent } from './buildDesktop.mjs'
-import { buildDocuments, documentsAreCurrent } from './buildDocuments.mjs'
-import { buildEngine, engineIsCurrent } from './buildEngine.mjs'
+import { desktop } from './buildDesktop.mjs'
+import { copyDocuments, documents, hasDocuments } from './buildDocuments.mjs'
+import { engine } from './buildEngine.mjs'
+import { isCurrent, make } from './built.mjs'
 
 /** What is built, in this order. */
-const PARTS = [
-  { isCurrent: engineIsCurrent, build: buildEngine },
-  { isCurrent: desktopIsCurrent, build: buildDesktop },
-  { isCurrent: documentsAreCurrent, build: buildDocuments },
-]
+const PARTS = [engine, desktop, documents]
 
-export const programIsBuilt = () => engineIsCurrent() && desktopIsCurrent()
+/** Whether there is a whole program, be it of another version: these files are written last. */
+export const programIsBuilt = () =>
+  existsSync(join(engine.output, '_FrameDiagramEditor.html')) && existsSync(join(desktop.output, 'main.js'))
+
+/** Whether it has all that the sources have. The guides may be missing. */
+export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
 /** Builds the parts whose sources have changed since the last time. */
 export async function buildOutdated() {
-  for (const { isCurrent, build } of PARTS) if (!isCurrent()) await build()
+  for (const part of PARTS) if (!isCurrent(part)) await make(part)
+  if (!hasDocuments()) copyDocuments()
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) for (const { build } of PARTS) await build()
+if (process.argv[1] === fileURLToPath(import.meta.url)) for (const part of PARTS) await make(part)

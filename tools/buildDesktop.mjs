@@ -1,39 +1,29 @@
 // @ts-check
-import { readdirSync, statSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const app = fileURLToPath(new URL('../app', import.meta.url))
 const output = join(app, 'dist')
+const pages = join(app, 'src/windows/pages')
 
-/** @param {string} folder @param {RegExp} name @returns {string[]} */
-function filesIn(folder, name) {
-  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((file) => name.test(file))
-    .map((file) => join(folder, file))
+/** The main process and the scripts of its pages. @type {import('./built.mjs').Part} */
+export const desktop = {
+  output,
+  sources: [
+    'app/src',
+    'src/kavri',
+    'package.json',
+    'package-lock.json',
+    ...['browser', 'message', 'buildDesktop'].map((name) => `tools/${name}.mjs`),
+  ],
+  build: buildDesktop,
 }
 
-/** @param {string[]} files */
-const newest = (files) => Math.max(0, ...files.map((file) => statSync(file).mtimeMs))
-
-export function desktopIsCurrent() {
-  const built = statSync(join(output, 'main.js'), { throwIfNoEntry: false })?.mtimeMs ?? 0
-  const others = [
-    '../package.json',
-    '../tools/browser.mjs',
-    '../tools/message.mjs',
-    '../tools/buildDesktop.mjs',
-  ]
-  const folders = ['src', '../src/kavri/utility/Measurement', '../src/kavri/utility/parseSvg']
-  const sources = folders.flatMap((folder) => filesIn(join(app, folder), /(?<!\.test)\.ts$/))
-  return built > newest([...sources, ...others.map((path) => join(app, path))])
-}
-
-/** Builds the main process and the scripts of its pages into app/dist. */
-export async function buildDesktop() {
+async function buildDesktop() {
   const { build } = await import('vite')
   const shared = /** @type {const} */ ({ configFile: false, root: app, logLevel: 'warn', publicDir: false })
-  const pages = filesIn(join(app, 'src/windows/pages'), /^[^/\\]+(?<!\.test)\.ts$/)
+  const scripts = readdirSync(pages).filter((name) => /(?<!\.test)\.ts$/.test(name))
   await build({
     ...shared,
     build: {
@@ -43,7 +33,7 @@ export async function buildDesktop() {
       modulePreload: false,
       minify: false,
       rolldownOptions: {
-        input: pages,
+        input: scripts.map((name) => join(pages, name)),
         output: { entryFileNames: 'pages/[name].js', chunkFileNames: 'pages/[name].js' },
       },
     },

@@ -2,7 +2,8 @@
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildScript, engineIsCurrent } from './buildEngine.mjs'
+import { buildScript, engine } from './buildEngine.mjs'
+import { isCurrent } from './built.mjs'
 import { librarySources, loadLibrary } from './library/load.mjs'
 
 const EXAMPLE = '/examples/embed.html'
@@ -56,7 +57,7 @@ async function readDocument(path) {
 let library
 
 /** Tests read what the last build wrote, if it still holds: to draw two thousand symbols takes seconds. */
-let isBuilt = Boolean(process.env.VITEST) && engineIsCurrent()
+let isBuilt = Boolean(process.env.VITEST) && isCurrent(engine)
 
 /** @param {string} path */
 async function readResource(path) {

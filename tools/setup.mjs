@@ -1,7 +1,7 @@
 // @ts-check
 // Installs what `npm start` and `npm test` need and is missing. Runs before any package is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
@@ -23,13 +23,50 @@ function run(command, args) {
  */
 export const runScript = (path, args) => run(process.execPath, [join(root, 'node_modules', path), ...args])
 
-/** On Windows npm is a batch file, which only a shell can start. */
-const installPackages = () =>
-  spawnSync('npm ci --no-audit --no-fund', { cwd: root, stdio: 'inherit', shell: true }).status === 0
+const packages = join(root, 'node_modules')
+/** npm writes it last. */
+const installed = join(packages, '.package-lock.json')
+/** Those of the former version, while npm clears their folder and fetches new ones. */
+const formerPackages = join(root, '.cache/node_modules')
+
+/** Without a network the former ones stay, and what was built with them still runs. */
+function installPackages() {
+  // Else an installation was interrupted, and they are there already.
+  if (hasPackages()) {
+    rmSync(formerPackages, { recursive: true, force: true })
+    mkdirSync(dirname(formerPackages), { recursive: true })
+    renameSync(packages, formerPackages)
+  }
+  // Without a network it would wait for more than a minute.
+  const patience = '--fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000'
+  const command = `npm ci --no-audit --no-fund ${patience}`
+  // On Windows npm is a batch file, which only a shell can start.
+  const npm = spawnSync(command, { cwd: root, stdio: 'inherit', shell: true })
+  const isDone = npm.status === 0
+  if (!isDone && existsSync(formerPackages)) {
+    rmSync(packages, { recursive: true, force: true })
+    renameSync(formerPackages, packages)
+  }
+  rmSync(formerPackages, { recursive: true, force: true })
+  return isDone
+}
+
+/** Whether there are packages, be they of another version. */
+export const hasPackages = () => existsSync(installed)
+
+/** @returns whether those of this version are there */
+export function providePackages() {
+  try {
+    return packagesAreCurrent() || installPackages()
+  } catch (error) {
+    // Nothing can be written here.
+    console.error(`${error}`)
+    return false
+  }
+}
 
 function packagesAreCurrent() {
-  const installed = join(root, 'node_modules/.package-lock.json')
-  if (!existsSync(installed)) return false
+  if (!hasPackages()) return false
   const wanted = JSON.parse(readFileSync(join(root, 'package-lock.json'), 'utf8')).packages
   const present = JSON.parse(readFileSync(installed, 'utf8')).packages
   return Object.entries(wanted).every(
@@ -58,10 +95,15 @@ function hasVirtualDisplay() {
 
 /** @param {{ forTests?: boolean }} [options] */
 export function setup({ forTests = false } = {}) {
-  if (!packagesAreCurrent() && !installPackages()) {
+  if (!providePackages()) {
     console.error('The packages could not be installed. Check the network and run `npm ci`.')
     process.exit(1)
   }
+  provideBrowser(forTests)
+}
+
+/** @param {boolean} [forTests] */
+export function provideBrowser(forTests = false) {
   const missing = [
     ...(findBrowser() ? [] : ['chromium']),
     ...(hasMetricFonts() ? [] : ['fonts-liberation', 'fontconfig']),

@@ -1,5 +1,7 @@
 // @ts-check
-import { runScript, setup } from './setup.mjs'
+import { buildOutdated, programIsBuilt, programIsCurrent } from './build.mjs'
+import { showMessage } from './message.mjs'
+import { hasPackages, provideBrowser, providePackages, root, runScript, setup } from './setup.mjs'
 
 const { platform, env } = process
 const hasDisplay =
@@ -8,19 +10,35 @@ const hasDisplay =
 /** What these switches ask for can only the program itself answer. */
 const isForProgram = process.argv.some((arg) => /^--(API=|IPC=|installcustomconfig)/.test(arg))
 
-setup()
+/** Where an update can't be installed, the former version goes on. */
+async function update() {
+  const isInstalled = providePackages()
+  provideBrowser()
+  const problem = isInstalled ? await buildOutdated().catch((error) => `${error.message}`) : undefined
+  if (isInstalled && programIsCurrent()) {
+    // Only they need a browser. When it is of no use, the program tells the user.
+    if (problem) console.error(`The guides could not be printed. ${problem}`)
+    return
+  }
+  if (problem) console.error(problem)
+  const advice = `It has to be started once with a network, by somebody who may write in ${root}.`
+  if (hasPackages() && programIsBuilt()) {
+    console.error(`This version is not installed yet. ${advice} Until then the former one goes on.`)
+    return
+  }
+  console.error(`The program is not installed yet. ${advice}`)
+  showMessage('The program is not installed yet.', advice)
+  process.exit(1)
+}
+
 if (hasDisplay || isForProgram) {
-  const { buildOutdated, programIsBuilt } = await import('./build.mjs')
-  await buildOutdated().catch((error) => {
-    // Only the guides need a browser. When it is of no use, the program tells the user.
-    if (!programIsBuilt()) throw error
-    console.error(`The guides could not be printed. ${error.message}`)
-  })
+  await update()
   env.KAVRI_RELEASE ??= '1'
   // A host goes on with the process that it has started.
   const program = platform === 'win32' && !isForProgram ? './apart.mjs' : '../app/dist/main.js'
   await import(new URL(program, import.meta.url).href)
 } else {
+  setup()
   console.log('There is no display: open the editor in a browser at the address below.')
   process.exit(runScript('vite/bin/vite.js', ['--bypass-lock']))
 }

@@ -1,3 +1,7 @@
 import { documentViewer } from './documentViewer'
 
-export const show = documentViewer('Attributions', 'Attributions', () => 'resources/Attributions.pdf')
+export const show = documentViewer(
+  'Attributions',
+  'Attributions',
+  () => 'resources/editor/dist/kavri/misc/Attributions.pdf',
+)

@@ -1,0 +1,75 @@
+// @ts-check
+// What is built keeps a note of its sources. Their times alone don't tell whether they have changed: a ZIP brings back
+// those of its own files, which are older than the build, and whoever copies the folder may give them new ones.
+import { createHash } from 'node:crypto'
+import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join, relative, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const NOTE = 'sources.json'
+
+/**
+ * @typedef {object} Part of the program
+ * @property {string} output its folder
+ * @property {string[]} sources files and folders, from the root
+ * @property {() => Promise<void>} build fills the folder
+ */
+
+/** @param {string} source @returns {string[]} */
+function filesIn(source) {
+  if (statSync(resolve(root, source)).isFile()) return [source]
+  const entries = readdirSync(resolve(root, source), { recursive: true, withFileTypes: true })
+  const files = entries.filter((entry) => entry.isFile())
+  return files.map(({ parentPath, name }) => relative(root, join(parentPath, name)))
+}
+
+/** @param {Part} part */
+const listSources = ({ sources }) =>
+  sources
+    .flatMap(filesIn)
+    .filter((file) => !/\.(test|testing)\.ts$/.test(file))
+    .sort()
+
+/** @param {string[]} files @param {(path: string) => string | Buffer} read */
+function digest(files, read) {
+  const hash = createHash('sha256')
+  for (const file of files) hash.update(`\n${file}\n`).update(read(resolve(root, file)))
+  return hash.digest('hex')
+}
+
+/** @param {string} path */
+function readTime(path) {
+  const { size, mtimeMs } = statSync(path)
+  return `${size} ${mtimeMs}`
+}
+
+/** @param {Part} part @returns {{ times?: string, contents?: string }} */
+function readNote({ output }) {
+  try {
+    return JSON.parse(readFileSync(join(output, NOTE), 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+/** Whether its sources are still those that it was built from. @param {Part} part */
+export function isCurrent(part) {
+  const { times, contents } = readNote(part)
+  if (contents === undefined) return false
+  const files = listSources(part)
+  return times === digest(files, readTime) || contents === digest(files, (path) => readFileSync(path))
+}
+
+/** @param {Part} part */
+export async function make(part) {
+  const { output, build } = part
+  const files = listSources(part)
+  // What changes while it is being built counts for the next time.
+  const note = { times: digest(files, readTime), contents: digest(files, (path) => readFileSync(path)) }
+  // Where nothing can be written, this fails first, and the former build stays.
+  mkdirSync(output, { recursive: true })
+  writeFileSync(join(output, NOTE), '{}')
+  await build()
+  writeFileSync(join(output, NOTE), JSON.stringify(note))
+}
