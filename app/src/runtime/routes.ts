@@ -12,7 +12,7 @@ const CONTENT_SECURITY_POLICY = [
   "img-src 'self' data: blob:",
   "font-src 'self' data:",
   "connect-src 'self' data: blob:",
-  "frame-src 'self'",
+  "frame-src 'self' http://outside.localhost:*",
   "object-src 'self'",
   "base-uri 'none'",
   "frame-ancestors 'self'",

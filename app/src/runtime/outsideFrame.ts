@@ -1,0 +1,104 @@
+/**
+ * Web services that only the browser reaches: it knows the office's proxy script, its sign-on and its certificates.
+ * A frame of another origin asks them, so that they learn nothing of the editor's own address.
+ */
+
+import { passedType, SENT_HEADERS } from './outside'
+
+/** Type of the program's answer when it could not reach a service. No service's own answer has it. */
+export const UNREACHED = 'text/x-unreached'
+
+const HOST = 'outside.localhost'
+
+/** What the page sends to the frame, with a port for the answer. */
+interface Question {
+  address: string
+  options: RequestInit
+}
+
+type Answer = { status: number; type: string; body: ArrayBuffer } | undefined
+
+/** Runs in the frame: it must stand by itself. */
+function answerQuestions(): void {
+  window.addEventListener('message', async ({ source, data, ports: [port] }: MessageEvent<Question>) => {
+    if (source !== parent) return
+    try {
+      const answer = await fetch(data.address, { ...data.options, credentials: 'omit' })
+      const body = await answer.arrayBuffer()
+      port!.postMessage({ status: answer.status, type: answer.headers.get('content-type') ?? '', body }, [
+        body,
+      ])
+    } catch {
+      port!.postMessage(undefined)
+    }
+  })
+}
+
+/** Anybody may read it: nothing in it is secret. */
+export const outsideFrame = {
+  host: HOST,
+  headers: {
+    'content-type': 'text/html',
+    'content-security-policy': `default-src 'none'; script-src 'unsafe-inline'; connect-src http: https:; frame-ancestors http://*.localhost:*`,
+  },
+  body: `<!doctype html><title>Services</title><script>(${answerQuestions})()</script>`,
+}
+
+let frame: Promise<Window> | undefined
+
+function openFrame(): Promise<Window> {
+  const element = document.createElement('iframe')
+  element.hidden = true
+  element.src = `http://${HOST}:${location.port}/`
+  document.documentElement.append(element)
+  return new Promise((resolve) => {
+    element.onload = () => resolve(element.contentWindow!)
+  })
+}
+
+/** Fails as `fetch` does. */
+export async function fetchByFrame(address: string, options?: RequestInit): Promise<Response> {
+  frame ??= openFrame()
+  const target = await frame
+  const request = new Request(address, options)
+  const { method, signal } = request
+  const headers = [...request.headers].filter(([name]) => SENT_HEADERS.includes(name))
+  const body = method === 'GET' ? undefined : await request.arrayBuffer()
+  const { port1, port2 } = new MessageChannel()
+  const answer = await new Promise<Answer>((resolve, reject) => {
+    port1.onmessage = ({ data }) => resolve(data)
+    signal.addEventListener('abort', () => reject(signal.reason))
+    target.postMessage({ address, options: { method, headers, body } }, `http://${HOST}:${location.port}`, [
+      port2,
+    ])
+  })
+  port1.close()
+  if (!answer) throw new TypeError('The service was not reached.')
+  const { status } = answer
+  const isEmpty = status === 204 || status === 304
+  return new Response(isEmpty ? null : answer.body, {
+    status,
+    headers: { 'content-type': passedType(answer.type) },
+  })
+}
+
+/** Services that the program doesn't reach, and the browser does. */
+const ownWay = new Set<string>()
+
+/** Asks by way of the program, and where that reaches nobody by the browser itself. */
+export async function fetchSomehow(
+  address: string,
+  options: RequestInit | undefined,
+  byProgram: () => Promise<Response>,
+): Promise<Response> {
+  const { origin } = new URL(address)
+  if (!ownWay.has(origin)) {
+    const answer = await byProgram()
+    if (answer.headers.get('content-type') !== UNREACHED) return answer
+  }
+  // Networks change: what fails is tried anew.
+  ownWay.delete(origin)
+  const answer = await fetchByFrame(address, options)
+  ownWay.add(origin)
+  return answer
+}
