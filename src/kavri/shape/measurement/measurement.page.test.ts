@@ -157,6 +157,10 @@ describe('angle', () => {
 describe('network', () => {
   const point = { id: 1, description: '', pt1: 'A', pt2: 'B', distance1: 100, distance2: 100, direction: '1' }
   const MEASURED = '[kvr-role=triangNetMeasPts] path'
+  const press = (part: Element) => {
+    findNetwork().getClickTarget(part, new GeomPoint())
+    kavri.diagramManager.shapeSelectById(findNetwork().getId())
+  }
 
   test('a point vanishes while its circles are apart, and returns', () => {
     const network = change(addReferencePoints([0, 0], [120, 0]), 'Measurements', [point])
@@ -198,6 +202,21 @@ describe('network', () => {
     expect(kavri.diagramManager.areShapesSelected()).toBe(false)
     kavri.transactor.transactionUndo()
     expect(texts(again(network))).toEqual(['A', 'B', 'C', '1'])
+  })
+
+  test.each([
+    ['a measured point is clicked', press],
+    ['everything is selected', () => kavri.diagramManager.shapesSelectAll()],
+  ])('keys leave the reference points alone when %s', (_, select) => {
+    change(addReferencePoints([0, 0], [120, 0]), 'Measurements', [point])
+    const before = storedText()
+    kavri.diagramManager.shapesUnselectAll()
+    for (const step of ['transactionUndo', 'transactionRedo'] as const)
+      for (let times = 0; times < 2; times++) kavri.transactor[step]()
+    select(findNetwork().node.querySelector(MEASURED)!)
+    kavri.transactor.selectedShapesOffset(10, 0)
+    kavri.transactor.selectedShapesDelete()
+    expect([kavri.diagramManager.idsSelectedShapes, storedText()]).toEqual([[findNetwork().getId()], before])
   })
 
   test('its labels are stored 9 points, 12 inches, beside their points at any zoom', () => {

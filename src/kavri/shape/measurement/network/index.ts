@@ -25,6 +25,7 @@ import type { DragHandleDef } from '../../DragHandleDef'
 import { writeAttributes } from '../../elements'
 import { kavri } from '../../engine'
 import { compose } from '../../mixin'
+import { _MixinActionButtonRect } from '../../mixins/_MixinActionButtonRect'
 import { _MixinLifeCycle } from '../../mixins/_MixinLifeCycle'
 import { _MixinResolutionDependent } from '../../mixins/_MixinResolutionDependent'
 import { movedBy } from '../../movedBy'
@@ -54,13 +55,13 @@ interface NetworkState {
 
 /** All reference points of the diagram, and the points that were measured from pairs of them. */
 export class TriangulationNetwork
-  extends compose(_ShapeBase, _MixinLifeCycle, _MixinResolutionDependent)
+  extends compose(_ShapeBase, _MixinLifeCycle, _MixinResolutionDependent, _MixinActionButtonRect)
   implements Network, FieldMeasurement, MeasuredPoints
 {
   override version = 2
   override propertyUI = 'triangulationNetworkPropertyUI'
   readonly commandsAccepted = ['addRefPtCmd', 'symbol']
-  /** Keys count from 1 along the list. */
+  /** Of the reference point that was pressed, on which keys act. Keys count from 1 along the list. */
   private selectedRefPtKey: number | undefined
   /** The labels of the pair whose side is shaded, the lower one first. */
   private shadedPair: string[] = []
@@ -86,7 +87,6 @@ export class TriangulationNetwork
       refPtLabel: entry.refPtLabel || referenceLabel(index),
     }))
     this.setMetadata(REFERENCES, references)
-    this.selectedRefPtKey = references.at(-1)?.key
     this.getComponent(refPts)?.replaceChildren()
     return true
   }
@@ -152,18 +152,18 @@ export class TriangulationNetwork
     let index = references.length
     while (taken.has(referenceLabel(index))) index++
     const entry = { ptRef: point.toString(), key: references.length + 1, refPtLabel: referenceLabel(index) }
-    this.selectedRefPtKey = entry.key
+    this.setState({ selectedRefPtKey: entry.key })
     this.setMetadata(REFERENCES, [...references, entry])
     this.refreshNonCoreElements()
   }
 
   /** Deleting the network means its selected point. */
   override deletionCommandsPrepare(commands: ShapeCommand[]): void {
-    if (this.selectedRefPtKey) commands.push(changeCommand(this, (network) => network.deleteSelectedRefPt()))
+    const key = this.selectedRefPtKey
+    if (key) commands.push(changeCommand(this, (network) => network.deleteRefPt(key)))
   }
-  deleteSelectedRefPt(): void {
-    if (!this.selectedRefPtKey) return
-    const { referencePts, measurementPts } = withoutReference(this.getMeasurements(), this.selectedRefPtKey)
+  private deleteRefPt(key: number): void {
+    const { referencePts, measurementPts } = withoutReference(this.getMeasurements(), key)
     this.selectedRefPtKey = undefined
     this.setPosition(
       new PosnTriangulationNetwork({
@@ -253,7 +253,11 @@ export class TriangulationNetwork
     return { selectedRefPtKey: this.selectedRefPtKey }
   }
   override setState(state: ShapeState | undefined): void {
-    this.selectedRefPtKey = (state as NetworkState | undefined)?.selectedRefPtKey
+    const isSelected = kavri.diagramManager.isShapeSelected(this.getId())
+    this.selectedRefPtKey = isSelected ? (state as NetworkState | undefined)?.selectedRefPtKey : undefined
+  }
+  override notifyUnselected(): void {
+    this.selectedRefPtKey = undefined
   }
 
   /** Around the circles of the reference points, and the measured points. */
@@ -277,13 +281,12 @@ export class TriangulationNetwork
     return command === 'measurementCmd' && argument === 'addRefPt'
   }
   onDropCommand(_command: string, _argument: unknown, point: GeomPoint): ShapeCommand[] {
-    const commands = changeShape(this, (network) => network.addReferencePoint(point))
     const { diagramManager } = kavri
     if (!diagramManager.isShapeSelected(this.getId())) {
       diagramManager.shapesUnselectAll()
       diagramManager.shapeSelectById(this.getId())
     }
-    return commands
+    return changeShape(this, (network) => network.addReferencePoint(point))
   }
 
   private findKey(target: EventTarget | null | undefined): number | undefined {
@@ -302,9 +305,11 @@ export class TriangulationNetwork
     return !!(before ?? this.selectedRefPtKey)
   }
 
+  /** Beside the chosen point; without one, beside the whole network, whose table it opens. */
   override getActionButtonDefs(): ActionButtonDefs | undefined {
     const point = this.getSelectedPoint()
-    return point && { br: point, tl: point, bl: point, tr: point }
+    if (point) return { br: point, tl: point, bl: point, tr: point }
+    return this.getReferences().length ? this.getActionButtonDefsRect() : undefined
   }
   override canCutCopy(): boolean {
     return false
