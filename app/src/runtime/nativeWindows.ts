@@ -46,6 +46,11 @@ export class NativeWindows {
     return window !== undefined
   }
 
+  async close(id: string): Promise<void> {
+    const [display, window] = await this.find(id)
+    if (display && window) await display.close(window)
+  }
+
   /** Keeps a window above its parent. */
   async setParent(id: string, parentId: string): Promise<void> {
     const [display, window] = await this.find(id)
