@@ -85,6 +85,22 @@ test('every kind is drawn in its layer, stamped, in one undo step', async () => 
   expect([editor.isDiagramEmpty(), errors]).toEqual([true, []])
 })
 
+test.each(['normal', 'notNormal'])(
+  'traffic goes round a roundabout as mapped, on either side of the road: %s',
+  async (dirOfTravel) => {
+    const { editor, add } = start()
+    editor.set('userSettings', { dirOfTravel })
+    const ring = '900,0 0,900 -900,0 0,-900 900,0'
+    const isLeft = dirOfTravel === 'notNormal'
+    const path = isLeft ? pathOf(ring).toReversed() : pathOf(ring)
+    await add({ streets: [{ path, hints: { oneway: true } }] })
+    const street = shapesOf('base').find(({ node }) => node.getAttribute('kvr-agent') === 'street') as Street
+    // South west, in the inner and the outer lane.
+    const headings = [-400, -500].map((at) => street.getAlignmentRotation(new GeomPoint(at, at)))
+    expect(headings).toEqual([0, 0].map(() => expect.closeTo(isLeft ? 135 : 315)))
+  },
+)
+
 test('a street along the edge of the area is drawn as far as its pavement reaches in', async () => {
   const { add } = start()
   // The northern edge lies 4,383 in up: half a foot beyond it runs one street, 25 ft beyond it another.

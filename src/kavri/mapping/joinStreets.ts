@@ -108,7 +108,7 @@ function grow(piece: Way, free: Set<Way>, isCorner: (point: GeomPoint) => boolea
     for (const other of free) {
       if (isLoop(street)) return street
       const follows = goesOn(street, other)
-      if (!follows && !goesOn(other, street)) continue
+      if ((!follows && !goesOn(other, street)) || isLoop(other)) continue
       const isShort = lengthOf(other.line) < SHORT
       if (!isSliver && !isShort && !isAlike(street, other)) continue
       const model = isSliver && !isShort ? other : street

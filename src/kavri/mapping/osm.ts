@@ -34,7 +34,7 @@ export const defaultTagMap: TagMap = {
 }
 
 const ROADS = `primary secondary tertiary residential motorway motorway_link primary_link secondary_link
-  tertiary_link unclassified trunk`.split(/\s+/)
+  tertiary_link unclassified trunk trunk_link living_street`.split(/\s+/)
 
 const STATEMENTS = [
   ...ROADS.map((road) => `way[highway=${road}]`),
@@ -85,7 +85,8 @@ function addItem(lists: ItemLists, element: OsmElement, tags: Tags, include: Inc
     if (!include.streets || (isService && !include.parking)) return
     const laneCount = isService ? 1 : tags.lanes
     const name = include.streetLabels ? tags.name : undefined
-    lists.streets.push({ surfaceType: 'paved', laneCount, name, path, hints: hintsOf(tags) })
+    const course = isAgainstPath(tags) ? path.toReversed() : path
+    lists.streets.push({ surfaceType: 'paved', laneCount, name, path: course, hints: hintsOf(tags) })
   }
 }
 
@@ -97,16 +98,26 @@ function findSymbolName(tags: Tags, tagMap: TagMap): string | undefined {
     .find(Boolean)
 }
 
-/** Only what holds is named. */
+/** Traffic runs one way, from the last point to the first. */
+const isAgainstPath = ({ oneway }: Tags) => oneway === '-1'
+
+/** On motorways and in roundabouts mappers need not say so. */
+const isOneWay = ({ highway, junction = '', oneway }: Tags) =>
+  oneway
+    ? ['yes', '-1'].includes(oneway)
+    : highway === 'motorway' || ['roundabout', 'circular'].includes(junction)
+
+/** Only what holds is named, as it is for those who go along the street. */
 function hintsOf(tags: Tags): StreetHints {
-  const oneway = tags.oneway === 'yes'
+  const oneway = isOneWay(tags)
+  const [left, right] = isAgainstPath(tags) ? ['right', 'left'] : ['left', 'right']
   const hasBikeLanes = tags.cycleway === 'lane'
   const hints = {
     oneway,
-    lanes_forward: tags['lanes:forward'],
-    lanes_backward: tags['lanes:backward'],
-    bikelane_right: tags['cycleway:right'] === 'lane' || hasBikeLanes,
-    bikelane_left: tags['cycleway:left'] === 'lane' || (hasBikeLanes && !oneway),
+    lanes_forward: !oneway && tags['lanes:forward'],
+    lanes_backward: !oneway && tags['lanes:backward'],
+    bikelane_right: tags[`cycleway:${right}`] === 'lane' || hasBikeLanes,
+    bikelane_left: tags[`cycleway:${left}`] === 'lane' || (hasBikeLanes && !oneway),
     bridge: tags.bridge === 'yes',
     tunnel: tags.tunnel === 'yes',
     layer: tags.bridge === 'yes' && tags.layer,

@@ -30,10 +30,13 @@ test.each([
     street({ hints: { oneway: true, bikelane_right: true } }),
   ],
   [
-    { highway: 'trunk', cycleway: 'lane', oneway: '-1' },
+    { highway: 'trunk', oneway: '-1', 'cycleway:right': 'lane', 'lanes:backward': '2' },
     {},
-    street({ hints: { bikelane_left: true, bikelane_right: true } }),
+    street({ path: path.toReversed(), hints: { oneway: true, bikelane_left: true } }),
   ],
+  [{ highway: 'primary', junction: 'roundabout' }, {}, street({ hints: { oneway: true } })],
+  [{ highway: 'motorway' }, {}, street({ hints: { oneway: true } })],
+  [{ highway: 'motorway', oneway: 'reversible' }, {}, street({})],
   [
     { highway: 'trunk', bridge: 'yes', 'lanes:forward': '2' },
     {},

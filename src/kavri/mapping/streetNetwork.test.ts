@@ -52,6 +52,13 @@ test.each([
   ])
 })
 
+test('a road that runs straight into a roundabout of its name ends there', () => {
+  const about = { name: 'A', hints: { oneway: true } }
+  const ways = [way('-3000,0 0,0', about), way('0,0 800,0 900,900 0,900 0,0', about)]
+  for (const given of [ways, ways.toReversed()])
+    expect(joinStreets(given).map(({ isClosed }) => !!isClosed)).toContain(true)
+})
+
 test('a sliver takes after the first road that it joins, and swallows no other', () => {
   const joined = joinStreets([
     way('50,0 1000,0', { name: 'A', laneCount: 4, hints: { oneway: true } }),
