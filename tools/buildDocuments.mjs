@@ -35,7 +35,9 @@ export const documents = {
   output,
   sources: ['app/src/documents', 'tools/buildDocuments.mjs', 'package-lock.json'],
   async build() {
-    await printDocuments()
+    await printDocuments().catch(({ message }) => {
+      throw new Error(`The guides could not be printed. ${message}`)
+    })
     copyDocuments()
   },
 }

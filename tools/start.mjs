@@ -10,18 +10,23 @@ const hasDisplay =
 /** What these switches ask for can only the program itself answer. */
 const isForProgram = process.argv.some((arg) => /^--(API=|IPC=|installcustomconfig)/.test(arg))
 
+/** The bundler takes the rest of the path for a query. */
+const oddSign = /[#?]/.exec(root)?.[0]
+
 /** Where an update can't be installed, the former version goes on. */
 async function update() {
-  const isInstalled = providePackages()
+  const canBuild = !oddSign && providePackages()
   provideBrowser()
-  const problem = isInstalled ? await buildOutdated().catch((error) => `${error.message}`) : undefined
-  if (isInstalled && programIsCurrent()) {
-    // Only they need a browser. When it is of no use, the program tells the user.
-    if (problem) console.error(`The guides could not be printed. ${problem}`)
-    return
+  try {
+    if (canBuild) return await buildOutdated()
+  } catch (error) {
+    console.error(`${error}`)
   }
-  if (problem) console.error(problem)
-  const advice = `It has to be started once with a network, by somebody who may write in ${root}.`
+  // Only the guides may be missing.
+  if (hasPackages() && programIsCurrent()) return
+  const advice = oddSign
+    ? `Move it to a folder without "${oddSign}" in its path: ${root} has one.`
+    : `It has to be started once with a network, by somebody who may write in ${root}.`
   if (hasPackages() && programIsBuilt()) {
     console.error(`This version is not installed yet. ${advice} Until then the former one goes on.`)
     return

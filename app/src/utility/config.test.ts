@@ -127,7 +127,9 @@ test('an invalid file whose backup fails is not replaced', () => {
   const path = join(newFolder(), `${'c'.repeat(250)}`)
   writeFileSync(path, '{"a":')
   expect(migrateAndUpgradeConfigFile(path, '9.1.0', []).isUnusable).toBe(true)
-  expect(() => new Store(path).set('b', 2)).toThrow('was left as it is')
+  const store = new Store(path)
+  store.set('b', 2)
+  expect([store.get('b'), store.problem]).toEqual([2, expect.stringContaining('was left as it is')])
   expect(readFileSync(path, 'utf8')).toBe('{"a":')
 })
 
@@ -160,11 +162,25 @@ test('a store changes one value and sees what another program wrote', () => {
 })
 
 test.skipIf(process.platform === 'win32')(
-  'a folder without the right to write is reported with the path',
+  'where a file can no longer be written, as on a full disk, changes wait and are in force',
   async () => {
     const folder = newFolder()
-    chmodSync(folder, 0o500)
-    await asNobody(() => expect(() => new Store(join(folder, 'config.json')).set('a', 1)).toThrow(folder))
+    const path = join(folder, 'config.json')
+    const store = new Store(path)
+    store.set('a.b', 1)
+    chmodSync(folder, 0o555)
+    await asNobody(() => {
+      store.set('a.b', 2)
+      store.set('c', 3)
+    })
+    expect([store.get('a'), store.get('c'), store.problem, read(path)]).toEqual([
+      { b: 2 },
+      3,
+      expect.stringContaining(folder),
+      { a: { b: 1 } },
+    ])
+    store.set('d', 4)
+    expect([store.problem, read(path)]).toEqual([undefined, { a: { b: 2 }, c: 3, d: 4 }])
   },
 )
 

@@ -58,8 +58,8 @@ function startHelper(): ChildProcess {
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     // What interrupts the program must leave a file time to be written.
     detached: process.platform !== 'win32',
-    // Each drive of Windows that doesn't answer holds a thread.
-    env: process.platform === 'win32' ? { ...process.env, UV_THREADPOOL_SIZE: '32' } : process.env,
+    // Each drive or link that doesn't answer holds a thread.
+    env: { ...process.env, UV_THREADPOOL_SIZE: '32' },
     // Else Windows gives it a console, for the program has none.
     windowsHide: true,
   })

@@ -9,12 +9,13 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { join } from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { diskTasks } from './diskTasks'
 
 /** Runs once, when the new content is on the disk and not yet in its place. */
 const meanwhile = vi.hoisted(() => ({ run: () => {} }))
+const isHomeShare = vi.hoisted(() => ({ value: false }))
 /** Why permissions can't be set. */
 const refusal = vi.hoisted(() => ({ code: '' }))
 
@@ -36,13 +37,19 @@ vi.mock('node:fs', async (load) => {
       : entry
   const readdirSync = (path: string, options: object) =>
     (fs.readdirSync(path, options) as (string | Dirent)[]).map(asLink)
-  return { ...fs, fsyncSync, fchmodSync, readdirSync }
+  /** So Windows answers for home shares: their users may not see the folder above their own. */
+  const realpathSync = (path: string) => {
+    if (isHomeShare.value) throw Object.assign(new Error('EPERM'), { code: 'EPERM' })
+    return fs.realpathSync(path)
+  }
+  return { ...fs, fsyncSync, fchmodSync, readdirSync, realpathSync }
 })
 
 vi.mock('node:fs/promises', async (load) => {
   const fs = await load<typeof import('node:fs/promises')>()
   const stat = (path: string) => (path === 'lost' ? new Promise(() => {}) : fs.stat(path))
-  return { ...fs, stat }
+  const opendir = (path: string) => (path.endsWith('lost') ? new Promise(() => {}) : fs.opendir(path))
+  return { ...fs, stat, opendir }
 })
 
 let folder: string
@@ -94,10 +101,48 @@ test('a lost share is listed among the drives, and holds up none of them', async
   expect(await diskTasks.findDrives([at('none'), 'lost', folder])).toEqual(['lost', folder])
 })
 
-test('synchronised folders are listed as folders', () => {
+test('synchronised folders are listed as folders', async () => {
   mkdirSync(at('Synchronised'))
   writeFileSync(at('a.svg'), '')
-  expect(diskTasks.listFolder(folder)).toMatchObject({ folders: ['Synchronised'], files: ['a.svg'] })
+  expect(await diskTasks.listFolder(folder)).toMatchObject({ folders: ['Synchronised'], files: ['a.svg'] })
+})
+
+test.skipIf(process.platform === 'win32')(
+  'linked folders are listed as folders, also one on a share that is lost',
+  async () => {
+    mkdirSync(at('share'))
+    writeFileSync(at('a.svg'), '')
+    for (const [link, target] of ['cases share', 'lost share', 'link.svg a.svg', 'gone.svg none'].map(
+      (pair) => pair.split(' '),
+    ))
+      symlinkSync(at(target!), at(link!))
+    expect(await diskTasks.listFolder(folder)).toEqual({
+      path: folder,
+      folders: ['cases', 'lost', 'share'],
+      files: ['a.svg', 'gone.svg', 'link.svg'],
+    })
+  },
+)
+
+test('names are in the order in which people count', async () => {
+  for (const name of ['Case 10.svg', 'case 2.svg', 'Case 1.svg']) writeFileSync(at(name), '')
+  expect((await diskTasks.listFolder(folder)).files).toEqual(['Case 1.svg', 'case 2.svg', 'Case 10.svg'])
+})
+
+test('on a home share a file is saved again, and its case is known', async () => {
+  isHomeShare.value = true
+  onTestFinished(() => void (isHomeShare.value = false))
+  const { written } = (await write('a.svg', 'first')) as { written: { size: number; changed: number } }
+  expect(await write('a.svg', 'second', written)).toHaveProperty('written.size', 6)
+  mkdirSync(at('Case 1'))
+  expect(diskTasks.findCaseFolders(at('Case 1'), [folder])).toEqual(['Case 1'])
+})
+
+test('only diagrams and pictures are written', async () => {
+  for (const name of ['a.bat', 'a.svg.exe', '.bashrc'])
+    await expect(write(name, '')).rejects.toThrow('neither')
+  for (const name of ['a.SVG', 'a.png', 'a.jpg', 'a.jpeg'])
+    expect(await write(name, '')).toHaveProperty('written')
 })
 
 test('a name may be as long as the disk allows', async () => {
@@ -133,6 +178,6 @@ test.skipIf(process.platform === 'win32')(
       seen.push(readdirSync(at('share')))
     }
     await expect(diskTasks.write(at('a.svg'), Buffer.from('new'), other.found, '1')).rejects.toThrow('ENOENT')
-    expect(seen).toEqual([['1.tmp', 'a.svg'], ['a.svg']])
+    expect(seen).toEqual([['a.svg', '~draw-1.tmp'], ['a.svg']])
   },
 )

@@ -1,22 +1,20 @@
 import {
   type Dirent,
   existsSync,
-  lstatSync,
   mkdirSync,
   readdirSync,
   readFileSync,
   readlinkSync,
-  realpathSync,
   statSync,
 } from 'node:fs'
-import { stat } from 'node:fs/promises'
+import { opendir, stat } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { FileState } from '../runtime/bridge'
 import * as templateFile from '../templates/templateFile'
-import { findReal, nameCaseFolders } from './mounts'
+import { findReal, followLinks, nameCaseFolders } from './mounts'
 import type { FolderList } from './remoteFunctions'
-import { removeTemporary, writeOutput } from './replaceFile'
+import { followLink, removeLeftovers, removeTemporary, writeOutput } from './replaceFile'
 
 /** What became of a file that is to be written: it was, or another one is in its place. */
 export type WriteResult = { written: FileState } | Found
@@ -28,15 +26,17 @@ interface Found {
 }
 
 const DRIVES = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => `${letter}:\\`)
-/** Milliseconds after which a letter counts as a drive that doesn't answer. */
+/** Milliseconds after which a drive, or what a link leads to, counts as a place that doesn't answer. */
 const GLANCE = 1000
+
+/** Diagrams and pictures. A script that got into a page could ask for any other file. */
+const WRITTEN = /\.(svg|png|jpe?g)$/i
 
 /** All that is done with folders and files that the user has chosen. It may take for ever. */
 export const diskTasks = {
   isFolder: (path: string) => statSync(path).isDirectory(),
 
-  findCaseFolders: (folder: string, own: string[]) =>
-    nameCaseFolders(realpathSync(folder), own.map(findReal)),
+  findCaseFolders: (folder: string, own: string[]) => nameCaseFolders(followLinks(folder), own.map(findReal)),
 
   listFolder,
 
@@ -46,21 +46,21 @@ export const diskTasks = {
    */
   async findDrives(drives = DRIVES): Promise<string[]> {
     const isThere = (drive: string) => stat(drive).then(Boolean, ({ code }) => code !== 'ENOENT')
-    const found = await Promise.all(drives.map((drive) => Promise.race([isThere(drive), wait(GLANCE, true)])))
+    const found = await Promise.all(drives.map((drive) => glance(isThere(drive))))
     return drives.filter((_, index) => found[index])
   },
 
   /** For a folder that nobody has chosen yet: the nearest one above that can be read. */
-  listNearest(path: string): FolderList {
+  async listNearest(path: string): Promise<FolderList> {
     try {
-      return listFolder(path)
+      return await listFolder(path)
     } catch (error) {
       if (path === dirname(path)) throw error
       return diskTasks.listNearest(dirname(path))
     }
   },
 
-  makeFolder(path: string): FolderList {
+  makeFolder(path: string): Promise<FolderList> {
     mkdirSync(path)
     return listFolder(path)
   },
@@ -80,6 +80,7 @@ export const diskTasks = {
   updateTemplate: templateFile.update,
   removeTemplate: templateFile.remove,
 
+  removeLeftovers,
   removeTemporary,
 
   /**
@@ -87,6 +88,7 @@ export const diskTasks = {
    * @param id names what `removeTemporary` is to remove when the writing was given up
    */
   async write(path: string, content: Uint8Array, known?: FileState, id?: string): Promise<WriteResult> {
+    if (!WRITTEN.test(path)) throw new Error(`${path} is neither a diagram nor a picture.`)
     let other = findOther(path, known)
     if (other) return { found: other, path: followLink(path) }
     refuseDeadLink(path)
@@ -109,25 +111,31 @@ export const diskTasks = {
 
 export type DiskTasks = typeof diskTasks
 
-function listFolder(path: string): FolderList {
+/** What lets one wait is taken to be there. */
+const glance = (look: Promise<boolean>) => Promise.race([look, wait(GLANCE, true)])
+
+async function listFolder(path: string): Promise<FolderList> {
   const entries = readdirSync(path, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
-  const found = new Set(entries.filter((entry) => isFolder(path, entry)))
+  const areFolders = await Promise.all(entries.map((entry) => isFolder(path, entry)))
   const names = (wanted: boolean) =>
     entries
-      .filter((entry) => found.has(entry) === wanted)
+      .filter((_, index) => areFolders[index] === wanted)
       .map(({ name }) => name)
-      .sort()
+      .sort(new Intl.Collator(undefined, { numeric: true }).compare)
   return { path: resolve(path), folders: names(true), files: names(false) }
 }
 
-/** Node takes the folders that Windows keeps in step with a server for links. */
-function isFolder(path: string, entry: Dirent): boolean {
+/**
+ * Node takes the folders that Windows keeps in step with a server for links, too. Windows' own links in "Documents"
+ * lead to folders that nobody may look into.
+ */
+async function isFolder(path: string, entry: Dirent): Promise<boolean> {
   if (!entry.isSymbolicLink()) return entry.isDirectory()
-  try {
-    return lstatSync(join(path, entry.name)).isDirectory()
-  } catch {
-    return false
+  const look = async () => {
+    await (await opendir(join(path, entry.name))).close()
+    return true
   }
+  return glance(look().catch(() => false))
 }
 
 /** The file of that name, unless it is the known one. */
@@ -135,9 +143,6 @@ function findOther(path: string, known?: FileState): FileState | undefined {
   const found = stateOf(path)
   return found?.size === known?.size && found?.changed === known?.changed ? undefined : found
 }
-
-const followLink = (path: string) =>
-  lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ? realpathSync(path) : path
 
 /** It leads to a share that isn't mounted: there the file is to lie, and not in the place of the link. */
 function refuseDeadLink(link: string): void {

@@ -1,12 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import {
   closeSync,
+  constants,
   existsSync,
   fchmodSync,
   fchownSync,
   fsyncSync,
   linkSync,
+  lstatSync,
   openSync,
+  readdirSync,
   realpathSync,
   renameSync,
   rmSync,
@@ -25,6 +28,10 @@ const PATIENCE = { standing: 300, waiting: 5000 }
 const PAUSE = 20
 /** What the system says when a file that is held can't be replaced or removed. */
 const HELD = ['EPERM', 'EACCES', 'EBUSY']
+/** Opens a file only if nobody else has it open. Node hands it to Windows without naming it. */
+const EXCLUSIVE = 0x10000000
+/** Milliseconds after which what is still being written is given up: its program was killed. */
+const LONGEST_WRITING = 24 * 60 * 60 * 1000
 
 interface Replacing {
   /** Permissions that the file has to have, whatever the old ones were. */
@@ -56,19 +63,42 @@ export async function writeOutput(
   if (old) for (const pause of repeat(tryToWrite, PATIENCE.waiting, ['EBUSY'])) await wait(pause)
   await replaceWhenFree(filePath, content, options).catch((error: NodeJS.ErrnoException) => {
     const { syscall, code = '' } = error
-    // Who may write the old file may replace it, too: somebody has it open.
     if (process.platform === 'win32' && old && syscall === 'rename' && HELD.includes(code))
-      error.code = 'EBUSY'
+      error.code = isOpen(filePath) ? 'EBUSY' : 'EPERM'
     throw error
   })
 }
 
+/** Windows gives the same reason where the user may write a file, but not remove it. */
+function isOpen(filePath: string): boolean {
+  try {
+    closeSync(openSync(filePath, constants.O_RDWR | EXCLUSIVE))
+    return false
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EBUSY'
+  }
+}
+
+/** Where the file lies. Of the folders above it a user may have no right even to see them, as on home shares. */
+export const followLink = (filePath: string) =>
+  lstatSync(filePath, { throwIfNoEntry: false })?.isSymbolicLink() ? realpathSync(filePath) : filePath
+
 /** The name of the file itself may be as long as names can be. */
-const temporaryFor = (target: string, id: string) => join(dirname(target), `${id}.tmp`)
+const temporaryFor = (target: string, id: string) => join(dirname(target), `~draw-${id}.tmp`)
+const TEMPORARY = /^~draw-.+\.tmp$/
+
+/** Removes what killed programs have left in a folder. */
+export function removeLeftovers(folder: string): void {
+  for (const name of readdirSync(folder).filter((name) => TEMPORARY.test(name))) {
+    const path = join(folder, name)
+    const { mtimeMs = Date.now() } = statSync(path, { throwIfNoEntry: false }) ?? {}
+    if (Date.now() - mtimeMs > LONGEST_WRITING) rmSync(path, { force: true })
+  }
+}
 
 /** Removes what an interrupted `writeOutput` has left. */
 export function removeTemporary(filePath: string, id: string): Promise<void> {
-  return removeFile(temporaryFor(existsSync(filePath) ? realpathSync(filePath) : filePath, id))
+  return removeFile(temporaryFor(existsSync(filePath) ? followLink(filePath) : filePath, id))
 }
 
 export async function removeFile(filePath: string): Promise<void> {
@@ -101,7 +131,7 @@ function* replacing(
   { mode, flush = true, mayReplace = () => true, isNew = false, id = randomUUID() }: Replacing = {},
 ): Generator<number, void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
-  const target = old ? realpathSync(filePath) : filePath
+  const target = old ? followLink(filePath) : filePath
   const temporary = temporaryFor(target, id)
   // Only a new file: a link of that name could lead to any other one.
   const file = openSync(temporary, 'wx', mode)
@@ -117,7 +147,11 @@ function* replacing(
       if (mayReplace() && !(isNew && takeFreePlace(temporary, target))) renameSync(temporary, target)
     }, patience)
   } finally {
-    yield* repeat(() => rmSync(temporary, { force: true }), patience)
+    try {
+      yield* repeat(() => rmSync(temporary, { force: true }), patience)
+    } catch {
+      // Who may write here, but remove nothing, has his file all the same.
+    }
   }
 }
 

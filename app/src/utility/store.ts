@@ -10,10 +10,15 @@ import {
 } from './configFile'
 import { appVersion } from './constants'
 
-/** The settings of one file, read and written by dot paths as in "templates.location". */
+/**
+ * The settings of one file, read and written by dot paths as in "templates.location". A change that can't be written
+ * lasts as long as the program runs, and each one tries the disk again.
+ */
 export class Store {
   protected contents: ConfigContents = {}
-  /** Why the last change is not in the file. */
+  /** Not in the file yet. */
+  private readonly changes = new Map<string, unknown>()
+  /** Why they are not. */
   problem: string | undefined
 
   /** @param defaults found where the file has nothing; never written */
@@ -34,28 +39,43 @@ export class Store {
   }
 
   set(key: string, value: unknown): void {
+    this.changes.set(key, value)
+    try {
+      this.write()
+      this.problem = undefined
+    } catch (error) {
+      this.problem = messageOf(error)
+    }
+  }
+
+  protected write(): void {
     const { state, contents } = inspectConfigFile(this.path)
     if (state === 'unreadable' || (state === 'invalid' && !backupConfigFile(this.path, true)))
       throw new Error(`The configuration file ${this.path} could not be read and was left as it is.`)
-    put(contents, key.split('.'), value)
-    writeConfigFile(this.path, contents)
+    writeConfigFile(this.path, this.change(contents))
     this.contents = contents
+    this.changes.clear()
   }
 
-  protected read(): ConfigContents {
+  protected readFile(): ConfigContents {
     const { state, contents } = inspectConfigFile(this.path)
     if (state === 'valid') this.contents = contents
     return this.contents
   }
+
+  private read(): ConfigContents {
+    const contents = this.readFile()
+    return this.changes.size > 0 ? this.change(structuredClone(contents)) : contents
+  }
+
+  private change(contents: ConfigContents): ConfigContents {
+    for (const [key, value] of this.changes) put(contents, key.split('.'), value)
+    return contents
+  }
 }
 
-/**
- * The settings of a file that could not be written, or not even read, when the program started. A change lasts as
- * long as the program runs, and each one tries the disk again.
- */
+/** The settings of a file that could not be written, or not even read, when the program started. */
 export class HeldStore extends Store {
-  private readonly changes = new Map<string, unknown>()
-
   constructor(
     path: string,
     defaults: ConfigContents,
@@ -66,27 +86,19 @@ export class HeldStore extends Store {
     this.contents = opened.contents
   }
 
-  override set(key: string, value: unknown): void {
-    this.changes.set(key, value)
+  protected override write(): void {
     quietly(() => {
-      try {
-        this.problem = this.open().problem
-        if (this.problem !== undefined) return
-        for (const change of this.changes) super.set(...change)
-        this.changes.clear()
-      } catch (error) {
-        this.problem = messageOf(error)
-      }
+      const { problem } = this.open()
+      if (problem !== undefined) throw new Error(problem)
+      super.write()
     })
   }
 
-  protected override read(): ConfigContents {
+  protected override readFile(): ConfigContents {
     // Another program may have had more luck with the file.
     const file = quietly(() => inspectConfigFile(this.path)).contents
     if (getVersion(file) === appVersion) this.contents = file
-    const contents = structuredClone(this.contents)
-    for (const [key, value] of this.changes) put(contents, key.split('.'), value)
-    return contents
+    return this.contents
   }
 }
 
