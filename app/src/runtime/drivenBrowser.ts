@@ -125,9 +125,13 @@ export class DrivenBrowser implements Way {
   private async connect(): Promise<void> {
     const { browser } = this.connection
     browser.on('Target.targetCreated', ({ targetInfo }) => {
-      const { type, targetId, url, openerId } = targetInfo
+      const { type, targetId, url, openerId, canAccessOpener } = targetInfo
       if (type !== 'page') return
-      const opening = this.openings.find(({ id, mark }) => !id && mark && [url, openerId].includes(mark))
+      // A script of the opening page could press the buttons of a window that it reaches.
+      const isOwn = !canAccessOpener
+      const opening = this.openings.find(
+        ({ id, mark }) => isOwn && !id && mark && [url, openerId].includes(mark),
+      )
       if (opening) opening.id = targetId
       // It is on the screen already, and asks for its document only later.
       if (opening?.options.appearsDrawn) this.hiding = this.native.hideNew(targetId).catch(() => {})

@@ -64,6 +64,9 @@ interface Settings {
   updateSettingsFromDestination(): void
   /** What was chosen for earlier prints comes into force, once. */
   applyStickySettings(): void
+  /** Both decide what can be chosen for this page. */
+  updateSettingsAvailabilityFromDocumentSettings_(): void
+  updateSettingsAvailabilityFromDestinationAndDocumentSettings_(): void
 }
 
 /** Runs in the print window and sees nothing of this module. Where the names are others, nothing happens. */
@@ -108,6 +111,12 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
     paper.height_microns = isUpright ? long! : short!
     settings.setSetting('mediaSize', paper, true)
   }
+  /** What would make the page smaller isn't offered: the page can't find it out. */
+  const keepScale = (settings: Settings) => {
+    if (!page) return
+    for (const name of ['pagesPerSheet', 'scaling', 'scalingType', 'margins'])
+      settings.setSettingPath_(`${name}.available`, false)
+  }
   let printer: unknown
   const changes = {
     updateSettingsFromDestination(settings: Settings) {
@@ -123,11 +132,12 @@ async function startForPage(page: ScaledPage | null): Promise<void> {
       settings.setSetting('margins', 0, true)
       choosePaper(settings)
       if (page?.isPart) settings.setSetting('duplex', false, true)
-      // Several pages on a sheet are smaller, which they can't find out.
-      if (page) settings.setSettingPath_('pagesPerSheet.available', false)
+      keepScale(settings)
     },
+    updateSettingsAvailabilityFromDocumentSettings_: keepScale,
+    updateSettingsAvailabilityFromDestinationAndDocumentSettings_: keepScale,
   }
-  for (const name of ['updateSettingsFromDestination', 'applyStickySettings'] as const) {
+  for (const name of Object.keys(changes) as (keyof typeof changes)[]) {
     const original = prototype[name]
     prototype[name] = function () {
       original.call(this)

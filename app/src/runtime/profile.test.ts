@@ -1,3 +1,4 @@
+import { chownSync, existsSync, mkdirSync, mkdtempSync, symlinkSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { expect, test, vi } from 'vitest'
@@ -11,4 +12,15 @@ test.each([
   for (const name of ['TMPDIR', 'TEMP']) vi.stubEnv(name, temporary)
   const profile = createProfile(program, 'draw-profile', home)
   expect(dirname(profile)).toBe(join(home, program.startsWith('/snap') ? 'snap/chromium/common' : '.cache'))
+})
+
+test.runIf(process.getuid?.() === 0)('only what the user left behind himself is cleared away', () => {
+  const place = mkdtempSync(join(home, 'temporary'))
+  for (const name of ['TMPDIR', 'TEMP']) vi.stubEnv(name, place)
+  const [own, foreign, link] = ['a', 'b', 'c'].map((end) => join(place, `draw-profile-99999999-${end}`))
+  for (const folder of [own!, foreign!]) mkdirSync(folder)
+  chownSync(foreign!, 65534, 65534)
+  symlinkSync(foreign!, link!)
+  createProfile('/usr/bin/chromium', 'draw-profile', home)
+  expect([own, foreign, link].map((folder) => existsSync(folder!))).toEqual([false, true, true])
 })
