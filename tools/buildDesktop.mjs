@@ -1,5 +1,5 @@
 // @ts-check
-import { readdirSync } from 'node:fs'
+import { cpSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -38,6 +38,8 @@ async function buildDesktop() {
       },
     },
   })
+  // Beside their scripts: those of an update that isn't built yet would not go with them.
+  cpSync(pages, join(output, 'pages'), { recursive: true, filter: (path) => !path.endsWith('.ts') })
   for (const entry of ['src/diskHelper.ts', 'src/main.ts'])
     await build({
       ...shared,

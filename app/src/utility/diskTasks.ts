@@ -8,6 +8,7 @@ import {
   statSync,
 } from 'node:fs'
 import { opendir, stat } from 'node:fs/promises'
+import { userInfo } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { FileState } from '../runtime/bridge'
@@ -26,6 +27,14 @@ interface Found {
 }
 
 const DRIVES = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => `${letter}:\\`)
+
+/** Where desktops show sticks and shares, each in a folder of its own. */
+function listMounts(): string[] {
+  const { username, uid } = userInfo()
+  const places = [`/media/${username}`, `/run/media/${username}`, `/run/user/${uid}/gvfs`, '/Volumes']
+  return places.filter(existsSync).flatMap((place) => readdirSync(place).map((name) => join(place, name)))
+}
+
 /** Milliseconds after which a drive, or what a link leads to, counts as a place that doesn't answer. */
 const GLANCE = 1000
 
@@ -41,10 +50,10 @@ export const diskTasks = {
   listFolder,
 
   /**
-   * The drives of Windows. Only an unused letter is known at once to be missing: a lost share lets one wait, and is
-   * a drive as well.
+   * Of Windows' drives only an unused letter is known at once to be missing: a lost share lets one wait, and is a
+   * drive as well.
    */
-  async findDrives(drives = DRIVES): Promise<string[]> {
+  async findDrives(drives = process.platform === 'win32' ? DRIVES : listMounts()): Promise<string[]> {
     const isThere = (drive: string) => stat(drive).then(Boolean, ({ code }) => code !== 'ENOENT')
     const found = await Promise.all(drives.map((drive) => glance(isThere(drive))))
     return drives.filter((_, index) => found[index])

@@ -48,12 +48,11 @@ function userDataHome(): string {
 let documentsPath: string | undefined
 
 export function getDocumentsPath(): string {
-  documentsPath ??= findDocuments() ?? join(homedir(), 'Documents')
+  documentsPath ??= findOwnFolder('Personal', 'DOCUMENTS') ?? join(homedir(), 'Documents')
   return documentsPath
 }
 
-/** Of Windows. */
-export const getDesktopPath = () => findShellFolder('Desktop') ?? join(homedir(), 'Desktop')
+export const getDesktopPath = () => findOwnFolder('Desktop', 'DESKTOP') ?? join(homedir(), 'Desktop')
 
 /** What Windows knows of the user's folders. */
 let shellFolders: string | undefined
@@ -70,12 +69,13 @@ function readShellFolders(): string {
   return spawnSync(query, { shell: true, windowsHide: true, encoding: 'utf8' }).stdout ?? ''
 }
 
-/** Users and their employers move this folder; the system knows where to. */
-function findDocuments(): string | undefined {
-  if (platform === 'win32') return findShellFolder('Personal')
+/** Users and their employers move these folders; the system knows where to. */
+function findOwnFolder(onWindows: 'Personal' | 'Desktop', elsewhere: string): string | undefined {
+  if (platform === 'win32') return findShellFolder(onWindows)
   try {
     const folders = readFileSync(join(dirname(getUserDataPath()), 'user-dirs.dirs'), 'utf8')
-    return /^XDG_DOCUMENTS_DIR="(.+)"/m.exec(folders)?.[1]?.replace('$HOME', homedir())
+    const [, path] = new RegExp(`^XDG_${elsewhere}_DIR="(.+)"`, 'm').exec(folders) ?? []
+    return path?.replace('$HOME', homedir())
   } catch {
     return undefined
   }

@@ -29,7 +29,7 @@ async function openViewer(data: { title: string; path: string }): Promise<ShellW
   const displays = await session.getDisplays()
   const place: Bounds = { x: 0, y: 0, ...pointer, width: 1, height: 1 }
   return session.openWindow({
-    path: '/app/src/windows/pages/documentViewer.page.html',
+    path: '/app/dist/pages/documentViewer.page.html',
     bounds: fitOnto(centreOn(nearestDisplay(place, displays)!, SIZE), displays),
     appearsDrawn: true,
     start: getPageStart(data),

@@ -4,6 +4,8 @@ import { findFolder, findNewFolder, findPath } from './fileNames'
 const nothing = 'Enter a name for the file.'
 const sign = (sign: string) => `On this disk a name cannot contain "${sign}".`
 const kept = (name: string) => `Windows keeps the name "${name}" for itself. Enter another one.`
+const share = 'Enter a shared folder, too, as in "\\\\server\\folder".'
+const long = 'With all its folders this name is too long.'
 const plain = (answer: ReturnType<typeof findPath>) => (typeof answer === 'string' ? answer : answer.problem)
 
 test.each([
@@ -21,6 +23,8 @@ test.each([
   ['E:\\x\\a', '/cases/E:\\x\\a.svg', 'E:\\x\\a.svg'],
   ['e:/a', '/cases/e:/a.svg', 'e:\\a.svg'],
   ['\\\\server\\share\\a', '/cases/\\\\server\\share\\a.svg', '\\\\server\\share\\a.svg'],
+  ['\\\\server', '/cases/\\\\server.svg', share],
+  ['//server/a.svg', '/server/a.svg', share],
   ['', nothing, nothing],
   ['.', nothing, nothing],
   ['..', nothing, nothing],
@@ -39,6 +43,9 @@ test.each([
   ['Com1.a', '/cases/Com1.a.svg', kept('Com1.a.svg')],
   ['NUL /a', '/cases/NUL /a.svg', kept('NUL ')],
   ['Contact', '/cases/Contact.svg', 'C:\\cases\\Contact.svg'],
+  // With "C:\cases\" the longest that Windows' programs open.
+  ['x'.repeat(246), `/cases/${'x'.repeat(246)}.svg`, `C:\\cases\\${'x'.repeat(246)}.svg`],
+  ['x'.repeat(247), `/cases/${'x'.repeat(247)}.svg`, long],
   ['x'.repeat(252), `/cases/${'x'.repeat(252)}.svg`, 'This name is too long.'],
 ])('"%s", typed as the name of a diagram, is the file %s, and on Windows %s', (name, linux, windows) => {
   expect(plain(findPath('/cases', name, ['.svg'], 'linux'))).toBe(linux)
@@ -57,6 +64,7 @@ test.each([
   ['Case 18?', '/cases/Case 18?', sign('?')],
   ['a\\b', '/cases/a\\b', sign('\\')],
   ['Aux', '/cases/Aux', kept('Aux')],
+  ['x'.repeat(251), `/cases/${'x'.repeat(251)}`, long],
 ])('a new folder "%s" is %s, and on Windows %s', (name, linux, windows) => {
   expect(plain(findNewFolder('/cases', name, 'linux'))).toBe(linux)
   expect(plain(findNewFolder('C:\\cases', name, 'win32'))).toBe(windows)
@@ -67,7 +75,7 @@ test.each([
   ['e:/Cases/..', 'e:\\'],
   ['\\\\server\\share', '\\\\server\\share\\'],
   ['//server/share/Case 18', '\\\\server\\share\\Case 18'],
-  ['\\\\server', 'Enter a shared folder, too, as in "\\\\server\\folder".'],
+  ['\\\\server', share],
   // Drives are listed: nothing lies in there.
   ['Cases', 'Choose a folder first.'],
 ])('the folder %s is %s on Windows', (path, expected) => {

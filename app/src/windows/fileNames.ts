@@ -7,6 +7,8 @@ const RARE_SIGNS = /["*:<>?\\|\p{Cc}]/gu
 /** With any ending. */
 const DEVICES = /^(aux|con|conin\$|conout\$|nul|prn|(com|lpt)[\d¹²³]) *(\.|$)/i
 const LONGEST_NAME = 255
+/** Windows' own programs, and the browser, open no longer ones. */
+const LONGEST_PATH = 259
 
 const isWindows = (platform: string) => platform === 'win32'
 const pathsOf = (platform: string) => (isWindows(platform) ? win32 : posix)
@@ -25,6 +27,14 @@ function refuseName(name: string): Problem | undefined {
   if (name.length > LONGEST_NAME) return { problem: i18n('This name is too long.') }
   return refuseSigns(name)
 }
+
+/** @param path for Windows */
+const refuseLength = (path: string) =>
+  path.length > LONGEST_PATH ? { problem: i18n('With all its folders this name is too long.') } : undefined
+
+const askForShare = () => ({
+  problem: i18n('Enter a shared folder, too, as in "%s".', '\\\\server\\folder'),
+})
 
 const chooseFolder = () => ({ problem: i18n('Choose a folder first.') })
 
@@ -45,9 +55,13 @@ export function findPath(
   const last = name.split(separator).at(-1)!.toLowerCase()
   if (['', '.', '..', ...endings].includes(last)) return { problem: i18n('Enter a name for the file.') }
   if (!folder && !isAbsolute(name)) return chooseFolder()
+  // A server has only shared folders.
+  if (isWindows(platform) && /^[\\/]{2}[^\\/]+([\\/][^\\/]+)?$/.test(name)) return askForShare()
   const whole = endings.some((ending) => last.endsWith(ending)) ? name : name + endings[0]
-  const names = isWindows(platform) ? whole.replace(/^\w:(?=[\\/])/, '').split(separator) : []
-  return names.map(refuseName).find(Boolean) ?? resolve(folder, whole)
+  const path = resolve(folder, whole)
+  if (!isWindows(platform)) return path
+  const names = whole.replace(/^\w:(?=[\\/])/, '').split(separator)
+  return names.map(refuseName).find(Boolean) ?? refuseLength(path) ?? path
 }
 
 /** Whether both are one file: other systems than Linux find a name in any case. */
@@ -67,7 +81,8 @@ export function findNewFolder(
   if (!isWindows(platform)) return join(folder, name)
   // The Explorer opens no folder whose name ends in a dot or a blank.
   const kept = name.replace(/[. ]+$/, '')
-  return refuseName(kept) ?? join(folder, kept)
+  const path = join(folder, kept)
+  return refuseName(kept) ?? refuseLength(path) ?? path
 }
 
 /** The folder that is meant by a path as typed. */
@@ -76,8 +91,7 @@ export function findFolder(path: string, platform: string = process.platform): s
   if (isWindows(platform)) {
     // Without the stroke it is where the program runs.
     if (/^\w:$/.test(path)) return `${path}\\`
-    if (/^[\\/]{2}[^\\/]+[\\/]?$/.test(path))
-      return { problem: i18n('Enter a shared folder, too, as in "%s".', '\\\\server\\folder') }
+    if (/^[\\/]{2}[^\\/]+[\\/]?$/.test(path)) return askForShare()
   }
   return isAbsolute(path) ? resolve(path) : chooseFolder()
 }

@@ -112,7 +112,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     bounds = fitOnto(centreOn(await behind.getBounds(), bounds), await getSession().getDisplays())
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
   return {
-    path: `/app/src/windows/pages/${page}`,
+    path: `/app/dist/pages/${page}`,
     bounds,
     useContentSize,
     parent,

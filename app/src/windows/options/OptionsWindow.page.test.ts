@@ -19,7 +19,7 @@ function makeShell(stored: Record<string, unknown>) {
   return {
     stores: { user: store, window: store },
     isFolder: async (path: string) => path === '/shared',
-    chooseFolder: vi.fn<() => string | undefined>(),
+    chooseFolder: vi.fn<() => Promise<string | undefined>>(),
     showMessageBox: async (box: MessageBoxOptions) => boxes.push(box),
     openExternal: vi.fn(),
     announce: vi.fn(async () => {}),
@@ -156,7 +156,7 @@ test('the folder is written only when its text changes, and then asks for a rest
   await expect.poll(warning).toContain('Must be a valid directory.')
   await press('OK')
   expect(details()).toEqual([expect.stringContaining('"Template Path"')])
-  shell.chooseFolder.mockReturnValue('/shared')
+  shell.chooseFolder.mockResolvedValue('/shared')
   await press('Choose Folder')
   await press('OK')
   expect(written.templates).toEqual({ location: '/shared', custom: true, enableManagement: true })

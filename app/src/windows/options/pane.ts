@@ -6,7 +6,7 @@ import type { Options, Stores, UserSettings } from './options'
 export interface OptionsShell {
   stores: Stores
   isFolder(path: string): Promise<boolean>
-  chooseFolder(startAt: string): string | undefined
+  chooseFolder(startAt: string): Promise<string | undefined>
   showMessageBox(options: MessageBoxOptions): Promise<unknown>
   openExternal(address: string): void
   /** Hands the stored options to every open window. */

@@ -34,7 +34,7 @@ export function templateOptionsPane(context: PaneContext): Pane {
         type="button"
         class="arrow"
         aria-label=${i18n('Choose Folder')}
-        @click=${() => setLocation(shell.chooseFolder(shown))}
+        @click=${async () => setLocation(await shell.chooseFolder(shown))}
       ></button>
       ${until(hint)}
     </div>`,

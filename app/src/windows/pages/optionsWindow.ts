@@ -4,13 +4,16 @@ import { asyncFunction } from '../../page/remote'
 import { setLocale } from '../../utility/i18n'
 import { OptionsWindow } from '../options/OptionsWindow'
 
+/** While it waits, the page goes on: one that stands still would stay in front of the dialog. */
+const showOpenDialog = asyncFunction('showOpenDialogSync')
+
 startDialogPage()
 
 new OptionsWindow(find('container'), {
   stores: config,
   isFolder: asyncFunction('isFolder'),
-  chooseFolder: (defaultPath) =>
-    dialog.showOpenDialogSync({ defaultPath, properties: ['openDirectory'] })?.[0],
+  chooseFolder: async (defaultPath) =>
+    (await showOpenDialog({ defaultPath, properties: ['openDirectory'] }))?.[0],
   showMessageBox: dialog.showMessageBox,
   openExternal: (address) => openExternal(address).catch(log.error),
   announce: (options) => send('update-user-options', options),
