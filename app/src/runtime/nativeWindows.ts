@@ -70,6 +70,18 @@ export class NativeWindows {
     return (await this.display)?.getPointer()
   }
 
+  /** What the user has copied last, as data URLs by their types; nothing where only the browser can tell. */
+  async readClipboard(): Promise<string | undefined> {
+    const display = await this.display
+    if (!display) return undefined
+    const content: Record<string, string> = {}
+    for (const type of ['image/png', 'text/html']) {
+      const data = await display.readClipboard(type)
+      if (data.length > 0) content[type] = `data:${type};base64,${data.toString('base64')}`
+    }
+    return JSON.stringify(content)
+  }
+
   private async find(id: string): Promise<[XDisplay | undefined, number | undefined]> {
     const display = await this.display
     if (display && !this.found.has(id)) await this.match(display)

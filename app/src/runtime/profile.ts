@@ -55,8 +55,19 @@ export function createProfile(
 function removeLeftovers(place: string, name: string): void {
   for (const folder of listFolder(place)) {
     const [, owner] = folder.startsWith(`${name}-`) ? (/-(\d+)-\w+$/.exec(folder) ?? []) : []
-    if (owner && !isRunning(Number(owner)) && isOwn(join(place, folder))) removeProfile(join(place, folder))
+    const profile = join(place, folder)
+    if (owner && !isRunning(Number(owner)) && isOwn(profile) && !isInUse(profile)) removeProfile(profile)
   }
+}
+
+/** A window may have outlived the program, and still show what is in no file. */
+function isInUse(profile: string): boolean {
+  const lock = join(profile, 'SingletonLock')
+  // It names the machine and the browser's process.
+  const [, browser] = lstatSync(lock, { throwIfNoEntry: false })
+    ? (/-(\d+)$/.exec(readlinkSync(lock)) ?? [])
+    : []
+  return browser !== undefined && isRunning(Number(browser))
 }
 
 /** Whoever else made the folder could lead the clearing away elsewhere by a link. */
@@ -105,6 +116,8 @@ function preferences(profile: string, documents: string, firstWindow?: FirstWind
     savefile: { default_directory: documents },
     selectfile: { last_directory: documents },
     download_bubble: { partial_view_enabled: false },
+    // The toolbar pastes what was copied in another program. Windows that are driven may do so anyway.
+    profile: { content_settings: { exceptions: { clipboard: { '[*.]localhost,*': { setting: 1 } } } } },
     credentials_enable_service: false,
     autofill: { profile_enabled: false, credit_card_enabled: false },
     browser: {

@@ -1,3 +1,4 @@
+import { EventEmitter, on, once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { connect, type Socket } from 'node:net'
 import { homedir, hostname } from 'node:os'
@@ -7,6 +8,9 @@ import { setTimeout } from 'node:timers/promises'
 /** Types of properties. */
 const [ATOM, WINDOW] = [4, 33]
 const WITHDRAWN = 0
+const [PROPERTY_NOTIFY, SELECTION_NOTIFY] = [28, 31]
+/** Milliseconds that the owner of the clipboard has for what is in it. */
+const LONGEST_ANSWER = 5000
 /** Milliseconds that a window manager gets to let go of a hidden window. */
 const LONGEST_HOLD = 500
 
@@ -17,9 +21,16 @@ export class XDisplay {
   private sequence = 0
   private unread = Buffer.alloc(0)
 
+  private readonly events = new EventEmitter()
+  /** Ends when nobody reads the clipboard any more. */
+  private reading: Promise<unknown> = Promise.resolve()
+  private hasWindow = false
+
+  /** @param own the first of the numbers that this program may give to windows */
   private constructor(
     private readonly socket: Socket,
     private readonly root: number,
+    private readonly own: number,
     unread: Buffer,
   ) {
     socket.on('data', (data) => this.read(data))
@@ -37,8 +48,8 @@ export class XDisplay {
     const socket = remote ? connect(6000 + Number(number), host) : connect(`/tmp/.X11-unix/X${number}`)
     socket.on('error', () => socket.destroy())
     socket.write(greeting(cookieFor(number)))
-    const { root, rest } = await readWelcome(socket)
-    return new XDisplay(socket, root, rest)
+    const { root, own, rest } = await readWelcome(socket)
+    return new XDisplay(socket, root, own, rest)
   }
 
   /** The top-level windows of a process whose class begins with the text, oldest first. */
@@ -112,6 +123,48 @@ export class XDisplay {
     this.request(18, 0, [window, property, type, itemSize, values.length, ...values])
   }
 
+  /** What the user has copied last, in the form of this type; empty where its owner has none or doesn't answer. */
+  readClipboard(type: string): Promise<Buffer> {
+    const content = this.reading.then(() => this.convert(type)).catch(() => Buffer.alloc(0))
+    this.reading = content
+    return content
+  }
+
+  /** Its owner writes it to a property of a window of ours. */
+  private async convert(type: string): Promise<Buffer> {
+    const names = ['CLIPBOARD', type, 'COPIED', 'INCR']
+    const [clipboard, target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
+    const [propertyChanges, eventMask, inputOnly] = [0x400000, 0x800, 2 << 16]
+    if (!this.hasWindow)
+      this.request(1, 0, [this.own, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
+    this.hasWindow = true
+    const signal = AbortSignal.timeout(LONGEST_ANSWER)
+    const converted = once(this.events, `${SELECTION_NOTIFY}`, { signal })
+    this.request(24, 0, [this.own, clipboard!, target!, property!, 0])
+    const [answer] = (await converted) as [Buffer]
+    if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
+    const changes = on(this.events, `${PROPERTY_NOTIFY}`, { signal })
+    const whole = await this.takeProperty(property!)
+    if (whole.type !== inPieces) return whole.data
+    const pieces: Buffer[] = []
+    for await (const [change] of changes) {
+      // It also hears of each piece that is taken away.
+      if (change[16] !== 0) continue
+      const { data } = await this.takeProperty(property!)
+      if (data.length === 0) break
+      pieces.push(data)
+    }
+    return Buffer.concat(pieces)
+  }
+
+  private async takeProperty(property: number): Promise<{ type: number; data: Buffer }> {
+    const [any, all] = [0, 0x1fffffff]
+    const reply = await this.ask(20, 1, [this.own, property, any, 0, all])
+    if (!reply) return { type: 0, data: Buffer.alloc(0) }
+    const length = (reply[1]! / 8) * reply.readUInt32LE(16)
+    return { type: reply.readUInt32LE(8), data: Buffer.from(reply.subarray(32, 32 + length)) }
+  }
+
   async getPointer(): Promise<{ x: number; y: number } | undefined> {
     const reply = await this.ask(38, 0, [this.root])
     return reply && { x: reply.readInt16LE(16), y: reply.readInt16LE(18) }
@@ -175,7 +228,8 @@ export class XDisplay {
   }
 
   private receive(kind: number, message: Buffer): void {
-    if (kind > 1) return
+    // The highest bit marks what another program has sent.
+    if (kind > 1) return void this.events.emit(`${kind & 0x7f}`, Buffer.from(message))
     const sequence = message.readUInt16LE(2)
     const index = this.waiting.findIndex((entry) => entry.sequence === sequence)
     if (index >= 0) this.waiting.splice(index, 1)[0]!.take(kind === 1 ? message : undefined)
@@ -199,14 +253,15 @@ function greeting(cookie: Buffer): Buffer {
   return Buffer.concat([head, padded(kind), padded(cookie)])
 }
 
-async function readWelcome(socket: Socket): Promise<{ root: number; rest: Buffer }> {
+async function readWelcome(socket: Socket): Promise<{ root: number; own: number; rest: Buffer }> {
   let data = Buffer.alloc(0)
   for await (const chunk of socket.iterator({ destroyOnReturn: false })) {
     data = Buffer.concat([data, chunk])
     if (data.length < 8 || data.length < 8 + 4 * data.readUInt16LE(6)) continue
     if (data[0] !== 1) break
     const screens = 40 + ((data.readUInt16LE(24) + 3) & ~3) + 8 * data[29]!
-    return { root: data.readUInt32LE(screens), rest: data.subarray(8 + 4 * data.readUInt16LE(6)) }
+    const own = data.readUInt32LE(12)
+    return { root: data.readUInt32LE(screens), own, rest: data.subarray(8 + 4 * data.readUInt16LE(6)) }
   }
   throw new Error('The display refused the connection.')
 }
