@@ -23,6 +23,9 @@ export interface FileWriter {
 
 const dialogs = new Map<string, Dialog>()
 
+/** Does what the user has answered, over the dialog. False when he is to answer anew. */
+type Follow = (answer: unknown, dialog: ShellWindow) => Promise<boolean>
+
 /** @returns the answer that the dialog's page gives; nothing when it is closed without one */
 export async function ask(
   page: string,
@@ -30,13 +33,15 @@ export async function ask(
   size: object,
   parent?: ShellWindow,
   writer?: FileWriter,
+  follow: Follow = async () => true,
 ): Promise<unknown> {
   const window = await create({ page, data, parent, modal: true, ...size }).catch((error) => {
     if (!(error instanceof WindowClosed)) throw error
   })
   if (!window) return undefined
-  const answer = await new Promise((resolve) => {
-    dialogs.set(window.id, { answer: resolve, writer })
+  const answer = await new Promise((resolve, reject) => {
+    const settle = async (given: unknown) => (await follow(given, window)) && resolve(given)
+    dialogs.set(window.id, { answer: (given) => void settle(given).catch(reject), writer })
     window.on('closed', () => resolve(undefined))
   })
   dialogs.delete(window.id)
@@ -58,12 +63,15 @@ export function answerDialog(window: ShellWindow, answer: unknown): void {
 export async function showMessageBox(
   options: MessageBoxOptions,
   parent?: ShellWindow,
+  follow?: Follow,
 ): Promise<{ response: number }> {
   const answer = await ask(
     'messageBox.page.html',
     options,
     { width: 460, height: options.detail ? 150 : 110 },
     parent,
+    undefined,
+    follow,
   )
   const { buttons, cancelId = buttons.length - 1 } = options
   return { response: typeof answer === 'number' && answer in buttons ? answer : cancelId }

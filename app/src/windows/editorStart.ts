@@ -19,6 +19,7 @@ import type { UserOptions } from '../utility/pageMessages'
 import type { UserPaper } from '../utility/remoteFunctions'
 import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
+import { goOnWithDiagram, HandedDiagram } from './handedDiagram'
 import { applySettings, type SettingsKey } from './storedSettings'
 import { guardUnsavedDiagram } from './unsavedDiagram'
 
@@ -54,12 +55,15 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     applyStored(editor, 'preferences', 'gisConfiguration', 'autoDraw')
     clipboard.tell(editor).catch(log.error)
   }
-  guardUnsavedDiagram(editor)
-  if (ipcResourceName) new EditorOperations(editor)
-  else {
-    editor.startup({})
-    editor.show()
+  const guard = guardUnsavedDiagram(editor)
+  if (ipcResourceName) {
+    new EditorOperations(editor)
+    return
   }
+  editor.startup({})
+  editor.show()
+  new HandedDiagram(editor, guard)
+  if (typeof utility.data === 'string') goOnWithDiagram(editor, guard, utility.data).catch(log.error)
 }
 
 /** Starts the editor of the template manager, with the options of the editor that has opened that window. */

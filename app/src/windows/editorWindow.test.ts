@@ -1,11 +1,13 @@
 import '../../test/settings.testing'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { FakeMaker } from '../../test/fakeWindow.testing'
-import { WindowClosed } from '../runtime/shellWindow'
+import { Routes } from '../runtime/routes'
+import { type ShellWindow, WindowClosed } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { setLogLevel } from '../utility/log'
 import { answerDialog, showErrorBox } from './dialog'
 import * as editorWindow from './editorWindow'
+import { receiveDiagrams } from './keptDiagram'
 import { establishSession } from './window'
 
 const exit = vi.hoisted(() => vi.fn())
@@ -32,8 +34,12 @@ beforeEach(() => {
 })
 
 afterEach(async () => {
-  for (const window of maker.opened) await window.destroy()
-  await settle()
+  // A diagram that was handed over is asked about, which opens one more.
+  for (const window of maker.opened) {
+    answerDialog(window, 1)
+    await window.destroy()
+    await settle()
+  }
   vi.useRealTimers()
 })
 
@@ -150,6 +156,68 @@ test('a crash of the last editor ends the program as a failure', async () => {
   maker.opened[0]!.events.emit('crashed')
   await settle()
   expect(exit).toHaveBeenCalledExactlyOnceWith(200)
+})
+
+const routes = new Routes(console.error)
+receiveDiagrams(routes)
+
+async function send(window: ShellWindow, path: string, content: unknown) {
+  const request = {
+    method: 'POST',
+    url: new URL(path, 'http://program'),
+    body: Buffer.from(JSON.stringify(content)),
+  }
+  expect((await routes.answer({ ...request, window })).status ?? 200).toBe(200)
+}
+
+/** As the page does whenever its user rests. */
+const handOver = (window: ShellWindow, text: string, isUnsaved: boolean, number = 1, base = 0, start = 0) =>
+  send(window, '/kept', { number, base, change: { start, end: 0, text }, isUnsaved, file: {}, view: {} })
+
+/** What the editor gets that was opened last. */
+async function readReopened(): Promise<string> {
+  const window = maker.opened.findLast(({ options }) => options.path.includes('editor'))!
+  const { data } = window.options.start as { data: string }
+  const url = new URL(`/kept/${data}`, 'http://program')
+  const { body } = await routes.answer({ method: 'GET', url, body: Buffer.of(), window })
+  return JSON.parse(`${body}`).text
+}
+
+test.each([
+  ["Don't Save", true, 1, true],
+  ['Cancel', true, 2, false],
+  ['no question, since it is saved,', false, undefined, true],
+])('a window that its user has closed before anybody could ask: %s', async (_, isUnsaved, button, ends) => {
+  const window = await editorWindow.create(true)
+  await handOver(window, 'street', isUnsaved)
+  await window.destroy()
+  await settle()
+  if (button !== undefined) {
+    expect(exit).not.toHaveBeenCalled()
+    await answer(button)
+  }
+  expect(exit.mock.calls).toEqual(ends ? [[0]] : [])
+  if (!ends) expect(await readReopened()).toBe('street')
+})
+
+test('the last change of a closing page holds, also when an earlier one arrives after it', async () => {
+  const window = await editorWindow.create(true)
+  await send(window, '/kept/piece', { number: 1, text: 'a ' })
+  await handOver(window, 'street', true)
+  await send(window, '/kept/piece', { number: 2, text: ', a' })
+  await handOver(window, ', a car, a tree', true, 3, 1, 8)
+  await handOver(window, ' car', true, 2, 1, 8)
+  await window.destroy()
+  await answer(2)
+  expect(await readReopened()).toBe('a street, a car, a tree')
+})
+
+test('whose editor has crashed may go on with his diagram', async () => {
+  const window = await editorWindow.create(true)
+  await handOver(window, 'street', true)
+  maker.opened[0]!.events.emit('crashed')
+  await answer(0)
+  expect([await readReopened(), window.isDestroyed(), exit.mock.calls]).toEqual(['street', true, []])
 })
 
 test('a page that fails to tell its state is asked about', async () => {

@@ -6,18 +6,28 @@ import { globals } from '../utility/globals'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import { timeout } from '../utility/promise'
+import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
+import type { KeptDiagram } from './handedDiagram'
+import { giveDiagram, isUnsaved, saveDiagram, takeDiagram } from './keptDiagram'
 import { focusModal } from './modal'
 import { type CreateOptions, create as createWindow } from './window'
 
-const editors = new Set<ShellWindow>()
+/** The windows, and diagrams whose page has gone before its user has decided about them. */
+const editors = new Set<ShellWindow | KeptDiagram>()
 let lastNumber = 0
 
-export function getOptions(number: number, show: boolean, ipcResourceName?: string): CreateOptions {
+export function getOptions(
+  number: number,
+  show: boolean,
+  ipcResourceName?: string,
+  diagram?: KeptDiagram,
+): CreateOptions {
   const query = new URLSearchParams({ n: `${number}`, ...(ipcResourceName && { p: ipcResourceName }) })
   return {
     page: `editor.page.html?${query}`,
+    data: diagram && giveDiagram(diagram),
     width: 1024,
     height: 768,
     geometrySection: `editor.${number}`,
@@ -27,26 +37,67 @@ export function getOptions(number: number, show: boolean, ipcResourceName?: stri
 }
 
 /** @param ipcResourceName the pipe on which a host program drives the window */
-export async function create(show: boolean, ipcResourceName?: string): Promise<ShellWindow> {
-  const number = ++lastNumber
+export const create = (show: boolean, ipcResourceName?: string) => open(++lastNumber, show, ipcResourceName)
+
+/** @param diagram with which the user goes on */
+async function open(
+  number: number,
+  show: boolean,
+  ipcResourceName?: string,
+  diagram?: KeptDiagram,
+): Promise<ShellWindow> {
   log.debug(`Creating editor window ${number}.`)
-  const window = await createWindow(getOptions(number, show, ipcResourceName))
+  const window = await createWindow(getOptions(number, show, ipcResourceName, diagram))
   editors.add(window)
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     // A host's window is closed by its endpoint.
     if (!ipcResourceName) closeWhenSaved(window).catch(log.error)
   })
-  window.on('crashed', () => {
-    failWindow(window, i18n('The editor has ended unexpectedly.'), '').catch(log.error)
-  })
+  window.on('crashed', () => onCrash(window, number).catch(log.error))
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
-    editors.delete(window)
-    if (editors.size === 0) endWithLastWindow(hasFailed(window)).catch(log.error)
+    const diagram = decided.has(window) ? undefined : takeDiagram(window)
+    if (diagram) offerUnsaved(diagram, number).catch(log.error)
+    leave(window)
   })
   log.info(`Editor window ${number} created.`)
   return window
+}
+
+function leave(editor: ShellWindow | KeptDiagram): void {
+  editors.delete(editor)
+  const failed = 'id' in editor && hasFailed(editor)
+  if (editors.size === 0) endWithLastWindow(failed).catch(log.error)
+}
+
+/** Its user has closed the window, and the browser let nobody ask before. */
+async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void> {
+  editors.add(diagram)
+  if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING)
+  leave(diagram)
+}
+
+async function onCrash(window: ShellWindow, number: number): Promise<void> {
+  const diagram = takeDiagram(window)
+  if (!diagram) return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
+  log.error(`Editor window ${number} has ended unexpectedly.`)
+  decided.add(window)
+  await offer(diagram, number, AFTER_CRASH, window)
+  await window.destroy()
+}
+
+/** Until the diagram of a page that has gone is saved, given up, or in an editor again. */
+async function offer(
+  diagram: KeptDiagram,
+  number: number,
+  question: Question,
+  parent?: ShellWindow,
+): Promise<void> {
+  while ((await put(question, parent, diagram)) === 'stay') {
+    // Whoever closes the new window while it opens is asked again.
+    if (await open(number, true, undefined, diagram).catch(log.error)) return
+  }
 }
 
 async function endWithLastWindow(failed: boolean): Promise<void> {
@@ -66,9 +117,49 @@ async function endWithLastWindow(failed: boolean): Promise<void> {
   exit(failed ? exitCodes.exception : exitCodes.success)
 }
 
-const ANSWERS = ['save', 'close', 'stay'] as const
-type Answer = (typeof ANSWERS)[number]
+type Answer = 'save' | 'close' | 'stay'
 
+interface Question {
+  /** What the buttons mean. */
+  answers: readonly Answer[]
+  options(): MessageBoxOptions
+}
+
+const ON_CLOSING: Question = {
+  answers: ['save', 'close', 'stay'],
+  options: () => ({
+    type: 'question',
+    buttons: [i18n('Save'), i18n("Don't Save"), i18n('Cancel')],
+    message: i18n('Do you want to save your changes to the diagram?'),
+  }),
+}
+
+const AFTER_CRASH: Question = {
+  answers: ['stay', 'save', 'close'],
+  options: () => ({
+    type: 'error',
+    buttons: [i18n('Open Again'), i18n('Save'), i18n("Don't Save")],
+    cancelId: 0,
+    message: i18n('The editor has ended unexpectedly.'),
+    detail: i18n('Your diagram is still there. You can go on with it, or save it first.'),
+  }),
+}
+
+/** @param diagram is saved over the question, where no page can do that */
+async function put(question: Question, parent?: ShellWindow, diagram?: KeptDiagram): Promise<Answer> {
+  const answerOf = (response: unknown) => question.answers[response as number]!
+  const { response } = await showMessageBox(
+    question.options(),
+    parent,
+    async (given, box) => !diagram || answerOf(given) !== 'save' || saveDiagram(diagram, box),
+  )
+  return answerOf(response)
+}
+
+export const askToSave = (window: ShellWindow) => put(ON_CLOSING, window)
+
+/** Windows whose diagram nobody needs any more, or has been taken over. */
+const decided = new WeakSet<ShellWindow>()
 /** Windows about which it is being decided. */
 const asked = new Set<ShellWindow>()
 
@@ -79,6 +170,7 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (answer === 'stay' || (answer === 'save' && !(await window.call('save-diagram')))) return
   // Not every system keeps the user from drawing on while its save dialog is open.
   if (answer === 'save') return closeWhenSaved(window)
+  decided.add(window)
   await window.destroy()
 }
 
@@ -105,16 +197,4 @@ export async function asksAboutRows(window: ShellWindow): Promise<boolean> {
   const isAsking = (await window.call('keeps-open-rows')) === true
   if (isAsking) await window.focus()
   return isAsking
-}
-
-export async function askToSave(window: ShellWindow): Promise<Answer> {
-  const { response } = await showMessageBox(
-    {
-      type: 'question',
-      buttons: [i18n('Save'), i18n("Don't Save"), i18n('Cancel')],
-      message: i18n('Do you want to save your changes to the diagram?'),
-    },
-    window,
-  )
-  return ANSWERS[response]!
 }

@@ -1,5 +1,5 @@
 import type { Browser } from '../runtime/browser'
-import { type ShellWindow, WindowClosed, type WindowOptions } from '../runtime/shellWindow'
+import { type Bounds, type ShellWindow, WindowClosed, type WindowOptions } from '../runtime/shellWindow'
 import { config } from '../utility/config'
 import { log } from '../utility/log'
 import {
@@ -41,6 +41,8 @@ export type WindowMaker = Pick<Browser, 'openWindow' | 'getDisplays' | 'getPoint
 }
 
 const windows: ShellWindow[] = []
+/** Where the last window stood that was closed. */
+let lastPlace: Promise<Bounds | undefined> = Promise.resolve(undefined)
 let session: WindowMaker | undefined
 
 /** Gives the browser that makes all windows from now on. */
@@ -94,7 +96,10 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 /** What every window needs: a place in the list and a page that stays where it is. */
 export function init(window: ShellWindow): void {
   windows.push(window)
-  window.on('closed', () => windows.splice(windows.indexOf(window), 1))
+  window.on('closed', () => {
+    windows.splice(windows.indexOf(window), 1)
+    lastPlace = window.getBounds().catch(() => undefined)
+  })
   window.on('navigationBlocked', () => log.info('will-navigate blocked'))
 }
 
@@ -108,8 +113,9 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     height: state.bounds?.height ?? height,
   }
   const behind = parent ?? (geometrySection ? undefined : windows[0])
-  if (behind && !isComplete(bounds))
-    bounds = fitOnto(centreOn(await behind.getBounds(), bounds), await getSession().getDisplays())
+  const around = behind || geometrySection ? await behind?.getBounds() : await lastPlace
+  if (around && !isComplete(bounds))
+    bounds = fitOnto(centreOn(around, bounds), await getSession().getDisplays())
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
   return {
     path: `/app/dist/pages/${page}`,

@@ -1,0 +1,136 @@
+import { GeomRect } from '../../../src/kavri/utility/GeomRect'
+import { log } from '../page/log'
+import { ask, on } from '../runtime/bridge'
+import { isProven } from '../runtime/servedPage'
+import { findChange, type TextChange } from '../utility/textChange'
+import type { Editor } from './editorApi'
+import type { DiagramGuard, FileDetails } from './unsavedDiagram'
+
+/** A diagram with what is needed to go on with it. */
+export interface KeptDiagram {
+  /** As it would stand in its file. */
+  text: string
+  /** No file holds it as it is. */
+  isUnsaved: boolean
+  file: FileDetails
+  /** What was seen of it, in inches. */
+  view: { x: number; y: number; width: number; height: number }
+}
+
+/** What has become of a diagram since the program got it last. */
+export interface DiagramNews extends Omit<KeptDiagram, 'text'> {
+  /** Grows from one to the next. */
+  number: number
+  /** Of those news whose text has changed; 0 for the first. */
+  base: number
+  change: TextChange
+}
+
+/** Milliseconds between two looks at what the user does. */
+const INTERVAL = 500
+/** So long he has touched nothing: then storing the diagram, for which the page stands still, disturbs nobody. */
+const LEAST_REST = 1000
+/** A large diagram takes longer, and waits for a longer rest. */
+const REST_FOR_WORK = 10
+/** Milliseconds that a closing page may work. The browser gives it half a second, and then doesn't ask at all. */
+const LAST_WORK = 200
+
+/** Letters that are sent at a time. More at once would hold up the browser. */
+const PIECE = 2 ** 19
+
+const INPUT = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'keydown', 'keyup', 'input'] as const
+
+/** Hands the diagram to the program whenever its user rests: it can save it when this page has gone. */
+export class HandedDiagram {
+  /** What the program has for certain. */
+  private known = { number: 0, text: '', state: '' }
+  private lastNumber = 0
+  /** Milliseconds that the diagram took last. */
+  private work = 0
+  private lastInput = 0
+  private isHanding = false
+
+  constructor(
+    private readonly editor: Editor,
+    private readonly guard: DiagramGuard,
+  ) {
+    const note = () => void (this.lastInput = performance.now())
+    for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
+    setInterval(() => this.handOver().catch(log.error), INTERVAL)
+    on('would-lose-diagram', () => this.wouldLose())
+  }
+
+  /** Changes with all that the program has to know, and takes no time. */
+  private get state(): string {
+    return JSON.stringify([this.editor.getRevision(), this.guard.getFile()])
+  }
+
+  private async handOver(): Promise<void> {
+    const rest = Math.max(LEAST_REST, this.work * REST_FOR_WORK)
+    const { state } = this
+    if (this.isHanding || state === this.known.state || performance.now() - this.lastInput < rest) return
+    this.isHanding = true
+    try {
+      const { text, news } = this.findNews()
+      await send(news)
+      this.known = { number: news.number, text, state }
+    } catch (error) {
+      // Whatever the program has now, it gets the whole diagram after the next rest.
+      this.known = { number: 0, text: '', state: '' }
+      this.lastInput = performance.now()
+      throw error
+    } finally {
+      this.isHanding = false
+    }
+  }
+
+  private findNews(): { text: string; news: DiagramNews } {
+    const begin = performance.now()
+    const { text, ...rest } = this.guard.look()
+    const change = findChange(this.known.text, text)
+    const news = { ...rest, number: ++this.lastNumber, base: this.known.number, change, view: findView() }
+    this.work = performance.now() - begin
+    return { text, news }
+  }
+
+  /** The page may end now, and nobody waits for an answer: a small change still reaches the program. */
+  private wouldLose(): boolean {
+    const keepsRows = this.guard.keepsOpenRows()
+    // What is being read or drawn isn't in the diagram yet.
+    const isKnown = this.state === this.known.state
+    if (!isProven()) return this.editor.isDiagramDirty()
+    if (this.work > LAST_WORK) return !isKnown || keepsRows
+    const { news } = this.findNews()
+    return !navigator.sendBeacon('/kept', JSON.stringify(news)) || keepsRows
+  }
+}
+
+async function send({ change, ...news }: DiagramNews): Promise<void> {
+  let { text } = change
+  for (; text.length > PIECE; text = text.slice(PIECE))
+    await ask('/kept/piece', { number: news.number, text: text.slice(0, PIECE) })
+  await ask('/kept', { ...news, change: { ...change, text } })
+}
+
+/** The engine's global: its editor object doesn't tell what is seen. */
+declare const kavri: { diagramManager: { getVisibleCanvasRect(): GeomRect } }
+
+function findView(): KeptDiagram['view'] {
+  const { left, bottom, right, top } = kavri.diagramManager.getVisibleCanvasRect()
+  return { x: left, y: bottom, width: right - left, height: top - bottom }
+}
+
+/** Goes on with the diagram of a page that has gone. */
+export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
+  const response = await fetch(`/kept/${id}`)
+  if (!response.ok) throw new Error(await response.text())
+  const diagram = (await response.json()) as KeptDiagram
+  guard.goOn(diagram, () => {
+    const run = (command: string, ...values: unknown[]) =>
+      editor.executeCommandEx(command, () => {}, log.error, ...values)
+    const view = new GeomRect(diagram.view)
+    run('zoomToFit', view)
+    // Else the next change of the window's size would show all.
+    run('pan', 0, 0)
+  })
+}
