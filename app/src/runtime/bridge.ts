@@ -35,6 +35,9 @@ const start = askAndWait('/window/start', findPlace()) as BridgeStart
 /** What the program gave the window for its page. */
 export const startData = start.data
 
+/** Whether the program can do something about the browser's print window. */
+export const preparesPrintWindow = !start.isServed
+
 const listeners = new Map<string, Listener>()
 
 globalThis.shellReceive = (name, ...data) => listeners.get(name)?.(...(data as never[]))
@@ -133,6 +136,8 @@ export interface Saving {
   state?: FileState
   /** Hears of the file; of nothing when it wasn't written. */
   onEnd?(saved: SavedFile | undefined, file: Blob): Promise<void>
+  /** The program gave no answer: nobody knows whether the file was written. */
+  onLost?(error: unknown): void
 }
 
 let describeSaving = (name: string): Saving => ({ name })
@@ -142,8 +147,18 @@ export function onSave(describe: typeof describeSaving): void {
   describeSaving = describe
 }
 
+let isAlone = false
+
+/** The program has ended: the browser itself keeps what the page gives out. */
+export function workAlone(): void {
+  isAlone = true
+  enabled = true
+  keysHeldUntil = 0
+}
+
 navigation.addEventListener('navigate', (event) => {
   const { url } = event.destination
+  if (isAlone && event.downloadRequest !== null) return
   if (!event.cancelable || event.hashChange) return
   event.preventDefault()
   if (event.downloadRequest === null) tell('navigationBlocked')
@@ -152,9 +167,10 @@ navigation.addEventListener('navigate', (event) => {
 
 /** The program asks the user where the file goes, and writes it there. */
 async function handOver(address: string, givenName: string): Promise<void> {
-  const { onEnd, ...offer } = describeSaving(givenName)
+  const { onEnd, onLost, ...offer } = describeSaving(givenName)
   const file = await (await fetchAddress(address)).blob()
-  const saved = await lend(file, (id) => ask('/download', { id, type: file.type, ...offer }))
+  const request = lend(file, (id) => ask('/download', { id, type: file.type, ...offer }))
+  const saved = await (onLost ? request.catch(onLost) : request)
   keysHeldUntil = Math.min(keysHeldUntil, performance.now() + GLANCE)
   await onEnd?.((saved as SavedFile | null) ?? undefined, file)
 }

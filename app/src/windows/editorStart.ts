@@ -13,7 +13,7 @@ import {
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { asyncFunction } from '../page/remote'
 import { SystemClipboard } from '../page/systemClipboard'
-import { on } from '../runtime/bridge'
+import { on, preparesPrintWindow } from '../runtime/bridge'
 import type { ScaledPage } from '../runtime/printWindow'
 import type { UserOptions } from '../utility/pageMessages'
 import type { UserPaper } from '../utility/remoteFunctions'
@@ -156,6 +156,7 @@ function connectPrinter(editor: Editor): void {
       ask(propose).catch(log.error)
     },
     prepare: (page?: ScaledPage) => preparePrintWindow(page ?? null).catch(log.error),
+    isPrepared: preparesPrintWindow,
   })
 }
 

@@ -1,7 +1,9 @@
 import { GeomRect } from '../../../src/kavri/utility/GeomRect'
 import { log } from '../page/log'
+import { offerDownload } from '../page/programGone'
 import { ask, on } from '../runtime/bridge'
 import { isProven } from '../runtime/servedPage'
+import { i18n } from '../utility/i18n'
 import { findChange, type TextChange } from '../utility/textChange'
 import type { Editor } from './editorApi'
 import type { DiagramGuard, FileDetails } from './unsavedDiagram'
@@ -49,6 +51,8 @@ export class HandedDiagram {
   private work = 0
   private lastInput = 0
   private isHanding = false
+  /** The program has ended, and the user knows. */
+  private isAlone = false
 
   constructor(
     private readonly editor: Editor,
@@ -58,6 +62,7 @@ export class HandedDiagram {
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
     setInterval(() => this.handOver().catch(log.error), INTERVAL)
     on('would-lose-diagram', () => this.wouldLose())
+    on('program-gone', () => this.onProgramGone())
   }
 
   /** Changes with all that the program has to know, and takes no time. */
@@ -91,6 +96,15 @@ export class HandedDiagram {
     const news = { ...rest, number: ++this.lastNumber, base: this.known.number, change, view: findView() }
     this.work = performance.now() - begin
     return { text, news }
+  }
+
+  /** @returns whether the window has to stay, since only it has what was drawn */
+  private onProgramGone(): boolean {
+    if (this.isAlone) return true
+    const { isUnsaved, text, file } = this.guard.look()
+    this.isAlone = isUnsaved
+    if (isUnsaved) offerDownload(text, file.name ?? `${i18n('diagram')}.svg`)
+    return isUnsaved
   }
 
   /** The page may end now, and nobody waits for an answer: a small change still reaches the program. */

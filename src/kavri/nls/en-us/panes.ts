@@ -119,6 +119,8 @@ export const nlsPrintOptionsDialog = {
   printDiagramOn: 'Print Diagram on',
   printAtScale: 'Print at Scale',
   scaleFactorDesc: 'Select the number of pages or enter the scale at which the diagram will be printed.',
+  printWindowAdvice:
+    'For a page that is true to scale, choose in the print window, under More settings: the Paper size of the tab “Layout”; Margins and Scale: Default.',
   page: '${pages} Page',
   pages: '${pages} Pages',
   print: 'Print',

@@ -119,6 +119,8 @@ export const nlsPrintOptionsDialog = {
   printDiagramOn: 'Imprimir el diagrama en',
   printAtScale: 'Imprimir a escala',
   scaleFactorDesc: 'Seleccione el número de páginas o escriba la escala a la que se imprimirá el diagrama.',
+  printWindowAdvice:
+    'Para una página a escala, elija en la ventana de impresión, en Más ajustes: el Tamaño del papel de la pestaña «Diseño»; Márgenes y Escala: Predeterminado.',
   page: '${pages} página',
   pages: '${pages} páginas',
   print: 'Imprimir',

@@ -119,6 +119,8 @@ export const nlsPrintOptionsDialog = {
   printDiagramOn: 'Stampa il diagramma su',
   printAtScale: 'Stampa in scala',
   scaleFactorDesc: 'Selezionare il numero di pagine o inserire la scala in cui stampare il diagramma.',
+  printWindowAdvice:
+    'Per una pagina in scala, scegliere nella finestra di stampa, in Altre impostazioni: il Formato carta della scheda “Impaginazione”; Margini e Scala: Predefinito.',
   page: '${pages} pagina',
   pages: '${pages} pagine',
   print: 'Stampa',

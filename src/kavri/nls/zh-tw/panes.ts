@@ -118,6 +118,8 @@ export const nlsPrintOptionsDialog = {
   printDiagramOn: '將圖表列印在',
   printAtScale: '依比例列印',
   scaleFactorDesc: '請選取頁數，或輸入列印圖表的比例。',
+  printWindowAdvice:
+    '若要依比例列印，請在列印視窗的「更多設定」中選擇：「版面配置」分頁的紙張大小；邊界及縮放比例：預設。',
   page: '${pages} 頁',
   pages: '${pages} 頁',
   print: '列印',

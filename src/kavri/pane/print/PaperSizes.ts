@@ -30,6 +30,8 @@ export interface PrinterAccess {
   findPaper(propose: (paper: UserPaper) => void): void
   /** Told what will be printed next; nothing when that has no scale. */
   prepare(page?: ScaledPage): void
+  /** False where the print window opens as it was used last: its user has to choose the paper there, too. */
+  isPrepared?: boolean
 }
 
 declare module '../../kavri' {

@@ -50,12 +50,20 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.own(this.tabs).placeAt(this)
     this.tabs.addPage(this.contents)
     if (this.layout) this.tabs.addPage(this.layout)
+    if (this.layout && kavri.printerAccess?.isPrepared === false) this.addAdvice()
     this.contents.onMeasurementsChange = () => this.refreshLayout(true)
     this.contents.onHeaderChange = () => this.refreshLayout()
     this.contents.onViewsChange = () => this.refreshTabs()
     // Ahead of the field, which commits on the same key or press.
     for (const type of ['keydown', 'pointerdown'])
       this.domNode.addEventListener(type, () => this.noteSeen(), true)
+  }
+
+  private addAdvice(): void {
+    const advice = document.createElement('p')
+    advice.className = 'kvr-print-window-advice'
+    advice.textContent = labels.printWindowAdvice
+    this.contentNode.append(advice)
   }
 
   private noteSeen(): void {

@@ -1,0 +1,37 @@
+import { workAlone } from '../runtime/bridge'
+import { i18n } from '../utility/i18n'
+
+/** Above all that the editor shows. */
+const COVER =
+  'position: fixed; inset: 0; z-index: 2147483647; display: grid; place-items: center; background: #0006'
+const BOX =
+  'max-width: 440px; padding: 20px; border-radius: 6px; background: #fff; color: #1f2a37; font: 13px/1.45 sans-serif; box-shadow: 0 8px 30px #0006'
+const BUTTON =
+  'display: inline-block; margin-top: 8px; padding: 6px 14px; border-radius: 4px; background: #1d5fa8; color: #fff; text-decoration: none'
+
+/** The program has ended, and only this page has the diagram: its user can take it along without the program. */
+export function offerDownload(text: string, name: string): void {
+  workAlone()
+  const cover = document.createElement('div')
+  const box = cover.appendChild(document.createElement('div'))
+  const link = document.createElement('a')
+  cover.style.cssText = COVER
+  box.style.cssText = BOX
+  link.style.cssText = BUTTON
+  box.role = 'alertdialog'
+  const add = (tag: string, content: string) =>
+    Object.assign(box.appendChild(document.createElement(tag)), { textContent: content })
+  add('strong', i18n('The program has ended.'))
+  add(
+    'p',
+    i18n(
+      'This window still has your diagram, which is in no file. Download it, start the program again, and load it there.',
+    ),
+  )
+  link.href = URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
+  link.download = name
+  link.textContent = i18n('Download')
+  box.append(link)
+  document.body.append(cover)
+  link.focus()
+}
