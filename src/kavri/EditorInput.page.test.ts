@@ -146,7 +146,11 @@ test('pictures given together stand side by side in their order, as one undo ste
   })
   editor.executeCommand('importImageFile', ...(await Promise.all(files)))
   await vi.waitFor(() => expect(reported).toHaveBeenCalled())
-  expect(reported.mock.lastCall!.slice(1)).toEqual([1240, 'Image import failed.', '2.png'])
+  expect(reported.mock.lastCall!.slice(1)).toEqual([
+    1240,
+    'Image import failed.',
+    '2.png: The file is damaged, or no picture.',
+  ])
   const { diagramManager, transactor } = kavri
   const boxes = diagramManager.getSelectedAgents().map((agent) => agent.getBoundingBox()!)
   const aspects = boxes.map((box) => Math.round((box.Width() / box.Height()) * 10) / 10)
@@ -162,6 +166,43 @@ test('pictures given together stand side by side in their order, as one undo ste
   expect(transactor.transactionHistory.transactions).toHaveLength(1)
   editor.executeCommand('undo')
   expect(editor.isDiagramEmpty()).toBe(true)
+})
+
+test('a small photograph that the camera stored on its side is kept upright', async () => {
+  const editor = startEditor()
+  const canvas = Object.assign(document.createElement('canvas'), { width: 50, height: 20 })
+  const photograph = await (await fetch(canvas.toDataURL('image/jpeg'))).blob()
+  const orientation = [0x12, 1, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0]
+  const notes = [
+    0x45,
+    0x78,
+    0x69,
+    0x66,
+    0,
+    0,
+    0x49,
+    0x49,
+    42,
+    0,
+    8,
+    0,
+    0,
+    0,
+    1,
+    0,
+    ...orientation,
+    0,
+    0,
+    0,
+    0,
+  ]
+  const segment = new Uint8Array([0xff, 0xe1, 0, notes.length + 2, ...notes])
+  const parts = [photograph.slice(0, 2), segment, photograph.slice(2)]
+  editor.executeCommand('importImageFile', new File(parts, 'scene.jpg', { type: 'image/jpeg' }))
+  const image = await vi.waitUntil(() => kavri.diagramManager.viewport.querySelector('image'))
+  const stored = await (await fetch(image.href.baseVal)).blob()
+  const { width, height } = await createImageBitmap(stored, { imageOrientation: 'none' })
+  expect([width, height]).toEqual([20, 50])
 })
 
 test('a picture that is still being read when another diagram is loaded is dropped', async () => {

@@ -93,7 +93,11 @@ test('what is no picture is reported', async () => {
   subscribe(Topic.exceptionOccurred, heard)
   kavri.transactor.imageImport('data:image/png;base64,AAAA')
   await vi.waitFor(() => expect(heard).toHaveBeenCalled())
-  expect(heard.mock.calls[0].slice(1)).toEqual([1240, 'Image import failed.'])
+  expect(heard.mock.calls[0].slice(1)).toEqual([
+    1240,
+    'Image import failed.',
+    'The file is damaged, or no picture.',
+  ])
   expect(steps()).toBe(0)
 })
 

@@ -140,7 +140,7 @@ export const pasting = {
   },
 } satisfies ThisType<Transactor>
 
-/** Makes a large one smaller, unless it is to keep its size. */
+/** Makes a large one smaller, unless it is to keep its size, and sets upright what the camera stored turned. */
 export async function readPicture(
   dataUrl: string,
   width?: number,
@@ -148,16 +148,17 @@ export async function readPicture(
   preserveSize = false,
 ): Promise<PictureInfo> {
   const picture = await processImage(dataUrl)
-  const sized = { ...picture, width: width || picture.width, height: height || picture.height }
+  const size = { width: width || picture.width, height: height || picture.height }
   const { maxImportedImageSize: limit = Number.POSITIVE_INFINITY } = kavri.config
-  return sized.width * sized.height > limit && !preserveSize ? createResampledImage(sized) : sized
+  if (size.width * size.height > limit && !preserveSize)
+    return createResampledImage({ ...picture, ...size }, limit)
+  return { ...(picture.isTurned ? await createResampledImage(picture) : picture), ...size }
 }
 
-/** @param names of the files, where there are any */
-export function reportNoPicture(cause: unknown, ...names: string[]): void {
+/** @param detail names of files and what is wrong with them, if not only one picture was given */
+export function reportNoPicture(cause: Error, detail = cause.message): void {
   const error = Object.assign(createError('Error loading image', 1240), { cause })
-  const detail = names.length ? [names.join(', ')] : []
-  publish(Topic.exceptionOccurred, error, 1240, nls.errorMessages.imageImportResizeError1240, ...detail)
+  publish(Topic.exceptionOccurred, error, 1240, nls.errorMessages.imageImportResizeError1240, detail)
 }
 
 /** What the user has given to the diagram isn't saved before it is there. */

@@ -17,7 +17,8 @@ import { extensionOf, readBytes } from './reading'
 export async function importImageFiles(files: readonly unknown[]): Promise<void> {
   const { generation } = kavri.diagramManager
   const pictures: PictureInfo[] = []
-  const failures: { name: string; error: unknown }[] = []
+  const failures: string[] = []
+  let cause: Error | undefined
   const takesLong = files.length > 1
   if (takesLong) publish(Topic.editorOperationInProgress)
   // One after the other: large photographs would fill the memory.
@@ -25,13 +26,14 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
     try {
       pictures.push(await readPicture(await readDataAddress(file)))
     } catch (error) {
-      failures.push({ name: file.name, error })
+      cause ??= toError(error)
+      failures.push(`${file.name}: ${toError(error).message}`)
     }
   if (takesLong) publish(Topic.editorOperationComplete)
   publish(Topic.drawEnd, 'imageImport')
   publish(Topic.closePropertyUI)
   if (pictures.length) kavri.transactor.placePictures(pictures, generation)
-  if (failures.length) reportNoPicture(failures[0].error, ...failures.map(({ name }) => name))
+  if (cause) reportNoPicture(cause, failures.join(' '))
 }
 
 /** Draws what a KML or KMZ file describes. */

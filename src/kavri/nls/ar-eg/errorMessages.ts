@@ -18,6 +18,10 @@ export const errorMessages = {
   invalidMenuDefinition1220: 'تعريف القائمة غير صالح. يجب تحديد عنصر واحد على الأقل.',
   invalidMenuItemDefinition1230: 'تعريف عنصر القائمة غير صالح. يجب تحديد تسمية ودالة onClick أو قائمة فرعية.',
   imageImportResizeError1240: 'فشل استيراد الصورة.',
+  pictureDamaged: 'الملف تالف أو ليس صورة.',
+  pictureTooLarge: 'صورة بحجم {width} في {height} بكسل كبيرة جدًا.',
+  tiffKindUnknown:
+    'لا يمكن قراءة هذا النوع من ملفات TIFF. احفظ الصورة بتنسيق PNG أو JPEG في البرنامج الذي جاءت منه.',
   mapSourceError1250: 'خطأ في مصدر الخريطة.',
   unableToLoadTemplateLibrary1260: 'تعذر تحميل مكتبة القوالب.',
   unableToLoadTemplateGroups1261: 'تعذر تحميل مجموعات القوالب.',

@@ -43,7 +43,7 @@ export const nlsToolbar = {
   imageImport: 'استيراد صورة',
   imageFormatTitle: 'خطأ في استيراد الصورة',
   imageFormatError:
-    'الملف الذي اخترته ليس من أنواع الصور المدعومة. أنواع الملفات المدعومة هي:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li></ul>',
+    'الملف الذي اخترته ليس من أنواع الصور المدعومة. أنواع الملفات المدعومة هي:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li><li>.tiff</li></ul>',
   addKml: 'استيراد ملف جغرافي',
   kmlImport: 'استيراد ملف جغرافي',
   adjust: 'ضبط',

@@ -20,6 +20,10 @@ export const errorMessages = {
   invalidMenuItemDefinition1230:
     'Invalid menu item definition. A label and an onClick function or sub-menu must be specified.',
   imageImportResizeError1240: 'Image import failed.',
+  pictureDamaged: 'The file is damaged, or no picture.',
+  pictureTooLarge: 'A picture of {width} by {height} pixels is too large.',
+  tiffKindUnknown:
+    'This kind of TIFF file cannot be read. Save the picture as PNG or JPEG in the program that it comes from.',
   mapSourceError1250: 'Error in map source.',
   unableToLoadTemplateLibrary1260: 'Unable to load template library.',
   unableToLoadTemplateGroups1261: 'Unable to load template groups.',

@@ -43,7 +43,7 @@ export const nlsToolbar = {
   imageImport: 'Import an image',
   imageFormatTitle: 'Image Import Error',
   imageFormatError:
-    'The file you selected is not a supported image type. The following file types are supported:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li></ul>',
+    'The file you selected is not a supported image type. The following file types are supported:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li><li>.tiff</li></ul>',
   addKml: 'Import Kml',
   kmlImport: 'Import kml',
   adjust: 'Adjust',

@@ -20,6 +20,10 @@ export const errorMessages = {
   invalidMenuItemDefinition1230:
     'Definición de elemento de menú no válida. Deben indicarse una etiqueta y una función onClick o un submenú.',
   imageImportResizeError1240: 'No se pudo importar la imagen.',
+  pictureDamaged: 'El archivo está dañado o no es una imagen.',
+  pictureTooLarge: 'Una imagen de {width} por {height} píxeles es demasiado grande.',
+  tiffKindUnknown:
+    'Este tipo de archivo TIFF no se puede leer. Guarde la imagen como PNG o JPEG en el programa del que procede.',
   mapSourceError1250: 'Error en la fuente del mapa.',
   unableToLoadTemplateLibrary1260: 'No se puede cargar la biblioteca de plantillas.',
   unableToLoadTemplateGroups1261: 'No se pueden cargar los grupos de plantillas.',

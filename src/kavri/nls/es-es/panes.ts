@@ -43,7 +43,7 @@ export const nlsToolbar = {
   imageImport: 'Importar una imagen',
   imageFormatTitle: 'Error al importar la imagen',
   imageFormatError:
-    'El archivo seleccionado no es de un tipo de imagen compatible. Se admiten estos tipos de archivo:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li></ul>',
+    'El archivo seleccionado no es de un tipo de imagen compatible. Se admiten estos tipos de archivo:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li><li>.tiff</li></ul>',
   addKml: 'Importar Kml',
   kmlImport: 'Importar kml',
   adjust: 'Ajustar',

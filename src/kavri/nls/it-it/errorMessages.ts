@@ -21,6 +21,10 @@ export const errorMessages = {
   invalidMenuItemDefinition1230:
     "Definizione della voce di menu non valida. Occorre indicare un'etichetta e una funzione onClick o un sottomenu.",
   imageImportResizeError1240: "Importazione dell'immagine non riuscita.",
+  pictureDamaged: "Il file è danneggiato o non è un'immagine.",
+  pictureTooLarge: "Un'immagine di {width} per {height} pixel è troppo grande.",
+  tiffKindUnknown:
+    "Questo tipo di file TIFF non può essere letto. Salvare l'immagine come PNG o JPEG nel programma da cui proviene.",
   mapSourceError1250: 'Errore nella fonte della mappa.',
   unableToLoadTemplateLibrary1260: 'Impossibile caricare la libreria dei modelli.',
   unableToLoadTemplateGroups1261: 'Impossibile caricare i gruppi di modelli.',

@@ -43,7 +43,7 @@ export const nlsToolbar = {
   imageImport: "Importa un'immagine",
   imageFormatTitle: "Errore di importazione dell'immagine",
   imageFormatError:
-    'Il file selezionato non è un tipo di immagine supportato. Sono supportati i seguenti tipi di file:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li></ul>',
+    'Il file selezionato non è un tipo di immagine supportato. Sono supportati i seguenti tipi di file:<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li><li>.tiff</li></ul>',
   addKml: 'Importa Kml',
   kmlImport: 'Importa kml',
   adjust: 'Regola',

@@ -43,7 +43,7 @@ export const nlsToolbar = {
   imageImport: '匯入影像',
   imageFormatTitle: '影像匯入錯誤',
   imageFormatError:
-    '您選取的檔案不是支援的影像類型。支援下列檔案類型：<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li></ul>',
+    '您選取的檔案不是支援的影像類型。支援下列檔案類型：<br/><ul><li>.jpeg</li><li>.gif</li><li>.png</li><li>.tiff</li></ul>',
   addKml: '匯入地理檔',
   kmlImport: '匯入 KML',
   adjust: '調整',

@@ -1,5 +1,6 @@
 import { oneMeter } from '../Measurement'
 import { toDegrees, toRadians } from '../UtilityMath'
+import type { Tags } from './tags'
 
 export interface Position {
   latitude: number
@@ -13,9 +14,6 @@ export interface Geography {
   /** The middle of the picture, and the ends of its upper edge. */
   locationInfo?: Position & { zeroLocation?: Position; oppositeLocation?: Position }
 }
-
-/** Tags of a TIFF or EXIF directory by number, as "t256". */
-export type Tags = Readonly<Record<string, unknown>>
 
 const tag = { pixelScale: 't33550', tiePoint: 't33922', geoKeys: 't34735' }
 const geoKey = { modelType: 1024, projection: 3072, linearUnits: 3076 }

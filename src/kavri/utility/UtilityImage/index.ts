@@ -1,10 +1,11 @@
 import { kavri } from '../../kavri'
-import { type Geography, readCameraPosition } from './geography'
-import { checkPictureSize } from './size'
-import { readDirectories, readTiff } from './tiff'
+import { format, nls } from '../../nls'
+import { type CameraNotes, readCameraNotes } from './photograph'
+import { isTooLarge } from './size'
+import { readTiff } from './tiff'
 
 /** A picture that is about to be placed; sizes in pixels. */
-export interface PictureInfo extends Geography {
+export interface PictureInfo extends CameraNotes {
   dataUrl: string
   width: number
   height: number
@@ -12,33 +13,14 @@ export interface PictureInfo extends Geography {
 
 /** A new picture takes up to this share of what is visible. */
 const VISIBLE_SHARE = 0.8
-/** Characters of base64 text in which a JPEG file says where it was taken. */
-const HEAD_LENGTH = 4 * 65536
 
 /** Reads a picture given as a data address; rejects when it can't be shown. */
 export async function processImage(dataUrl: string): Promise<PictureInfo> {
   const [, type, content] = /^data:image\/([^;,]+)[^,]*,(.*)$/s.exec(dataUrl) ?? []
-  if (!type) throw new Error('This is no picture.')
-  if (type === 'tiff') return readTiff(toBytes(atob(content)))
+  if (!type) throw new Error(nls.errorMessages.pictureDamaged)
+  if (type === 'tiff') return readTiff(content)
   const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl)
-  return { dataUrl, width, height, ...(type === 'jpeg' ? await findCameraPosition(content) : {}) }
-}
-
-const toBytes = (binary: string): ArrayBuffer => Uint8Array.from(binary, (char) => char.charCodeAt(0)).buffer
-
-/** JPEG files keep a small TIFF file without a picture in one of their first segments. */
-async function findCameraPosition(content: string): Promise<Geography> {
-  const mark = 'Exif\0\0'
-  try {
-    const head = atob(content.slice(0, HEAD_LENGTH))
-    const at = head.indexOf(mark)
-    if (at < 0) return {}
-    const [directory] = await readDirectories(toBytes(head.slice(at + mark.length)))
-    return readCameraPosition(directory?.gpsiIFD)
-  } catch {
-    // The picture itself is sound.
-    return {}
-  }
+  return { dataUrl, width, height, ...(type === 'jpeg' ? readCameraNotes(content) : {}) }
 }
 
 async function decode(dataUrl: string): Promise<HTMLImageElement> {
@@ -46,11 +28,13 @@ async function decode(dataUrl: string): Promise<HTMLImageElement> {
   await new Promise((resolve, reject) => {
     Object.assign(image, {
       onload: resolve,
-      onerror: () => reject(new Error('This is no picture.')),
+      onerror: () => reject(new Error(nls.errorMessages.pictureDamaged)),
       src: dataUrl,
     })
   })
-  checkPictureSize(image.naturalWidth, image.naturalHeight, dataUrl.length)
+  const { naturalWidth: width, naturalHeight: height } = image
+  if (isTooLarge(width, height, dataUrl.length))
+    throw new Error(format(nls.errorMessages.pictureTooLarge, { width, height }))
   await image.decode()
   return image
 }
@@ -63,9 +47,11 @@ export function calculateInitialScaleFactor(width: number, height: number): numb
   return Math.min(diagramManager.getUserUnitsPerPixel(), fitting)
 }
 
-/** Makes the picture small enough for the configured limit. */
-export async function createResampledImage(picture: PictureInfo): Promise<PictureInfo> {
-  const { maxImportedImageSize: limit = Number.POSITIVE_INFINITY, scaledJPEGImageQuality } = kavri.config
+/** Draws the picture anew: upright, and with no more pixels than the limit allows. */
+export async function createResampledImage(
+  picture: PictureInfo,
+  limit = Number.POSITIVE_INFINITY,
+): Promise<PictureInfo> {
   const factor = Math.min(1, Math.sqrt(limit / (picture.width * picture.height)))
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.floor(picture.width * factor))
@@ -77,7 +63,7 @@ export async function createResampledImage(picture: PictureInfo): Promise<Pictur
   const type = picture.dataUrl.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png'
   return {
     ...picture,
-    dataUrl: canvas.toDataURL(type, scaledJPEGImageQuality),
+    dataUrl: canvas.toDataURL(type, kavri.config.scaledJPEGImageQuality),
     width: canvas.width,
     height: canvas.height,
   }

@@ -1,11 +1,12 @@
 /** More than any camera takes. */
 const MOST_PIXELS = 210_000_000
-/** No packing holds more in a byte; a picture of a modest size may claim what it likes. */
+/** Of a picture that isn't empty. */
 const MOST_PER_BYTE = 2000
-const MODEST = 4_000_000
+/** Of an empty one, such as a white page from a scanner, which takes a few bytes. */
+const MOST_OF_EMPTY = 40_000_000
 
-/** Before it is decoded: a few bytes can claim a picture that fills the memory. */
-export function checkPictureSize(width: number, height: number, bytes: number): void {
-  const limit = Math.min(MOST_PIXELS, MODEST + bytes * MOST_PER_BYTE)
-  if (!(width * height <= limit)) throw new Error(`A picture of ${width} by ${height} pixels is too large.`)
+/** To be asked before it is decoded: a few bytes can claim a picture that fills the memory. */
+export function isTooLarge(width: number, height: number, bytes: number): boolean {
+  const limit = Math.min(MOST_PIXELS, MOST_OF_EMPTY + bytes * MOST_PER_BYTE)
+  return !(width * height <= limit)
 }

@@ -1,0 +1,4 @@
+import { unpackTiff } from './unpackTiff'
+
+addEventListener('message', ({ data }) => void unpackTiff(data).then(postMessage, reportError))
+postMessage(true)

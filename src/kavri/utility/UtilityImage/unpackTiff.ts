@@ -1,0 +1,143 @@
+import { inflateSync } from 'fflate'
+import type * as Utif from 'utif2'
+import { isTooLarge } from './size'
+import { readTags, type Tags, toBytes } from './tags'
+import { colorSize, meanings, type PixelKind, toPixels } from './tiffPixels'
+
+export interface UnpackedTiff {
+  /** The first page, upright, as a PNG file. */
+  picture: Blob
+  width: number
+  height: number
+  /** What the file says of the ground that the picture shows. */
+  ground: Tags
+}
+
+/** The key of the text that says why there is no picture, and the size that the file claims. */
+export interface Refusal {
+  refusal: 'pictureDamaged' | 'pictureTooLarge' | 'tiffKindUnknown'
+  width?: number
+  height?: number
+}
+
+const GROUND_TAGS = [33550, 33922, 34735]
+const PAGE_TAGS = [
+  256, 257, 258, 259, 262, 266, 273, 274, 277, 278, 279, 284, 292, 317, 320, 322, 323, 324, 325, 338, 339,
+  347,
+]
+
+const FAX = [2, 3, 4]
+const JPEG = 7
+/** The ways of packing that the decoder knows. */
+const PACKINGS = [1, ...FAX, 5, JPEG, 8, 32773, 32946]
+
+/** Numbers that aren't shades counted from 0. */
+const [SIGNED, FRACTION] = [2, 3]
+
+/** The bits that a number may have, by its meaning. */
+const BITS: Readonly<Record<number, readonly number[]>> = {
+  [meanings.whiteIsZero]: [1, 2, 4, 8, 16],
+  [meanings.blackIsZero]: [1, 2, 4, 8, 16],
+  [meanings.color]: [8, 16],
+  [meanings.palette]: [1, 2, 4, 8],
+  [meanings.ink]: [8, 16],
+}
+
+/** The beginning of a JPEG file whose colors are red, green and blue. */
+const PLAIN_COLORS = [0xff, 0xd8, 0xff, 0xee, 0, 14, 0x41, 0x64, 0x6f, 0x62, 0x65, 0, 100, 0, 0, 0, 0, 0]
+
+/** Where columns and rows of the stored picture lead on the upright one, by the number of its orientation. */
+const TURNS: Readonly<Record<number, readonly number[]>> = {
+  2: [-1, 0, 0, 1],
+  3: [-1, 0, 0, -1],
+  4: [1, 0, 0, -1],
+  5: [0, 1, 1, 0],
+  6: [0, 1, -1, 0],
+  7: [0, -1, -1, 0],
+  8: [0, -1, 1, 0],
+}
+const UPRIGHT: readonly number[] = [1, 0, 0, 1]
+
+const numberOf = (tags: Tags, tag: number, missing: number) => Number(tags[`t${tag}`]?.[0] ?? missing)
+
+/**
+ * Large pictures take seconds, and damaged ones may never end: this is for a worker. Fails for what is damaged.
+ * @param content the file in base64
+ */
+export async function unpackTiff(content: string): Promise<UnpackedTiff | Refusal> {
+  const bytes = toBytes(atob(content))
+  const file = new DataView(bytes.buffer)
+  const tags = readTags(file, PAGE_TAGS)
+  const [width, height, orientation] = [
+    numberOf(tags, 256, 0),
+    numberOf(tags, 257, 0),
+    numberOf(tags, 274, 1),
+  ]
+  if (isTooLarge(width, height, bytes.length)) return { refusal: 'pictureTooLarge', width, height }
+  const kind = kindOf(tags)
+  if (!kind) return { refusal: 'tiffKindUnknown' }
+  if (!isWhole(tags, bytes.length)) return { refusal: 'pictureDamaged' }
+  const pixels = toPixels(await decode(bytes.buffer, tags), width, height, kind)
+  const canvas = await setUpright(new ImageData(pixels, width, height), TURNS[orientation])
+  const ground = TURNS[orientation] ? {} : readTags(file, GROUND_TAGS)
+  return { picture: await canvas.convertToBlob(), width: canvas.width, height: canvas.height, ground }
+}
+
+/** Nothing for a kind that the decoder takes for another one. */
+function kindOf(tags: Tags): PixelKind | undefined {
+  const [packing, meaning, bits] = [numberOf(tags, 259, 1), numberOf(tags, 262, -1), numberOf(tags, 258, 1)]
+  const [samples, bitOrder, layout] = [numberOf(tags, 277, 1), numberOf(tags, 266, 1), numberOf(tags, 284, 1)]
+  const isFax = FAX.includes(packing)
+  const isCounted = ![SIGNED, FRACTION].includes(numberOf(tags, 339, 1))
+  const isInOrder = (layout === 1 || samples === 1) && (bitOrder === 1 || isFax)
+  if (!PACKINGS.includes(packing) || !isInOrder || !isCounted) return undefined
+  if (packing === JPEG) {
+    const isKnown =
+      samples === 1 ? meaning === meanings.blackIsZero : samples === 3 && colorSize(meaning) === 3
+    return isKnown ? { meaning: meanings.color, bits: 8, samples: 3 } : undefined
+  }
+  const isKnown = BITS[meaning]?.includes(bits) && samples >= colorSize(meaning) && (bits === 1 || !isFax)
+  const hasOpacity = samples > colorSize(meaning) && [1, 2].includes(numberOf(tags, 338, 0))
+  return isKnown ? { meaning, bits, samples, hasOpacity, palette: tags.t320 as readonly number[] } : undefined
+}
+
+/** Whether all pieces of the picture lie within the file. */
+function isWhole({ t273, t279, t324 = t273, t325 = t279 }: Tags, length: number): boolean {
+  return Boolean(t324?.every((place, index) => Number(place) + Number(t325?.[index] ?? 0) <= length))
+}
+
+/** The numbers of the pixels, row by row. Those of a JPEG picture are always red, green and blue. */
+async function decode(bytes: ArrayBuffer, tags: Tags): Promise<Uint8Array> {
+  const page: Record<string, unknown> = { ...tags }
+  if (numberOf(tags, 259, 1) === JPEG) {
+    const isPlain = numberOf(tags, 262, 0) === meanings.color
+    const tables = isPlain ? [...PLAIN_COLORS, ...(tags.t347?.slice(2) ?? [0xff, 0xd9])] : tags.t347
+    Object.assign(page, { t258: [8, 8, 8], t262: [meanings.color], t277: [3], t347: tables })
+  }
+  const { decodeImage } = await loadDecoder()
+  decodeImage(bytes, page as Utif.IFD)
+  return page.data as Uint8Array
+}
+
+/** The decoder takes what it unpacks with from the page when it is loaded. */
+async function loadDecoder(): Promise<typeof Utif> {
+  const scope = globalThis as { pako?: object }
+  const { pako } = scope
+  scope.pako = { inflateRaw: inflateSync }
+  try {
+    return await import('utif2')
+  } finally {
+    if (pako) scope.pako = pako
+    else delete scope.pako
+  }
+}
+
+async function setUpright(stored: ImageData, [a, b, c, d] = UPRIGHT): Promise<OffscreenCanvas> {
+  const { width, height } = stored
+  const canvas = a ? new OffscreenCanvas(width, height) : new OffscreenCanvas(height, width)
+  const context = canvas.getContext('2d')!
+  context.imageSmoothingEnabled = false
+  context.setTransform(a, b, c, d, a + c < 0 ? canvas.width : 0, b + d < 0 ? canvas.height : 0)
+  context.drawImage(await createImageBitmap(stored), 0, 0)
+  return canvas
+}
