@@ -289,6 +289,34 @@ test('a KML line of 0.001° north is 4,382.7 in long, and its first place become
   expect(editor.get('diagramLocation')).toMatchObject({ latitude: 39.1, longitude: -94.5 })
 })
 
+test('after an undo the next map file brings its own place on earth', async () => {
+  const { editor } = start(false)
+  const drawn = async (place: string) => {
+    const kml = `<kml><Placemark><Point><coordinates>${place}</coordinates></Point></Placemark></kml>`
+    editor.executeCommand('importKMLFile', new File([kml], 'scene.kml'))
+    await until(() => expect(drawnIn('symbols')).toHaveLength(1))
+    return editor.get('diagramLocation')
+  }
+  expect(await drawn('9.5,47.1')).toMatchObject({ latitude: 47.1 })
+  editor.executeCommand('undo')
+  expect(editor.get('diagramLocation')).toBeFalsy()
+  expect(await drawn('-94.5,39.1')).toMatchObject({ latitude: 39.1 })
+  editor.executeCommand('undo')
+  editor.executeCommand('redo')
+  expect([editor.get('diagramLocation'), drawnIn('symbols').length]).toMatchObject([{ latitude: 39.1 }, 1])
+})
+
+test('an area that leaves the drawing is closed along its edge', async () => {
+  const { add } = start()
+  const { right } = kavri.diagramManager.rCanvasLimits
+  const path = pathOf(`0,0 ${right + 500},0 ${right + 500},900 0,900 0,0`)
+  expect(await add({ closedShapes: [{ path }] })).toBe('done')
+  const [{ node }] = drawnIn('symbols')
+  const area = node.querySelector<SVGPathElement>('path')!
+  expect(area.isPointInFill(new DOMPoint(right - 10, 10))).toBe(true)
+  expect(area.isPointInFill(new DOMPoint(right - 10, 890))).toBe(true)
+})
+
 test.each([
   [
     '<Point><coordinates>0,0</coordinates></Point>',
@@ -296,6 +324,11 @@ test.each([
     'left out: 1',
   ],
   ['', [], 'No places were found in the file.'],
+  [
+    '<Point><coordinates>0,0</coordinates></Point>',
+    ['</Placemark><GroundOverlay/><Placemark>'],
+    'Pictures on the ground that were left out: 1',
+  ],
 ])('a map file tells what of it is not drawn: %#', async (inside, outside, message) => {
   const { editor } = start()
   const marks = [inside, ...outside].map((shape) => `<Placemark>${shape}</Placemark>`)

@@ -13,20 +13,28 @@ export interface Outline {
   line: Polyline
   name?: string
   houseNumber?: string
+  /** Nothing is missing but what lies outside the area. */
+  isWhole?: boolean
 }
 
 const leadsTo = (first: Polyline, second: Polyline) => lastOf(first).distance(second[0]) <= MEETING
-const isClosed = (line: Polyline) => leadsTo(line, line)
+const isDone = ({ line, isWhole }: Outline) => isWhole || leadsTo(line, line)
 const chain = (first: Polyline, second: Polyline) => [...first.slice(0, -1), ...second]
+
+/** The piece as it goes on from the line: mappers draw the pieces of an outline in any direction. */
+const following = (line: Polyline, piece: Polyline) =>
+  [piece, piece.toReversed()].find((one) => leadsTo(line, one))
 
 /** Makes whole buildings of the pieces, as far as they meet. */
 export function joinOutlines(pieces: readonly Outline[]): Outline[] {
   const entries: Outline[] = []
   for (const piece of pieces) {
-    const otherHalf = entries.find(
-      ({ line }) => !isClosed(line) && leadsTo(line, piece.line) && leadsTo(piece.line, line),
-    )
-    if (otherHalf) otherHalf.line = chain(otherHalf.line, piece.line)
+    const closes = (entry: Outline) => {
+      const next = isDone(entry) || isDone(piece) ? undefined : following(entry.line, piece.line)
+      return next && leadsTo(next, entry.line) ? next : undefined
+    }
+    const otherHalf = entries.find(closes)
+    if (otherHalf) otherHalf.line = chain(otherHalf.line, closes(otherHalf)!)
     else entries.push({ ...piece })
   }
   const outlines: Outline[] = []
@@ -36,17 +44,18 @@ export function joinOutlines(pieces: readonly Outline[]): Outline[] {
 
 /** Takes the open pieces of the same house that continue the outline out of the others. */
 function absorb(outline: Outline, others: Outline[]): Outline {
-  while (!isClosed(outline.line)) {
-    const index = others.findIndex(
-      ({ line, name, houseNumber }) =>
-        name === outline.name &&
-        houseNumber === outline.houseNumber &&
-        !isClosed(line) &&
-        (leadsTo(outline.line, line) || leadsTo(line, outline.line)),
-    )
+  const extended = (other: Outline): Polyline | undefined => {
+    const isSameHouse = other.name === outline.name && other.houseNumber === outline.houseNumber
+    if (!isSameHouse || isDone(other)) return undefined
+    const next = following(outline.line, other.line)
+    if (next) return chain(outline.line, next)
+    const before = following(outline.line.toReversed(), other.line)
+    return before && chain(before.toReversed(), outline.line)
+  }
+  while (!isDone(outline)) {
+    const index = others.findIndex(extended)
     if (index < 0) break
-    const [{ line }] = others.splice(index, 1)
-    outline.line = leadsTo(outline.line, line) ? chain(outline.line, line) : chain(line, outline.line)
+    outline.line = extended(others.splice(index, 1)[0])!
   }
   return outline
 }

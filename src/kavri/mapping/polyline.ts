@@ -72,16 +72,39 @@ export function mirrored(sections: readonly AxisSection[], length: number): Axis
   return sections.map(({ start, end, ...rest }) => ({ ...rest, start: length - end, end: length - start }))
 }
 
-/** The pieces that lie inside; none is without length. */
-export function crop(points: readonly PointLike[], rect: Edges): Polyline[] {
-  const line = points
+const distinct = (points: readonly PointLike[]): Polyline =>
+  points
     .map(({ x, y }) => new GeomPoint(x, y))
     .filter((point, i, all) => i === 0 || point.isNotEqual(all[i - 1]))
+
+/** The pieces that lie inside; none is without length. */
+export function crop(points: readonly PointLike[], rect: Edges): Polyline[] {
+  const line = distinct(points)
   if (line.length < 2) return []
   return createGeomPolyArcFromPoints(line)
     .cropToBoundingBox(rect)
     .filter((piece) => piece.getLength() > 0)
     .map(pointsOf)
+}
+
+/** What lies of the area inside, closed along the edges; nothing where its outline stays outside. */
+export function cropArea(points: readonly PointLike[], rect: Edges): Polyline[] {
+  if (crop([...points, ...points.slice(0, 1)], rect).length === 0) return []
+  const depthsInside = [
+    ({ x }: PointLike) => x - rect.left,
+    ({ x }: PointLike) => rect.right - x,
+    ({ y }: PointLike) => y - rect.bottom,
+    ({ y }: PointLike) => rect.top - y,
+  ]
+  const cut = (ring: readonly PointLike[], depthOf: (point: PointLike) => number) =>
+    ring.flatMap((point, i) => {
+      const before = ring.at(i - 1)!
+      const [from, to] = [depthOf(before), depthOf(point)]
+      const at = (axis: 'x' | 'y') => before[axis] + ((point[axis] - before[axis]) * from) / (from - to)
+      const crossing = from * to < 0 ? [{ x: at('x'), y: at('y') }] : []
+      return to < 0 ? crossing : [...crossing, point]
+    })
+  return [distinct(depthsInside.reduce(cut, points))]
 }
 
 /** Leaves out the points by which the line bends aside by fewer inches, but for those that are to stay. */

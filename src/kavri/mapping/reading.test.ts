@@ -127,7 +127,18 @@ test.each([
     [outline('0,0 9,0', '1'), outline('9,9 0,9', '1'), outline('9,1 9,9', '1')],
     [4],
   ],
+  ['pieces that were drawn in opposing directions', [outline('0,0 9,0 9,9'), outline('0,0 0,9 9,9')], [5]],
+  [
+    'three walls of one house, one of them turned round',
+    [outline('0,0 9,0'), outline('0,9 9,9'), outline('9,1 9,9')],
+    [4],
+  ],
   ['walls of two houses', [outline('0,0 9,0', '1'), outline('9,0 9,9', '2')], [2, 2]],
+  [
+    'two houses that are cut off at their common wall',
+    ['0,9 0,0 9,0 9,9', '9,9 9,0 18,0 18,9'].map((line) => ({ ...outline(line), isWhole: true })),
+    [4, 4],
+  ],
   ['a whole house and a wall', [outline('0,0 9,0 9,9 0,0'), outline('0,0 -9,0')], [2, 4]],
 ])('outlines: %s', (_, pieces, corners) => {
   expect(joinOutlines(pieces).map(({ line }) => line.length)).toEqual(corners)

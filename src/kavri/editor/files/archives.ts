@@ -16,13 +16,17 @@ export class InvalidCasebook extends Error {
 }
 
 /** The text of the entry whose name passes first; nothing without one. Throws when it is no archive. */
-export function readEntry(bytes: Uint8Array, passes: (entryName: string) => boolean): string | undefined {
+export function readEntry(
+  bytes: Uint8Array,
+  passes: (entryName: string) => boolean,
+  decode: (bytes: Uint8Array) => string = strFromU8,
+): string | undefined {
   const entry = plainly(() => listEntries(bytes)).find(({ name }) => passes(name))
   if (!entry) return undefined
   const size = Limits.maxFileLoadSizeInMb
   if (entry.originalSize > size * 1024 ** 2)
     throw new Error(format(nls.errorMessages.diagramSizeError, { size }))
-  return strFromU8(plainly(() => unpack(bytes, entry)))
+  return decode(plainly(() => unpack(bytes, entry)))
 }
 
 /** What the library says of a broken archive helps nobody. */

@@ -1,4 +1,3 @@
-import { strFromU8 } from 'fflate'
 import { addShapesFromJSON } from '../../autodraw/geographicShapes'
 import { readPicture, reportNoPicture } from '../../diagram/transactor/pasting'
 import { kavri } from '../../kavri'
@@ -10,7 +9,7 @@ import { readDataAddress } from '../../utility/dataAddress'
 import type { PictureInfo } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
 import { acceptFile, showLoadFailure } from './failureDialogs'
-import { readKml } from './kml'
+import { decodeXml, readKml } from './kml'
 import { extensionOf, readBytes } from './reading'
 
 /** Pictures that are given together come as one undo step, and without those that can't be read. */
@@ -45,13 +44,18 @@ export async function importKmlFile(file: unknown): Promise<void> {
   }
   const { generation } = kavri.diagramManager
   try {
-    const record = readKml(await readKmlText(file))
+    const { record, pictureCount } = readKml(await readKmlText(file))
     const { symbols, connectedLines, closedShapes } = record
+    const leftOut = pictureCount
+      ? [format(nls.errorMessages.mapPicturesLeftOut, { count: pictureCount })]
+      : []
     if (symbols.length + connectedLines.length + closedShapes.length === 0)
-      throw new Error(nls.errorMessages.mapFileWithoutPlaces)
-    const onLeftOut = (count: number) =>
-      publish(Topic.showWarningMessage, file.name, format(nls.errorMessages.placesLeftOut, { count }))
-    addShapesFromJSON(JSON.stringify(record), () => {}, fail, { generation, onLeftOut })
+      throw new Error(leftOut[0] ?? nls.errorMessages.mapFileWithoutPlaces)
+    const tellLeftOut = () => {
+      if (leftOut.length) publish(Topic.showWarningMessage, file.name, leftOut.join('; '))
+    }
+    const onLeftOut = (count: number) => leftOut.unshift(format(nls.errorMessages.placesLeftOut, { count }))
+    addShapesFromJSON(JSON.stringify(record), tellLeftOut, fail, { generation, onLeftOut })
   } catch (error) {
     fail(error)
   }
@@ -59,8 +63,8 @@ export async function importKmlFile(file: unknown): Promise<void> {
 
 async function readKmlText(file: File): Promise<string> {
   const bytes = await readBytes(file)
-  if (extensionOf(file) !== 'kmz') return strFromU8(bytes)
-  const text = readEntry(bytes, (name) => name.toLowerCase().endsWith('.kml'))
+  if (extensionOf(file) !== 'kmz') return decodeXml(bytes)
+  const text = readEntry(bytes, (name) => name.toLowerCase().endsWith('.kml'), decodeXml)
   if (text === undefined) throw new Error(nls.errorMessages.diagramDataInvalid1060)
   return text
 }

@@ -1,5 +1,8 @@
+import { strFromU8 } from 'fflate'
 import { isPoint } from '../../mapping/record'
+import { decodeCsv } from '../../measuring/csv'
 import { format, nls } from '../../nls'
+import { TransparentColor } from '../../tenum'
 import { parseXml } from '../../utility/UtilityXml'
 
 interface Place {
@@ -10,6 +13,19 @@ interface Place {
 interface Line {
   path: Place[]
   name?: string
+  color?: string
+}
+
+/** The text as its first line says that it is written; one that doesn't say is like other texts. */
+export function decodeXml(bytes: Uint8Array): string {
+  const start = strFromU8(bytes.subarray(0, 200), true)
+  const [, encoding = ''] = /^<\?xml[^>]*?\sencoding\s*=\s*["']([^"']+)/.exec(start) ?? []
+  try {
+    if (encoding && !/^utf/i.test(encoding)) return new TextDecoder(encoding).decode(bytes)
+  } catch {
+    // A name that no browser knows.
+  }
+  return decodeCsv(bytes)
 }
 
 /** The marker that stands for a single point. */
@@ -18,9 +34,8 @@ const MARKER = 'Lateral_Marker_Green'
 const findAll = (parent: Element, name: string) => [...parent.getElementsByTagNameNS('*', name)]
 const textOf = (parent: Element, name: string) => findAll(parent, name)[0]?.textContent.trim() ?? ''
 
-function isPartOf({ parentElement }: Element, name: string): boolean {
-  return !!parentElement && (parentElement.localName === name || isPartOf(parentElement, name))
-}
+/** Its ring is drawn over the area. */
+const isHole = (ring: Element) => ring.parentElement?.localName === 'innerBoundaryIs'
 
 /** "longitude,latitude,altitude", apart from others by white space. Some programs write blanks after commas. */
 function readPlaces(text: string): Place[] {
@@ -33,6 +48,12 @@ function readPlaces(text: string): Place[] {
     })
 }
 
+/** The points of a track, each as "longitude latitude altitude". */
+const trackOf = (track: Element) =>
+  findAll(track, 'coord')
+    .map(({ textContent }) => textContent.trim().replace(/\s+/g, ','))
+    .join(' ')
+
 /** Turns the places, lines and areas of a map file into a record of geographic shapes. */
 export function readKml(text: string) {
   const root = parseXml(text)
@@ -42,24 +63,24 @@ export function readKml(text: string) {
   const closedShapes: Line[] = []
   findAll(root, 'Placemark').forEach((placemark, index) => {
     const name = textOf(placemark, 'name')
-    const placesIn = (shape: Element) => {
-      const places = readPlaces(textOf(shape, 'coordinates'))
+    const placesIn = (coordinates: string) => {
+      const places = readPlaces(coordinates)
       if (places.every(isPoint)) return places
       const part = name || `Placemark ${index + 1}`
       throw new Error(format(nls.errorMessages.geographicShapesInvalid, { part }))
     }
-    const addPath = (list: Line[], path: Place[], least: number) => {
-      if (path.length >= least) list.push(name ? { path, name } : { path })
-    }
-    for (const point of findAll(placemark, 'Point').flatMap((shape) => placesIn(shape).slice(0, 1)))
-      symbols.push({ symbolName: MARKER, point, name })
-    for (const line of findAll(placemark, 'LineString')) addPath(connectedLines, placesIn(line), 2)
-    // Of an area only the outer ring, which comes first.
-    const areas = findAll(placemark, 'Polygon').flatMap((area) => findAll(area, 'LinearRing').slice(0, 1))
-    const rings = findAll(placemark, 'LinearRing').filter((ring) => !isPartOf(ring, 'Polygon'))
-    for (const ring of [...areas, ...rings]) addPath(closedShapes, placesIn(ring), 3)
+    const pathsOf = (kind: string, least: number) =>
+      findAll(placemark, kind)
+        .map((shape) => ({ shape, path: placesIn(textOf(shape, 'coordinates') || trackOf(shape)) }))
+        .filter(({ path }) => path.length >= least)
+    const named = (path: Place[]) => (name ? { path, name } : { path })
+    for (const { path } of pathsOf('Point', 1)) symbols.push({ symbolName: MARKER, point: path[0], name })
+    for (const { path } of [...pathsOf('LineString', 2), ...pathsOf('Track', 2)])
+      connectedLines.push(named(path))
+    for (const { shape, path } of pathsOf('LinearRing', 3))
+      closedShapes.push(isHole(shape) ? { path, color: TransparentColor } : named(path))
   })
-  return {
+  const record = {
     source: 'kml import',
     streets: [],
     symbols,
@@ -71,4 +92,5 @@ export function readKml(text: string) {
     connectedLines,
     closedShapes,
   }
+  return { record, pictureCount: findAll(root, 'GroundOverlay').length }
 }

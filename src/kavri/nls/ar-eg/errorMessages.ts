@@ -86,6 +86,7 @@ export const errorMessages = {
   autoDrawFoundNothing: 'لم يجد الرسم التلقائي شيئًا هنا. جرّب منطقة أخرى أو مصدرًا آخر.',
   mapFileWithoutPlaces: 'لم يُعثر على أي أماكن في الملف.',
   placesLeftOut: 'عدد الأماكن الواقعة خارج المخطط التي تم تجاهلها: {count}',
+  mapPicturesLeftOut: 'عدد الصور الأرضية التي تم تجاهلها: {count}',
   tooManyStreets: 'وجد الرسم التلقائي {count} شارعًا، وهذا يتجاوز الحد البالغ {max}. جرّب منطقة أصغر.',
   vinServiceConnectError: 'خطأ في الاتصال بخدمة فك ترميز VIN.',
   vinServiceIncompleteData: 'رقم VIN غير صالح. قد تكون بعض البيانات غير صحيحة.',

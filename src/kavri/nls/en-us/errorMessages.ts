@@ -90,6 +90,7 @@ export const errorMessages = {
   autoDrawFoundNothing: 'Auto draw found nothing here. Try another area or another source.',
   mapFileWithoutPlaces: 'No places were found in the file.',
   placesLeftOut: 'Places outside the diagram that were left out: {count}',
+  mapPicturesLeftOut: 'Pictures on the ground that were left out: {count}',
   tooManyStreets: 'Auto draw found {count} streets. This exceedes the limit of {max}. Try a smaller area.',
   vinServiceConnectError: 'Error contacting VIN decoder.',
   vinServiceIncompleteData: 'Invalid VIN. Some data may be incorrect.',

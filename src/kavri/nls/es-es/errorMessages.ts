@@ -91,6 +91,7 @@ export const errorMessages = {
   autoDrawFoundNothing: 'El dibujo automático no encontró nada aquí. Pruebe con otra zona u otra fuente.',
   mapFileWithoutPlaces: 'No se encontraron lugares en el archivo.',
   placesLeftOut: 'Lugares fuera del diagrama que se omitieron: {count}',
+  mapPicturesLeftOut: 'Imágenes sobre el terreno que se omitieron: {count}',
   tooManyStreets: 'Auto draw found {count} streets. This exceedes the limit of {max}. Try a smaller area.',
   vinServiceConnectError: 'Error al contactar con el descodificador de VIN.',
   vinServiceIncompleteData: 'VIN no válido. Algunos datos pueden ser incorrectos.',

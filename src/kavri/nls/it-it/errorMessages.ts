@@ -94,6 +94,7 @@ export const errorMessages = {
     "Il disegno automatico non ha trovato nulla qui. Provare un'altra area o un'altra origine.",
   mapFileWithoutPlaces: 'Nel file non sono stati trovati luoghi.',
   placesLeftOut: 'Luoghi esterni al diagramma che sono stati omessi: {count}',
+  mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',
   tooManyStreets:
     "Auto Draw ha trovato {count} strade, oltre il limite di {max}. Provare con un'area più piccola.",
   vinServiceConnectError: 'Errore nel contattare il decodificatore VIN.',
