@@ -2,6 +2,7 @@ import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
 import { format, nls } from '../nls'
 import { runForUser } from '../pane/ShapePropertyDialog'
+import { showPictureTypes } from '../pane/toolbar/importImage'
 import { imageFileTypeRegEx, Topic } from '../tenum'
 import { publish } from '../topic'
 import { SingletonEvent } from '../utility/SingletonEvent'
@@ -10,6 +11,10 @@ import { HostService } from './HostService'
 type IsPicture = (file: File) => boolean
 
 const isPicture: IsPicture = ({ type }) => imageFileTypeRegEx.test(type)
+/** Not every system knows the type of the pictures that telephones take. */
+const isOtherPicture: IsPicture = ({ type, name }) =>
+  /^image\/(?!jpeg|gif|png|tiff|svg)/.test(type) || /\.hei[cf]$/i.test(name)
+const isMap = ({ name }: File) => /\.km[lz]$/i.test(name)
 
 function refuse({ dataTransfer }: DragEvent): void {
   if (dataTransfer) dataTransfer.effectAllowed = dataTransfer.dropEffect = 'none'
@@ -22,12 +27,16 @@ function offerCopy({ dataTransfer }: DragEvent): void {
 /** All pictures, or the first file of another kind. The user is told which ones are left out. */
 function takeFiles({ dataTransfer }: DragEvent): void {
   const files = [...(dataTransfer?.files ?? [])]
+  const others = files.filter((file) => !isPicture(file) && !isOtherPicture(file))
   const pictures = files.filter(isPicture)
-  const taken = pictures.length ? pictures : files.slice(0, 1)
+  const taken = pictures.length ? pictures : others.slice(0, 1)
   if (pictures.length) EditorState.executeCommand('importImageFile', ...pictures)
-  else if (files.length)
-    runForUser('loadDiagramFile', () => EditorState.executeCommand('loadDiagramFile', ...taken))
-  const leftOut = files.filter((each) => !taken.includes(each)).map(({ name }) => name)
+  else if (taken.length) {
+    const command = isMap(taken[0]) ? 'importKMLFile' : 'loadDiagramFile'
+    runForUser(command, () => EditorState.executeCommand(command, ...taken))
+  }
+  if (files.some(isOtherPicture)) showPictureTypes()
+  const leftOut = others.filter((each) => !taken.includes(each)).map(({ name }) => name)
   const message = format(nls.errorMessages.filesLeftOut, { file: leftOut.join(', ') })
   if (leftOut.length) publish(Topic.showWarningMessage, message, '')
 }

@@ -46,6 +46,20 @@ test.each([
   expect(warned.mock.calls).toEqual([[`Left out: ${leftOut}. Drop such files one at a time.`, '']])
 })
 
+test.each([
+  ['scene.kml', '', ['importKMLFile'], false],
+  ['Scene.KMZ', '', ['importKMLFile'], false],
+  ['IMG_1.HEIC', '', [], true],
+  ['photo', 'image/webp', [], true],
+])('a dropped %s of type "%s" is treated as by the toolbar', (name, type, expected, isExplained) => {
+  const editor = startEditor()
+  const commands: string[] = []
+  editor.on('commandBegin', (id: string) => void commands.push(id))
+  drop(kavri.diagramManager.svgroot, 'drop', [new File(['x'], name, { type })])
+  const explanation = document.querySelector('#kvr-image-format-dialog')?.textContent ?? ''
+  expect([commands, explanation.includes('not a supported image type')]).toEqual([expected, isExplained])
+})
+
 test('a host can take dropped files itself', () => {
   const editor = startEditor()
   const host = vi.fn()

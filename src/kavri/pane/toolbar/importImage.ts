@@ -6,7 +6,12 @@ import type { ToolbarEditor } from './entries'
 /** Imports a picture, or says which files are pictures. */
 export function importImage(editor: ToolbarEditor, file: File): void {
   if (imageFileTypeRegEx.test(file.type)) editor.executeCommand('importImageFile', file)
-  else void formatDialog().present()
+  else showPictureTypes()
+}
+
+/** For a picture that can't be imported. */
+export function showPictureTypes(): void {
+  void formatDialog().present()
 }
 
 function formatDialog(): Dialog {
