@@ -1,4 +1,5 @@
-import { diagramLayerNames, id, kvrAttr, layerName } from '../tenum'
+import { asPicture } from '../shape/basic/image/role'
+import { agentName, diagramLayerNames, id, kvrAttr, layerName } from '../tenum'
 import { isDefinition } from '../utility/editorIds'
 import type { GeomRect } from '../utility/GeomRect'
 import { Layer } from './Layer'
@@ -38,6 +39,9 @@ export function prepareForOutput(
   if (topmost.length) prepare(addTopmostLayer(findById(copy, id.diagram)!, topmost, measurement))
 
   for (const part of copy.querySelectorAll(`[${kvrAttr.serialize}="false"]`)) part.remove()
+  // In groups, too.
+  for (const picture of copy.querySelectorAll(`[${kvrAttr.agent}="${agentName.image}"]`))
+    asPicture(picture)?.clipInFile()
   writeFrame(copy, rect)
 }
 

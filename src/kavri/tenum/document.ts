@@ -10,6 +10,8 @@ export const kvrAttr = frozen({
   diagramVersion: 'diagramVersion',
   serialize: 'data-kvr-serialize',
   damaged: 'data-kvr-damaged',
+  ownFillOpacity: 'kvr-fill-opacity',
+  ownStrokeOpacity: 'kvr-stroke-opacity',
 })
 
 /** Layers of the live drawing, an output copy (`topmost`) and a stored symbol (`symbol`). */

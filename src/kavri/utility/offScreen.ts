@@ -1,7 +1,14 @@
-/** For a canvas that the page doesn't show: there it has no boxes. */
-export function whileOffScreen<Result>(canvas: SVGSVGElement, measure: () => Result): Result {
+import { CSS } from '../tenum'
+
+/** A canvas that the page doesn't show, whoever has hidden it, has no boxes: it is measured elsewhere. */
+export function whileMeasurable<Result>(canvas: SVGSVGElement, measure: () => Result): Result {
+  if (canvas.getClientRects().length > 0) return measure()
   const { parentNode, nextSibling } = canvas
   const host = placeOffScreen(canvas)
+  // They count as little as in the editor, whose style sheet doesn't reach this place.
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(`.${CSS.dropTargetClass} { display: none }`)
+  host.shadowRoot!.adoptedStyleSheets = [sheet]
   try {
     return measure()
   } finally {

@@ -4,7 +4,7 @@ import { asAttachment, asEvidenceHolder, asStructure, asView, playing } from '..
 import { Limits, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { GeomRect } from '../../utility/GeomRect'
-import { whileOffScreen } from '../../utility/offScreen'
+import { whileMeasurable } from '../../utility/offScreen'
 import { getHandleRadius } from '../../utility/Utility'
 import { type AttachmentPosition, pictureMapper } from '../attachmentPositions'
 import type { Layer } from '../Layer'
@@ -59,8 +59,7 @@ export const output = {
   getDrawnBBox(options: object, inchesPerPixel: number): GeomRect | undefined {
     const parsed = parseOutputOptions(options)
     if (parsed instanceof Error) return undefined
-    const measure = () => measureOutput(this, parsed, inchesPerPixel)
-    return this.isHidden ? whileOffScreen(this.svgroot, measure) : measure()
+    return whileMeasurable(this.svgroot, () => measureOutput(this, parsed, inchesPerPixel))
   },
 
   calculateDisplayResolution(rect: GeomRect, parsed: ParsedOutputOptions): number {
@@ -69,10 +68,9 @@ export const output = {
 
   /** Without options, what the user sees while editing. */
   getDiagramBBox(parsed?: ParsedOutputOptions): GeomRect {
-    const measure = () => (parsed ? measureOutput(this, parsed) : measureEditing(this))
-    if (!this.isHidden) return measure()
-    if (this.diagramBBox && this.measuredRevision === this.revision) return this.diagramBBox.clone()
-    return whileOffScreen(this.svgroot, measure)
+    const isKnown = !parsed && this.isHidden && this.measuredRevision === this.revision
+    if (isKnown && this.diagramBBox) return this.diagramBBox.clone()
+    return whileMeasurable(this.svgroot, () => (parsed ? measureOutput(this, parsed) : measureEditing(this)))
   },
 
   /** For the export of a picture with these options; icons outside it are left out. */

@@ -1,6 +1,7 @@
 import type { PrintOptions } from '../../pane/print'
 import type { GeomRect } from '../../utility/GeomRect'
 import { parseSvg } from '../../utility/parseSvg'
+import { cropPixels } from '../documents/cropPixels'
 import { type StoreResult, store, withLastMap } from '../documents/store'
 
 export type OutputOptions = Readonly<Record<string, unknown>>
@@ -23,7 +24,8 @@ export function storeForPrint(options: OutputOptions): Promise<StoredDiagram> {
       reject(error)
       return true
     }
-    const onStored = (text = '', info: StoreResult = { vehicleData: [] }) => resolve({ text, info })
+    const onStored = (text = '', info: StoreResult = { vehicleData: [] }) =>
+      cropPixels(text).then((cropped) => resolve({ text: cropped, info }), reject)
     store({ resolutionPixels: PRINT_RESOLUTION, ...withLastMap(options) }, onStored, fail, true)
   })
 }

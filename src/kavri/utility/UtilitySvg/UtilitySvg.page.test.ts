@@ -56,6 +56,30 @@ test('shapes come back from the clipboard’s text, without what isn’t a shape
   expect(shapes[0].getAttribute('kvr-agent')).toBe('a')
 })
 
+/** Of each path: what of its fill and its line can be seen. */
+const seen = (root: Element) =>
+  Array.from(root.querySelectorAll('path'), (path) => {
+    const { fill, fillOpacity, stroke, strokeOpacity } = getComputedStyle(path)
+    const look = (color: string, opacity: string) =>
+      color === 'rgba(0, 0, 0, 0)' || opacity === '0' ? '' : color + opacity
+    return [look(fill, fillOpacity), look(stroke, strokeOpacity)]
+  })
+
+test.each([
+  '<path fill="transparent"/>',
+  '<g fill="transparent"><path/><path fill="lime"/></g>',
+  '<g fill="transparent" fill-opacity="0.5"><path/><path fill="lime"/></g>',
+  '<path fill="transparent" fill-opacity="0.5" stroke="transparent" stroke-opacity="0"/>',
+  '<g stroke="transparent"><g stroke-opacity="1"><path/></g></g>',
+])('where "transparent" is no colour, %s looks the same', (shapes) => {
+  const root = drawing(`<g fill="blue" stroke="red">${shapes}</g>`)
+  const text = UtilitySvg.serializeSvg(root)
+  const elsewhere = text.replaceAll('"transparent"', '"not known"')
+  document.body.append(new DOMParser().parseFromString(elsewhere, 'image/svg+xml').documentElement)
+  expect(seen(document.body.lastElementChild!)).toEqual(seen(root))
+  expect(UtilitySvg.deserializeSvg(text)!.isEqualNode(root)).toBe(true)
+})
+
 test('a symbol’s shape is found in its document and in a picture of it', () => {
   const symbol = `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="base"/><g/></g>
     <g kvr-agent="layer"><metadata slayer="symbol"/><title/><g id="Ü(1)"/></g></svg>`

@@ -9,11 +9,21 @@ const DIMMED = '#202020'
 
 /** Clips the diagram to the rectangle and returns the id of the clip path. */
 export function setDiagramClipPath(root: SVGElement, rect: GeomRect): string {
+  return setClipPath(root, queryFor(ids.diagram, root), rect, 'diagram')
+}
+
+/** The rectangle is in the element's own coordinates. The definition goes to those of the drawing. */
+export function setClipPath(
+  root: SVGElement,
+  element: Element | null,
+  rect: GeomRect,
+  prefix: string,
+): string {
   const clipPath = createSvgElement('clipPath')
   clipPath.append(createRect(rect))
-  setSelfHashId('diagram', clipPath)
-  definitionsOf(root).append(clipPath)
-  queryFor(ids.diagram, root)?.setAttribute('clip-path', `url(#${clipPath.id})`)
+  setSelfHashId(prefix, clipPath)
+  if (!queryFor(clipPath.id, root)) definitionsOf(root).append(clipPath)
+  element?.setAttribute('clip-path', `url(#${clipPath.id})`)
   return clipPath.id
 }
 

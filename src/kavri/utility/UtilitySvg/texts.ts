@@ -1,18 +1,24 @@
 import { kavri } from '../../kavri'
-import { agentName, kvrAttr, layerName, Namespace } from '../../tenum'
+import { agentName, kvrAttr, layerName, Namespace, TransparentColor } from '../../tenum'
 import { removeEditorMarks } from '../editorIds'
 import { parseSvg } from '../parseSvg'
 import { hashCode } from '../Utility/values'
 import { cleanText } from '../xmlText'
 import { isShapeElement } from './elements'
+import { addOpacities } from './transparency'
 
 const NAMESPACES = `xmlns:xlink="${Namespace.xlink}" xmlns="${Namespace.svg}"`
 const DATA_ADDRESS = 'data:image/svg+xml;utf8,'
 const serializer = new XMLSerializer()
 
-/** Writes files and clipboard alike, so that both can be read again. */
+/** Writes files and clipboard alike, so that both can be read again, and show the same in every program. */
 export function serializeSvg(element: Element): string {
-  return cleanText(serializer.serializeToString(element))
+  const text = serializer.serializeToString(element)
+  if (!text.includes(`="${TransparentColor}"`)) return cleanText(text)
+  const copy = new DocumentFragment()
+  copy.append(element.cloneNode(true))
+  addOpacities(copy)
+  return cleanText(serializer.serializeToString(copy))
 }
 
 /** The text of shapes on the clipboard. */

@@ -1,4 +1,5 @@
 import { Namespace } from '../../tenum'
+import { takeBackOpacities } from '../UtilitySvg/transparency'
 import { parseXml } from '../UtilityXml'
 import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
 import { drawFineDashesPlain } from './dashes'
@@ -16,6 +17,7 @@ export function parseSvg(text: unknown): SVGElement | null {
   if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
   cleanDrawing(root, referring)
+  takeBackOpacities(root)
   // How far such a step reaches is up to the scale of its shape.
   const isUnsure = root.querySelector('feMorphology') !== null
   if ((expandsTooFar(root, referring) || isUnsure) && !drawPlainer(root, referring)) return null

@@ -145,6 +145,9 @@ export class Picture extends Base implements Croppable {
   override beforeStore(): void {
     if (this.isCropInProgress) this.parts.stopCropping()
   }
+  clipInFile(): void {
+    this.parts.clipInFile()
+  }
 
   override getState(): CropState {
     return { isCropInProgress: this.isCropInProgress, cropMaskRect: this.parts.getCropRect() }

@@ -2,9 +2,12 @@ import { Namespace, svgAttr } from '../../../tenum'
 import { GeomRect } from '../../../utility/GeomRect'
 import { hashCode } from '../../../utility/Utility'
 import { _getMetadataElement } from '../../../utility/UtilitySerialize'
-import { createSvgElement } from '../../../utility/UtilitySvg'
+import { createSvgElement, setClipPath } from '../../../utility/UtilitySvg'
 import { readNumber, writeAttributes } from '../../elements'
 import { kavri } from '../../engine'
+
+/** Begins the ids of their clip paths. */
+export const CROPPED_PICTURE = 'picture'
 
 /**
  * The elements that show a picture. A cropped picture is cut by its viewport; while the user crops it,
@@ -62,7 +65,18 @@ export class PictureParts {
       height,
       viewBox: `${left} ${top} ${width} ${height}`,
     })
-    viewport.parentElement?.setAttribute(svgAttr.transform, `scale(1, -1) translate(${left}, ${top})`)
+    const frame = viewport.parentElement
+    frame?.setAttribute(svgAttr.transform, `scale(1, -1) translate(${left}, ${top})`)
+    frame?.removeAttribute(svgAttr.clipPath)
+  }
+
+  /** Only browsers cut a drawing to its viewport. Others would show what was cropped away. */
+  clipInFile(): void {
+    const crop = this.getCropRect()
+    const { ownerSVGElement: drawing } = this.picture
+    if (!drawing || crop.isEqual(this.getPictureRect())) return
+    const shown = new GeomRect({ x: 0, y: 0, width: crop.Width(), height: crop.Height() })
+    setClipPath(drawing, this.viewport!.parentElement, shown, CROPPED_PICTURE)
   }
 
   startCropping(crop = this.getCropRect()): void {
