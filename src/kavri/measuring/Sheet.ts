@@ -1,4 +1,6 @@
+import { nls } from '../nls'
 import { Measurement } from '../utility/Measurement'
+import { isUnsureNumber } from '../utility/unsureNumber'
 
 /** The texts of a row, by field. Every row has `visibleId` and `description`. */
 export type Cells = Readonly<Record<string, string>>
@@ -172,9 +174,18 @@ export class Sheet<Entry extends { description?: string }> {
   }
 
   private read(row: SheetRow<Entry>): Reading<Entry> {
-    return this.rules.read(row.cells, (field) =>
+    const { values, problems } = this.rules.read(row.cells, (field) =>
       row.cells[field] === row.settled[field] ? row.entry : undefined,
     )
+    const isUnsure = (field: string) =>
+      this.rules.distanceFields.includes(field) && isUnsureNumber(row.cells[field])
+    const message = nls.nlsNumberSpinner.unsureMessage
+    return {
+      values,
+      problems: problems.map((problem) =>
+        problem.fields.some(isUnsure) ? { ...problem, message } : problem,
+      ),
+    }
   }
 
   /** Marks what is wrong with the row; with a field, only what is wrong with that cell by itself. */

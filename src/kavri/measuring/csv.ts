@@ -3,6 +3,7 @@ import { nls } from '../nls'
 import { Limits } from '../tenum'
 import { Measurement, type Uom } from '../utility/Measurement'
 import type { NumberSigns } from '../utility/Measurement/grammar'
+import { isUnsureNumber } from '../utility/unsureNumber'
 import { toInches } from './lengths'
 import type { Frame, XYMarker } from './markers'
 import { xyProblems } from './sheetRules'
@@ -174,7 +175,9 @@ export function checkImport(
     const ofRow = problems.every(({ isOfRow }) => isOfRow) ? problems[0] : undefined
     for (const field of chosen) {
       const refusal = problems.find(({ fields }) => fields.includes(field)) ?? ofRow
-      if (Number.isNaN(numbers[field])) mark(row, field, texts.nonNumericRowMsg)
+      const isUnsure = isUnsureNumber(cells[columns[field]] ?? '')
+      if (Number.isNaN(numbers[field]))
+        mark(row, field, isUnsure ? nls.nlsNumberSpinner.unsureMessage : texts.nonNumericRowMsg)
       else if (refusal) mark(row, field, refusal.message)
     }
     return marker

@@ -10,6 +10,7 @@ import {
   ValueWidget,
 } from '../ui'
 import { features } from '../utility/Compatibility'
+import { isUnsureNumber } from '../utility/unsureNumber'
 import { _MixinSetBlurValue } from './_MixinSetBlurValue'
 import { formatNumber, parseNumber, writeDecimalSign } from './numberText'
 
@@ -206,8 +207,12 @@ export class NumberField extends ValueWidget<number> {
     const isRefused = typed !== null && this.format(typed) === this.refused?.text
     const message = isRefused
       ? this.refused!.message
-      : (typed === null && this.getErrorMessage()) || this.getRangeMessage()
+      : (typed === null && this.explainUnread()) || this.getRangeMessage()
     showTip(this.domNode, message, { place: this.messagePlace, isError: true })
+  }
+
+  private explainUnread(): string {
+    return isUnsureNumber(this.control.value) ? nls.nlsNumberSpinner.unsureMessage : this.getErrorMessage()
   }
 
   private showMessage(): void {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { convertMeasurementToStandardUnits } from '../utility/Measurement'
 import { parseNumber } from './numberText'
 
@@ -23,4 +23,11 @@ test.each([
   ['8,5 pollici', 8.5],
 ])('in Italian a host\'s "%s" is %d in', (text, inches) => {
   expect(convertMeasurementToStandardUnits(text, 'feetAndInches', false)).toBeCloseTo(inches, 6)
+})
+
+test('with Italian texts in a country that writes a decimal point, "3.456" is unsure', () => {
+  vi.stubGlobal('document', { documentElement: { lang: 'it-IT' } })
+  vi.stubGlobal('navigator', { language: 'es-MX' })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  expect([parseNumber('3.456'), parseNumber('3,456')]).toEqual([Number.NaN, 3.456])
 })

@@ -1,12 +1,13 @@
 import { numberSigns, pageLocale } from '../nls'
 import { writeDecimal } from '../utility/decimalKey'
 import { readDigits } from '../utility/Measurement/grammar'
+import { isUnsureNumber } from '../utility/unsureNumber'
 
 /** A number as written in the page's language; NaN when the text is none. */
 export function parseNumber(text: string, decimals = true): number {
   const signs = numberSigns[pageLocale]
   const [, minus, digits] = /^(-?)(.*)$/s.exec(text.trim())!
-  if (!decimals && digits.includes(signs.decimal)) return Number.NaN
+  if (decimals ? isUnsureNumber(digits) : digits.includes(signs.decimal)) return Number.NaN
   return (minus ? -1 : 1) * readDigits(digits, signs)
 }
 

@@ -318,6 +318,7 @@ export const nlsNumberSpinner = {
   rangeMessage: 'يجب أن تكون القيمة بين @min و @max',
   outsideMessage: 'بهذه القيمة سيخرج الشكل عن حدود المخطط',
   refusedMessage: 'لا يمكن للشكل أن يأخذ هذه القيمة',
+  unsureMessage: 'الفاصلة قبل ثلاثة أرقام قد تعني شيئين. اكتب 3.456 أو 3456.',
 }
 
 export const nlsActionButton = {

@@ -328,6 +328,7 @@ export const nlsNumberSpinner = {
   rangeMessage: 'Value must be between @min and @max',
   outsideMessage: 'With this value the shape would leave the diagram',
   refusedMessage: 'The shape cannot take this value',
+  unsureMessage: 'A comma before three digits can mean two things. Write 3.456 or 3456.',
 }
 
 export const nlsActionButton = {

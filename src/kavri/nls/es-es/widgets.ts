@@ -328,6 +328,7 @@ export const nlsNumberSpinner = {
   rangeMessage: 'El valor debe estar entre @min y @max',
   outsideMessage: 'Con este valor la forma saldría del diagrama',
   refusedMessage: 'La forma no admite este valor',
+  unsureMessage: 'Un punto antes de tres cifras puede significar dos cosas. Escriba 3,456 o 3456.',
 }
 
 export const nlsActionButton = {

@@ -329,6 +329,7 @@ export const nlsNumberSpinner = {
   rangeMessage: 'Il valore deve essere compreso tra @min e @max',
   outsideMessage: 'Con questo valore la forma uscirebbe dal diagramma',
   refusedMessage: 'La forma non può assumere questo valore',
+  unsureMessage: 'Un punto prima di tre cifre può significare due cose. Scrivere 3,456 o 3456.',
 }
 
 export const nlsActionButton = {

@@ -315,6 +315,7 @@ export const nlsNumberSpinner = {
   rangeMessage: '值必須介於 @min 和 @max 之間',
   outsideMessage: '使用此值時，圖形會超出圖表範圍',
   refusedMessage: '圖形無法採用此值',
+  unsureMessage: '三位數字前的逗號可能有兩種意思。請輸入 3.456 或 3456。',
 }
 
 export const nlsActionButton = {
