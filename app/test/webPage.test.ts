@@ -119,3 +119,19 @@ test("an editor that is destroyed while a handle is dragged leaves nothing over 
   await dragTo(560, 500)
   expect(await page.evaluate('editor.destroy(), document.elementFromPoint(560, 500).localName')).toBe('body')
 })
+
+test('the example asks before a drawing is lost', async () => {
+  const page = await openPage('en-US')
+  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+  await page.evaluate('editor.executeCommand("draw_rect")')
+  await page.mouse.move(300, 300)
+  await page.mouse.down()
+  await page.mouse.move(500, 450, { steps: 3 })
+  await page.mouse.up()
+  await page.waitForFunction('editor.isDiagramDirty()')
+  const question = page.waitForEvent('dialog')
+  const reload = page.reload().catch(() => {})
+  expect((await question).type()).toBe('beforeunload')
+  await (await question).accept()
+  await reload
+})

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { openTestEditor } from '../editor/editor.testing'
 import '../theme/kavri.css'
 import { ExportImageOptionsDialog } from './export'
 import { PrintOptionsDialog } from './print'
@@ -45,4 +46,14 @@ test.each([
   styles.remove()
   dialog.destroy()
   expect(after).toEqual(before)
+})
+
+test("a rule of the host page for its pictures doesn't shrink the drawing", async () => {
+  const styles = document.createElement('style')
+  styles.textContent = 'svg { width: auto; height: auto }'
+  document.head.append(styles)
+  const { domNode } = await openTestEditor()
+  const { width, height } = domNode.querySelector('svg')!.getBoundingClientRect()
+  styles.remove()
+  expect([width, height]).toEqual([domNode.clientWidth, domNode.clientHeight])
 })

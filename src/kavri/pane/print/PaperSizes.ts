@@ -148,6 +148,9 @@ const PADDING = 0.003
 /** Room that keeps printers from spilling over to another page. */
 const SLACK = 0.05
 
+/** Firefox writes the address and the date into a margin, which is at least as wide then. */
+const LEAST_MARGIN = globalThis.CSS?.supports('-moz-appearance', 'none') ? 0.6 : 0
+
 /** A page as it lies in the printer; all lengths in inches. */
 export class PrintablePage {
   readonly contentPaddingWidth = PADDING
@@ -165,7 +168,7 @@ export class PrintablePage {
   }
 
   getPrintHeight(): number {
-    return roundPageDimension(this.height - 2 * this.margin - SLACK)
+    return roundPageDimension(this.height - this.margin - Math.max(this.margin, LEAST_MARGIN) - SLACK)
   }
 
   getContentWidth(): number {
