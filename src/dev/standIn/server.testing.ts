@@ -31,7 +31,8 @@ type Service = (session: Session, query: Record<string, string>, ...parts: strin
 const json = (content: unknown): Answer => ({ type: 'application/json', body: JSON.stringify(content) })
 const numbers = (list: string) => list.split(/[,x]/).map(Number)
 
-function tile({ place }: Session, z: string, x: string, y: string): Answer {
+function tile({ place, beyond }: Session, z: string, x: string, y: string): Answer {
+  if (beyond && (+x / 2 ** +z) * 360 - 180 > beyond.longitude) return { status: beyond.status }
   const body = drawPicture(
     { world: 256 * 2 ** +z, corner: [256 * +x, 256 * +y], width: 256, height: 256 },
     place,
@@ -183,9 +184,14 @@ function behave(session: Session, { place = session.place, ...behaviour }: Behav
     typeof place === 'string'
       ? JSON.parse(readFileSync(new URL(`${place}.json`, REAL_PLACES), 'utf8')).elements
       : place
-  Object.assign(session, { mode: 'work', answer: undefined, tiles: undefined }, behaviour, {
-    place: elements,
-  })
+  Object.assign(
+    session,
+    { mode: 'work', answer: undefined, beyond: undefined, tiles: undefined },
+    behaviour,
+    {
+      place: elements,
+    },
+  )
   return {}
 }
 

@@ -14,6 +14,8 @@ export interface Behaviour {
   place?: OsmElement[] | string
   /** Beyond this zoom there are no vector tiles. */
   deepestTiles?: number
+  /** Tiles of maps that begin east of this longitude get the status instead. */
+  beyond?: { longitude: number; status: number }
   /** Milliseconds that each answer takes. */
   delay?: number
 }

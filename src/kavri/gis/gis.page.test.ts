@@ -178,6 +178,31 @@ describe('maps', () => {
     expect(await askForMap('ESRI Custom', { layerUrls: [standIn.base + path] })).toContain(message)
   })
 
+  test.each([
+    ['jpeg', -90, 404, [170, 215, 170, 255], [255, 255, 255, 255]],
+    ['png', -90, 404, [170, 215, 170, 255], [0, 0, 0, 0]],
+    ['png', -90, 500, 'Unable to get map from server.'],
+    ['png', -91, 404, 'Unable to get map from server.'],
+  ])(
+    'a map (%s) of which the tiles east of %i get status %i',
+    async (mapFormat, longitude, status, ...outcome) => {
+      await standIn.behave({ place: [], beyond: { longitude, status } })
+      const service = gis.createMapService('ESRI Base Layer', undefined, { mapFormat })
+      const answer = await new Promise<string>((resolve) =>
+        service.updateMap(45, -90, 300, 150, 0.5, resolve, ({ message }) => resolve(message)),
+      )
+      if (!answer.startsWith('data:')) return expect([answer]).toEqual(outcome)
+      const image = Object.assign(new Image(), { src: answer })
+      await image.decode()
+      const { width, height } = image
+      const context = new OffscreenCanvas(width, height).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const colors = [5, width - 5].map((x) => [...context.getImageData(x, 5, 1, 1).data])
+      const near = (color: unknown) => (color as number[]).map((part) => expect.closeTo(part, -1))
+      expect(colors).toEqual(outcome.map(near))
+    },
+  )
+
   test('a list of empty addresses gives no blank map', async () => {
     expect(await askForMap('ESRI Custom', { layerUrls: ['', ''] })).toBe('Unable to get map from server.')
   })

@@ -3,10 +3,12 @@ import type { StoreInfo } from '../../diagram/manager/storing'
 import type { ParsedOutputOptions } from '../../diagram/outputOptions'
 import { EditorState } from '../../EditorState'
 import { kavri } from '../../kavri'
+import { nls } from '../../nls'
 import { type OnError, reporting } from '../../service/failures'
-import { diagramDirtyState, layerName, Topic } from '../../tenum'
+import { diagramDirtyState, layerName, role, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { Measurement } from '../../utility/Measurement'
+import { isNonEmptyString } from '../../utility/Utility'
 import { setUnitOfMeasure } from '../unitOfMeasure'
 import { toLegible } from './legible'
 import { type Picture, rasterize } from './rasterize'
@@ -23,7 +25,7 @@ export type ExportResult = StoreInfo & Pick<Picture, 'actualImageSize'>
  * counts as stored from then on, unless `keepDirtyState` is set or it has changed meanwhile.
  */
 export function store(
-  { skipIfBusy, keepDrawing, ...options }: Options,
+  { skipIfBusy, keepDrawing, lastMap, ...options }: Options,
   onSuccess: (text?: string, info?: StoreResult) => void,
   onError?: OnError,
   keepDirtyState = false,
@@ -41,6 +43,7 @@ export function store(
     if (!keepDirtyState) markStored(revision)
   }
   write(parse(options, fail), fail, (text, info, parsed) => {
+    tellLastMap(text, lastMap)
     if (!parsed.image) finish(text, info)
     else toPicture(text, info, parsed, fail, (picture) => finish(text, info, picture))
   })
@@ -48,7 +51,15 @@ export function store(
 
 /** On paper and as a picture, the map's last picture serves where no new one is to be had, as it does in a file. */
 export function withLastMap(options: Options): Options {
-  return { ignoreMapError: kavri.diagramManager.getMapLayer().hasPicture(), ...options }
+  const map = kavri.diagramManager.getMapLayer()
+  const lastMap = map.getComponent(role.map)?.querySelector('image')?.getAttribute('xlink:href')
+  return { ignoreMapError: map.hasPicture(), lastMap, ...options }
+}
+
+/** It may cover only a part of the page. */
+function tellLastMap(text: string, lastMap: unknown): void {
+  if (isNonEmptyString(lastMap) && text.includes(lastMap))
+    publish(Topic.showWarningMessage, nls.errorMessages.mapNotRenewed, '')
 }
 
 /** What changed after the text was taken still has to be stored. */
@@ -65,16 +76,18 @@ export function exportImage(
 ): void {
   const fail = reporting(onError)
   publish(Topic.takeOverTyping, true)
-  const parsed = parse({ ...withLastMap(options), image: true }, fail)
+  const { lastMap, ...given } = withLastMap(options)
+  const parsed = parse({ ...given, image: true }, fail)
   if (parsed?.doStreetRecompute) recomputeStreets()
   if (parsed && kavri.config.rasterizerMode) {
     setUnitOfMeasure(parsed.uom ?? Measurement.uoms.feetAndInches)
   }
-  write(parsed, fail, (text, info, given) =>
+  write(parsed, fail, (text, info, given) => {
+    tellLastMap(text, lastMap)
     toPicture(text, info, given, fail, ({ image, actualImageSize }) =>
       onSuccess(image, { ...info, actualImageSize }),
-    ),
-  )
+    )
+  })
 }
 
 /** Not an edit: it only brings up to date what the streets show. */

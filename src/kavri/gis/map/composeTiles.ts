@@ -2,6 +2,7 @@ import { inParallel } from '../../mapping/inParallel'
 import { type MapView, TILE_SIZE, tileAddress, tilesOfView } from '../../mapping/mercator'
 import { format, nls } from '../../nls'
 import { askOutside } from '../../utility/outside'
+import { RequestError } from '../../utility/UtilityXhr'
 import { packMosaic } from './mosaic'
 
 const JPEG_QUALITY = 0.8
@@ -14,25 +15,37 @@ export interface TileLayer {
   attribution?: string
 }
 
-/** One picture of the layers, the first lowest, as a data address. One tile that fails makes it fail. */
+function failureOf({ url }: TileLayer): Error {
+  const { getLeafletMapImageError, getLeafletMapImageErrorUrl } = nls.nlsGis
+  return new Error(url ? format(getLeafletMapImageErrorUrl, { url }) : getLeafletMapImageError)
+}
+
+/** Photographs end somewhere, and what lies beyond isn't there: that is no failure of the service. */
+const isMissing = (error: unknown) => error instanceof RequestError && error.response?.status === 404
+
+/** One picture of the layers, the first lowest, as a data address. A missing tile stays blank, unless all are. */
 export async function composeTiles(
   layers: readonly TileLayer[],
   view: MapView,
   type = 'png',
 ): Promise<string> {
   const tiles = layers.flatMap((layer) => tilesOfView(view).map((tile) => ({ layer, tile })))
-  const pictures = await inParallel(tiles, async ({ layer: { template, url }, tile }, signal) => {
+  const pictures = await inParallel(tiles, async ({ layer, tile }, signal) => {
     try {
-      return await createImageBitmap(
-        await askOutside(tileAddress(template, tile), { handleAs: 'blob', signal }),
-      )
-    } catch {
-      const { getLeafletMapImageError, getLeafletMapImageErrorUrl } = nls.nlsGis
-      throw new Error(url ? format(getLeafletMapImageErrorUrl, { url }) : getLeafletMapImageError)
+      const answer = await askOutside(tileAddress(layer.template, tile), { handleAs: 'blob', signal })
+      return await createImageBitmap(answer)
+    } catch (error) {
+      if (isMissing(error)) return undefined
+      throw failureOf(layer)
     }
   })
+  const pieces = pictures.flatMap((picture, i) => {
+    const { left, top } = tiles[i].tile
+    return picture ? { picture, left, top } : []
+  })
+  if (pieces.length === 0) throw failureOf(layers[0])
   return packMosaic({
-    pieces: pictures.map((picture, i) => ({ picture, left: tiles[i].tile.left, top: tiles[i].tile.top })),
+    pieces,
     pieceSize: TILE_SIZE,
     width: view.widthPx,
     height: view.heightPx,

@@ -14,6 +14,11 @@ export interface Mosaic {
 function paint({ pieces, pieceSize, width, height, type, quality }: Mosaic): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d', { willReadFrequently: true })!
+  // JPEG knows no transparency, and would show black where there is nothing.
+  if (type === 'image/jpeg') {
+    context.fillStyle = 'white'
+    context.fillRect(0, 0, width, height)
+  }
   for (const { picture, left, top } of pieces) {
     context.drawImage(picture, left, top, pieceSize, pieceSize)
     picture.close()
