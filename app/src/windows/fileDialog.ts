@@ -19,6 +19,8 @@ const CHOOSER = 'folderChooser.page.html'
 const CHOOSER_SIZE = { width: 640, height: 540, useContentSize: true }
 /** The page tells its user sooner that a folder doesn't answer. */
 const LONGEST_LOOK = 60 * constants.ONE_SECOND
+/** Bytes that a slow stick or share takes in a millisecond. */
+const SLOW_DISK = 5000
 /** In the settings of windows. */
 const RECENT_FOLDERS = 'recentFolders'
 const MOST_RECENT_FOLDERS = 4
@@ -145,8 +147,9 @@ class Writer implements FileWriter {
             MOST_MEGABYTES,
           ),
         }
-      window.send('is-writing').catch(log.error)
-      const result = await onDisk(signal, 'write', path, content, replaceable ?? own, id)
+      const writing = onDisk(signal, 'write', path, content, replaceable ?? own, id)
+      const timer = setTimeout(() => window.send('is-due').catch(log.error), content.length / SLOW_DISK)
+      const result = await writing.finally(() => clearTimeout(timer))
       if ('found' in result) return describeReplacement(result.path, result.found, own !== undefined)
       answerDialog(window, { path, state: result.written })
       onDisk(AbortSignal.timeout(LONGEST_LOOK), 'removeLeftovers', dirname(path)).catch(log.error)

@@ -65,13 +65,13 @@ let saving: Promise<unknown> | undefined
 
 /**
  * Says so when the disk lets one wait.
- * @param isAsked ends when the disk has been asked
+ * @param isDue ends when the disk has had the time that it needs
  * @returns nothing when the user has turned to something else meanwhile
  */
 async function waitFor<T>(
   answer: Promise<T>,
   place: string,
-  isAsked = Promise.resolve(),
+  isDue = Promise.resolve(),
 ): Promise<{ answer: T } | undefined> {
   last = answer
   say()
@@ -85,7 +85,7 @@ async function waitFor<T>(
     showPath(place)
     say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place || path.placeholder))
   }
-  isAsked.then(() => setTimeout(silent, PATIENCE))
+  isDue.then(() => setTimeout(silent, PATIENCE))
   const result = { answer: await answer.finally(() => (isThere = true)) }
   if (last !== answer) return undefined
   if (isLate) say()
@@ -321,18 +321,18 @@ async function choose(): Promise<void> {
   }
 }
 
-/** A large file takes its time until the disk has it to write. */
-let isWriting = Promise.resolve()
-let onWriting = () => {}
-on('is-writing', () => onWriting())
+/** A large file takes its time. */
+let isDue = Promise.resolve()
+let onDue = () => {}
+on('is-due', () => onDue())
 
 async function save(chosen: string, replaceable: FileState | null = null): Promise<void> {
-  if (!saving) isWriting = new Promise((resolve) => (onWriting = resolve))
+  if (!saving) isDue = new Promise((resolve) => (onDue = resolve))
   const result = saveFile(folder, chosen, replaceable).finally(() => {
     if (saving === result) saving = undefined
   })
   saving = result
-  const { answer } = (await waitFor(result, folder, isWriting)) ?? {}
+  const { answer } = (await waitFor(result, folder, isDue)) ?? {}
   if (!answer) return
   if ('problem' in answer) return say(answer.problem)
   const { message, detail, found } = answer
