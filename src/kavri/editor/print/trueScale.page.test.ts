@@ -29,6 +29,11 @@ const WIDE_EDGE = '@media print { @page { margin-right: 0.5in; } }'
 const WIDE = { marginLeft: 0.5, marginRight: 0.5, marginTop: 0.8, marginBottom: 0.8 }
 /** Margins: None, chosen in the print window. */
 const NO_MARGINS = '@media print { @page { margin: 0; } }'
+/** Margins: Minimum, on a printer with a wide lower edge. */
+const LEAST_MARGINS = '@media print { @page { margin: 0.25in 0.25in 0.64in; } }'
+/** Custom margins that leave an area of the usual proportions at a scale of 90 %. */
+const CANCELLING = '@media print { @page { margin: 0.75in 0.5in 0.5in; } }'
+const NARROW = '@media print { @page { margin: 0.5in 0.6in; } }'
 const A4 = { paperWidth: 8.268, paperHeight: 11.693 }
 const OWN_PAPER = { preferCSSPageSize: true }
 
@@ -45,6 +50,9 @@ test.each<[name: string, says: string, printer: Printer, edge?: string]>([
   ['its own paper in a printer with wide edges', 'scale', WIDE, WIDE_EDGE],
   ['its own paper without margins', 'scale', {}, NO_MARGINS],
   ['its own paper without margins, smaller', 'warning', { ...OWN_PAPER, scale: 0.9 }, NO_MARGINS],
+  ['its own paper with the least margins', 'scale', {}, LEAST_MARGINS],
+  ['its own paper with margins that hide its scale', 'warning', { ...OWN_PAPER, scale: 0.9 }, CANCELLING],
+  ['its own paper with margins that leave it too little room', 'warning', OWN_PAPER, NARROW],
   ['larger paper', 'scale', { paperWidth: 8.5, paperHeight: 14 }],
   ['a printer’s narrower paper', 'warning', A4, EDGE],
   ['its own paper, a little smaller', 'warning', { ...OWN_PAPER, scale: 0.99 }],

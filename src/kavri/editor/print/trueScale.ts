@@ -4,7 +4,8 @@ import { PIXELS_PER_INCH } from './frame'
 
 // Browsers shrink pages that are larger than the printer's paper, or as the user asks, and don't tell. But:
 // - For media queries a page is as large as that paper, less the browser's usual margins or the printer's edges.
-// - A custom scale changes the area that the page is laid out in, and so do other margins.
+// - A custom scale changes the area that pages are laid out in, and so do other margins. But the margins take as much
+//   from a page that lies the other way, so that the scale shows between the two.
 // - Only printers have edges that they can't print on. A PDF has none, and pages of any size.
 
 /** Inches that media queries lack of paper: 0.79 without edges, up to 0.89 with the usual ones of a quarter inch. */
@@ -35,6 +36,7 @@ export const scaleStyles = (page: PrintablePage) => `
   @page { margin-right: 0; page-margin-safety: clamp; }
   body { width: ${page.width - 2 * page.margin}in; }
 }
+@page turned { size: ${page.height}in ${page.width}in; }
 html:not(.shrunk) .warning, .shrunk .label:has(+ .warning) { display: none; }`
 
 /** Marks the document whenever it is laid out for a paper or a scale with which it isn't true. */
@@ -52,11 +54,23 @@ const TOLERANCE = 0.013
 const isNear = (a: number, b: number) => Math.abs(a - b) < TOLERANCE
 
 function isTrue(frame: Window, page: PrintablePage): boolean {
-  const area = frame.document.documentElement.getBoundingClientRect()
-  const [width, height] = [area.width / PIXELS_PER_INCH, area.height / PIXELS_PER_INCH]
-  if (frame.matchMedia(onSmallerPaper(page)).matches) return isNear(width, page.width - page.margin)
-  // Margins take as much from both sides, and a scale takes a part of each.
-  return isNear(height - width, page.height - page.width)
+  const width = widthOf(frame.document.documentElement)
+  // The browser also shrinks what is wider than its area.
+  const hasRoom = frame.matchMedia(onSmallerPaper(page)).matches
+    ? isNear(width, page.width - page.margin)
+    : width > page.getPrintWidth() - TOLERANCE
+  return hasRoom && isNear(widthOfTurnedPage(frame.document) - width, page.height - page.width)
+}
+
+const widthOf = (element: Element) => element.getBoundingClientRect().width / PIXELS_PER_INCH
+
+/** Of the area on a page that lies the other way, which isn't printed. */
+function widthOfTurnedPage(document: Document): number {
+  const content = document.documentElement.appendChild(document.createElement('div'))
+  content.style.setProperty('page', 'turned')
+  const width = widthOf(content)
+  content.remove()
+  return width
 }
 
 /** Says that the page isn't to scale, and what to choose in the browser's print window. */
