@@ -13,7 +13,7 @@ import {
 } from '../../tenum'
 import type { PointLike } from '../../utility/GeomPoint'
 import { Matrix } from '../../utility/Matrix'
-import { around, drawnPlace, type Place, placeAround, placeAt } from './places'
+import { around, drawnPlace, lengthOf, type Place, placeAround, placeAt } from './places'
 
 export interface DrawnSymbol {
   element: SVGElement
@@ -25,7 +25,7 @@ export interface DrawnSymbol {
 export interface Text {
   element: SVGElement
   place: Place
-  /** The measured point that it names. */
+  /** The measured point that it names, or the tick of a measuring tape. */
   point?: PointLike
   /** That point, or the vehicle, body, sign or marker that it names. */
   thing?: Place
@@ -47,6 +47,8 @@ const CALLOUT = withAgent(agentName.callout, agentName.gridCallout)
 /** A text box of which more can be seen than the text. */
 const FRAMED_NOTE = `${withAgent(agentName.cluster)}:has(> ${withAgent(agentName.textBox)}):not([stroke="${TransparentColor}"][fill="${TransparentColor}"])`
 const BOX = `:is(${CALLOUT}, ${FRAMED_NOTE})`
+/** Of a measuring tape: those with numbers. */
+const MAJOR_TICKS = withRole(role.measuringTape.majorMarks)
 /** From a callout to what it tells about. */
 const LEADER = withRole(role.core, role.visibleCore, role.startTerminator, role.stopTerminator)
 /** A layer that only drawings for output have: the arrows, and behind them "12 ft", "15 ft 10 in" … */
@@ -73,12 +75,30 @@ export function findTexts(drawing: SVGElement): Text[] {
   )
   return Array.from(owners).flatMap((element) => {
     const place = placeAround(movingParts(element))
-    const point =
-      element instanceof SVGTextElement && isLabel({ element }) ? findNamedPoint(element) : undefined
+    const point = element instanceof SVGTextElement ? findPoint(element) : undefined
     const things = point ? [placeAt([point, point, point])] : namedParts(element).flatMap(drawnPlace)
     const named = things.length ? things : findNamedLine(element)
     return place ? { element, place, point, thing: around(things), named } : []
   })
+}
+
+const findPoint = (text: SVGTextElement) =>
+  (isLabel({ element: text }) ? findNamedPoint(text) : undefined) ?? findTick(text)
+
+/** The number of a measuring tape begins beside its tick. */
+function findTick(text: SVGTextElement): PointLike | undefined {
+  const ticks = text.parentElement?.parentElement?.querySelector<SVGPathElement>(`:scope > ${MAJOR_TICKS}`)
+  if (!ticks) return undefined
+  const [toPixels, toPixelsOfText] = [ticks, text].map((part) => Matrix.from(part.getScreenCTM()!))
+  const start = toPixelsOfText.apply({ x: readNumber(text, 'x'), y: readNumber(text, 'y') })
+  const middles = Array.from(
+    ticks.getAttribute('d')!.matchAll(/M (\S+) (\S+) L (\S+) (\S+)/g),
+    ([, ...ends]) => {
+      const [x1, y1, x2, y2] = ends.map(Number)
+      return toPixels.apply({ x: (x1 + x2) / 2, y: (y1 + y2) / 2 })
+    },
+  )
+  return middles.reduce((best, one) => (lengthOf([one, start]) < lengthOf([best, start]) ? one : best))
 }
 
 /** Vehicles, bodies, signs, markers: what a text beside it seems to name. */

@@ -47,3 +47,27 @@ test('in a turned house the length of a wall moves along its line, not behind it
   expect(y).toBeGreaterThan(200)
   expect(x).toBeLessThan(200 + (y - 100) / Math.sqrt(3))
 })
+
+/** The number of a measured point beside its cross. */
+const measured = (x: number, y: number, number: string) =>
+  `<g kvr-agent="measurementLayer" font-size="12"><path d="M${x - 4},${y} h8 M${x},${y - 4} v8" stroke="#00F"/>
+    <text x="${x + 5}" y="${y - 3}">${number}</text></g>`
+const length = (y: number, from: number, to: number, number: string) =>
+  `<g><metadata slayer="topmost"/><path transform="translate(${(from + to) / 2},${y})" d="M${(from - to) / 2},0 L${(to - from) / 2},0" stroke="#00F"/>
+    <g font-size="12" text-anchor="middle"><text x="${(from + to) / 2}" y="${y + 14}">${number}</text></g></g>`
+
+test('the length of a wall makes room for the number of a point, or the point for it in a narrow room', async () => {
+  const { 4: usual } = await print(measured(108, 216, '4'))
+  const texts = await print(`${length(100, 100, 300, '5.20 m')}${length(200, 100, 142, '2.60 m')}
+    ${measured(192, 116, '3')}${measured(108, 216, '4')}`)
+  expect(Math.abs(texts['5.20 m'].x - 182)).toBeGreaterThan(10)
+  expect(texts['3'].x).toBeCloseTo(197, 0)
+  expect(Math.abs(texts['2.60 m'].x - 102)).toBeLessThan(5)
+  expect(Math.hypot(texts['4'].x - usual.x, texts['4'].y - usual.y)).toBeGreaterThan(5)
+})
+
+test('where two lengths of walls have room for one, the other is left out with its line', async () => {
+  const texts = await print(`${length(100, 100, 140, '2.60 m')}${length(102, 100, 140, '4.55 m')}`)
+  expect(Object.keys(texts)).toHaveLength(1)
+  expect(document.querySelectorAll('path')).toHaveLength(1)
+})

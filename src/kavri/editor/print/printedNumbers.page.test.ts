@@ -820,3 +820,10 @@ async function pictureWith(options: object): Promise<Sheet> {
   const [, width, height] = /width="(\d+)" height="(\d+)"/.exec(text) ?? []
   return toSheet(text, Number(width), Number(height))
 }
+
+test('the number of a tape whose tick stands right before a seam stays with its tick', async () => {
+  kavri.transactor.shapeAddOrdered(createMeasuringTapeShape(new GeomPoint(-10, 0), new GeomPoint(1490, 0)))
+  kavri.transactor.shapeAddOrdered(createRectangle({ x: -60, y: 0 }, 10, 10))
+  const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(8)), output))
+  await expectWhole(sheets, ['10 ft', '20 ft', '30 ft', '120 ft'])
+})
