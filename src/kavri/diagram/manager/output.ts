@@ -1,5 +1,5 @@
 import { kavri } from '../../kavri'
-import { agentOf, shapesWith } from '../../shape/agents'
+import { agentOf, shapesIn, shapesWith } from '../../shape/agents'
 import { asAttachment, asEvidenceHolder, asStructure, asView, playing } from '../../shape/roles'
 import { Limits, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
@@ -244,7 +244,7 @@ function measure(
   const pictures = manager.findImageShapes()
   const bounds = new GeomRect()
   whileHidden([...pictures, ...leftOut], () => {
-    for (const { node } of manager.getLayerAgents(names)) include(bounds, boxOf(node))
+    for (const { node } of manager.getLayerAgents(names)) include(bounds, boxOfLayer(node))
   })
   for (const picture of pictures.filter((shape) => !shape.closest('[display="none"]'))) {
     const agent = agentOf(picture)
@@ -254,6 +254,16 @@ function measure(
   // A shape that a file puts beyond the canvas can't be reached, and must not make all others tiny.
   bounds.constrainCoordinates(-Limits.maxDiagramCoordinate, Limits.maxDiagramCoordinate)
   return bounds
+}
+
+/** In a frame that isn't displayed the page measures nothing, but the shapes know where they lie. */
+function boxOfLayer(layer: SVGElement): GeomRect {
+  const box = boxOf(layer)
+  if (!box.IsRectEmpty()) return box
+  for (const shape of shapesIn(layer))
+    if (shape.getAttribute('display') !== 'none')
+      include(box, agentOf(shape).getBoundingBox() ?? new GeomRect())
+  return box
 }
 
 function boxOf(element: SVGElement): GeomRect {
