@@ -209,8 +209,7 @@ function openTyped(): Promise<boolean> {
   const typed = readField(path)
   const file = endings.some((ending) => ending && typed.toLowerCase().endsWith(ending)) && splitPath(typed)
   if (!file) return open(wholeOf(typed))
-  name.value = file.last
-  chosenFile = undefined
+  name.value = chosenFile = file.last
   return open(wholeOf(file.folder))
 }
 

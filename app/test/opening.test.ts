@@ -1,0 +1,59 @@
+import { copyFileSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { display, example, runWithPages, until } from './program.testing'
+import { home } from './settings.testing'
+
+test.skipIf(!display)("a file is found in the program's own dialog, as in those of the system", async () => {
+  const folder = mkdtempSync(join(home, 'cases'))
+  mkdirSync(join(folder, 'Smith'))
+  for (let number = 1; number <= 300; number++) writeFileSync(join(folder, `Case ${number}.svg`), '<svg/>')
+  copyFileSync(example('collision'), join(folder, 'Smith', 'Scene.svg'))
+  symlinkSync(join(folder, 'Smith'), join(folder, 'Linked'))
+  const { editor, findPage } = await runWithPages()
+  await editor.getByText('Start a New Diagram').waitFor()
+
+  /** Where the browser's own dialog would keep to itself where files lie, pages ask for this one. */
+  const open = async (work: (chooser: Awaited<ReturnType<typeof findPage>>) => Promise<unknown>) => {
+    const chosen = editor.evaluate(async () => {
+      const answer = await fetch('/choice', { method: 'POST', body: '[".svg"]' })
+      return (await answer.json())?.path as string
+    })
+    const chooser = await findPage('folderChooser')
+    await chooser.locator('#folders li').first().waitFor()
+    // Sooner nobody has seen it.
+    await chooser.waitForTimeout(400)
+    await work(chooser)
+    await until(() => chooser.isClosed())
+    return chosen
+  }
+  const press = (keys: string[]) => async (chooser: Awaited<ReturnType<typeof findPage>>) => {
+    for (const key of keys) await chooser.keyboard.press(key).catch(() => {})
+  }
+
+  const scene = join(folder, 'Smith', 'Scene.svg')
+  const pasted = await open(async (chooser) => {
+    await chooser.getByLabel('File name').fill(`"${scene}"`)
+    await press(['Enter'])(chooser)
+  })
+  expect(pasted).toBe(scene)
+
+  const clicked = await open(async (chooser) => {
+    await chooser.getByRole('button', { name: 'Up' }).click()
+    await chooser.getByRole('button', { name: 'Linked' }).click()
+    await chooser
+      .getByRole('button', { name: 'Scene.svg' })
+      .dblclick()
+      .catch(() => {})
+  })
+  expect(clicked).toBe(join(folder, 'Linked', 'Scene.svg'))
+
+  const typed = await open(async (chooser) => {
+    await chooser.getByLabel('Folder', { exact: true }).fill(join(folder, 'Case 12.svg'))
+    await press(['Enter'])(chooser)
+    await chooser.getByRole('button', { name: 'Case 299.svg' }).waitFor({ state: 'attached' })
+    await chooser.getByLabel('File name').fill('299')
+    await press(['ArrowDown', 'Enter'])(chooser)
+  })
+  expect(typed).toBe(join(folder, 'Case 299.svg'))
+})
