@@ -1,21 +1,39 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { display, drawStreet, runWithPages, until } from './program.testing'
+import { display, drawStreet, example, runWithPages, typePoint, until } from './program.testing'
 
-test.skipIf(!display)('whose editor has crashed goes on with his diagram', async () => {
+/** Ends the page once the program has this text from it, and answers where its user goes on. */
+async function crashWith(text: string, work: (editor: Page) => Promise<unknown>) {
   const { program, context, editor, answer } = await runWithPages()
-  const isHandedOver = editor.waitForRequest(
-    (request) => /kept.*/.test(request.url()) && `${request.postData()}`.includes('street'),
+  const isKept = editor.waitForRequest(
+    (request) => request.url().includes('/kept') && `${request.postData()}`.includes(text),
   )
-  await drawStreet(editor)
-  await isHandedOver
+  await work(editor)
+  await isKept
   const session = await context.newCDPSession(editor)
   session.send('Page.crash').catch(() => {})
   await answer('Open Again')
-  const next = await until(() =>
-    context.pages().find((page) => page !== editor && page.url().includes('editor')),
-  )
+  const isNext = (page: Page) => page !== editor && page.url().includes('editor')
+  return { program, answer, next: await until(() => context.pages().find(isNext)) }
+}
+
+test.skipIf(!display)('whose editor has crashed goes on with his diagram', async () => {
+  const { program, answer, next } = await crashWith('street', drawStreet)
   await next.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
   await next.close({ runBeforeUnload: true })
   await answer("Don't Save")
   expect(await program.code).toBe(0)
+})
+
+test.skipIf(!display)('measured points that could not be recorded are typed again', async () => {
+  const { next } = await crashWith('10 feat', async (editor) => {
+    await editor.locator('input[type=file]').first().setInputFiles(example('collision'))
+    await typePoint(editor, 'hub cap', '10 feat')
+  })
+  const texts = () =>
+    next
+      .locator('.kavriMeasurementGrid input')
+      .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))
+  await until(async () => (await texts()).includes('10 feat'))
+  expect(await texts()).toContain('hub cap')
 })

@@ -74,6 +74,9 @@ function leave(editor: ShellWindow | KeptDiagram): void {
 /** Its user has closed the window, and the browser let nobody ask before. */
 async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void> {
   editors.add(diagram)
+  // Only in the editor he can correct them.
+  const goesBack = diagram.openRows && open(number, true, undefined, { ...diagram, isLeft: true })
+  if (await goesBack?.catch(log.error)) return leave(diagram)
   if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING)
   leave(diagram)
 }
@@ -83,7 +86,8 @@ async function onCrash(window: ShellWindow, number: number): Promise<void> {
   if (!diagram) return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
   log.error(`Editor window ${number} has ended unexpectedly.`)
   decided.add(window)
-  await offer(diagram, number, AFTER_CRASH, window)
+  // The browser may have asked him first whether he wants to leave.
+  await offer(diagram, number, asked.has(window) ? ON_CLOSING : AFTER_CRASH, window)
   await window.destroy()
 }
 

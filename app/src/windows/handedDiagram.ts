@@ -6,6 +6,7 @@ import { isProven } from '../runtime/servedPage'
 import { i18n } from '../utility/i18n'
 import { findChange, type TextChange } from '../utility/textChange'
 import type { Editor } from './editorApi'
+import { findOpenRows, type OpenRows, typeOpenRows } from './openRows'
 import type { DiagramGuard, FileDetails } from './unsavedDiagram'
 
 /** A diagram with what is needed to go on with it. */
@@ -17,6 +18,9 @@ export interface KeptDiagram {
   file: FileDetails
   /** What was seen of it, in inches. */
   view: { x: number; y: number; width: number; height: number }
+  openRows?: OpenRows
+  /** Its user has closed the window, and is to be asked about those rows. */
+  isLeft?: boolean
 }
 
 /** What has become of a diagram since the program got it last. */
@@ -37,6 +41,8 @@ const REST_FOR_WORK = 10
 /** Milliseconds that a closing page may work. The browser gives it half a second, and then doesn't ask at all. */
 const LAST_WORK = 200
 
+/** Whether it arrives also when the page ends. The browser takes 64 KB then, and a letter may need three bytes. */
+const isLastWord = (text: string) => text.length < 2 ** 14
 /** Letters that are sent at a time. More at once would hold up the browser. */
 const PIECE = 2 ** 19
 
@@ -46,6 +52,8 @@ const INPUT = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'keydown', 'k
 export class HandedDiagram {
   /** What the program has for certain. */
   private known = { number: 0, text: '', state: '' }
+  /** The state that is there, or on its way. */
+  private sent = ''
   private lastNumber = 0
   /** Milliseconds that the diagram took last. */
   private work = 0
@@ -61,13 +69,19 @@ export class HandedDiagram {
     const note = () => void (this.lastInput = performance.now())
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
     setInterval(() => this.handOver().catch(log.error), INTERVAL)
+    // Whoever goes to the window's close button doesn't draw.
+    document.documentElement.addEventListener('pointerleave', ({ buttons }) => {
+      if (buttons !== 0) return
+      this.lastInput = -Infinity
+      this.handOver().catch(log.error)
+    })
     on('would-lose-diagram', () => this.wouldLose())
     on('program-gone', () => this.onProgramGone())
   }
 
   /** Changes with all that the program has to know, and takes no time. */
   private get state(): string {
-    return JSON.stringify([this.editor.getRevision(), this.guard.getFile()])
+    return JSON.stringify([this.editor.getRevision(), this.guard.getFile(), findOpenRows()])
   }
 
   private async handOver(): Promise<void> {
@@ -77,11 +91,14 @@ export class HandedDiagram {
     this.isHanding = true
     try {
       const { text, news } = this.findNews()
+      if (isLastWord(news.change.text)) this.sent = state
       await send(news)
       this.known = { number: news.number, text, state }
+      this.sent = state
     } catch (error) {
       // Whatever the program has now, it gets the whole diagram after the next rest.
       this.known = { number: 0, text: '', state: '' }
+      this.sent = ''
       this.lastInput = performance.now()
       throw error
     } finally {
@@ -91,11 +108,24 @@ export class HandedDiagram {
 
   private findNews(): { text: string; news: DiagramNews } {
     const begin = performance.now()
-    const { text, ...rest } = this.guard.look()
+    const { text, file, isUnsaved } = this.guard.look()
     const change = findChange(this.known.text, text)
-    const news = { ...rest, number: ++this.lastNumber, base: this.known.number, change, view: findView() }
+    const news = this.describe(change, isUnsaved, file)
     this.work = performance.now() - begin
     return { text, news }
+  }
+
+  private describe(change: TextChange, isUnsaved: boolean, file: FileDetails): DiagramNews {
+    const openRows = findOpenRows()
+    return {
+      number: ++this.lastNumber,
+      base: this.known.number,
+      change,
+      isUnsaved: isUnsaved || openRows !== undefined,
+      file,
+      view: findView(),
+      openRows,
+    }
   }
 
   /** @returns whether the window has to stay, since only it has what was drawn */
@@ -110,12 +140,13 @@ export class HandedDiagram {
   /** The page may end now, and nobody waits for an answer: a small change still reaches the program. */
   private wouldLose(): boolean {
     const keepsRows = this.guard.keepsOpenRows()
-    // What is being read or drawn isn't in the diagram yet.
-    const isKnown = this.state === this.known.state
-    if (!isProven()) return this.editor.isDiagramDirty()
-    if (this.work > LAST_WORK) return !isKnown || keepsRows
-    const { news } = this.findNews()
-    return !navigator.sendBeacon('/kept', JSON.stringify(news)) || keepsRows
+    if (!isProven()) return this.editor.isDiagramDirty() || keepsRows
+    const isInTime = this.work < LAST_WORK
+    if (!isInTime && this.state === this.sent) return false
+    // The program at least asks its user, with what it has.
+    const unchanged = { start: this.known.text.length, end: 0, text: '' }
+    const news = isInTime ? this.findNews().news : this.describe(unchanged, true, this.guard.getFile())
+    return !navigator.sendBeacon('/kept', JSON.stringify(news)) || !isInTime
   }
 }
 
@@ -123,7 +154,9 @@ async function send({ change, ...news }: DiagramNews): Promise<void> {
   let { text } = change
   for (; text.length > PIECE; text = text.slice(PIECE))
     await ask('/kept/piece', { number: news.number, text: text.slice(0, PIECE) })
-  await ask('/kept', { ...news, change: { ...change, text } })
+  const body = JSON.stringify({ ...news, change: { ...change, text } })
+  const response = await fetch('/kept', { method: 'POST', body, keepalive: isLastWord(change.text) })
+  if (!response.ok) throw new Error(`The program has not taken the diagram. ${response.status}`)
 }
 
 /** The engine's global: its editor object doesn't tell what is seen. */
@@ -146,5 +179,10 @@ export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: s
     run('zoomToFit', view)
     // Else the next change of the window's size would show all.
     run('pan', 0, 0)
+    const { openRows, isLeft } = diagram
+    if (openRows)
+      typeOpenRows(openRows)
+        .then(() => isLeft && guard.keepsOpenRows())
+        .catch(log.error)
   })
 }

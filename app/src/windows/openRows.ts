@@ -1,0 +1,64 @@
+/** Measured points that are typed and can't be recorded: they aren't in the diagram, and come and go with its page. */
+export interface OpenRows {
+  /** Place of their measurement among the shapes of its layer. */
+  shape: number
+  /** The texts of their cells, from the first column on. */
+  rows: { place: string; texts: string[] }[]
+}
+
+/** The engine's global. It keeps such rows where they are typed. */
+declare const kavri: {
+  diagramManager: {
+    idsSelectedShapes: string[]
+    getLayer(name: string): Element
+    shapesSelect(ids: string[]): void
+    forceSelectionChange(): void
+    host: { executeCommand(name: string): void }
+  }
+  transactor: { changeLayer(name: string): void }
+}
+
+const GRID = '.kavriMeasurementGrid'
+const OPEN_ROW = `${GRID} [role=row]:has(.kavriMarkerGridInvalidCellValue)`
+/** Milliseconds in which the page of the measurement opens. */
+const PATIENCE = 5000
+
+const shapes = () => [
+  ...kavri.diagramManager.getLayer('measurement').querySelectorAll(':scope > [kvr-agent]'),
+]
+const fieldsOf = (row: Element) => [...row.querySelectorAll('input')]
+
+export function findOpenRows(): OpenRows | undefined {
+  const rows = [...document.querySelectorAll(OPEN_ROW)].map((row) => ({
+    place: row.ariaRowIndex!,
+    texts: fieldsOf(row).map(({ value }) => value),
+  }))
+  const [selected] = kavri.diagramManager.idsSelectedShapes
+  return rows.length > 0 ? { shape: shapes().findIndex(({ id }) => id === selected), rows } : undefined
+}
+
+/** Types them as their user has done. */
+export async function typeOpenRows({ shape, rows }: OpenRows): Promise<void> {
+  const measurement = shapes()[shape]
+  if (!measurement) return
+  kavri.transactor.changeLayer('measurement')
+  kavri.diagramManager.shapesSelect([measurement.id])
+  kavri.diagramManager.forceSelectionChange()
+  kavri.diagramManager.host.executeCommand('editProperties')
+  const end = performance.now() + PATIENCE
+  while (!document.querySelector(`${GRID} input`)?.checkVisibility()) {
+    if (performance.now() > end) return
+    await new Promise(requestAnimationFrame)
+  }
+  for (const { place, texts } of rows) {
+    for (const [index, text] of texts.entries()) {
+      const row = document.querySelector(`${GRID} [role=row][aria-rowindex="${place}"]`)
+      const field = row && fieldsOf(row)[index]
+      if (!field) continue
+      field.focus()
+      if (field.value === text) continue
+      field.value = text
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+    }
+  }
+}
