@@ -1,4 +1,5 @@
 import { workAlone } from '../runtime/bridge'
+import { clipboardActions } from '../runtime/clipboardPage'
 import { i18n } from '../utility/i18n'
 
 /** Above all that the editor shows. */
@@ -7,7 +8,7 @@ const COVER =
 const BOX =
   'max-width: 440px; padding: 20px; border-radius: 6px; background: #fff; color: #1f2a37; font: 13px/1.45 sans-serif; box-shadow: 0 8px 30px #0006'
 const BUTTON =
-  'display: inline-block; margin-top: 8px; padding: 6px 14px; border-radius: 4px; background: #1d5fa8; color: #fff; text-decoration: none'
+  'display: inline-block; padding: 6px 14px; border: 0; border-radius: 4px; font: inherit; background: #1d5fa8; color: #fff; text-decoration: none'
 
 /** The program has ended, and only this page has the diagram: its user can take it along without the program. */
 export function offerDownload(text: string, name: string): void {
@@ -15,9 +16,10 @@ export function offerDownload(text: string, name: string): void {
   const cover = document.createElement('div')
   const box = cover.appendChild(document.createElement('div'))
   const link = document.createElement('a')
+  const copy = document.createElement('button')
   cover.style.cssText = COVER
   box.style.cssText = BOX
-  link.style.cssText = BUTTON
+  link.style.cssText = copy.style.cssText = BUTTON
   box.role = 'alertdialog'
   const add = (tag: string, content: string) =>
     Object.assign(box.appendChild(document.createElement(tag)), { textContent: content })
@@ -32,6 +34,16 @@ export function offerDownload(text: string, name: string): void {
   link.download = name
   link.textContent = i18n('Download')
   box.append(link)
+  add(
+    'p',
+    i18n(
+      'Does your office forbid downloads? Then copy the diagram, paste it into a text editor, and save that under the name "%s".',
+      name,
+    ),
+  )
+  copy.textContent = i18n('Copy')
+  copy.onclick = () => clipboardActions.writeText('text/plain', text)
+  box.append(copy)
   document.body.append(cover)
   link.focus()
 }

@@ -116,15 +116,14 @@ export class HandedDiagram {
   }
 
   private describe(change: TextChange, isUnsaved: boolean, file: FileDetails): DiagramNews {
-    const openRows = findOpenRows()
     return {
       number: ++this.lastNumber,
       base: this.known.number,
       change,
-      isUnsaved: isUnsaved || openRows !== undefined,
+      isUnsaved,
       file,
       view: findView(),
-      openRows,
+      openRows: findOpenRows(),
     }
   }
 
