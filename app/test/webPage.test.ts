@@ -135,3 +135,17 @@ test('the example asks before a drawing is lost', async () => {
   await (await question).accept()
   await reload
 })
+
+test("in Windows' high contrast the chosen tab and section stand out, and pictures have a light ground", async () => {
+  const page = await openPage('en-US')
+  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' })
+  const grounds = (selector: string) =>
+    page.locator(selector).evaluateAll((all) => all.map((one) => getComputedStyle(one).backgroundColor))
+  const [tab, other] = await grounds('#kavriHeader [role=tab]')
+  expect(await grounds('.navElem')).toEqual([tab, other, other, other])
+  expect([tab === other, new Set(await grounds('[id^="kvr-tbar-btn-"]'))]).toEqual([
+    false,
+    new Set(['rgb(255, 255, 255)']),
+  ])
+})
