@@ -147,11 +147,11 @@ export async function readPicture(
   height?: number,
   preserveSize = false,
 ): Promise<PictureInfo> {
-  const picture = await processImage(dataUrl)
+  const { maxImportedImageSize = Number.POSITIVE_INFINITY } = kavri.config
+  const limit = preserveSize ? Number.POSITIVE_INFINITY : maxImportedImageSize
+  const picture = await processImage(dataUrl, limit)
   const size = { width: width || picture.width, height: height || picture.height }
-  const { maxImportedImageSize: limit = Number.POSITIVE_INFINITY } = kavri.config
-  if (size.width * size.height > limit && !preserveSize)
-    return createResampledImage({ ...picture, ...size }, limit)
+  if (size.width * size.height > limit) return createResampledImage({ ...picture, ...size }, limit)
   return { ...(picture.isTurned ? await createResampledImage(picture) : picture), ...size }
 }
 

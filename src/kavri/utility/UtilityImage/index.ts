@@ -1,7 +1,10 @@
 import { kavri } from '../../kavri'
 import { format, nls } from '../../nls'
+import { readDataAddress } from '../dataAddress'
+import { runAside } from './aside'
+import { drawAnew } from './drawAnew'
 import { type CameraNotes, readCameraNotes } from './photograph'
-import { isTooLarge } from './size'
+import { isTooLarge, sizeWithin } from './size'
 import { readTiff } from './tiff'
 
 /** A picture that is about to be placed; sizes in pixels. */
@@ -14,11 +17,14 @@ export interface PictureInfo extends CameraNotes {
 /** A new picture takes up to this share of what is visible. */
 const VISIBLE_SHARE = 0.8
 
-/** Reads a picture given as a data address; rejects when it can't be shown. */
-export async function processImage(dataUrl: string): Promise<PictureInfo> {
+/**
+ * Reads a picture given as a data address; rejects when it can't be shown.
+ * @param limit of a TIFF file, the most pixels that are wanted
+ */
+export async function processImage(dataUrl: string, limit = Number.POSITIVE_INFINITY): Promise<PictureInfo> {
   const [, type, content] = /^data:image\/([^;,]+)[^,]*,(.*)$/s.exec(dataUrl) ?? []
   if (!type) throw new Error(nls.errorMessages.pictureDamaged)
-  if (type === 'tiff') return readTiff(content)
+  if (type === 'tiff') return readTiff(content, limit)
   const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl)
   return { dataUrl, width, height, ...(type === 'jpeg' ? readCameraNotes(content) : {}) }
 }
@@ -52,19 +58,16 @@ export async function createResampledImage(
   picture: PictureInfo,
   limit = Number.POSITIVE_INFINITY,
 ): Promise<PictureInfo> {
-  const factor = Math.min(1, Math.sqrt(limit / (picture.width * picture.height)))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.floor(picture.width * factor))
-  canvas.height = Math.max(1, Math.floor(picture.height * factor))
-  const context = canvas.getContext('2d')!
-  context.imageSmoothingQuality = 'high'
-  context.drawImage(await decode(picture.dataUrl), 0, 0, canvas.width, canvas.height)
+  const { dataUrl } = picture
+  const size = sizeWithin(picture.width, picture.height, limit)
   // Other types may be transparent.
-  const type = picture.dataUrl.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png'
+  const type = dataUrl.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png'
+  const packing = { ...size, type, quality: kavri.config.scaledJPEGImageQuality }
+  const content = dataUrl.slice(dataUrl.indexOf(',') + 1)
+  const drawn = await runAside('resample', content, packing).catch(() => undefined)
   return {
     ...picture,
-    dataUrl: canvas.toDataURL(type, kavri.config.scaledJPEGImageQuality),
-    width: canvas.width,
-    height: canvas.height,
+    ...size,
+    dataUrl: await readDataAddress(drawn ?? (await drawAnew(await decode(dataUrl), packing))),
   }
 }

@@ -11,9 +11,16 @@ export interface CameraNotes extends Geography {
 const HEAD_LENGTH = 4 * 65536
 const MARK = 'Exif\0\0'
 
-/** @param content the file in base64 */
+/** @param content the file, as a data address holds it */
 export function readCameraNotes(content: string): CameraNotes {
-  const notes = findNotes(atob(content.slice(0, HEAD_LENGTH)))
+  let head: string
+  try {
+    head = atob(content.slice(0, HEAD_LENGTH))
+  } catch {
+    // A host may have written the picture in another way. It is sound.
+    return {}
+  }
+  const notes = findNotes(head)
   const { t274: orientation = [1], t34853: place = [] } = readTags(notes, [274, 34853])
   const gps = typeof place[0] === 'number' ? readTags(notes, [1, 2, 3, 4], place[0]) : undefined
   return { ...readCameraPosition(gps), isTurned: [2, 3, 4, 5, 6, 7, 8].includes(Number(orientation[0])) }

@@ -10,3 +10,9 @@ export function isTooLarge(width: number, height: number, bytes: number): boolea
   const limit = Math.min(MOST_PIXELS, MOST_OF_EMPTY + bytes * MOST_PER_BYTE)
   return !(width * height <= limit)
 }
+
+/** The size in whole pixels that the limit allows. */
+export function sizeWithin(width: number, height: number, limit: number): { width: number; height: number } {
+  const factor = Math.min(1, Math.sqrt(limit / (width * height)))
+  return { width: Math.max(1, Math.floor(width * factor)), height: Math.max(1, Math.floor(height * factor)) }
+}

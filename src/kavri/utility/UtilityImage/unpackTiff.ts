@@ -1,6 +1,7 @@
 import { inflateSync } from 'fflate'
 import type * as Utif from 'utif2'
-import { isTooLarge } from './size'
+import { drawAnew } from './drawAnew'
+import { isTooLarge, sizeWithin } from './size'
 import { readTags, type Tags, toBytes } from './tags'
 import { colorSize, meanings, type PixelKind, toPixels } from './tiffPixels'
 
@@ -9,6 +10,7 @@ export interface UnpackedTiff {
   picture: Blob
   width: number
   height: number
+  storedSize: [width: number, height: number]
   /** What the file says of the ground that the picture shows. */
   ground: Tags
 }
@@ -56,31 +58,30 @@ const TURNS: Readonly<Record<number, readonly number[]>> = {
   7: [0, -1, -1, 0],
   8: [0, -1, 1, 0],
 }
-const UPRIGHT: readonly number[] = [1, 0, 0, 1]
 
 const numberOf = (tags: Tags, tag: number, missing: number) => Number(tags[`t${tag}`]?.[0] ?? missing)
 
 /**
- * Large pictures take seconds, and damaged ones may never end: this is for a worker. Fails for what is damaged.
+ * Takes seconds for large pictures, and may never end for damaged ones. Fails for some of these.
  * @param content the file in base64
+ * @param limit the most pixels that are wanted
  */
-export async function unpackTiff(content: string): Promise<UnpackedTiff | Refusal> {
+export async function unpackTiff(content: string, limit: number): Promise<UnpackedTiff | Refusal> {
   const bytes = toBytes(atob(content))
   const file = new DataView(bytes.buffer)
   const tags = readTags(file, PAGE_TAGS)
-  const [width, height, orientation] = [
-    numberOf(tags, 256, 0),
-    numberOf(tags, 257, 0),
-    numberOf(tags, 274, 1),
-  ]
+  const [width, height] = [numberOf(tags, 256, 0), numberOf(tags, 257, 0)]
   if (isTooLarge(width, height, bytes.length)) return { refusal: 'pictureTooLarge', width, height }
   const kind = kindOf(tags)
   if (!kind) return { refusal: 'tiffKindUnknown' }
   if (!isWhole(tags, bytes.length)) return { refusal: 'pictureDamaged' }
   const pixels = toPixels(await decode(bytes.buffer, tags), width, height, kind)
-  const canvas = await setUpright(new ImageData(pixels, width, height), TURNS[orientation])
-  const ground = TURNS[orientation] ? {} : readTags(file, GROUND_TAGS)
-  return { picture: await canvas.convertToBlob(), width: canvas.width, height: canvas.height, ground }
+  const stored = await createImageBitmap(new ImageData(pixels, width, height))
+  const turn = TURNS[numberOf(tags, 274, 1)]
+  const size = turn?.[0] === 0 ? sizeWithin(height, width, limit) : sizeWithin(width, height, limit)
+  const picture = await drawAnew(stored, size, turn)
+  const ground = turn ? {} : readTags(file, GROUND_TAGS)
+  return { picture, ...size, storedSize: [width, height], ground }
 }
 
 /** Nothing for a kind that the decoder takes for another one. */
@@ -130,14 +131,4 @@ async function loadDecoder(): Promise<typeof Utif> {
     if (pako) scope.pako = pako
     else delete scope.pako
   }
-}
-
-async function setUpright(stored: ImageData, [a, b, c, d] = UPRIGHT): Promise<OffscreenCanvas> {
-  const { width, height } = stored
-  const canvas = a ? new OffscreenCanvas(width, height) : new OffscreenCanvas(height, width)
-  const context = canvas.getContext('2d')!
-  context.imageSmoothingEnabled = false
-  context.setTransform(a, b, c, d, a + c < 0 ? canvas.width : 0, b + d < 0 ? canvas.height : 0)
-  context.drawImage(await createImageBitmap(stored), 0, 0)
-  return canvas
 }
