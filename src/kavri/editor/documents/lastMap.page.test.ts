@@ -17,7 +17,7 @@ test('who prints or exports while the server of the map fails learns that only i
     await standIn.behave({ mode: 'refuse' })
     await output()
     expect(warn.mock.calls.splice(0)).toEqual([
-      ['The map could not be renewed. Only the part that was last in view is shown.', ''],
+      [expect.stringContaining('only the part that was last in view'), ''],
     ])
     await standIn.behave({ mode: 'work' })
     await output()

@@ -87,7 +87,7 @@ export const errorMessages = {
   mapFileWithoutPlaces: 'لم يُعثر على أي أماكن في الملف.',
   placesLeftOut: 'عدد الأماكن الواقعة خارج المخطط التي تم تجاهلها: {count}',
   mapPicturesLeftOut: 'عدد الصور الأرضية التي تم تجاهلها: {count}',
-  mapNotRenewed: 'تعذّر تحديث الخريطة. يظهر فقط الجزء الذي عُرض آخر مرة.',
+  mapNotRenewed: 'لم تتوفر خريطة جديدة للصفحة أو الصورة، فهي تعرض فقط الجزء الذي عُرض آخر مرة.',
   tooManyStreets: 'وجد الرسم التلقائي {count} شارعًا، وهذا يتجاوز الحد البالغ {max}. جرّب منطقة أصغر.',
   vinServiceConnectError: 'خطأ في الاتصال بخدمة فك ترميز VIN.',
   vinServiceIncompleteData: 'رقم VIN غير صالح. قد تكون بعض البيانات غير صحيحة.',

@@ -91,7 +91,8 @@ export const errorMessages = {
   mapFileWithoutPlaces: 'No places were found in the file.',
   placesLeftOut: 'Places outside the diagram that were left out: {count}',
   mapPicturesLeftOut: 'Pictures on the ground that were left out: {count}',
-  mapNotRenewed: 'The map could not be renewed. Only the part that was last in view is shown.',
+  mapNotRenewed:
+    'No new map was available for the page or picture. It shows only the part that was last in view.',
   tooManyStreets: 'Auto draw found {count} streets. This exceedes the limit of {max}. Try a smaller area.',
   vinServiceConnectError: 'Error contacting VIN decoder.',
   vinServiceIncompleteData: 'Invalid VIN. Some data may be incorrect.',

@@ -92,7 +92,8 @@ export const errorMessages = {
   mapFileWithoutPlaces: 'No se encontraron lugares en el archivo.',
   placesLeftOut: 'Lugares fuera del diagrama que se omitieron: {count}',
   mapPicturesLeftOut: 'Imágenes sobre el terreno que se omitieron: {count}',
-  mapNotRenewed: 'No se pudo actualizar el mapa. Solo se muestra la parte que se vio por última vez.',
+  mapNotRenewed:
+    'No había un mapa nuevo para la página o la imagen. Solo muestra la parte que se vio por última vez.',
   tooManyStreets: 'Auto draw found {count} streets. This exceedes the limit of {max}. Try a smaller area.',
   vinServiceConnectError: 'Error al contactar con el descodificador de VIN.',
   vinServiceIncompleteData: 'VIN no válido. Algunos datos pueden ser incorrectos.',

@@ -95,7 +95,8 @@ export const errorMessages = {
   mapFileWithoutPlaces: 'Nel file non sono stati trovati luoghi.',
   placesLeftOut: 'Luoghi esterni al diagramma che sono stati omessi: {count}',
   mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',
-  mapNotRenewed: 'Impossibile aggiornare la mappa. È mostrata solo la parte visualizzata per ultima.',
+  mapNotRenewed:
+    "Per la pagina o l'immagine non era disponibile una nuova mappa. Mostra solo la parte visualizzata per ultima.",
   tooManyStreets:
     "Auto Draw ha trovato {count} strade, oltre il limite di {max}. Provare con un'area più piccola.",
   vinServiceConnectError: 'Errore nel contattare il decodificatore VIN.',
