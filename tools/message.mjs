@@ -18,12 +18,13 @@ function listCommands(title, text) {
   }
   if (platform === 'darwin')
     return [['osascript', '-e', `display alert ${JSON.stringify(title)} message ${JSON.stringify(text)}`]]
+  // Not all of them break lines.
+  const lines = text.replaceAll('. ', '.\n')
   return [
-    // It breaks no lines.
-    ['zenity', '--error', '--no-markup', `--title=${title}`, `--text=${text.replaceAll('. ', '.\n')}`],
+    ['zenity', '--error', '--no-markup', `--title=${title}`, `--text=${lines}`],
     ['kdialog', '--title', title, '--error', text],
     ['notify-send', '--urgency=critical', title, text],
-    ['xmessage', '-center', '-title', title, text],
+    ['xmessage', '-center', '-title', title, lines],
   ]
 }
 

@@ -15,6 +15,10 @@ export interface BrowserOptions {
   developerTools: boolean | 'open'
   /** The window that will be opened first: it then appears in its place at once. */
   firstWindow?: WindowOptions
+  /** The program may not drive the browser, as far as it knows. */
+  isRefused?: boolean
+  /** Windows are there, and the browser may not be driven. */
+  onRefused?(): void
   /** A request of a page could only be answered with an error. */
   onFailure?(message: string): void
   /** The browser ended although nobody asked it to. */
