@@ -8,7 +8,7 @@ import { RealInput } from './realInput.testing'
 import { home } from './settings.testing'
 
 /** Milliseconds in which a page has heard of what its user did. */
-const GLANCE = 500
+const GLANCE = 1000
 
 test.skipIf(!display)(
   'where an office forbids to drive the browser, a user draws, copies, saves and ends the program',
@@ -19,29 +19,34 @@ test.skipIf(!display)(
     const program = run([], { KAVRI_BROWSER: managed })
     await until(() => program.log.includes('Editor window 1 ready.'))
     const user = await RealInput.open()
-    const editor = await until(() => user.find('Lintrova Draw NET'))
-    const at = (x: number, y: number) => ({ x: editor!.x + x, y: editor!.y + y })
+    const { x, y } = (await until(() => user.find('Lintrova Draw NET')))!
+    const at = (right: number, down: number) => ({ x: x + right, y: y + down })
     const file = join(home, 'case.svg')
-    const countStreets = () =>
-      existsSync(file) ? readFileSync(file, 'utf8').split('kvr-agent="street"').length - 1 : 0
-    // Nothing tells a test when the editor takes input.
-    await until(async () => {
-      user.drag(at(100, 500))
-      await wait(GLANCE)
+    const draw = async () => {
+      await user.drag(at(100, 500))
       user.press('Alt', 's')
       await wait(GLANCE)
-      user.drag(at(60, 580), at(200, 580), at(500, 580))
+      await user.drag(at(60, 580), at(200, 580), at(500, 580))
+      for (const key of ['c', 'v']) {
+        await wait(GLANCE)
+        user.press('Control', key)
+      }
       await wait(GLANCE)
-      user.press('Control', 'c')
+    }
+    const save = async () => {
+      await user.drag(at(242, 50))
+      if (existsSync(file)) return wait(GLANCE)
+      const dialog = (await until(() => user.find('Save')))!
+      user.point({ x: dialog.x + 300, y: dialog.y + 10 })
       await wait(GLANCE)
-      user.press('Control', 'v')
-      await wait(2 * GLANCE)
-      user.drag(at(242, 50))
-      await wait(4 * GLANCE)
-      const dialog = await user.find('Save')
-      if (dialog) for (const key of ['c', 'a', 's', 'e', 'Enter']) user.press(key)
-      await wait(GLANCE)
-      return countStreets() > 1
+      for (const key of ['c', 'a', 's', 'e', 'Enter']) user.press(key)
+      await until(() => existsSync(file))
+    }
+    // Nothing tells when the editor takes input: a busy computer may miss some of it.
+    await until(async () => {
+      await draw()
+      await save()
+      return readFileSync(file, 'utf8').split('kvr-agent="street"').length > 2
     })
     program.child.kill('SIGTERM')
     expect(await program.code).toBe(0)

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import { XDisplay } from '../src/runtime/x11'
 
 /** Where an American keyboard has its keys. */
@@ -11,6 +12,8 @@ function codeOf(key: string): number {
 
 const [KEY_DOWN, KEY_UP, BUTTON_DOWN, BUTTON_UP, MOVE] = [2, 3, 4, 5, 6]
 const VIEWABLE = 2
+/** Milliseconds between two movements of a hand. */
+const MOMENT = 100
 
 interface Place {
   x: number
@@ -49,12 +52,19 @@ export class RealInput {
     for (const key of keys.reverse()) this.send(KEY_UP, codeOf(key))
   }
 
+  /** Without a window manager the window under the pointer has the keyboard. */
+  point(place: Place): void {
+    this.send(MOVE, 0, place)
+  }
+
   /** Presses the button at the first place, and lets it go at the last one. */
-  drag(...places: Place[]): void {
+  async drag(...places: Place[]): Promise<void> {
     for (const [index, place] of places.entries()) {
-      this.send(MOVE, 0, place)
+      this.point(place)
+      await wait(MOMENT)
       if (index === 0) this.send(BUTTON_DOWN, 1)
     }
+    await wait(MOMENT)
     this.send(BUTTON_UP, 1)
   }
 
