@@ -142,7 +142,7 @@ function adviseMeanwhile(): () => void {
   let notice: ReturnType<typeof showMessage>
   const timer = setTimeout(() => {
     const text = `${i18n('The browser does not answer yet. It may only be slow.')} ${adviseOn(findBrowser()!)}`
-    log.error(text)
+    log.info(text)
     if (!isForHost) notice = showMessage(appName, text)
   }, BROWSER_PATIENCE)
   return () => {
