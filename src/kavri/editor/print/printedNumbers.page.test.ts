@@ -821,9 +821,21 @@ async function pictureWith(options: object): Promise<Sheet> {
   return toSheet(text, Number(width), Number(height))
 }
 
-test('the number of a tape whose tick stands right before a seam stays with its tick', async () => {
+test('the number of a tape whose tick stands right before a seam stays on the page of its tick', async () => {
   kavri.transactor.shapeAddOrdered(createMeasuringTapeShape(new GeomPoint(-10, 0), new GeomPoint(1490, 0)))
   kavri.transactor.shapeAddOrdered(createRectangle({ x: -60, y: 0 }, 10, 10))
   const sheets = await sheetsOf(await scaledDocument(paged(LETTER, toScaleFactor(8)), output))
   await expectWhole(sheets, ['10 ft', '20 ft', '30 ft', '120 ft'])
+  const drawing = shown(sheets[0]!)
+  const { left } = drawing.getBoundingClientRect()
+  const seams = sheets.map(({ window }) => Number(window.viewBox.split(' ')[0]))
+  const pageAt = (x: number) => seams.filter((seam) => seam < x - left).length
+  const ticks = drawing.querySelector<SVGPathElement>('[kvr-role="major-markers"]')!
+  const toScreen = Matrix.from(ticks.getScreenCTM()!)
+  for (const label of drawing.querySelectorAll('[kvr-role="labels"] text')) {
+    const x = 12 * Number.parseInt(label.textContent, 10) - 10
+    const box = label.getBoundingClientRect()
+    const pages = [toScreen.apply({ x, y: 0 }).x - 0.1, box.left, box.right].map(pageAt)
+    expect([label.textContent, ...new Set(pages)]).toEqual([label.textContent, pages[0]])
+  }
 })
