@@ -119,6 +119,21 @@ test.each([
   expect([picture.width, places[first]]).toEqual([width, corner])
 })
 
+test('the last strip may hold more rows than the picture', async () => {
+  const strip = zlibSync(new Uint8Array(8).fill(200))
+  const { dataUrl } = await readTiffWith(
+    [
+      [259, 3, 8],
+      [273, LONG, 900, 900],
+      [278, LONG, 2],
+      [279, LONG, strip.length, strip.length],
+    ],
+    strip,
+  )
+  const { data, height } = await readPixels(dataUrl)
+  expect([height, data[0], data.at(-4)]).toEqual([3, 200, 200])
+})
+
 test('pages that form a circle', async () => {
   expect(await readTiffWith([], PIXELS, 8)).toMatchObject({ width: 4, height: 3 })
 })

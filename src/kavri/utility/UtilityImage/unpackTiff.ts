@@ -109,7 +109,10 @@ function isWhole({ t273, t279, t324 = t273, t325 = t279 }: Tags, length: number)
 
 /** The numbers of the pixels, row by row. Those of a JPEG picture are always red, green and blue. */
 async function decode(bytes: ArrayBuffer, tags: Tags): Promise<Uint8Array> {
-  const page: Record<string, unknown> = { ...tags }
+  const height = numberOf(tags, 257, 0)
+  const rows = Math.min(numberOf(tags, 278, height) || height, height)
+  // Some programs fill the last strip, and the decoder drops what finds no room.
+  const page: Record<string, unknown> = { ...tags, t257: [Math.ceil(height / rows) * rows] }
   if (numberOf(tags, 259, 1) === JPEG) {
     const isPlain = numberOf(tags, 262, 0) === meanings.color
     const tables = isPlain ? [...PLAIN_COLORS, ...(tags.t347?.slice(2) ?? [0xff, 0xd9])] : tags.t347
