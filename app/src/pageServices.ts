@@ -99,7 +99,7 @@ function offerDialogs(): void {
     [isMessageBox],
     async (window, options) => (await showMessageBox(options, window)).response,
   )
-  windowFunction('showOpenDialogSync', [isOpenDialog], (window, options) => showOpenDialog(options, window))
+  windowFunction('showOpenDialog', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
   // Only a dialog may look around on the disk.
   windowFunction('listFolders', [isText, isFlag], (window, path, orAbove) => {

@@ -83,17 +83,18 @@ test('a casebook that is no XML is reported to the log', async () => {
   expect(reports).toEqual([1350, true])
 })
 
-test.each(['loadDiagramFile', 'importImageFile', 'importKMLFile'])(
-  '%s reads no file above 150 MB',
-  async (id) => {
-    const editor = startEditor()
-    const file = new File([red], 'large.svg')
-    Object.defineProperty(file, 'size', { value: 157286401 })
-    editor.executeCommand(id, file)
-    const message = 'Diagram files larger than 150 megabytes cannot be loaded.'
-    await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
-  },
-)
+const largeFile = (name: string) => Object.defineProperty(new File([red], name), 'size', { value: 157286401 })
+
+test.each([
+  ['loadDiagramFile', ['large.svg']],
+  ['importImageFile', ['one.png', 'two.jpg']],
+  ['importKMLFile', ['large.kml']],
+])('%s reads no file above 150 MB, and names all', async (id, names) => {
+  const editor = startEditor()
+  editor.executeCommand(id, ...names.map(largeFile))
+  const message = `${names.join(', ')} could not be loaded. Diagram files larger than 150 megabytes cannot be loaded.`
+  await vi.waitFor(() => expect(dialogText('kvr-load-failure-dialog')).toContain(message))
+})
 
 test.each(['scene.ruv', 'scene.xyz'])('%s is converted by the host', async (name) => {
   const editor = startEditor()

@@ -62,7 +62,6 @@ export const dialog = {
   showErrorBox: syncFunction('showErrorBox'),
   showMessageBox: asyncFunction('showMessageBox'),
   showMessageBoxSync: syncFunction('showMessageBoxSync'),
-  showOpenDialogSync: syncFunction('showOpenDialogSync'),
 }
 
 /** Ends the whole program at once. */

@@ -87,7 +87,7 @@ export interface RemoteFunctions {
   showErrorBox(title: string, content: string): void
   showMessageBox(options: MessageBoxOptions): { response: number }
   showMessageBoxSync(options: MessageBoxOptions): number
-  showOpenDialogSync(options: OpenDialogOptions): string[] | undefined
+  showOpenDialog(options: OpenDialogOptions): string[] | undefined
 
   show(): void
   hide(): void

@@ -1,15 +1,5 @@
 import { EditorOperations } from '../api/editorOperations'
-import {
-  config,
-  dialog,
-  drawService,
-  globals,
-  i18n,
-  log,
-  openExternal,
-  send,
-  utility,
-} from '../page/application'
+import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { asyncFunction } from '../page/remote'
 import { SystemClipboard } from '../page/systemClipboard'
@@ -115,29 +105,9 @@ function keepFavorites(editor: Editor): void {
   const key = 'preferences.favorites'
   let before = config.user.get(key)
   editor.on('favoritesChange', (favorites) => {
-    try {
-      config.user.set(key, mergeFavorites(config.user.get(key), before, favorites))
-      before = favorites
-    } catch (error) {
-      reportUnsavedFavorites(error)
-    }
+    config.user.set(key, mergeFavorites(config.user.get(key), before, favorites))
+    before = favorites
   })
-}
-
-function reportUnsavedFavorites(error: unknown): void {
-  log.error(error)
-  const reason = ((error as Error).cause as Error).message
-  const advice = i18n(
-    'They last until you close the program. Make room on the disk, or ask your administrator whether you may write to this folder. Then change them again.',
-  )
-  dialog
-    .showMessageBox({
-      type: 'error',
-      buttons: [i18n('OK')],
-      message: i18n('Your favorites have not been saved.'),
-      detail: `${reason}\n\n${advice}`,
-    })
-    .catch(log.error)
 }
 
 /** Asks for the printer's paper before anybody prints, and anew each time: he may have another printer by then. */

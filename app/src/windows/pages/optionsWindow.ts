@@ -5,7 +5,7 @@ import { setLocale } from '../../utility/i18n'
 import { OptionsWindow } from '../options/OptionsWindow'
 
 /** While it waits, the page goes on: one that stands still would stay in front of the dialog. */
-const showOpenDialog = asyncFunction('showOpenDialogSync')
+const showOpenDialog = asyncFunction('showOpenDialog')
 
 startDialogPage()
 

@@ -21,13 +21,16 @@ export function showLoadFailure(fileName: string, reason = '', detail = ''): voi
   show(id.loadFailureDialog, diagramLoadFailTitle, content)
 }
 
-/** Whether it is a file that can be read. The user is told of one that is too large. */
-export function acceptFile(file: unknown): file is File {
-  if (!(file instanceof File)) return false
+/** The files that can be read. The user is told which others are too large. */
+export function acceptFiles(given: readonly unknown[]): File[] {
+  const files = given.filter((file) => file instanceof File)
   const size = Limits.maxFileLoadSizeInMb
-  if (file.size <= size * 1024 ** 2) return true
-  showLoadFailure(file.name, '', format(nls.errorMessages.diagramSizeError, { size }))
-  return false
+  const tooLarge = files.filter((file) => file.size > size * 1024 ** 2)
+  if (tooLarge.length) {
+    const names = tooLarge.map(({ name }) => name).join(', ')
+    showLoadFailure(names, '', format(nls.errorMessages.diagramSizeError, { size }))
+  }
+  return files.filter((file) => !tooLarge.includes(file))
 }
 
 export function showInvalidCasebook(): void {

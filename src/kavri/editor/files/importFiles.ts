@@ -8,7 +8,7 @@ import { publish } from '../../topic'
 import { readDataAddress } from '../../utility/dataAddress'
 import type { PictureInfo } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
-import { acceptFile, showLoadFailure } from './failureDialogs'
+import { acceptFiles, showLoadFailure } from './failureDialogs'
 import { decodeXml, readKml } from './kml'
 import { extensionOf, readBytes } from './reading'
 
@@ -21,7 +21,7 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
   const takesLong = files.length > 1
   if (takesLong) publish(Topic.editorOperationInProgress)
   // One after the other: large photographs would fill the memory.
-  for (const file of files.filter(acceptFile))
+  for (const file of acceptFiles(files))
     try {
       pictures.push(await readPicture(await readDataAddress(file)))
     } catch (error) {
@@ -36,8 +36,9 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
 }
 
 /** Draws what a KML or KMZ file describes. */
-export async function importKmlFile(file: unknown): Promise<void> {
-  if (!acceptFile(file)) return
+export async function importKmlFile(given: unknown): Promise<void> {
+  const [file] = acceptFiles([given])
+  if (!file) return
   const fail = (error: unknown) => {
     showLoadFailure(file.name, toError(error).message)
     return true

@@ -5,7 +5,7 @@ import { publish } from '../../topic'
 import { readDataAddress } from '../../utility/dataAddress'
 import { loadWithTransaction } from '../documents/load'
 import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
-import { acceptFile, showInvalidCasebook, showLoadFailure } from './failureDialogs'
+import { acceptFiles, showInvalidCasebook, showLoadFailure } from './failureDialogs'
 import { extensionOf, readBytes } from './reading'
 
 type Route = (file: File) => Promise<void>
@@ -52,8 +52,9 @@ const routes = new Map<string, Route>([
 ])
 
 /** Opens a file that the user has chosen. A failure is shown, and the diagram stays as it was. */
-export async function loadDiagramFile(file: unknown): Promise<void> {
-  if (!acceptFile(file)) return
+export async function loadDiagramFile(given: unknown): Promise<void> {
+  const [file] = acceptFiles([given])
+  if (!file) return
   try {
     await (routes.get(extensionOf(file)) ?? loadAnyFile)(file)
   } catch (error) {
