@@ -39,7 +39,7 @@ const LEAST_REST = 1000
 /** A large diagram takes longer, and waits for a longer rest. */
 const REST_FOR_WORK = 10
 /** Milliseconds that a closing page may work. The browser gives it half a second, and then doesn't ask at all. */
-const LAST_WORK = 200
+const LAST_WORK = 300
 
 /** Whether it arrives also when the page ends. The browser takes 64 KB then, and a letter may need three bytes. */
 const isLastWord = (text: string) => text.length < 2 ** 14
@@ -86,8 +86,9 @@ export class HandedDiagram {
 
   private async handOver(): Promise<void> {
     const rest = Math.max(LEAST_REST, this.work * REST_FOR_WORK)
+    if (this.isHanding || performance.now() - this.lastInput < rest) return
     const { state } = this
-    if (this.isHanding || state === this.known.state || performance.now() - this.lastInput < rest) return
+    if (state === this.known.state) return
     this.isHanding = true
     try {
       const { text, news } = this.findNews()

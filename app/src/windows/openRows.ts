@@ -18,18 +18,18 @@ declare const kavri: {
   transactor: { changeLayer(name: string): void }
 }
 
-const GRID = '.kavriMeasurementGrid'
-const OPEN_ROW = `${GRID} [role=row]:has(.kavriMarkerGridInvalidCellValue)`
+const OPEN_ROW = '[role=row]:has(.kavriMarkerGridInvalidCellValue)'
 /** Milliseconds in which the page of the measurement opens. */
 const PATIENCE = 5000
 
 const shapes = () => [
   ...kavri.diagramManager.getLayer('measurement').querySelectorAll(':scope > [kvr-agent]'),
 ]
+const findGrid = () => document.getElementsByClassName('kavriMeasurementGrid')[0]
 const fieldsOf = (row: Element) => [...row.querySelectorAll('input')]
 
 export function findOpenRows(): OpenRows | undefined {
-  const rows = [...document.querySelectorAll(OPEN_ROW)].map((row) => ({
+  const rows = [...(findGrid()?.querySelectorAll(OPEN_ROW) ?? [])].map((row) => ({
     place: row.ariaRowIndex!,
     texts: fieldsOf(row).map(({ value }) => value),
   }))
@@ -46,13 +46,13 @@ export async function typeOpenRows({ shape, rows }: OpenRows): Promise<void> {
   kavri.diagramManager.forceSelectionChange()
   kavri.diagramManager.host.executeCommand('editProperties')
   const end = performance.now() + PATIENCE
-  while (!document.querySelector(`${GRID} input`)?.checkVisibility()) {
-    if (performance.now() > end) return
+  while (!findGrid()?.querySelector('input')?.checkVisibility()) {
+    if (performance.now() > end) throw new Error('The page of the measurement does not open.')
     await new Promise(requestAnimationFrame)
   }
   for (const { place, texts } of rows) {
     for (const [index, text] of texts.entries()) {
-      const row = document.querySelector(`${GRID} [role=row][aria-rowindex="${place}"]`)
+      const row = findGrid()?.querySelector(`[role=row][aria-rowindex="${place}"]`)
       const field = row && fieldsOf(row)[index]
       if (!field) continue
       field.focus()
