@@ -20,14 +20,15 @@ export const desktop = {
   build: buildDesktop,
 }
 
-async function buildDesktop() {
+/** @param {string} folder */
+async function buildDesktop(folder) {
   const { build } = await import('vite')
   const shared = /** @type {const} */ ({ configFile: false, root: app, logLevel: 'warn', publicDir: false })
   const scripts = readdirSync(pages).filter((name) => /(?<!\.test)\.ts$/.test(name))
   await build({
     ...shared,
     build: {
-      outDir: output,
+      outDir: folder,
       emptyOutDir: true,
       target: 'chrome120',
       modulePreload: false,
@@ -39,10 +40,10 @@ async function buildDesktop() {
     },
   })
   // Beside their scripts: those of an update that isn't built yet would not go with them.
-  cpSync(pages, join(output, 'pages'), { recursive: true, filter: (path) => !path.endsWith('.ts') })
+  cpSync(pages, join(folder, 'pages'), { recursive: true, filter: (path) => !path.endsWith('.ts') })
   for (const entry of ['src/diskHelper.ts', 'src/main.ts'])
     await build({
       ...shared,
-      build: { outDir: output, emptyOutDir: false, ssr: join(app, entry), target: 'node20' },
+      build: { outDir: folder, emptyOutDir: false, ssr: join(app, entry), target: 'node20' },
     })
 }

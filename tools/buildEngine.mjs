@@ -1,5 +1,5 @@
 // @ts-check
-import { cpSync, rmSync } from 'node:fs'
+import { cpSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeLibrary } from './library/load.mjs'
@@ -44,14 +44,13 @@ export async function buildScript(name, folder) {
 export const engine = {
   output,
   sources: ['src/embedding', 'src/kavri', 'tools/library', 'tools/buildEngine.mjs', 'package-lock.json'],
-  async build() {
-    rmSync(output, { recursive: true, force: true })
-    for (const name of SCRIPTS) await buildScript(name, output)
-    const copied = join(output, 'kavri/resource')
+  async build(folder) {
+    for (const name of SCRIPTS) await buildScript(name, folder)
+    const copied = join(folder, 'kavri/resource')
     cpSync(resources, copied, { recursive: true })
     await writeLibrary(copied)
     // The language of the pseudo locale is English.
     cpSync(join(copied, 'locales/en-us'), join(copied, 'locales/zz-zz'), { recursive: true })
-    cpSync(join(source, 'embedding/_FrameDiagramEditor.html'), join(output, '_FrameDiagramEditor.html'))
+    cpSync(join(source, 'embedding/_FrameDiagramEditor.html'), join(folder, '_FrameDiagramEditor.html'))
   },
 }

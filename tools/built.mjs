@@ -2,8 +2,17 @@
 // What is built keeps a note of its sources. Their times alone don't tell whether they have changed: a ZIP brings back
 // those of its own files, which are older than the build, and whoever copies the folder may give them new ones.
 import { createHash } from 'node:crypto'
-import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { join, relative, resolve } from 'node:path'
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -13,7 +22,7 @@ const NOTE = 'sources.json'
  * @typedef {object} Part of the program
  * @property {string} output its folder
  * @property {string[]} sources files and folders, from the root
- * @property {() => Promise<void>} build fills the folder
+ * @property {(folder: string) => Promise<void>} build fills a new folder
  */
 
 /** @param {string} source @returns {string[]} */
@@ -67,9 +76,28 @@ export async function make(part) {
   const files = listSources(part)
   // What changes while it is being built counts for the next time.
   const note = { times: digest(files, readTime), contents: digest(files, (path) => readFileSync(path)) }
-  // Where nothing can be written, this fails first, and the former build stays.
-  mkdirSync(output, { recursive: true })
-  writeFileSync(join(output, NOTE), '{}')
-  await build()
-  writeFileSync(join(output, NOTE), JSON.stringify(note))
+  const made = join(dirname(output), '.cache')
+  rmSync(made, { recursive: true, force: true })
+  mkdirSync(made, { recursive: true })
+  try {
+    await build(made)
+    replaceFiles(output, made)
+    writeFileSync(join(output, NOTE), JSON.stringify(note))
+  } finally {
+    rmSync(made, { recursive: true, force: true })
+  }
+}
+
+/**
+ * One after the other: others may be working with the program, which asks for its files at any time.
+ * @param {string} folder @param {string} made
+ */
+function replaceFiles(folder, made) {
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, NOTE), '{}')
+  cpSync(made, folder, { recursive: true })
+  const gone = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(
+    (file) => file !== NOTE && !existsSync(join(made, file)),
+  )
+  for (const file of gone) rmSync(join(folder, file), { recursive: true, force: true })
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -37,14 +37,28 @@ test.each([
   expect(isCurrent(part)).toBe(expected)
 })
 
-test('a build that fails is made again, and one that can write nothing leaves the former one alone', async () => {
-  const { root, part } = await buildSample()
-  const build = () => Promise.reject(new Error('No room'))
+test('the former build stays until the new one is whole, also where that fails', async () => {
+  const { source, part } = await buildSample()
+  const listOutput = () => readdirSync(part.output).sort()
+  const write = (folder: string, name: string) => writeFileSync(join(folder, name), '')
+  await make({
+    ...part,
+    build: async (folder) => {
+      write(folder, 'main.js')
+      write(folder, 'old.js')
+    },
+  })
+  writeFileSync(source, 'changed')
+  const seen: string[][] = []
+  const build = async (folder: string) => {
+    write(folder, 'main.js')
+    seen.push(listOutput())
+    if (seen.length === 1) throw new Error('No room')
+  }
   await expect(make({ ...part, build })).rejects.toThrow('No room')
   expect(isCurrent(part)).toBe(false)
-  writeFileSync(join(root, 'file'), '')
-  let isBegun = false
-  const blocked = { ...part, output: join(root, 'file'), build: async () => void (isBegun = true) }
-  await expect(make(blocked)).rejects.toThrow()
-  expect([isBegun, existsSync(join(root, 'file'))]).toEqual([false, true])
+  await make({ ...part, build })
+  expect(isCurrent(part)).toBe(true)
+  const former = ['main.js', 'old.js', 'sources.json']
+  expect([...seen, listOutput()]).toEqual([former, former, ['main.js', 'sources.json']])
 })
