@@ -149,7 +149,7 @@ class User {
     await name.fill(pipe)
     await name.press('Enter')
     await this.answer('Replace')
-    await chooser.getByText('does not answer yet').waitFor()
+    await chooser.getByText(`${this.root}/\u2069" does not answer yet`).waitFor()
     await name.fill(offered)
     rmSync(pipe)
     await this.confirm()

@@ -66,12 +66,14 @@ let saving: Promise<unknown> | undefined
 /**
  * Says so when the disk lets one wait.
  * @param isDue ends when the disk has had the time that it needs
+ * @param silentPlace what is said not to answer
  * @returns nothing when the user has turned to something else meanwhile
  */
 async function waitFor<T>(
   answer: Promise<T>,
   place: string,
   isDue = Promise.resolve(),
+  silentPlace = place || path.placeholder,
 ): Promise<{ answer: T } | undefined> {
   last = answer
   say()
@@ -83,7 +85,7 @@ async function waitFor<T>(
     isChoosing = false
     // It still counts.
     showPath(place)
-    say(i18n('"%s" does not answer yet. Wait, or choose another folder.', place || path.placeholder))
+    say(i18n('"%s" does not answer yet. Wait, or choose another folder.', silentPlace))
   }
   isDue.then(() => setTimeout(silent, PATIENCE))
   const result = { answer: await answer.finally(() => (isThere = true)) }
@@ -331,7 +333,8 @@ async function save(chosen: string, replaceable: FileState | null = null): Promi
     if (saving === result) saving = undefined
   })
   saving = result
-  const { answer } = (await waitFor(result, folder, isDue)) ?? {}
+  const typedFolder = isWhole(chosen) ? splitPath(chosen)?.folder : undefined
+  const { answer } = (await waitFor(result, folder, isDue, typedFolder)) ?? {}
   if (!answer) return
   if ('problem' in answer) return say(answer.problem)
   const { message, detail, found } = answer
