@@ -51,6 +51,11 @@ export class NativeWindows {
     if (display && window) await display.close(window)
   }
 
+  /** The browser has ended, and all its windows with it. */
+  forget(): void {
+    this.found.clear()
+  }
+
   /** Keeps a window above its parent. */
   async setParent(id: string, parentId: string): Promise<void> {
     const [display, window] = await this.find(id)

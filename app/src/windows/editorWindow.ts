@@ -10,7 +10,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
-import { giveDiagram, isUnsaved, saveDiagram, takeDiagram } from './keptDiagram'
+import { giveDiagram, holdDiagram, isUnsaved, saveDiagram, takeDiagram } from './keptDiagram'
 import { focusModal } from './modal'
 import { type CreateOptions, create as createWindow } from './window'
 
@@ -49,6 +49,7 @@ async function open(
   log.debug(`Creating editor window ${number}.`)
   const window = await createWindow(getOptions(number, show, ipcResourceName, diagram))
   editors.add(window)
+  if (diagram) holdDiagram(window, diagram)
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     // A host's window is closed by its endpoint.

@@ -81,6 +81,11 @@ export function giveDiagram(diagram: KeptDiagram): string {
   return id
 }
 
+/** Until the page of the new editor has it. */
+export function holdDiagram(window: ShellWindow, diagram: KeptDiagram): void {
+  if (!kept.has(window)) kept.set(window, { diagram, texts: new Map() })
+}
+
 /** Somebody may have deleted its file: then this is the last copy. */
 export async function isUnsaved({ isUnsaved, file }: KeptDiagram): Promise<boolean> {
   return isUnsaved || (file.state !== undefined && (await isGone(join(file.folder!, file.name!))))

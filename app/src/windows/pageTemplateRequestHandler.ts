@@ -12,17 +12,24 @@ const MIME_TYPES: Record<string, string> = {
   '.css': 'text/css',
   '.gif': 'image/gif',
   '.html': 'text/html',
+  '.jfif': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
   '.jpg': 'image/jpeg',
   '.js': 'text/javascript',
   '.json': 'application/json',
   '.pdf': 'application/pdf',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
+  '.tif': 'image/tiff',
+  '.tiff': 'image/tiff',
   '.txt': 'text/plain',
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
   '.xml': 'application/xml',
 }
+
+/** The kind of a file, which its ending tells. */
+export const findType = (path: string): string | undefined => MIME_TYPES[extname(path).toLowerCase()]
 
 /** Serves the files of the program to its pages, with the texts of page templates in the program's language. */
 export function setSession(routes: Routes): void {
@@ -34,7 +41,7 @@ async function answer({ url }: PageRequest): Promise<PageResponse> {
     const path = await findFile(decodeURIComponent(url.pathname).replace('/app/', ''))
     const content = await readFile(path)
     if (path.endsWith(PAGE_TEMPLATE)) return { type: 'text/html', body: renderPage(content.toString()) }
-    return { type: MIME_TYPES[extname(path).toLowerCase()], body: content }
+    return { type: findType(path), body: content }
   } catch (error) {
     log.error(`Page template request handler: ${url.pathname}. ${messageOf(error)}`)
     return { status: 500 }
