@@ -39,6 +39,9 @@ import { establishSession, getWindowReferences, hasSession, toWindowOptions } fr
 /** Names the cookies and the cache that all windows of a run share. */
 const PARTITION = `${appName}-${appVersion}`
 
+/** Shows the windows as where the browser may not be driven. */
+const isServed = process.env['KAVRI_SERVED'] === '1'
+
 /** Where it stands that the browser may not be driven: to try it takes as long as a whole start. */
 const REFUSED_UNTIL = 'browserRefusedUntil'
 /** Milliseconds after which it is tried again: rules change. */
@@ -105,7 +108,7 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     documents: getDocumentsPath(),
     developerTools: openDeveloperTools ? 'open' : !isRelease,
     firstWindow,
-    isRefused: Date.now() < Number(config.window.get(REFUSED_UNTIL)),
+    isRefused: isServed || Date.now() < Number(config.window.get(REFUSED_UNTIL)),
     onRefused: () => config.window.set(REFUSED_UNTIL, Date.now() + REFUSAL),
     onFailure: log.error,
     onEnd() {

@@ -5,9 +5,10 @@ import { syncBuiltinESMExports } from 'node:module'
 
 const { spawn } = processes
 const port = `--remote-debugging-port=${process.env['DEBUGGING_PORT']}`
+/** Only a browser has one. @param {string} arg */
+const isProfile = (arg) => arg.startsWith('--user-data-dir=')
 Object.assign(processes, {
   /** @param {string} program @param {string[]} args @param {object} options */
-  spawn: (program, args, options) =>
-    spawn(program, args.includes('--remote-debugging-pipe') ? [...args, port] : args, options),
+  spawn: (program, args, options) => spawn(program, args.some(isProfile) ? [...args, port] : args, options),
 })
 syncBuiltinESMExports()
