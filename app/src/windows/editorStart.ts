@@ -9,7 +9,7 @@ import type { UserOptions } from '../utility/pageMessages'
 import type { UserPaper } from '../utility/remoteFunctions'
 import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
-import { goOnWithDiagram, HandedDiagram } from './handedDiagram'
+import { diagramIn, goOnWithDiagram, HandedWork } from './handedDiagram'
 import { applySettings, type SettingsKey } from './storedSettings'
 import { guardUnsavedDiagram } from './unsavedDiagram'
 
@@ -47,12 +47,14 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
   }
   const guard = guardUnsavedDiagram(editor)
   if (ipcResourceName) {
+    for (const loss of ['would-lose-diagram', 'program-gone'])
+      on(loss, () => editor.isDiagramDirty() || guard.keepsOpenRows())
     new EditorOperations(editor)
     return
   }
   editor.startup({})
   editor.show()
-  new HandedDiagram(editor, guard)
+  new HandedWork(diagramIn(editor, guard))
   if (typeof utility.data === 'string') goOnWithDiagram(editor, guard, utility.data).catch(log.error)
 }
 

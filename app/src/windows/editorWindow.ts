@@ -10,13 +10,16 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
-import { giveDiagram, holdDiagram, isUnsaved, saveDiagram, takeDiagram } from './keptDiagram'
+import { giveWork, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { type CreateOptions, create as createWindow } from './window'
 
 /** The windows, and diagrams whose page has gone before its user has decided about them. */
 const editors = new Set<ShellWindow | KeptDiagram>()
 let lastNumber = 0
+
+/** The program lasts until this window has left, too. */
+export const stayFor = (window: ShellWindow) => void editors.add(window)
 
 export function getOptions(
   number: number,
@@ -27,7 +30,7 @@ export function getOptions(
   const query = new URLSearchParams({ n: `${number}`, ...(ipcResourceName && { p: ipcResourceName }) })
   return {
     page: `editor.page.html?${query}`,
-    data: diagram && giveDiagram(diagram),
+    data: diagram && giveWork(diagram),
     width: 1024,
     height: 768,
     geometrySection: `editor.${number}`,
@@ -49,7 +52,7 @@ async function open(
   log.debug(`Creating editor window ${number}.`)
   const window = await createWindow(getOptions(number, show, ipcResourceName, diagram))
   editors.add(window)
-  if (diagram) holdDiagram(window, diagram)
+  if (diagram) holdWork(window, diagram)
   window.on('closing', () => {
     log.debug(`Editor window ${number} closing.`)
     // A host's window is closed by its endpoint.
@@ -58,7 +61,7 @@ async function open(
   window.on('crashed', () => onCrash(window, number).catch(log.error))
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
-    const diagram = decided.has(window) ? undefined : takeDiagram(window)
+    const diagram = decided.has(window) ? undefined : takeWork<KeptDiagram>(window)
     if (diagram) offerUnsaved(diagram, number).catch(log.error)
     leave(window)
   })
@@ -66,7 +69,7 @@ async function open(
   return window
 }
 
-function leave(editor: ShellWindow | KeptDiagram): void {
+export function leave(editor: ShellWindow | KeptDiagram): void {
   editors.delete(editor)
   const failed = 'id' in editor && hasFailed(editor)
   if (editors.size === 0) endWithLastWindow(failed).catch(log.error)
@@ -83,7 +86,7 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
 }
 
 async function onCrash(window: ShellWindow, number: number): Promise<void> {
-  const diagram = takeDiagram(window)
+  const diagram = takeWork<KeptDiagram>(window)
   if (!diagram) return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
   log.error(`Editor window ${number} has ended unexpectedly.`)
   decided.add(window)

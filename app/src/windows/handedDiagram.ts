@@ -9,12 +9,15 @@ import type { Editor } from './editorApi'
 import { findOpenRows, type OpenRows, typeOpenRows } from './openRows'
 import type { DiagramGuard, FileDetails } from './unsavedDiagram'
 
-/** A diagram with what is needed to go on with it. */
-export interface KeptDiagram {
-  /** As it would stand in its file. */
+/** What the program has of a page, in case that ends. */
+export interface KeptWork {
   text: string
   /** No file holds it as it is. */
   isUnsaved: boolean
+}
+
+/** A diagram, as it would stand in its file, with what is needed to go on with it. */
+export interface KeptDiagram extends KeptWork {
   file: FileDetails
   /** What was seen of it, in inches. */
   view: { x: number; y: number; width: number; height: number }
@@ -23,13 +26,27 @@ export interface KeptDiagram {
   isLeft?: boolean
 }
 
-/** What has become of a diagram since the program got it last. */
-export interface DiagramNews extends Omit<KeptDiagram, 'text'> {
+/** What has become of it since the program got it last. */
+export interface WorkNews extends Omit<KeptWork, 'text'> {
   /** Grows from one to the next. */
   number: number
   /** Of those news whose text has changed; 0 for the first. */
   base: number
   change: TextChange
+}
+
+/** What a user works on in a page. */
+export interface OpenWork {
+  /** Changes with all that the program has to know, and takes no time. */
+  findState(): string
+  /** The page stands still meanwhile. */
+  look(): KeptWork
+  /** What belongs to it besides, and takes no time. */
+  describe(): object
+  /** What its user needs once the program has ended; nothing if it is in a file. */
+  findDownload(): { text: string; name: string } | undefined
+  /** Closing the page loses something, as far as that can be known without the program. */
+  mayBeLost(): boolean
 }
 
 /** Milliseconds between two looks at what the user does. */
@@ -48,24 +65,21 @@ const PIECE = 2 ** 19
 
 const INPUT = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'keydown', 'keyup', 'input'] as const
 
-/** Hands the diagram to the program whenever its user rests: it can save it when this page has gone. */
-export class HandedDiagram {
+/** Hands the work to the program whenever its user rests: it can care for it when this page has gone. */
+export class HandedWork {
   /** What the program has for certain. */
   private known = { number: 0, text: '', state: '' }
   /** The state that is there, or on its way. */
   private sent = ''
   private lastNumber = 0
-  /** Milliseconds that the diagram took last. */
-  private work = 0
+  /** Milliseconds that a look took last. */
+  private effort = 0
   private lastInput = 0
   private isHanding = false
   /** The program has ended, and the user knows. */
   private isAlone = false
 
-  constructor(
-    private readonly editor: Editor,
-    private readonly guard: DiagramGuard,
-  ) {
+  constructor(private readonly work: OpenWork) {
     const note = () => void (this.lastInput = performance.now())
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
     setInterval(() => this.handOver().catch(log.error), INTERVAL)
@@ -79,15 +93,10 @@ export class HandedDiagram {
     on('program-gone', () => this.onProgramGone())
   }
 
-  /** Changes with all that the program has to know, and takes no time. */
-  private get state(): string {
-    return JSON.stringify([this.editor.getRevision(), this.guard.getFile(), findOpenRows()])
-  }
-
   private async handOver(): Promise<void> {
-    const rest = Math.max(LEAST_REST, this.work * REST_FOR_WORK)
+    const rest = Math.max(LEAST_REST, this.effort * REST_FOR_WORK)
     if (this.isHanding || performance.now() - this.lastInput < rest) return
-    const { state } = this
+    const state = this.work.findState()
     if (state === this.known.state) return
     this.isHanding = true
     try {
@@ -97,7 +106,7 @@ export class HandedDiagram {
       this.known = { number: news.number, text, state }
       this.sent = state
     } catch (error) {
-      // Whatever the program has now, it gets the whole diagram after the next rest.
+      // Whatever the program has now, it gets the whole text after the next rest.
       this.known = { number: 0, text: '', state: '' }
       this.sent = ''
       this.lastInput = performance.now()
@@ -107,57 +116,63 @@ export class HandedDiagram {
     }
   }
 
-  private findNews(): { text: string; news: DiagramNews } {
+  private findNews(): { text: string; news: WorkNews } {
     const begin = performance.now()
-    const { text, file, isUnsaved } = this.guard.look()
-    const change = findChange(this.known.text, text)
-    const news = this.describe(change, isUnsaved, file)
-    this.work = performance.now() - begin
+    const { text, isUnsaved } = this.work.look()
+    const news = this.describe(findChange(this.known.text, text), isUnsaved)
+    this.effort = performance.now() - begin
     return { text, news }
   }
 
-  private describe(change: TextChange, isUnsaved: boolean, file: FileDetails): DiagramNews {
-    return {
-      number: ++this.lastNumber,
-      base: this.known.number,
-      change,
-      isUnsaved,
-      file,
-      view: findView(),
-      openRows: findOpenRows(),
-    }
+  private describe(change: TextChange, isUnsaved: boolean): WorkNews {
+    const { work, known } = this
+    return { ...work.describe(), number: ++this.lastNumber, base: known.number, change, isUnsaved }
   }
 
   /** @returns whether the window has to stay, since only it has what was drawn */
   private onProgramGone(): boolean {
     if (this.isAlone) return true
-    const { isUnsaved, text, file } = this.guard.look()
-    this.isAlone = isUnsaved
-    if (isUnsaved) offerDownload(text, file.name ?? `${i18n('diagram')}.svg`)
-    return isUnsaved
+    const download = this.work.findDownload()
+    this.isAlone = download !== undefined
+    if (download) offerDownload(download.text, download.name)
+    return this.isAlone
   }
 
   /** The page may end now, and nobody waits for an answer: a small change still reaches the program. */
   private wouldLose(): boolean {
-    const keepsRows = this.guard.keepsOpenRows()
-    if (!isProven()) return this.editor.isDiagramDirty() || keepsRows
-    const isInTime = this.work < LAST_WORK
-    if (!isInTime && this.state === this.sent) return false
+    const mayBeLost = this.work.mayBeLost()
+    if (!isProven()) return mayBeLost
+    const isInTime = this.effort < LAST_WORK
+    if (!isInTime && this.work.findState() === this.sent) return false
     // The program at least asks its user, with what it has.
     const unchanged = { start: this.known.text.length, end: 0, text: '' }
-    const news = isInTime ? this.findNews().news : this.describe(unchanged, true, this.guard.getFile())
+    const news = isInTime ? this.findNews().news : this.describe(unchanged, true)
     return !navigator.sendBeacon('/kept', JSON.stringify(news)) || !isInTime
   }
 }
 
-async function send({ change, ...news }: DiagramNews): Promise<void> {
+async function send({ change, ...news }: WorkNews): Promise<void> {
   let { text } = change
   for (; text.length > PIECE; text = text.slice(PIECE))
     await ask('/kept/piece', { number: news.number, text: text.slice(0, PIECE) })
   const body = JSON.stringify({ ...news, change: { ...change, text } })
   const response = await fetch('/kept', { method: 'POST', body, keepalive: isLastWord(change.text) })
-  if (!response.ok) throw new Error(`The program has not taken the diagram. ${response.status}`)
+  if (!response.ok) throw new Error(`The program has not taken what was drawn. ${response.status}`)
 }
+
+export const diagramIn = (editor: Editor, guard: DiagramGuard): OpenWork => ({
+  findState: () => JSON.stringify([editor.getRevision(), guard.getFile(), findOpenRows()]),
+  look: guard.look,
+  describe: () => ({ file: guard.getFile(), view: findView(), openRows: findOpenRows() }),
+  findDownload() {
+    const { isUnsaved, text } = guard.look()
+    return isUnsaved ? { text, name: guard.getFile().name ?? `${i18n('diagram')}.svg` } : undefined
+  },
+  mayBeLost() {
+    const keepsRows = guard.keepsOpenRows()
+    return editor.isDiagramDirty() || keepsRows
+  },
+})
 
 /** The engine's global: its editor object doesn't tell what is seen. */
 declare const kavri: { diagramManager: { getVisibleCanvasRect(): GeomRect } }
@@ -167,11 +182,15 @@ function findView(): KeptDiagram['view'] {
   return { x: left, y: bottom, width: right - left, height: top - bottom }
 }
 
-/** Goes on with the diagram of a page that has gone. */
-export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
+/** @returns what the program has of a page that has gone */
+export async function findKept<W extends KeptWork>(id: string): Promise<W> {
   const response = await fetch(`/kept/${id}`)
   if (!response.ok) throw new Error(await response.text())
-  const diagram = (await response.json()) as KeptDiagram
+  return response.json()
+}
+
+export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
+  const diagram = await findKept<KeptDiagram>(id)
   guard.goOn(diagram, () => {
     const run = (command: string, ...values: unknown[]) =>
       editor.executeCommandEx(command, () => {}, log.error, ...values)

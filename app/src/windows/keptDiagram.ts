@@ -5,7 +5,7 @@ import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
 import { applyChange } from '../utility/textChange'
 import { isGone, showSaveDialog } from './fileDialog'
-import type { DiagramNews, KeptDiagram } from './handedDiagram'
+import type { KeptDiagram, KeptWork, WorkNews } from './handedDiagram'
 
 /** Of a long text. */
 interface TextPiece {
@@ -15,17 +15,17 @@ interface TextPiece {
 }
 
 interface Kept {
-  diagram: KeptDiagram
+  work: KeptWork
   /** By number: the last one, and the one from which the page counts its changes. */
   texts: Map<number, string>
 }
 
-/** What pages have handed over, in case they end before their diagram is in a file. */
+/** What pages have handed over, in case they end before it is in a file. */
 const kept = new WeakMap<ShellWindow, Kept>()
 /** What has come of long texts so far. */
 const pieces = new WeakMap<ShellWindow, TextPiece>()
-/** What new editors are to show. */
-const reopening = new Map<string, KeptDiagram>()
+/** What new pages are to show. */
+const reopening = new Map<string, KeptWork>()
 
 export function receiveDiagrams(routes: Routes): void {
   routes.add('kept', ({ method, url, body, window }) => {
@@ -33,11 +33,11 @@ export function receiveDiagrams(routes: Routes): void {
     const id = url.pathname.split('/')[2]
     if (id === 'piece') return addPiece(window, JSON.parse(`${body}`))
     if (method === 'POST') return { status: keep(window, JSON.parse(`${body}`)) ? 200 : 409 }
-    const diagram = reopening.get(id!)
-    if (!diagram) return { status: 404 }
+    const work = reopening.get(id!)
+    if (!work) return { status: 404 }
     reopening.delete(id!)
-    kept.set(window, { diagram, texts: new Map() })
-    return { body: JSON.stringify(diagram) }
+    kept.set(window, { work, texts: new Map() })
+    return { body: JSON.stringify(work) }
   })
 }
 
@@ -48,7 +48,7 @@ function addPiece(window: ShellWindow, { number, text }: TextPiece): PageRespons
 }
 
 /** @returns false for a change of a text that isn't here */
-function keep(window: ShellWindow, { number, base, change, ...news }: DiagramNews): boolean {
+function keep(window: ShellWindow, { number, base, change, ...news }: WorkNews): boolean {
   const { texts } = kept.get(window) ?? { texts: new Map<number, string>() }
   const before = base === 0 ? '' : texts.get(base)
   if (before === undefined) return false
@@ -58,7 +58,7 @@ function keep(window: ShellWindow, { number, base, change, ...news }: DiagramNew
   const text = begin?.number === number ? begin.text + change.text : change.text
   const whole = applyChange(before, { ...change, text })
   kept.set(window, {
-    diagram: { ...news, text: whole },
+    work: { ...news, text: whole },
     texts: new Map([
       [base, before],
       [number, whole],
@@ -68,22 +68,22 @@ function keep(window: ShellWindow, { number, base, change, ...news }: DiagramNew
 }
 
 /** Gives it up: from now on whoever asks for it has to care for it. */
-export function takeDiagram(window: ShellWindow): KeptDiagram | undefined {
-  const diagram = kept.get(window)?.diagram
+export function takeWork<W extends KeptWork>(window: ShellWindow): W | undefined {
+  const work = kept.get(window)?.work
   kept.delete(window)
-  return diagram
+  return work as W | undefined
 }
 
-/** @returns the name under which a new editor gets the diagram */
-export function giveDiagram(diagram: KeptDiagram): string {
+/** @returns the name under which a new page gets it */
+export function giveWork(work: KeptWork): string {
   const id = randomUUID()
-  reopening.set(id, diagram)
+  reopening.set(id, work)
   return id
 }
 
-/** Until the page of the new editor has it. */
-export function holdDiagram(window: ShellWindow, diagram: KeptDiagram): void {
-  if (!kept.has(window)) kept.set(window, { diagram, texts: new Map() })
+/** Until the new page has it. */
+export function holdWork(window: ShellWindow, work: KeptWork): void {
+  if (!kept.has(window)) kept.set(window, { work, texts: new Map() })
 }
 
 /** Somebody may have deleted its file: then this is the last copy. */

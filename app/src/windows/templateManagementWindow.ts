@@ -1,11 +1,23 @@
 import type { ShellWindow } from '../runtime/shellWindow'
+import { globals } from '../utility/globals'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
+import type { UserOptions } from '../utility/pageMessages'
 import { timeout } from '../utility/promise'
 import { showMessageBox } from './dialog'
+import { leave, stayFor } from './editorWindow'
+import type { KeptWork } from './handedDiagram'
+import { giveWork, holdWork, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { singleWindow } from './singleWindow'
 import { create } from './window'
+
+/** Given to the page. */
+export interface TemplateWindowData {
+  options: UserOptions
+  /** Names what its user goes on with. */
+  kept?: string
+}
 
 export const show = singleWindow(
   async (
@@ -13,28 +25,62 @@ export const show = singleWindow(
     gisConfiguration: unknown,
     autoDrawConfiguration: unknown,
     userSettings: unknown,
+    work?: KeptWork,
   ) => {
-    const { width, height } = await parent.getBounds()
     // Map configurations hold keys of map services: they never go into an address.
-    const data = { gisConfiguration, autoDrawConfiguration, userSettings }
+    const options = { gisConfiguration, autoDrawConfiguration, userSettings }
+    const data: TemplateWindowData = { options, kept: work && giveWork(work) }
+    const over = findParent(parent)
+    const { width, height } = (await over?.getBounds()) ?? {}
     const size = { width, height, useContentSize: true }
     const page = 'templateManagement.page.html'
-    const window = await create({ page, data, parent, modal: true, asksBeforeClosing: true, ...size })
+    const window = await create({ page, data, parent: over, modal: true, asksBeforeClosing: true, ...size })
+    stayFor(window)
+    if (work) holdWork(window, work)
     window.on('closing', () => closeUnlessUnsaved(window).catch(log.error))
+    window.on('crashed', () => window.destroy().catch(log.error))
+    window.on('closed', () => {
+      log.info(i18n('Template manager window closing.'))
+      const goOn = (left: KeptWork) =>
+        show(parent, gisConfiguration, autoDrawConfiguration, userSettings, left)
+      offerUnsaved(window, parent, goOn)
+        .catch(log.error)
+        .finally(() => leave(window))
+    })
     log.info('Template manager created.')
-    window.on('closed', () => log.info(i18n('Template manager window closing.')))
     return window
   },
 )
+
+/** In offices its user can close the editor under an open window. */
+const findParent = (parent: ShellWindow) => (parent.isDestroyed() ? undefined : parent)
+
+/** Nobody could ask before the window closed. */
+async function offerUnsaved(
+  window: ShellWindow,
+  parent: ShellWindow,
+  goOn: (work: KeptWork) => Promise<void>,
+): Promise<void> {
+  const work = takeWork(window)
+  // A host has closed its editor, and this window with it.
+  if (!work?.isUnsaved || (globals.apiMode && parent.isDestroyed())) return
+  while (!(await mayLoseChanges(findParent(parent)))) {
+    // Whoever closes the new window while it opens is asked again.
+    const isOpen = await goOn(work).then(() => true, log.error)
+    if (isOpen) return
+  }
+}
 
 async function closeUnlessUnsaved(window: ShellWindow): Promise<void> {
   // A page that can't tell may still hold a drawing.
   const isUnsaved = await timeout(window.call('has-unsaved-changes')).catch(() => true)
   if (focusModal(window)) return
-  if (!isUnsaved || (await mayLoseChanges(window))) await window.destroy()
+  if (isUnsaved && !(await mayLoseChanges(window))) return
+  takeWork(window)
+  await window.destroy()
 }
 
-async function mayLoseChanges(window: ShellWindow): Promise<boolean> {
+async function mayLoseChanges(window?: ShellWindow): Promise<boolean> {
   const { response } = await showMessageBox(
     {
       type: 'question',

@@ -4,7 +4,15 @@ import type { Editor } from '../editorApi'
 
 export type TemplateEditor = Pick<
   Editor,
-  'on' | 'show' | 'hide' | 'load' | 'store' | 'eraseDiagram' | 'isDiagramDirty' | 'keepsOpenRows'
+  | 'on'
+  | 'show'
+  | 'hide'
+  | 'load'
+  | 'store'
+  | 'eraseDiagram'
+  | 'isDiagramDirty'
+  | 'getRevision'
+  | 'keepsOpenRows'
 >
 
 /** The one who has opened the dialog. */
@@ -48,6 +56,21 @@ export class EditorDialog {
 
   get hasChanges(): boolean {
     return this.isOpen && this.editor?.isDiagramDirty() === true
+  }
+
+  /** Grows with every change of the diagram. */
+  get revision(): number {
+    return this.isOpen && this.editor ? this.editor.getRevision() : 0
+  }
+
+  /** What its user has drawn so far. The page stands still meanwhile. */
+  look(): { diagram: string; location: unknown } | undefined {
+    let drawn: ReturnType<EditorDialog['look']>
+    const take = (diagram: string, info?: Record<string, unknown>) =>
+      void (drawn = { diagram, location: info?.['location'] })
+    // Without a new picture of the map there is nothing to wait for.
+    if (this.hasChanges) this.editor!.store({ keepMap: true, keepDrawing: true }, take, () => true, true)
+    return drawn
   }
 
   /** @param diagram empty for a template that has none yet */

@@ -4,7 +4,7 @@ import { repeat } from 'lit-html/directives/repeat.js'
 import { i18n } from '../../utility/i18n'
 import { EditorDialog, type TemplateEditor } from './EditorDialog'
 import { deleteTemplate, findTemplates, getGroups, TemplateOvertaken } from './store'
-import { groupLabel, type RowList, TemplateRow } from './TemplateRow'
+import { groupLabel, type OpenTemplate, type RowList, TemplateRow } from './TemplateRow'
 
 const TYPING_PAUSE_MS = 1000
 
@@ -27,7 +27,12 @@ export class TemplateManagerRoot implements RowList {
   private readonly asked = { groups: 0, templates: 0 }
   private error: { message: string; details: string; isUnfolded: boolean } | undefined
   private doomed: TemplateRow | undefined
+  /** Whose diagram is in the editor. */
+  private drawn: TemplateRow | undefined
+  /** Of the templates' forms. */
+  private changes = 0
   private readonly editorDialog: EditorDialog
+  private readonly loaded: Promise<void>
   private readonly rowOf = new WeakMap<Element, TemplateRow>()
   private readonly watcher = new IntersectionObserver(
     (changes) => {
@@ -42,7 +47,7 @@ export class TemplateManagerRoot implements RowList {
   ) {
     this.editorDialog = new EditorDialog(createEditor)
     this.refresh()
-    void this.refreshGroups()
+    this.loaded = this.refreshGroups()
   }
 
   /** Closing the window would lose something. */
@@ -50,7 +55,29 @@ export class TemplateManagerRoot implements RowList {
     return this.edited !== undefined || this.editorDialog.hasChanges
   }
 
+  /** Changes with what would be lost. */
+  get revision(): string {
+    return `${this.changes} ${this.editorDialog.revision}`
+  }
+
+  /** The template that is being edited. */
+  look(): OpenTemplate | undefined {
+    const drawn = this.editorDialog.look()
+    return (drawn ? this.drawn : this.edited)?.look(drawn)
+  }
+
+  /** Shows a template as it was left, with what was drawn, and lets its user go on. */
+  async goOn(template: OpenTemplate): Promise<void> {
+    await this.loaded
+    const { templateId } = template.record
+    const row = this.makeRow(template.saved)
+    const others = this.rows?.filter(({ record }) => !templateId || record.templateId !== templateId)
+    this.rows = [row, ...(others ?? [])]
+    row.goOn(template)
+  }
+
   beginTemplateEdit(row: TemplateRow): void {
+    this.changes++
     if (this.edited === row) row.refresh()
     else this.setEdited(row)
   }
@@ -82,6 +109,7 @@ export class TemplateManagerRoot implements RowList {
     // The diagram took its time to arrive.
     if (this.editorDialog.isOpen || !this.rows?.includes(row) || (this.edited ?? row) !== row) return
     this.hideError()
+    this.drawn = row
     this.editorDialog.open(diagram, {
       onUpdate: (text, location) => {
         this.hideError()
@@ -109,6 +137,7 @@ export class TemplateManagerRoot implements RowList {
   }
 
   private setEdited(row: TemplateRow | undefined): void {
+    this.changes++
     this.edited = row
     for (const each of this.rows ?? []) each.refresh()
     this.refresh()

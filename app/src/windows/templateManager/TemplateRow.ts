@@ -9,6 +9,14 @@ import { getDiagram, saveTemplate, TemplateOvertaken } from './store'
 /** A new template has no id, and no group until one is chosen. */
 export type RowRecord = Partial<TemplateSummary>
 
+/** A template as its user has left it, with what he had read of it. */
+export interface OpenTemplate {
+  record: RowRecord
+  saved: RowRecord
+  opened: string
+  drawn?: string
+}
+
 /** What a row needs of the list that it stands in. */
 export interface RowList {
   readonly groups: readonly string[]
@@ -53,6 +61,20 @@ export class TemplateRow {
   /** What the user has read of the stored template. */
   get seen(): Partial<TemplateRecord> {
     return { ...this.saved, templateSvg: this.opened }
+  }
+
+  /** @param drawn what is in the editor */
+  look(drawn?: { diagram: string; location: unknown }): OpenTemplate {
+    const { record, saved, opened } = this
+    return drawn
+      ? { record: { ...record, location: drawn.location }, saved, opened, drawn: drawn.diagram }
+      : { record, saved, opened, drawn: this.drawn }
+  }
+
+  goOn({ record, saved, opened, drawn }: OpenTemplate): void {
+    Object.assign(this, { record, saved, opened })
+    if (drawn === undefined) this.change({})
+    else this.setDiagram(drawn, record.location)
   }
 
   private get isNew(): boolean {

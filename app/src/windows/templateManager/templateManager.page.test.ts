@@ -50,6 +50,7 @@ const fakeEditor: TemplateEditor = {
   show() {},
   hide() {},
   isDiagramDirty: () => editor.isDirty,
+  getRevision: () => editor.diagram.length,
   keepsOpenRows: () => false,
   eraseDiagram: () => void Object.assign(editor, { diagram: '', isDirty: false }),
   store: (_options, onSuccess) => onSuccess(editor.diagram, { location: { latitude: 1, longitude: 2 } }),
@@ -251,4 +252,23 @@ test('what was drawn for a template that a colleague has deleted becomes a new o
     templateId: 'new',
     templateSvg: drawing('redrawn'),
   })
+})
+
+test('a window that comes back shows what was drawn, and a template that others have changed is not replaced', async () => {
+  await userEvent.fill(await part(1, '[name=name]'), 'Bend')
+  await userEvent.click(await part(1, '.thumbnail'))
+  await vi.waitUntil(isEditorOpen)
+  Object.assign(editor, { diagram: drawing('mine'), isDirty: true })
+  const left = JSON.parse(JSON.stringify(root.look()))
+  Object.assign(editor, { diagram: '', isDirty: false })
+  templates = templates.map((each) => (each.templateId === 't1' ? { ...each, name: 'Theirs' } : each))
+  document.body.innerHTML = '<div id="container"></div>'
+  root = new TemplateManagerRoot(document.getElementById('container')!, () => fakeEditor)
+  await root.goOn(left)
+  expect([count(), root.hasUnsavedChanges]).toEqual([30, true])
+  await button('Save').click()
+  await soon(banner).toContain('changed meanwhile')
+  await button('Save').click()
+  await soon(() => templates.find(({ name }) => name === 'Bend')?.templateSvg).toContain('mine')
+  expect(templates).toHaveLength(31)
 })
