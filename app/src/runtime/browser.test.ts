@@ -121,7 +121,7 @@ describe.skipIf(!display)('a real browser', () => {
         host: '127.0.0.1',
         port: known.port,
         path: '/page',
-        headers: { host, ...headers },
+        headers: { host, 'sec-fetch-site': 'same-origin', ...headers },
       })
       const [{ statusCode }] = (await once(request, 'response')) as [IncomingMessage]
       request.destroy()
