@@ -57,8 +57,8 @@ test.each([
   ['broken.ruvm', 'PK no archive', 'broken.ruvm could not be loaded.'],
   ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
   ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],
-  ['map.KMZ', 'no archive', 'map.KMZ could not be loaded.'],
-  ['map.KMZ', archive({ 'DOC.TXT': '<kml/>' }), 'map.KMZ could not be loaded.'],
+  ['map.KMZ', 'no archive', 'The file is damaged, or no map file.'],
+  ['map.KMZ', archive({ 'DOC.TXT': '<kml/>' }), 'The file is damaged, or no map file.'],
   ['<b>map.kml', '<kml>', '<b>map.kml could not be loaded.'],
 ])('%s that holds %s is refused, and the diagram stays', async (name, content, message) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})

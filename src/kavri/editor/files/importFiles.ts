@@ -58,7 +58,7 @@ export async function importKmlFile(given: unknown): Promise<void> {
     const onLeftOut = (count: number) => leftOut.unshift(format(nls.errorMessages.placesLeftOut, { count }))
     addShapesFromJSON(JSON.stringify(record), tellLeftOut, fail, { generation, onLeftOut })
   } catch (error) {
-    fail(error)
+    fail(toError(error).message || nls.errorMessages.mapFileDamaged)
   }
 }
 
@@ -66,6 +66,6 @@ async function readKmlText(file: File): Promise<string> {
   const bytes = await readBytes(file)
   if (extensionOf(file) !== 'kmz') return decodeXml(bytes)
   const text = readEntry(bytes, (name) => name.toLowerCase().endsWith('.kml'), decodeXml)
-  if (text === undefined) throw new Error(nls.errorMessages.diagramDataInvalid1060)
+  if (text === undefined) throw new Error(nls.errorMessages.mapFileDamaged)
   return text
 }

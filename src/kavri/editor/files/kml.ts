@@ -57,7 +57,7 @@ const trackOf = (track: Element) =>
 /** Turns the places, lines and areas of a map file into a record of geographic shapes. */
 export function readKml(text: string) {
   const root = parseXml(text)
-  if (!root) throw new Error(nls.errorMessages.diagramDataInvalid1060)
+  if (!root) throw new Error(nls.errorMessages.mapFileDamaged)
   const symbols: { symbolName: string; point: Place; name: string }[] = []
   const connectedLines: Line[] = []
   const closedShapes: Line[] = []

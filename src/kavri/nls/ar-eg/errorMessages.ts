@@ -84,6 +84,7 @@ export const errorMessages = {
   filesLeftOut: 'لم تؤخذ: {file}. أفلت هذه الملفات واحدًا تلو الآخر.',
   geographicShapesInvalid: 'الأشكال الجغرافية غير صالحة ({part}).',
   autoDrawFoundNothing: 'لم يجد الرسم التلقائي شيئًا هنا. جرّب منطقة أخرى أو مصدرًا آخر.',
+  mapFileDamaged: 'الملف تالف أو ليس ملف خريطة.',
   mapFileWithoutPlaces: 'لم يُعثر على أي أماكن في الملف.',
   placesLeftOut: 'عدد الأماكن الواقعة خارج المخطط التي تم تجاهلها: {count}',
   mapPicturesLeftOut: 'عدد الصور الأرضية التي تم تجاهلها: {count}',

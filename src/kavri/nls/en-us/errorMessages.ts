@@ -88,6 +88,7 @@ export const errorMessages = {
   filesLeftOut: 'Left out: {file}. Drop such files one at a time.',
   geographicShapesInvalid: 'The geographic shapes are invalid ({part}).',
   autoDrawFoundNothing: 'Auto draw found nothing here. Try another area or another source.',
+  mapFileDamaged: 'The file is damaged, or no map file.',
   mapFileWithoutPlaces: 'No places were found in the file.',
   placesLeftOut: 'Places outside the diagram that were left out: {count}',
   mapPicturesLeftOut: 'Pictures on the ground that were left out: {count}',

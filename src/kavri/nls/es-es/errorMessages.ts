@@ -89,6 +89,7 @@ export const errorMessages = {
   filesLeftOut: 'Se han omitido: {file}. Suelte estos archivos de uno en uno.',
   geographicShapesInvalid: 'Las formas geográficas no son válidas ({part}).',
   autoDrawFoundNothing: 'El dibujo automático no encontró nada aquí. Pruebe con otra zona u otra fuente.',
+  mapFileDamaged: 'El archivo está dañado o no es un archivo de mapa.',
   mapFileWithoutPlaces: 'No se encontraron lugares en el archivo.',
   placesLeftOut: 'Lugares fuera del diagrama que se omitieron: {count}',
   mapPicturesLeftOut: 'Imágenes sobre el terreno que se omitieron: {count}',

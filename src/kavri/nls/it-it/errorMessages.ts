@@ -92,6 +92,7 @@ export const errorMessages = {
   geographicShapesInvalid: 'Le forme geografiche non sono valide ({part}).',
   autoDrawFoundNothing:
     "Il disegno automatico non ha trovato nulla qui. Provare un'altra area o un'altra origine.",
+  mapFileDamaged: 'Il file è danneggiato o non è un file di mappa.',
   mapFileWithoutPlaces: 'Nel file non sono stati trovati luoghi.',
   placesLeftOut: 'Luoghi esterni al diagramma che sono stati omessi: {count}',
   mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',

@@ -81,6 +81,7 @@ export const errorMessages = {
   filesLeftOut: '未載入：{file}。請逐一拖放這類檔案。',
   geographicShapesInvalid: '地理圖形無效 ({part})。',
   autoDrawFoundNothing: '自動繪圖在此處找不到任何內容。請嘗試其他區域或其他來源。',
+  mapFileDamaged: '檔案已損毀或不是地圖檔案。',
   mapFileWithoutPlaces: '檔案中找不到任何地點。',
   placesLeftOut: '位於圖表之外而略過的地點數：{count}',
   mapPicturesLeftOut: '略過的地面影像數：{count}',
