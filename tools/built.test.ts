@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
 import { isCurrent, make } from './built.mjs'
 
@@ -61,4 +62,17 @@ test('the former build stays until the new one is whole, also where that fails',
   expect(isCurrent(part)).toBe(true)
   const former = ['main.js', 'old.js', 'sources.json']
   expect([...seen, listOutput()]).toEqual([former, former, ['main.js', 'sources.json']])
+})
+
+test('who starts the program twice gets a whole one from both builds', async () => {
+  const { part } = await buildSample()
+  const build = async (folder: string) => {
+    writeFileSync(join(folder, 'first.js'), '')
+    await setTimeout(50)
+    writeFileSync(join(folder, 'last.js'), '')
+  }
+  const first = make({ ...part, build })
+  await setTimeout(25)
+  await Promise.all([first, make({ ...part, build })])
+  expect(readdirSync(part.output).sort()).toEqual(['first.js', 'last.js', 'sources.json'])
 })
