@@ -1,6 +1,8 @@
+import { render } from 'lit-html'
 import { expect, test } from 'vitest'
 import { openTestEditor } from '../editor/editor.testing'
 import '../theme/kavri.css'
+import { flyoutButton } from '../ui/markup'
 import { ExportImageOptionsDialog } from './export'
 import { PrintOptionsDialog } from './print'
 
@@ -56,4 +58,15 @@ test("a rule of the host page for its pictures doesn't shrink the drawing", asyn
   const { width, height } = domNode.querySelector('svg')!.getBoundingClientRect()
   styles.remove()
   expect([width, height]).toEqual([domNode.clientWidth, domNode.clientHeight])
+})
+
+test("a button on the start card doesn't take the host page's colour for links", () => {
+  document.body.innerHTML =
+    '<style>a:not([href]):not([class]), a:hover { color: inherit }</style><div class="kavriEditor"></div>'
+  render(
+    flyoutButton('start', 'Start', () => {}),
+    document.querySelector<HTMLElement>('.kavriEditor')!,
+  )
+  expect(getComputedStyle(document.querySelector('#start a')!).color).toBe('rgb(255, 255, 255)')
+  document.body.innerHTML = ''
 })

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { move, press, release } from '../../editor/editor.testing'
 import '../../theme/kavri.css'
 import { Grid, type GridOptions } from '.'
 
@@ -104,4 +105,24 @@ test('a tree opens at its expanders, and a click beside a check box ticks it', a
   expect(shownIds()).toEqual(['9', '1', '2'])
   for (const id of [9, 2]) await userEvent.click(grid.cellNode(id, 'show')!, { position: { x: 3, y: 9 } })
   expect(changes).toEqual([[2, 'show', true]])
+})
+
+test.each(['mouse', 'pen'] as const)('a %s drags the edge between two columns', async (movesAs) => {
+  open(items(1), { showHeader: true, resizable: true })
+  const widths = () =>
+    Array.from(grid.domNode.querySelectorAll('.kvr-grid-resizer'), ({ parentElement }) =>
+      Math.round(parentElement!.getBoundingClientRect().width),
+    )
+  const [first, second] = widths()
+  const { left, top, width, height } = grid.domNode
+    .querySelector('.kvr-grid-resizer')!
+    .getBoundingClientRect()
+  const [x, y] = [left + width / 2, top + height / 2]
+  await press([x, y])
+  await move([x + 10, y], { movesAs })
+  await move([x + 20, y + 50], { movesAs })
+  const dragged = widths()
+  await release([x + 20, y + 50])
+  await move([x + 40, y], { movesAs })
+  expect([dragged, widths()]).toEqual(Array(2).fill([first! + 20, second! - 20]))
 })

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import { isRightToLeft, selectUntilPressed, Widget, type WidgetOptions } from '../../ui'
+import { followPointer, isRightToLeft, selectUntilPressed, Widget, type WidgetOptions } from '../../ui'
 import { writeDecimalSign } from '../numberText'
 import { type CellValue, cellContent, cellValue, type GridColumn, type GridRow, type RowId } from './columns'
 import { cellAfterKey } from './GridKeyboard'
@@ -390,18 +390,12 @@ export class Grid<Row extends GridRow> extends Widget {
   /** What a column gains, the next one loses. */
   private onResize(press: PointerEvent, index: number): void {
     press.preventDefault()
-    const grip = press.currentTarget as HTMLElement
     const widths = Array.from(this.header.children, (cell) => cell.getBoundingClientRect().width)
     const both = widths[index] + widths[index + 1]
-    const move = ({ clientX }: PointerEvent) => {
+    followPointer(press, ({ clientX }) => {
       const wanted = widths[index] + (clientX - press.clientX) * (isRightToLeft() ? -1 : 1)
       const width = Math.max(MIN_COLUMN_WIDTH, Math.min(wanted, both - MIN_COLUMN_WIDTH))
       this.setWidths(widths.toSpliced(index, 2, width, both - width))
-    }
-    grip.setPointerCapture(press.pointerId)
-    grip.addEventListener('pointermove', move)
-    grip.addEventListener('lostpointercapture', () => grip.removeEventListener('pointermove', move), {
-      once: true,
     })
   }
 }
