@@ -129,8 +129,15 @@ async function sheetsOf({ content, styles }: PrintDocument): Promise<Sheet[]> {
       const [width, height] = ['width', 'height'].map((name) => Number(shown.getAttribute(name)))
       const image = shown.querySelector(':scope > image[href^="blob:"]')
       if (!image) return toSheet(new XMLSerializer().serializeToString(shown), width, height)
-      const sheet = toSheet(await (await fetch(image.getAttribute('href')!)).text(), width, height)
-      for (const name of ['width', 'height']) sheet.drawing.setAttribute(name, image.getAttribute(name)!)
+      const [address, view] = image.getAttribute('href')!.split('#')
+      const [whole] = view!.match(/[-\d.,]+/)!
+      const sheet = toSheet(await (await fetch(address!)).text(), width, height)
+      sheet.drawing.setAttribute('viewBox', whole.replaceAll(',', ' '))
+      for (const name of ['width', 'height']) {
+        // Firefox distorts a picture of any other size.
+        expect(Number(image.getAttribute(name)) % 1).toBe(0)
+        sheet.drawing.setAttribute(name, image.getAttribute(name)!)
+      }
       return { ...sheet, window: { width, height, viewBox: shown.getAttribute('viewBox')! } }
     }),
   )

@@ -1,4 +1,4 @@
-import { html, nothing, type TemplateResult } from 'lit-html'
+import { html, nothing, svg, type TemplateResult } from 'lit-html'
 import { kavri } from '../../kavri'
 import { formatPageDimension, getHeaderHeight, type PrintablePage } from '../../pane/print/PaperSizes'
 import type { Size } from '../../pane/print/pageLayout'
@@ -111,7 +111,7 @@ const boxStyle = (width: number, height: number) =>
 
 function drawingPart(
   cell: Cell,
-  { address, width, height }: Picture,
+  picture: Picture,
   { page, scaleFactor, printBorders }: PagedOptions,
   taken: number,
   label: TemplateResult,
@@ -131,10 +131,17 @@ function drawingPart(
       height=${down.pixels}
       viewBox="${column.start} ${row.start} ${across.length} ${down.length}"
     >
-      <image href=${address} width=${width} height=${height} />
+      ${inWholeUnits(picture)}
     </svg>
     ${label}
   </div>`
+}
+
+/** Firefox rounds the size of a picture in a drawing, and would distort all that it shows. */
+function inWholeUnits({ address, left, top, width, height }: Picture): TemplateResult {
+  const [across, down] = [Math.ceil(width), Math.ceil(height)]
+  const href = `${address}#svgView(viewBox(${left},${top},${across},${down}))`
+  return svg`<image href=${href} width=${across} height=${down} />`
 }
 
 /** Only around the whole, where the pages are put together. */
