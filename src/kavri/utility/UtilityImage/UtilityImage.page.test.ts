@@ -119,6 +119,22 @@ test.each([
   expect([picture.width, places[first]]).toEqual([width, corner])
 })
 
+test.each([
+  [200, 100, 1, [4, 6]],
+  [200, 100, 6, [6, 4]],
+  [99, 98, 1, [4, 3]],
+])(
+  'a scan of %i columns and %i lines to the inch, stored in way %i, has %j pixels',
+  async (columns, lines, orientation, size) => {
+    const { width, height } = await readTiffWith([
+      [274, 3, orientation],
+      [282, RATIONAL, columns],
+      [283, RATIONAL, lines],
+    ])
+    expect([width, height]).toEqual(size)
+  },
+)
+
 test('the last strip may hold more rows than the picture', async () => {
   const strip = zlibSync(new Uint8Array(8).fill(200))
   const { dataUrl } = await readTiffWith(

@@ -24,8 +24,8 @@ export interface Refusal {
 
 const GROUND_TAGS = [33550, 33922, 34735]
 const PAGE_TAGS = [
-  256, 257, 258, 259, 262, 266, 273, 274, 277, 278, 279, 284, 292, 317, 320, 322, 323, 324, 325, 338, 339,
-  347,
+  256, 257, 258, 259, 262, 266, 273, 274, 277, 278, 279, 282, 283, 284, 292, 317, 320, 322, 323, 324, 325,
+  338, 339, 347,
 ]
 
 const FAX = [2, 3, 4]
@@ -78,10 +78,21 @@ export async function unpackTiff(content: string, limit: number): Promise<Unpack
   const pixels = toPixels(await decode(bytes.buffer, tags), width, height, kind)
   const stored = await createImageBitmap(new ImageData(pixels, width, height))
   const turn = TURNS[numberOf(tags, 274, 1)]
-  const size = turn?.[0] === 0 ? sizeWithin(height, width, limit) : sizeWithin(width, height, limit)
+  const [across, down] = shownSize(tags, width, height)
+  const size = turn?.[0] === 0 ? sizeWithin(down, across, limit) : sizeWithin(across, down, limit)
   const picture = await drawAnew(stored, size, turn)
   const ground = turn ? {} : readTags(file, GROUND_TAGS)
   return { picture, ...size, storedSize: [width, height], ground }
+}
+
+/** Faxes have up to four times as many columns in an inch as lines. Else the two are equal, but for rounding. */
+function shownSize({ t282, t283 }: Tags, width: number, height: number): [across: number, down: number] {
+  const [columns, lines] = [t282, t283].map((values) => {
+    const [numerator, denominator] = (values?.[0] ?? []) as number[]
+    return numerator / denominator
+  })
+  const ratio = columns / lines
+  return ratio > 1.02 && ratio < 5 ? [width, height * ratio] : [width, height]
 }
 
 /** Nothing for a kind that the decoder takes for another one. */
