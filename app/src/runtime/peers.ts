@@ -24,11 +24,12 @@ function read(path: string): string {
 
 /** Tells which connections to this port come from the user's own programs; nothing where the system doesn't say. */
 function readOwn(port = 0): ((socket: Socket) => boolean) | undefined {
-  if (process.platform !== 'linux') return undefined
-  const [older, newer] = LISTS.map(({ path, address }) => {
+  const lists = process.platform === 'linux' ? LISTS.map(({ path }) => read(path)) : []
+  if (!lists.some(Boolean)) return undefined
+  const [older, newer] = LISTS.map(({ address }, index) => {
     const ends = ` ${address}:(\\w+) ${address}:${toHex(port)} `
     const own = new RegExp(`${ends}(?:\\S+ +){4}${process.getuid!()} `, 'g')
-    return new Set([...read(path).matchAll(own)].map(([, other]) => other))
+    return new Set([...lists[index]!.matchAll(own)].map(([, other]) => other))
   })
   return ({ remotePort = 0, remoteFamily }) =>
     (remoteFamily === 'IPv6' ? newer! : older!).has(toHex(remotePort))
