@@ -5,7 +5,7 @@ import { useLayoutEffect, useRef } from 'react'
 /** Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left. */
 export function Diagram({ text, onStore }) {
   const place = useRef()
-  // A layout effect ends while the drawing is still in the page: elsewhere it can't be measured.
+  // A layout effect ends while the drawing is still in the page.
   useLayoutEffect(() => {
     // The editor removes its element in the end, and React wants to remove its own.
     const element = place.current.appendChild(document.createElement('div'))
