@@ -71,3 +71,9 @@ test('where two lengths of walls have room for one, the other is left out with i
   expect(Object.keys(texts)).toHaveLength(1)
   expect(document.querySelectorAll('path')).toHaveLength(1)
 })
+
+test('a number for which the nearest room would be that of another point goes on to where it isn’t', async () => {
+  const texts = await print(`${measured(300, 175, '11')}${measured(300, 145, '13')}
+    <text x="100" y="220" font-size="60">2222 Miller</text>`)
+  expect(texts['11'].y).toBeGreaterThan(210)
+})
