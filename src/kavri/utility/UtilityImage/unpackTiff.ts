@@ -1,6 +1,7 @@
 import { inflateSync } from 'fflate'
 import type * as Utif from 'utif2'
 import { drawAnew } from './drawAnew'
+import { unpackLzw } from './lzw'
 import { isTooLarge, sizeWithin } from './size'
 import { readTags, type Tags, toBytes } from './tags'
 import { colorSize, meanings, type PixelKind, toPixels } from './tiffPixels'
@@ -29,9 +30,14 @@ const PAGE_TAGS = [
 ]
 
 const FAX = [2, 3, 4]
+const HEAD_LENGTH = 8
+const LZW = 5
 const JPEG = 7
 /** The ways of packing that the decoder knows. */
-const PACKINGS = [1, ...FAX, 5, JPEG, 8, 32773, 32946]
+const PACKINGS = [1, ...FAX, LZW, JPEG, 8, 32773, 32946]
+
+/** Pictures from satellites have more than three colors. */
+const MOST_SAMPLES = 16
 
 /** Numbers that aren't shades counted from 0. */
 const [SIGNED, FRACTION] = [2, 3]
@@ -108,7 +114,11 @@ function kindOf(tags: Tags): PixelKind | undefined {
       samples === 1 ? meaning === meanings.blackIsZero : samples === 3 && colorSize(meaning) === 3
     return isKnown ? { meaning: meanings.color, bits: 8, samples: 3 } : undefined
   }
-  const isKnown = BITS[meaning]?.includes(bits) && samples >= colorSize(meaning) && (bits === 1 || !isFax)
+  const isKnown =
+    BITS[meaning]?.includes(bits) &&
+    samples >= colorSize(meaning) &&
+    samples <= MOST_SAMPLES &&
+    (bits === 1 || !isFax)
   const hasOpacity = samples > colorSize(meaning) && [1, 2].includes(numberOf(tags, 338, 0))
   return isKnown ? { meaning, bits, samples, hasOpacity, palette: tags.t320 as readonly number[] } : undefined
 }
@@ -130,8 +140,33 @@ async function decode(bytes: ArrayBuffer, tags: Tags): Promise<Uint8Array> {
     Object.assign(page, { t258: [8, 8, 8], t262: [meanings.color], t277: [3], t347: tables })
   }
   const { decodeImage } = await loadDecoder()
-  decodeImage(bytes, page as Utif.IFD)
+  const file = numberOf(tags, 259, 1) === LZW ? unpackPieces(bytes, tags, rows, page) : bytes
+  decodeImage(file, page as Utif.IFD)
   return page.data as Uint8Array
+}
+
+/** The decoder's own way never ends for some damaged files. Writes into the page where its pieces are now. */
+function unpackPieces(
+  file: ArrayBuffer,
+  tags: Tags,
+  rows: number,
+  page: Record<string, unknown>,
+): ArrayBuffer {
+  const isTiled = Boolean(tags.t322)
+  const [places, sizes] = isTiled ? ['t324', 't325'] : ['t273', 't279']
+  const width = numberOf(tags, isTiled ? 322 : 256, 0)
+  const bits = width * numberOf(tags, 277, 1) * numberOf(tags, 258, 1)
+  const length = Math.ceil(bits / 8) * (isTiled ? numberOf(tags, 323, 0) : rows)
+  const pieces = tags[places]!.map((place, index) =>
+    unpackLzw(new Uint8Array(file, Number(place), Number(tags[sizes]![index])), length),
+  )
+  // The head tells the order of bytes.
+  const at = pieces.map((_, index) => HEAD_LENGTH + index * length)
+  const unpacked = new Uint8Array(HEAD_LENGTH + length * pieces.length)
+  unpacked.set(new Uint8Array(file, 0, HEAD_LENGTH))
+  for (const [index, piece] of pieces.entries()) unpacked.set(piece, at[index])
+  Object.assign(page, { t259: [1], [places]: at, [sizes]: pieces.map(() => length) })
+  return unpacked.buffer
 }
 
 /** The decoder takes what it unpacks with from the page when it is loaded. */
