@@ -6,10 +6,10 @@ import { describe, expect, test } from 'vitest'
 import { type Endpoint, makeEndpoint } from './host.testing'
 import {
   box,
-  closeWindow,
   diagramOf,
   example,
   hasScreen,
+  isServed,
   isWindows,
   run,
   runWithPages,
@@ -24,7 +24,7 @@ describe.skipIf(!hasScreen)('a host', () => {
   const endpoint = (name: string) => makeEndpoint(nameFor(name))
   const argsFor = ({ name }: Endpoint) => ['--API=4', `--IPC=${name}`]
 
-  test.each([
+  test.skipIf(isServed).each([
     [['--API=4'], 0, 'Pipe connection failure: '],
     [[], 4, 'API version is not supported.'],
   ])('that has no pipes, with %j, ends the program with %i', async (args, code, message) => {
@@ -105,10 +105,13 @@ describe.skipIf(!hasScreen)('a host', () => {
 
   test('hears how the user closes the window, and of a crash', async () => {
     const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
-    const { editor, context, answer, findPage } = await runWithPages(argsFor(manager), async () => {
-      await manager.call('NewEditor', host.name)
-      await host.call('Startup', { queryUnsavedChanges: true })
-    })
+    const { editor, context, answer, findPage, closeWindow } = await runWithPages(
+      argsFor(manager),
+      async () => {
+        await manager.call('NewEditor', host.name)
+        await host.call('Startup', { queryUnsavedChanges: true })
+      },
+    )
     const choose = async (entry: string) => {
       await editor.getByRole('button', { name: 'Actions' }).click()
       await editor.getByRole('menuitem', { name: entry }).click()
@@ -150,7 +153,7 @@ describe.skipIf(!hasScreen)('a host', () => {
       [() => host.call('CloseWindow', false), false, true],
       [() => choose('Close without Saving Changes'), false, false],
       [() => choose('Close and Save Changes'), true, true],
-      [() => closeWindow(editor), true, false],
+      [closeWindow, true, false],
     ]
     for (const [close, asks, save] of ways) {
       await host.call('LoadFromFile', example('collision'))
@@ -167,7 +170,7 @@ describe.skipIf(!hasScreen)('a host', () => {
     const closed = host.call('OpenEditorWindow')
     await host.call('IsWindowOpen')
     const { question } = await typePoint(editor, 'hub cap', '10 feat')
-    await closeWindow(editor)
+    await closeWindow()
     await question.waitFor()
     await host.call('CloseWindow', false)
     expect(await closed).toBe(true)
@@ -196,7 +199,7 @@ describe.skipIf(!hasScreen)('a host', () => {
     await manager.close()
   })
 
-  test('reads the measurements while the user goes on drawing', async () => {
+  test.skipIf(isServed)('reads the measurements while the user goes on drawing', async () => {
     const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
     const { editor } = await runWithPages(argsFor(manager), async () => {
       await manager.call('NewEditor', host.name)

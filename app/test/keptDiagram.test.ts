@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { display, drawStreet, example, runWithPages, typePoint, until } from './program.testing'
+import { display, drawStreet, example, isServed, runWithPages, typePoint, until } from './program.testing'
 
 /** Ends the page once the program has this text from it, and answers where its user goes on. */
 async function crashWith(text: string, work: (editor: Page) => Promise<unknown>) {
@@ -25,7 +25,7 @@ test.skipIf(!display)('whose editor has crashed goes on with his diagram', async
   expect(await program.code).toBe(0)
 })
 
-test.skipIf(!display)('measured points that could not be recorded are typed again', async () => {
+test.skipIf(!display || isServed)('measured points that could not be recorded are typed again', async () => {
   const { next } = await crashWith('10 feat', async (editor) => {
     await editor.locator('input[type=file]').first().setInputFiles(example('collision'))
     await typePoint(editor, 'hub cap', '10 feat')

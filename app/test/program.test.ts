@@ -8,12 +8,12 @@ import { getUserDataPath } from '../src/utility/paths'
 import {
   apart,
   box,
-  closeWindow,
   diagramOf,
   display,
   drawStreet,
   example,
   hasScreen,
+  isServed,
   run,
   runWithPages,
   typePoint,
@@ -21,7 +21,7 @@ import {
 } from './program.testing'
 import { home } from './settings.testing'
 
-test.each([
+test.skipIf(isServed).each([
   ['--API=7', 3, 'API version 7 is not supported.'],
   ['--API=abc', 5, 'Command line argument API must be a positive integer.'],
   ['--IPC=', 5, 'Command line argument IPC must have a value.'],
@@ -75,7 +75,7 @@ test.skipIf(!hasScreen)(
     const { program, editor, answer, findPage } = await runWithPages()
     await drawStreet(editor)
     await editor.getByRole('button', { name: 'Save', exact: true }).click()
-    await findPage('folderChooser')
+    await (await findPage('folderChooser')).getByRole('button', { name: 'Cancel' }).waitFor()
     program.child.kill('SIGTERM')
     await answer("Don't Save")
     expect(await program.code).toBe(0)
@@ -83,10 +83,9 @@ test.skipIf(!hasScreen)(
 )
 
 test.skipIf(!display)('unsaved work and existing files are replaced only after a question', async () => {
-  const { program, editor, context, answer, findPage } = await runWithPages()
+  const { program, editor, context, answer, findPage, openFile } = await runWithPages()
   const files = mkdtempSync(join(home, 'cases'))
   const isDrawn = () => editor.locator('[kvr-agent="street"]').isVisible()
-  const openFile = (path: string) => editor.locator('input[type=file]').first().setInputFiles(path)
   const save = async (name?: string) => {
     const chooser = await findPage('folderChooser')
     const field = chooser.getByLabel('File name')
@@ -122,7 +121,7 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
   expect(await program.code).toBe(0)
 })
 
-test.skipIf(!display)('two fingers enlarge the drawing, and never the window', async () => {
+test.skipIf(!display || isServed)('two fingers enlarge the drawing, and never the window', async () => {
   const { editor, context } = await runWithPages()
   const browser = await context.newCDPSession(editor)
   await browser.send('Emulation.setTouchEmulationEnabled', { enabled: true })
@@ -156,18 +155,19 @@ test.skipIf(!hasScreen)('a street that is being drawn is unsaved, and goes on af
   })
 })
 
-test.skipIf(!display)(
+// In offices the window may close at once, and the program opens another one with the rows.
+test.skipIf(!display || isServed)(
   'measured points that cannot be recorded are asked about before the window closes',
   async () => {
-    const { program, editor, answer } = await runWithPages()
-    await editor.locator('input[type=file]').first().setInputFiles(example('collision'))
+    const { program, editor, answer, openFile, closeWindow } = await runWithPages()
+    await openFile(example('collision'))
     const { question, drop } = await typePoint(editor, 'hub cap', '10 feat')
-    await closeWindow(editor)
+    await closeWindow()
     await question.getByText('13 hub cap').waitFor()
     await editor.keyboard.press('Escape')
     await question.waitFor({ state: 'hidden' })
     for (const key of ['1', 'Tab', '5', 'Tab', 'Tab', '?']) await editor.keyboard.press(key)
-    await closeWindow(editor)
+    await closeWindow()
     await question.getByText('14 ?').waitFor()
     await drop()
     // The first point has been recorded.
@@ -176,11 +176,11 @@ test.skipIf(!display)(
   },
 )
 
-test.skipIf(!display).each(['collision', 'crime-scene'])(
+test.skipIf(!display || isServed).each(['collision', 'crime-scene'])(
   'the example %s, opened and left as it is, closes without a question',
   async (name) => {
-    const { program, editor, context } = await runWithPages()
-    await editor.locator('input[type=file]').first().setInputFiles(example(name))
+    const { program, editor, context, openFile } = await runWithPages()
+    await openFile(example(name))
     await until(() => editor.evaluate('!kavri.diagramManager.isDiagramEmpty()'))
     const asked = new Promise((resolve) => context.on('page', () => resolve('asked')))
     program.child.kill('SIGTERM')
@@ -188,7 +188,7 @@ test.skipIf(!display).each(['collision', 'crime-scene'])(
   },
 )
 
-test.skipIf(!display)(
+test.skipIf(!display || isServed)(
   'a template that never answers, as on a share that has gone, holds nothing up',
   async () => {
     const settings = mkdtempSync(join(home, 'shared'))
@@ -208,7 +208,7 @@ test.skipIf(!display)(
   },
 )
 
-test.skipIf(!hasScreen)('a console that has gone is ignored', async () => {
+test.skipIf(!hasScreen || isServed)('a console that has gone is ignored', async () => {
   const settings = mkdtempSync(join(home, 'quiet'))
   const program = run([], { XDG_CONFIG_HOME: settings, APPDATA: settings })
   program.child.stdout.destroy()
@@ -220,7 +220,7 @@ test.skipIf(!hasScreen)('a console that has gone is ignored', async () => {
 })
 
 // Nobody may make a folder there.
-test.skipIf(!display || process.platform !== 'linux')(
+test.skipIf(!display || isServed || process.platform !== 'linux')(
   'settings that can not be written hold nothing up',
   async () => {
     const program = run([], { XDG_CONFIG_HOME: '/sys', XDG_DATA_HOME: '/sys' })
@@ -230,7 +230,7 @@ test.skipIf(!display || process.platform !== 'linux')(
   },
 )
 
-test.skipIf(!display).each([
+test.skipIf(!display || isServed).each([
   ['gets Ctrl+C', 'SIGINT'],
   ['is closed', 'SIGKILL'],
 ] as const)(
@@ -252,7 +252,7 @@ test.skipIf(!display).each([
   },
 )
 
-test.skipIf(!display)(
+test.skipIf(!display || isServed)(
   'started as on Windows, the program ends with Ctrl+C before its browser answers',
   async () => {
     const browser = join(home, 'silent')

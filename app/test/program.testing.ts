@@ -13,6 +13,8 @@ import './settings.testing'
 
 const pathOf = (file: string) => fileURLToPath(new URL(file, import.meta.url))
 export const isWindows = process.platform === 'win32'
+/** The program doesn't drive the browser, as in offices. What has nothing to do with that is tested only once. */
+export const isServed = process.env['KAVRI_SERVED'] === '1'
 const main = pathOf('../dist/main.js')
 /** Starts the program as `npm start` does on Windows. */
 export const apart = pathOf('../../tools/apart.mjs')
@@ -65,7 +67,30 @@ export async function runWithPages(args: string[] = [], openEditor = async () =>
     // Keys that come sooner were meant for the question.
     await wait(600)
   }
-  return { program, context: context!, editor: await findPage('editor'), findPage, answer }
+  const editor = await findPage('editor')
+  const openFile = async (path: string) => {
+    const input = editor.locator('input[type=file]').first()
+    if (!isServed) return input.setInputFiles(path)
+    // There only the program's own dialog tells where a file lies.
+    await input.evaluate((field: HTMLElement) => field.click())
+    const chooser = await findPage('folderChooser')
+    await chooser.locator('#folders li').first().waitFor()
+    // Sooner nobody has seen it.
+    await wait(400)
+    const name = chooser.getByLabel('File name')
+    await name.fill(path)
+    await name.press('Enter').catch(() => {})
+    await until(() => chooser.isClosed())
+  }
+  /** Once the browser has asked whether the page may go, the program asks; in offices the user has to stay for that. */
+  const closeWindow = async () => {
+    const countQuestions = () => program.log.split('Editor window 1 closing.').length
+    const before = countQuestions()
+    editor.once('dialog', (question) => void (isServed && question.dismiss()))
+    await editor.close({ runBeforeUnload: true })
+    await until(() => countQuestions() > before)
+  }
+  return { program, context: context!, editor, findPage, openFile, closeWindow, answer }
 }
 
 async function findFreePort(): Promise<number> {
@@ -90,12 +115,6 @@ export async function drawStreet(page: Page, interrupt = async () => {}): Promis
   await interrupt()
   await mouse.up()
   await page.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
-}
-
-/** As the user does. The program answers when the browser asks whether the page may go. */
-export async function closeWindow(page: Page): Promise<void> {
-  page.once('dialog', () => {})
-  await page.close({ runBeforeUnload: true })
 }
 
 export const example = (name: string) => pathOf(`../../examples/${name}.svg`)

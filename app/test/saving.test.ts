@@ -42,6 +42,7 @@ class User {
   constructor(
     private readonly editor: Page,
     private readonly findPage: (name: string) => Promise<Page>,
+    private readonly openFile: (path: string) => Promise<void>,
     private readonly answer: (name: string) => Promise<void>,
     private readonly pages: () => Page[],
   ) {}
@@ -68,10 +69,7 @@ class User {
 
   async load(...path: string[]): Promise<void> {
     await this.editor.evaluate(() => void (kavri.diagramManager.fileRecord.seen = true))
-    await this.editor
-      .locator('input[type=file]')
-      .first()
-      .setInputFiles(join(this.root, ...path))
+    await this.openFile(join(this.root, ...path))
     const isLoaded = () => this.editor.evaluate(() => !kavri.diagramManager.fileRecord.seen)
     if ((await this.next(isLoaded)) === 'question') await this.answer("Don't Save")
     await until(isLoaded)
@@ -302,9 +300,9 @@ class User {
 test.skipIf(!display)(
   'each case is saved in its own file, in whatever order one works',
   async () => {
-    const { program, editor, context, findPage, answer } = await runWithPages()
+    const { program, editor, context, findPage, openFile, answer } = await runWithPages()
     await editor.getByText('Start a New Diagram').waitFor()
-    const user = new User(editor, findPage, answer, () => context.pages())
+    const user = new User(editor, findPage, openFile, answer, () => context.pages())
     for (const path of ['Jones/diagram.svg', 'Smith/diagram.svg', 'Smith/Lee.SVG']) await user.begin(path)
     const ways = [
       () => user.load('Jones/diagram.svg'),
