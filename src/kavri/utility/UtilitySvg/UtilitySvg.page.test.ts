@@ -80,12 +80,6 @@ test.each([
   expect(UtilitySvg.deserializeSvg(text)!.isEqualNode(root)).toBe(true)
 })
 
-test('what gets a colour in an older editor, which doesn’t know what this one writes for others, can be seen', () => {
-  const text = UtilitySvg.serializeSvg(drawing('<g fill="transparent"><path/></g>'))
-  const read = UtilitySvg.deserializeSvg(text.replace(/kvr-\w+-opacity/g, 'kvr-not-known'))!
-  expect(read.querySelector('path')!.getAttribute('fill-opacity')).toBeNull()
-})
-
 test('a symbol’s shape is found in its document and in a picture of it', () => {
   const symbol = `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="base"/><g/></g>
     <g kvr-agent="layer"><metadata slayer="symbol"/><title/><g id="Ü(1)"/></g></svg>`

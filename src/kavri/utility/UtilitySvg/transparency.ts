@@ -1,7 +1,7 @@
 import { kvrAttr, TransparentColor } from '../../tenum'
 import { getEffectiveAttribute } from './elements'
 
-/** Where an element keeps an opacity of its own. */
+/** Where the own opacity of an element is kept, empty when it has none. */
 const PAINTS = [
   { color: 'fill', opacity: 'fill-opacity', own: kvrAttr.ownFillOpacity },
   { color: 'stroke', opacity: 'stroke-opacity', own: kvrAttr.ownStrokeOpacity },
@@ -18,11 +18,6 @@ const PAINTED = [
   'text:not(:has(*))',
   'tspan',
 ]
-/**
- * Others read a 0. Whoever opens the file in this editor, however old, doesn't get it, for no value may call anything:
- * what is given a colour there can be seen.
- */
-const INVISIBLE = '0/*()*/'
 const PAINTED_PARTS = PAINTED.map((name) => `${name}:not(metadata *)`).join()
 
 /**
@@ -34,15 +29,17 @@ export function addOpacities(drawing: ParentNode): void {
     for (const { color, opacity, own } of PAINTS) {
       const value = part.getAttribute(opacity)
       if (value === '0' || getEffectiveAttribute(part, color) !== TransparentColor) continue
-      if (value) part.setAttribute(own, value)
-      part.setAttribute(opacity, INVISIBLE)
+      part.setAttribute(own, value ?? '')
+      part.setAttribute(opacity, '0')
     }
 }
 
 export function takeBackOpacities(drawing: ParentNode): void {
   for (const { opacity, own } of PAINTS)
     for (const part of drawing.querySelectorAll(`[${own}]`)) {
-      if (!part.hasAttribute(opacity)) part.setAttribute(opacity, part.getAttribute(own)!)
+      const value = part.getAttribute(own)
       part.removeAttribute(own)
+      if (value) part.setAttribute(opacity, value)
+      else part.removeAttribute(opacity)
     }
 }
