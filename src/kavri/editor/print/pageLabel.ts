@@ -9,6 +9,8 @@ import type { Picture } from './picture'
 const FONT_SIZE = 16
 const LINE_HEIGHT = 20
 const PADDING = 12
+/** Without margins a page reaches into the edges that printers leave white. A warning has to be read there, too. */
+const PRINTER_EDGE = 32
 
 export const labelStyles = `
 #pages .label {
@@ -19,7 +21,7 @@ export const labelStyles = `
 }
 #pages .label.right { left: auto; right: 2px; }
 #pages .label.bottom { top: auto; bottom: 1px; }
-#pages .label.warning { color: #b00; outline: 2px solid; outline-offset: -2px; }
+#pages .label.warning { margin: ${PRINTER_EDGE}px; color: #b00; outline: 2px solid; outline-offset: -2px; }
 #pages .label.warning div { unicode-bidi: plaintext; }`
 
 /**
@@ -38,11 +40,14 @@ export async function pageLabel(
   const toUnits = (pixels: number) => pixels / PIXELS_PER_INCH / scaleFactor
   const width = toUnits(getMaxTextLength(lines, ruler) + PADDING)
   const height = toUnits(lines.length * LINE_HEIGHT + PADDING)
-  const [right, bottom] = [page.left + page.width - width, page.top + page.height - height]
+  const edge = className === 'warning' ? toUnits(PRINTER_EDGE) : 0
+  const [left, top] = [page.left + edge, page.top + edge]
+  const right = page.left + page.width - width - edge
+  const bottom = page.top + page.height - height - edge
   const corners = [
-    { corner: '', left: page.left, top: page.top },
-    { corner: 'right', left: right, top: page.top },
-    { corner: 'bottom', left: page.left, top: bottom },
+    { corner: '', left, top },
+    { corner: 'right', left: right, top },
+    { corner: 'bottom', left, top: bottom },
     { corner: 'right bottom', left: right, top: bottom },
   ].map((place) => ({ ...place, width, height }))
   const place = scaleFactor && (await findEmptiestArea(picture, corners, PIXELS_PER_INCH * scaleFactor))
