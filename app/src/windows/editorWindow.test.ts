@@ -11,7 +11,7 @@ import { receiveDiagrams } from './keptDiagram'
 import { establishSession } from './window'
 
 const exit = vi.hoisted(() => vi.fn())
-vi.mock('../utility/exit', () => ({ exit }))
+vi.mock('../utility/exit', () => ({ exit, isSigningOut: () => false }))
 
 /** The text of the diagram that is in no file. */
 let unsaved: string
@@ -37,6 +37,7 @@ afterEach(async () => {
   // A diagram that was handed over is asked about, which opens one more.
   for (const window of maker.opened) {
     answerDialog(window, 1)
+    await settle()
     await window.destroy()
     await settle()
   }
