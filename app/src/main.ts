@@ -16,7 +16,7 @@ import * as templateRequestHandler from './templates/templateRequestHandler'
 import { config } from './utility/config'
 import { messageOf } from './utility/configFile'
 import { appName, appVersion, constants, exitCodes } from './utility/constants'
-import { exit } from './utility/exit'
+import { exit, isSigningOut, noteQuitting, sinceQuitting } from './utility/exit'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
@@ -113,7 +113,17 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     onFailure: log.error,
     onEnd() {
       log.error('The browser that shows the windows has ended.')
-      exit(exitCodes.exception)
+      if (isForHost || isSigningOut() || getWindowReferences().length === 0) exit(exitCodes.exception)
+      isRestarting = true
+      browser
+        .restart()
+        .catch((error) => {
+          log.error(error)
+          exit(exitCodes.exception)
+        })
+        .finally(() => {
+          isRestarting = false
+        })
     },
   })
   const browser = await starting.catch(explainFailure)
@@ -183,16 +193,18 @@ async function reportSettings(window: ShellWindow): Promise<void> {
   }
 }
 
-let askedToQuit = 0
+/** The browser has ended, and no window can ask. */
+let isRestarting = false
 
 /** The system asks the program to end: each window may still offer to save. A second request is final. */
 function quit(): void {
   const windows = getWindowReferences()
-  const sinceLast = Date.now() - askedToQuit
+  const sinceLast = sinceQuitting()
   // One Ctrl+C arrives twice: from the terminal, and handed on by whatever started the program.
   if (sinceLast < constants.ONE_SECOND / 2) return
-  if (sinceLast < 5 * constants.ONE_SECOND || globals.apiMode || windows.length === 0) exit()
-  askedToQuit = Date.now()
+  const isFinal = sinceLast < 5 * constants.ONE_SECOND || isRestarting
+  if (isFinal || globals.apiMode || windows.length === 0) exit()
+  noteQuitting()
   closeAll().catch(log.error)
 }
 

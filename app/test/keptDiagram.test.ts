@@ -37,3 +37,13 @@ test.skipIf(!display || isServed)('measured points that could not be recorded ar
   await until(async () => (await texts()).includes('10 feat'))
   expect(await texts()).toContain('hub cap')
 })
+
+test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
+  const { program, context, editor } = await runWithPages()
+  const isKept = editor.waitForRequest((request) => `${request.postData()}`.includes('street'))
+  await drawStreet(editor)
+  await isKept
+  const session = await context.browser()!.newBrowserCDPSession()
+  session.send('Browser.crash').catch(() => {})
+  await until(() => program.log.includes('messageBox.page.html starting'))
+})

@@ -125,6 +125,10 @@ export class DrivenBrowser implements Way {
     this.installed.stop()
   }
 
+  endWindows(): void {
+    for (const window of this.windows.values()) window.onBrowserEnded()
+  }
+
   private async connect(): Promise<void> {
     const { browser } = this.connection
     browser.on('Target.targetCreated', ({ targetInfo }) => {

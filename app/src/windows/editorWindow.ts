@@ -1,7 +1,8 @@
+import { showMessage } from '../../../tools/message.mjs'
 import type { ShellWindow } from '../runtime/shellWindow'
 import * as templateScannerWindow from '../templates/templateScannerWindow'
-import { constants, exitCodes } from '../utility/constants'
-import { exit } from '../utility/exit'
+import { appName, constants, exitCodes } from '../utility/constants'
+import { exit, isSigningOut } from '../utility/exit'
 import { globals } from '../utility/globals'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
@@ -81,18 +82,28 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
   // Only in the editor he can correct them.
   const goesBack = diagram.openRows && open(number, true, undefined, { ...diagram, isLeft: true })
   if (await goesBack?.catch(log.error)) return leave(diagram)
-  if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING)
+  if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING).catch(reportLoss)
   leave(diagram)
 }
 
 async function onCrash(window: ShellWindow, number: number): Promise<void> {
+  if (isSigningOut()) exit()
   const diagram = takeWork<KeptDiagram>(window)
   if (!diagram) return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
   log.error(`Editor window ${number} has ended unexpectedly.`)
   decided.add(window)
+  editors.add(diagram)
   // The browser may have asked him first whether he wants to leave.
-  await offer(diagram, number, asked.has(window) ? ON_CLOSING : AFTER_CRASH, window)
+  const question = asked.has(window) ? ON_CLOSING : AFTER_CRASH
+  await offer(diagram, number, question, window.isDestroyed() ? undefined : window).catch(reportLoss)
   await window.destroy()
+  leave(diagram)
+}
+
+/** The browser shows nothing any more. */
+function reportLoss(error: unknown): void {
+  log.error(error)
+  showMessage(appName, i18n('The browser has ended and does not start again. What was in no file is lost.'))
 }
 
 /** Until the diagram of a page that has gone is saved, given up, or in an editor again. */

@@ -112,7 +112,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     width: state.bounds?.width ?? width,
     height: state.bounds?.height ?? height,
   }
-  const behind = parent ?? (geometrySection ? undefined : windows[0])
+  const behind = parent ?? (geometrySection ? undefined : windows.find((one) => !one.isDestroyed()))
   const around = behind || geometrySection ? await behind?.getBounds() : await lastPlace
   if (around && !isComplete(bounds))
     bounds = fitOnto(centreOn(around, bounds), await getSession().getDisplays())
