@@ -17,9 +17,17 @@ async function crashWith(text: string, work: (editor: Page) => Promise<unknown>)
   return { program, answer, next: await until(() => context.pages().find(isNext)) }
 }
 
+const findSeenWidth = (page: Page): Promise<number> =>
+  page.evaluate(() => Reflect.get(globalThis, 'kavri').diagramManager.getVisibleCanvasRect().Width())
+
 test.skipIf(!display)('whose editor has crashed goes on with his diagram', async () => {
-  const { program, answer, next } = await crashWith('street', drawStreet)
+  let seen = 0
+  const { program, answer, next } = await crashWith('street', async (editor) => {
+    await drawStreet(editor)
+    seen = await findSeenWidth(editor)
+  })
   await next.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
+  await until(async () => expect((await findSeenWidth(next)) / seen).toBeCloseTo(1, 2))
   await next.close({ runBeforeUnload: true })
   await answer("Don't Save")
   expect(await program.code).toBe(0)
