@@ -191,6 +191,8 @@ class Sketch {
 
   draw(lists: ItemLists): _CommandBase[] {
     this.drawStreets(lists)
+    // They are filled: what lies in them would be hidden under them.
+    this.drawAreas(lists)
     this.drawSymbols(lists)
     this.drawLines(lists)
     this.drawLinearSymbols(lists)
@@ -267,22 +269,26 @@ class Sketch {
     }
   }
 
-  private drawLines({ connectedLines, closedShapes }: ItemLists): void {
-    const axesOf = (item: LineItem, cut = crop) => {
-      const axes = this.piecesOf(item.path, item, 0, cut).map(createGeomPolyArcFromPoints)
-      if (axes.length === 0) this.leftOut++
-      return axes
-    }
-    for (const item of connectedLines)
-      for (const axis of axesOf(item))
-        label(this.add(createAxialShapeWithAxis(axis), layerName.symbols), item.name)
+  private drawAreas({ closedShapes }: ItemLists): void {
     for (const item of closedShapes)
-      for (const axis of axesOf(item, cropArea)) {
+      for (const axis of this.axesOrLeftOut(item, cropArea)) {
         const shape = this.add<Cluster>(createClosedPolyArcShapeWithAxis(axis), layerName.symbols)
         label(shape, item.name)
         if (item.color) shape.setFillColor(item.color)
         if (isTypeofNumber(item.transparency)) shape.setTransparency(item.transparency)
       }
+  }
+
+  private drawLines({ connectedLines }: ItemLists): void {
+    for (const item of connectedLines)
+      for (const axis of this.axesOrLeftOut(item))
+        label(this.add(createAxialShapeWithAxis(axis), layerName.symbols), item.name)
+  }
+
+  private axesOrLeftOut(item: LineItem, cut = crop): GeomPolyArc[] {
+    const axes = this.piecesOf(item.path, item, 0, cut).map(createGeomPolyArcFromPoints)
+    if (axes.length === 0) this.leftOut++
+    return axes
   }
 
   private drawLinearSymbols({ linearSymbols }: ItemLists): void {

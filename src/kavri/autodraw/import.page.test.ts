@@ -306,6 +306,17 @@ test('after an undo the next map file brings its own place on earth', async () =
   expect([editor.get('diagramLocation'), drawnIn('symbols').length]).toMatchObject([{ latitude: 39.1 }, 1])
 })
 
+test('places and lines in an area lie on it', async () => {
+  const { add } = start()
+  const record = {
+    symbols: [{ symbolName: 'Lateral_Marker_Green', point: pathOf('50,50')[0], name: 'Place' }],
+    connectedLines: [{ path: pathOf('10,10 90,10'), name: 'Line' }],
+    closedShapes: [{ path: pathOf('0,0 100,0 100,100 0,100 0,0'), name: 'Area' }],
+  }
+  expect(await add(record)).toBe('done')
+  expect(drawnIn('symbols').map(({ node }) => node.textContent.trim())).toEqual(['Area', 'Place', 'Line'])
+})
+
 test('an area that leaves the drawing is closed along its edge', async () => {
   const { add } = start()
   const { right } = kavri.diagramManager.rCanvasLimits
