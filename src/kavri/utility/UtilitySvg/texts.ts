@@ -10,11 +10,12 @@ import { addOpacities } from './transparency'
 const NAMESPACES = `xmlns:xlink="${Namespace.xlink}" xmlns="${Namespace.svg}"`
 const DATA_ADDRESS = 'data:image/svg+xml;utf8,'
 const serializer = new XMLSerializer()
+const TRANSPARENT = `[fill="${TransparentColor}"], [stroke="${TransparentColor}"]`
 
 /** Writes files and clipboard alike, so that both can be read again, and show the same in every program. */
 export function serializeSvg(element: Element): string {
-  const text = serializer.serializeToString(element)
-  if (!text.includes(`="${TransparentColor}"`)) return cleanText(text)
+  if (!element.matches(TRANSPARENT) && !element.querySelector(TRANSPARENT))
+    return cleanText(serializer.serializeToString(element))
   const copy = new DocumentFragment()
   copy.append(element.cloneNode(true))
   addOpacities(copy)

@@ -1,5 +1,4 @@
 import { kvrAttr, TransparentColor } from '../../tenum'
-import { getEffectiveAttribute } from './elements'
 
 /** Where the own opacity of an element is kept, empty when it has none. */
 const PAINTS = [
@@ -7,31 +6,34 @@ const PAINTS = [
   { color: 'stroke', opacity: 'stroke-opacity', own: kvrAttr.ownStrokeOpacity },
 ]
 /** Only these: the opacity of a group would also count for the coloured ones inside. */
-const PAINTED = [
-  'path',
-  'rect',
-  'circle',
-  'ellipse',
-  'line',
-  'polyline',
-  'polygon',
-  'text:not(:has(*))',
-  'tspan',
-]
-const PAINTED_PARTS = PAINTED.map((name) => `${name}:not(metadata *)`).join()
+const PAINTED = new Set(['path', 'rect', 'circle', 'ellipse', 'line', 'polyline', 'polygon', 'text', 'tspan'])
+/** What is inside doesn't take the colours around it. */
+const CLOSED = new Set(['svg', 'metadata'])
 
 /**
  * Only browsers know the colour "transparent". Other programs paint with that of the group around it, and show
  * what isn't there: they are told by an opacity.
  */
 export function addOpacities(drawing: ParentNode): void {
-  for (const part of drawing.querySelectorAll(PAINTED_PARTS))
-    for (const { color, opacity, own } of PAINTS) {
-      const value = part.getAttribute(opacity)
-      if (value === '0' || getEffectiveAttribute(part, color) !== TransparentColor) continue
-      part.setAttribute(own, value ?? '')
-      part.setAttribute(opacity, '0')
-    }
+  for (const paint of PAINTS) {
+    const transparent = `[${paint.color}="${TransparentColor}"]:not(svg, metadata *)`
+    for (const owner of drawing.querySelectorAll(transparent)) hide(owner, paint)
+  }
+}
+
+/** The element and all inside that has no colour of its own. */
+function hide(element: Element, paint: (typeof PAINTS)[number]): void {
+  const { color, opacity, own } = paint
+  const { localName, children } = element
+  const value = element.getAttribute(opacity)
+  // The lines of a text are painted, and not what holds them.
+  const isPainted = PAINTED.has(localName) && !(localName === 'text' && children.length > 0)
+  if (isPainted && value !== '0') {
+    element.setAttribute(own, value ?? '')
+    element.setAttribute(opacity, '0')
+  }
+  for (const child of children)
+    if (!CLOSED.has(child.localName) && !child.getAttribute(color)) hide(child, paint)
 }
 
 export function takeBackOpacities(drawing: ParentNode): void {
