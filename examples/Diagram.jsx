@@ -2,7 +2,10 @@
 //   <script defer src="/editor/_DiagramEditor.js"></script>
 import { useLayoutEffect, useRef } from 'react'
 
-/** Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left. */
+/**
+ * Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left.
+ * Each diagram needs a `key` of its own: without one, React goes on showing the first.
+ */
 export function Diagram({ text, onStore }) {
   const place = useRef()
   // A layout effect ends while the drawing is still in the page.

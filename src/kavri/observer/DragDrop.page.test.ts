@@ -71,6 +71,14 @@ test.each(['mouse', 'pen'] as const)(
   },
 )
 
+test('a page that is longer than its window stays where it was when a symbol is dropped', async () => {
+  document.getElementById('test-editor')!.style.cssText =
+    'position:absolute;top:40px;width:800px;height:100vh'
+  offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
+  await drag(OVER_THE_DRAWING)
+  expect([boxes().length, window.scrollY]).toEqual([1, 0])
+})
+
 test('a finger that drags a symbol drops it where it lets go, whatever a palm on the drawing does', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   offer({ type: 'symbol' }, 'symbol', convertSvgToSvgDataUri(SYMBOL))
