@@ -126,6 +126,7 @@ export class DrivenBrowser implements Way {
   }
 
   endWindows(): void {
+    for (const { reject } of this.openings) reject(new Error('The browser has ended.'))
     for (const window of this.windows.values()) window.onBrowserEnded()
   }
 

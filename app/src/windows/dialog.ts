@@ -26,7 +26,10 @@ const dialogs = new Map<string, Dialog>()
 /** Does what the user has answered, over the dialog. False when he is to answer anew. */
 type Follow = (answer: unknown, dialog: ShellWindow) => Promise<boolean>
 
-/** @returns the answer that the dialog's page gives; nothing when it is closed without one */
+/**
+ * Fails when the browser ends before there is an answer.
+ * @returns the answer that the dialog's page gives; nothing when it is closed without one
+ */
 export async function ask(
   page: string,
   data: unknown,
@@ -39,14 +42,15 @@ export async function ask(
     if (!(error instanceof WindowClosed)) throw error
   })
   if (!window) return undefined
-  const answer = await new Promise((resolve, reject) => {
+  return new Promise((resolve, reject) => {
     const settle = async (given: unknown) => (await follow(given, window)) && resolve(given)
     dialogs.set(window.id, { answer: (given) => void settle(given).catch(reject), writer })
+    window.on('crashed', () => reject(new Error('The dialog has ended without an answer.')))
     window.on('closed', () => resolve(undefined))
+  }).finally(async () => {
+    dialogs.delete(window.id)
+    if (!window.isDestroyed()) await window.destroy()
   })
-  dialogs.delete(window.id)
-  if (!window.isDestroyed()) await window.destroy()
-  return answer
 }
 
 export function dialogIn(window: ShellWindow): Dialog {

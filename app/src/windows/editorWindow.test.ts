@@ -12,6 +12,8 @@ import { establishSession } from './window'
 
 const exit = vi.hoisted(() => vi.fn())
 vi.mock('../utility/exit', () => ({ exit, isSigningOut: () => false }))
+const showMessage = vi.hoisted(() => vi.fn())
+vi.mock('../../../tools/message.mjs', () => ({ showMessage }))
 
 /** The text of the diagram that is in no file. */
 let unsaved: string
@@ -219,6 +221,26 @@ test('whose editor has crashed may go on with his diagram', async () => {
   maker.opened[0]!.events.emit('crashed')
   await answer(0)
   expect([await readReopened(), window.isDestroyed(), exit.mock.calls]).toEqual(['street', true, []])
+})
+
+test.each([
+  ['may be offered his diagram once more', 2, 0],
+  ['hears that his diagram is lost', 3, 1],
+])('whose browser ends while it asks %s', async (_, times, messages) => {
+  showMessage.mockClear()
+  const window = await editorWindow.create(true)
+  await handOver(window, 'street', true)
+  maker.opened[0]!.events.emit('crashed')
+  for (let time = 0; time < times; time++) {
+    const box = await maker.find('messageBox')
+    box.events.emit('crashed')
+    await vi.waitUntil(() => box.isDestroyed())
+  }
+  await settle()
+  expect([showMessage.mock.calls.length, exit.mock.calls.length]).toEqual([messages, messages])
+  if (messages > 0) return
+  await answer(0)
+  expect(await readReopened()).toBe('street')
 })
 
 test('a page that fails to tell its state is asked about', async () => {

@@ -95,7 +95,7 @@ async function onCrash(window: ShellWindow, number: number): Promise<void> {
   editors.add(diagram)
   // The browser may have asked him first whether he wants to leave.
   const question = asked.has(window) ? ON_CLOSING : AFTER_CRASH
-  await offer(diagram, number, question, window.isDestroyed() ? undefined : window).catch(reportLoss)
+  await offer(diagram, number, question, window).catch(reportLoss)
   await window.destroy()
   leave(diagram)
 }
@@ -106,6 +106,9 @@ function reportLoss(error: unknown): void {
   showMessage(appName, i18n('The browser has ended and does not start again. What was in no file is lost.'))
 }
 
+/** Times that the browser may end, or not even start, while it is to ask the same. */
+const MOST_FAILURES = 3
+
 /** Until the diagram of a page that has gone is saved, given up, or in an editor again. */
 async function offer(
   diagram: KeptDiagram,
@@ -113,9 +116,15 @@ async function offer(
   question: Question,
   parent?: ShellWindow,
 ): Promise<void> {
-  while ((await put(question, parent, diagram)) === 'stay') {
+  for (let failures = 0; ; ) {
+    const over = parent?.isDestroyed() ? undefined : parent
+    const answer = await put(question, over, diagram).catch((error) => {
+      if (++failures === MOST_FAILURES) throw error
+      log.error(error)
+    })
+    if (answer && answer !== 'stay') return
     // Whoever closes the new window while it opens is asked again.
-    if (await open(number, true, undefined, diagram).catch(log.error)) return
+    if (answer && (await open(number, true, undefined, diagram).catch(log.error))) return
   }
 }
 
