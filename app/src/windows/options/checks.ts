@@ -1,5 +1,5 @@
 import { i18n } from '../../utility/i18n'
-import { formatMeasurement, isMeasurementInRange, parseStored } from './lengths'
+import { formatMeasurement, isMeasurementInRange, parseMeasurementText } from './lengths'
 import {
   type ExportKey,
   exportSettingLimits,
@@ -22,8 +22,9 @@ export function validateMeasurementConstraints(options: Options): Problem[] {
   const note = options.measurementSystem === 'metric' ? ` \n\r${metricNote()}` : ''
   return lengthKeys.flatMap((key) => {
     const { pane, min, max, defaultValue, message } = measurementSettingLimits[key]
-    if (isMeasurementInRange(parseStored(options.userSettings[key] || defaultValue, uom), min, max)) return []
-    const limits = [min, max].map((limit) => formatMeasurement(parseStored(limit), uom))
+    if (isMeasurementInRange(parseMeasurementText(options.userSettings[key] || defaultValue, uom), min, max))
+      return []
+    const limits = [min, max].map((limit) => formatMeasurement(parseMeasurementText(limit), uom))
     return { pane, message: message(...limits) + note }
   })
 }

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { getLocale, i18n } from '../../utility/i18n'
 import { checkBox, dropDown, field, group, radioButton } from './controls'
-import { parseMeasurementText, parseStored, toStoredText, type Uom } from './lengths'
+import { parseMeasurementText, toStoredText, type Uom } from './lengths'
 import { type ExportKey, exportSettingLimits, type LengthKey, measurementSettingLimits } from './limits'
 import { type ExportOptions, type FlagKey, uomOf } from './options'
 import type { Pane, PaneContext } from './pane'
@@ -48,7 +48,7 @@ export function editorOptionsPane(context: PaneContext): Pane {
 function textSizeGroup(context: PaneContext) {
   const isAutomatic = !context.options.userSettings.textSize
   const [limits, uom] = [measurementSettingLimits.textSize, uomOf(context.options)]
-  const shown = parseMeasurementText(showLength(parseStored(limits.defaultValue), uom, limits), uom)!
+  const shown = parseMeasurementText(showLength(parseMeasurementText(limits.defaultValue), uom, limits), uom)!
   const choice = (label: string, chosen: boolean, textSize: string | null) =>
     radioButton('textSizeKind', label, chosen, () => context.updateUserSettings({ textSize }))
   return group(

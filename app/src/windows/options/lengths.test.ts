@@ -6,7 +6,6 @@ import { validateMeasurementConstraints } from './checks'
 import {
   formatMeasurement,
   parseMeasurementText,
-  parseStored,
   type StepKind,
   stepMeasurement,
   toStoredText,
@@ -31,6 +30,8 @@ test.each<[string, Uom, string, string | undefined]>([
   ['it', 'meters', '3,5 metri', '3.5m'],
   ['it-IT', 'meters', '3,5', '3.5m'],
   ['it', 'meters', '3.66m', '3.66m'],
+  ['de-DE', 'meters', '3.456 m', '3.456m'],
+  ['de-DE', 'meters', '1.234,5 cm', '1234.5cm'],
   ['it', 'meters', '12 piedi 6 pollici', `12' 6"`],
   ['ar', 'meters', '12 ق 6 ب', `12' 6"`],
   ['no such', 'meters', '3.5', '3.5m'],
@@ -54,7 +55,7 @@ test.each([
   ['long', '', '', ''],
 ])('%s shows as %s, %s and %s', (text, ...expected) => {
   const uoms = ['feetAndInches', 'feetAndTenths', 'meters'] as const
-  expect(uoms.map((uom) => formatMeasurement(parseStored(text), uom))).toEqual(expected)
+  expect(uoms.map((uom) => formatMeasurement(parseMeasurementText(text), uom))).toEqual(expected)
 })
 
 test.each<[string, Uom, StepKind, string, string]>([
@@ -73,7 +74,7 @@ test.each<[string, Uom, StepKind, string, string]>([
   ['0.5cm', 'meters', 'minor', '0m', '1.5cm'],
 ])('%s in %s steps by %s to %s and %s', (text, uom, kind, ...expected) => {
   const steps = ([-1, 1] as const).map((direction) =>
-    stepMeasurement(parseStored(text)!, uom, kind, direction),
+    stepMeasurement(parseMeasurementText(text)!, uom, kind, direction),
   )
   expect(steps.map((length) => formatMeasurement(length, uom, kind))).toEqual(expected)
 })
@@ -96,7 +97,7 @@ test.each(UOMS)('in %s the editor takes whatever passes the check, around every 
   for (const key of lengthKeys) {
     const { min, max } = measurementSettingLimits[key]
     for (const limit of [min, max]) {
-      const { feet = 0, inches = 0 } = parseStored(limit)!
+      const { feet = 0, inches = 0 } = parseMeasurementText(limit)!
       const lengths = nearby
         .map((offset) => Math.max(0, 12 * feet + inches + offset))
         .flatMap((all) => [

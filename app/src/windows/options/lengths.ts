@@ -56,13 +56,11 @@ function read(text: unknown, uom: Uom, signs: NumberSigns): Length | undefined {
   return uom === 'meters' ? { meters: parts.number } : { feet: parts.number, inches: 0 }
 }
 
-/** What a user has typed; a bare number is in the unit. Fields show a point in every language. */
-export function parseMeasurementText(text: string, uom: Uom): Length | undefined {
-  return read(text, uom, localSigns()) ?? read(text, uom, POINT)
-}
-
-/** What a settings file or a table holds. */
-export function parseStored(text: unknown, uom: Uom = 'feetAndInches'): Length | undefined {
+/**
+ * What a user has typed, or a settings file holds; a bare number is in the unit. Fields show a point in every
+ * language, so it never groups thousands where it could begin a fraction, as in "3.456 m".
+ */
+export function parseMeasurementText(text: unknown, uom: Uom = 'feetAndInches'): Length | undefined {
   return read(text, uom, POINT) ?? read(text, uom, localSigns())
 }
 
@@ -159,7 +157,7 @@ function stepCentimeters({ meters = 0, centimeters = 0 }: Length, direction: num
  */
 export function isMeasurementInRange(length: Length | undefined, min: string, max: string): boolean {
   if (!length) return false
-  const [lowest, highest] = [min, max].map((limit) => inInches(parseStored(limit)!))
+  const [lowest, highest] = [min, max].map((limit) => inInches(parseMeasurementText(limit)!))
   const { meters = 0, centimeters = 0 } = length
   if (isMetric(length) && 100 * meters + centimeters < 2.5 * lowest) return false
   return lowest <= inInches(length) && inInches(length) <= highest

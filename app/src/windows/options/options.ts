@@ -1,6 +1,6 @@
 import type { TemplatesConfig } from '../../templates/templateConfiguration'
 import { USER_CONFIG_DEFAULTS } from '../../utility/configDefaults'
-import { parseStored, toStoredText, UOMS, type Uom } from './lengths'
+import { parseMeasurementText, toStoredText, UOMS, type Uom } from './lengths'
 import { type ExportKey, type LengthKey, lengthKeys, measurementSettingLimits } from './limits'
 
 export type FlagKey =
@@ -104,7 +104,7 @@ export function readOptions({ user, window }: Stores): Options {
 /** A bare number would be another length after a change of the unit, and a comma in another language. */
 function withUnits(settings: UserSettings): UserSettings {
   for (const key of lengthKeys) {
-    const length = parseStored(settings[key], settings.uom)
+    const length = parseMeasurementText(settings[key], settings.uom)
     if (length && /^[\d.\s]+$|,/.test(`${settings[key]}`)) settings[key] = toStoredText(length)
   }
   return settings

@@ -9,7 +9,6 @@ import {
   type Length,
   localSigns,
   parseMeasurementText,
-  parseStored,
   round,
   stepMeasurement,
   toStoredText,
@@ -144,7 +143,7 @@ class MeasurementSpinner extends Spinner<LengthProperties> {
   protected receive(before: LengthProperties | undefined): void {
     const { value, uom, limits, disabled } = this.properties
     if (before?.uom === uom && before.disabled === disabled) return
-    this.current = parseStored(value, uom)
+    this.current = parseMeasurementText(value, uom)
     this.text = showLength(this.current, uom, limits)
   }
 
@@ -177,7 +176,7 @@ class MeasurementSpinner extends Spinner<LengthProperties> {
     const { uom, limits } = this.properties
     const { min, max, message } = limits
     if (uom !== 'meters') return message(min, max)
-    return `${message(...[min, max].map((limit) => showLength(parseStored(limit), uom, limits)))}\n${metricNote()}`
+    return `${message(...[min, max].map((limit) => showLength(parseMeasurementText(limit), uom, limits)))}\n${metricNote()}`
   }
 
   private isInRange(length: Length | undefined): boolean {
