@@ -51,6 +51,8 @@ const BOX = `:is(${CALLOUT}, ${FRAMED_NOTE})`
 const MAJOR_TICKS = withRole(role.measuringTape.majorMarks)
 /** From a callout to what it tells about. */
 const LEADER = withRole(role.core, role.visibleCore, role.startTerminator, role.stopTerminator)
+/** Of a reference point: what it marks shows through, but paler. */
+export const DISC = `${withAgent(agentName.referencePoint)} > ${withRole(role.referencePoint.circle)}`
 /** A layer that only drawings for output have: the arrows, and behind them "12 ft", "15 ft 10 in" … */
 const WALL_LENGTHS = `g:has(> metadata[slayer="${layerName.topmost}"])`
 /** Not on a hidden layer, and not only there to be referred to. */

@@ -77,3 +77,12 @@ test('a number for which the nearest room would be that of another point goes on
     <text x="100" y="220" font-size="60">2222 Miller</text>`)
   expect(texts['11'].y).toBeGreaterThan(210)
 })
+
+test('a number beneath the disc of a reference point isn’t paler than others', async () => {
+  const reference = (x: number) =>
+    `<g kvr-agent="referencePoint"><circle kvr-role="circle" cx="${x}" cy="200" r="14" fill="#FFF" fill-opacity="0.5"/></g>`
+  await print(`<text x="100" y="205" font-size="12">2.14 m</text>
+    <g kvr-agent="measurementLayer">${reference(100)}${reference(300)}<text x="310" y="190" font-size="12">B</text></g>`)
+  const discs = Array.from(document.querySelectorAll('circle'), (disc) => disc.getAttribute('fill-opacity'))
+  expect(discs).toEqual(['0', '0.5'])
+})

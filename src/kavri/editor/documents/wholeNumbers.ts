@@ -9,6 +9,7 @@ import { type DrawnEdges, seeEdges } from './drawnEdges'
 import { findPlace } from './findPlace'
 import {
   distance,
+  drawnPlace,
   isWithin,
   lengthened,
   lengthOf,
@@ -20,6 +21,7 @@ import {
 } from './places'
 import {
   arrowOf,
+  DISC,
   type DrawnSymbol,
   EDGE_WIDTH,
   findSymbols,
@@ -96,6 +98,9 @@ export async function keepNumbersWhole(
     const faint = drawing.querySelector('image') ? [...labels, ...lengths] : labels
     const left = texts.filter(isLeft)
     for (const text of faint.filter(isLeft)) if (!liesOnText(text, left)) setOff(text)
+    for (const disc of drawing.querySelectorAll(DISC))
+      if (left.some((text) => hasNumber(text) && liesBeneath(text, disc)))
+        disc.setAttribute('fill-opacity', '0')
     return cut.length + lengths.length + labels.length > 0
   })
 }
@@ -105,10 +110,16 @@ const isLength = ({ element }: Text) => arrowOf(element) !== undefined
 /** Whether one of them covers a part of the other's number, or is so close that they are read as one. */
 function clash(one: Text, other: Text, blank = BLANK): boolean {
   if (one === other || !overlap(withBlanks(one), other.place)) return false
-  const isAbove = one.element.compareDocumentPosition(other.element) & Node.DOCUMENT_POSITION_PRECEDING
-  const [above, beneath] = isAbove ? [one, other] : [other, one]
+  const [above, beneath] = isLater(one.element, other.element) ? [one, other] : [other, one]
   return hasNumber(beneath) && cuts(above, beneath, blank)
 }
+
+/** What comes later in the drawing is painted above. */
+const isLater = (element: Element, other: Element) =>
+  (element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_PRECEDING) !== 0
+
+const liesBeneath = ({ element, place }: Text, shape: Element) =>
+  isLater(shape, element) && drawnPlace(shape).some((above) => overlap(above, place))
 
 const withBlanks = (text: Text) =>
   lengthened(text.place, (BLANK * heightOf(text.place)) / linesOf(text).length)
@@ -222,8 +233,7 @@ function moveApart(
 
 /** What is painted later; but not an area around the text, which shows through it. */
 function partsThatWouldHide(symbol: DrawnSymbol, { element, place }: Text): readonly Place[] {
-  const isLater = element.compareDocumentPosition(symbol.element) & Node.DOCUMENT_POSITION_FOLLOWING
-  return isLater ? symbol.parts.filter((part) => !isWithin(place, part)) : []
+  return isLater(symbol.element, element) ? symbol.parts.filter((part) => !isWithin(place, part)) : []
 }
 
 /**
