@@ -206,6 +206,25 @@ test('a small photograph that the camera stored on its side is kept upright', as
   expect([width, height]).toEqual([20, 50])
 })
 
+test('of a large picture, only what is wanted of it becomes a text: the rest would keep the window busy', async () => {
+  const editor = startEditor()
+  const noise = new ImageData(1600, 1000)
+  for (let at = 0, value = 1; at < noise.data.length; at++) {
+    value = (Math.imul(value, 1664525) + 1013904223) >>> 0
+    noise.data[at] = at % 4 === 3 ? 255 : value >>> 24
+  }
+  const canvas = new OffscreenCanvas(noise.width, noise.height)
+  canvas.getContext('2d')!.putImageData(noise, 0, 0)
+  const file = new File([await canvas.convertToBlob()], 'scene.png', { type: 'image/png' })
+  const read = vi.spyOn(FileReader.prototype, 'readAsDataURL')
+  editor.executeCommand('importImageFile', file)
+  const image = await vi.waitUntil(() => kavri.diagramManager.viewport.querySelector('image'))
+  const sizes = read.mock.calls.map(([{ size }]) => size)
+  read.mockRestore()
+  expect(Math.max(...sizes)).toBeLessThan(file.size)
+  expect(image.width.baseVal.value * image.height.baseVal.value).toBeLessThanOrEqual(1_000_000)
+})
+
 test('a picture that is still being read when another diagram is loaded is dropped', async () => {
   const editor = startEditor()
   const warned = vi.fn()

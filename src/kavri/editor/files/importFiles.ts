@@ -1,12 +1,11 @@
 import { addShapesFromJSON } from '../../autodraw/geographicShapes'
-import { readPicture, reportNoPicture } from '../../diagram/transactor/pasting'
+import { reportNoPicture } from '../../diagram/transactor/pasting'
 import { kavri } from '../../kavri'
 import { format, nls } from '../../nls'
 import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
-import { readDataAddress } from '../../utility/dataAddress'
-import type { PictureInfo } from '../../utility/UtilityImage'
+import { type PictureInfo, readPictureFile } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
 import { acceptFiles, showLoadFailure } from './failureDialogs'
 import { decodeXml, readKml } from './kml'
@@ -23,7 +22,7 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
   // One after the other: large photographs would fill the memory.
   for (const file of acceptFiles(files))
     try {
-      pictures.push(await readPicture(await readDataAddress(file)))
+      pictures.push(await readPictureFile(file, kavri.config.maxImportedImageSize))
     } catch (error) {
       cause ??= toError(error)
       failures.push(`${file.name}: ${toError(error).message}`)

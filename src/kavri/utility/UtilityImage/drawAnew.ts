@@ -1,4 +1,4 @@
-import { toBytes } from './tags'
+import { readContent } from './tags'
 
 /** What a picture becomes; type and quality as canvases take them. */
 export interface Packing {
@@ -22,7 +22,7 @@ export function drawAnew(source: CanvasImageSource, packing: Packing, turn = UPR
   return canvas.convertToBlob(packing)
 }
 
-/** @param content the file in base64 */
-export async function resample(content: string, packing: Packing): Promise<Blob> {
-  return drawAnew(await createImageBitmap(new Blob([toBytes(atob(content))])), packing)
+/** @param content the file, or its base64 text */
+export async function resample(content: string | Blob, packing: Packing): Promise<Blob> {
+  return drawAnew(await createImageBitmap(new Blob([await readContent(content)])), packing)
 }

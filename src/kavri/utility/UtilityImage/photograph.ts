@@ -8,7 +8,7 @@ export interface CameraNotes extends Geography {
 }
 
 /** Characters of base64 text in which a JPEG file has them. */
-const HEAD_LENGTH = 4 * 65536
+export const HEAD_LENGTH = 4 * 65536
 const MARK = 'Exif\0\0'
 
 /** @param content the file, as a data address holds it */

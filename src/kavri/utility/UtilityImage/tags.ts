@@ -49,3 +49,7 @@ export function toBytes(binary: string): Uint8Array<ArrayBuffer> {
   for (let at = 0; at < bytes.length; at++) bytes[at] = binary.charCodeAt(at)
   return bytes
 }
+
+/** @param content a file, or its base64 text */
+export const readContent = async (content: string | Blob): Promise<Uint8Array<ArrayBuffer>> =>
+  typeof content === 'string' ? toBytes(atob(content)) : new Uint8Array(await content.arrayBuffer())

@@ -8,10 +8,10 @@ type ConvertedPicture = Geography & { dataUrl: string; width: number; height: nu
 
 /**
  * Browsers don't show TIFF files: the first page becomes a PNG file.
- * @param content the file in base64
+ * @param content the file, or its base64 text
  * @param limit the most pixels that are wanted
  */
-export async function readTiff(content: string, limit: number): Promise<ConvertedPicture> {
+export async function readTiff(content: string | Blob, limit: number): Promise<ConvertedPicture> {
   const damaged: Refusal = { refusal: 'pictureDamaged' }
   const unpack = async () => (await runAside('unpackTiff', content, limit)) ?? unpackTiff(content, limit)
   const answer = await unpack().catch(() => damaged)

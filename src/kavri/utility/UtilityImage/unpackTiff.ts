@@ -3,7 +3,7 @@ import type * as Utif from 'utif2'
 import { drawAnew } from './drawAnew'
 import { unpackLzw } from './lzw'
 import { isTooLarge, sizeWithin } from './size'
-import { readTags, type Tags, toBytes } from './tags'
+import { readContent, readTags, type Tags } from './tags'
 import { colorSize, meanings, type PixelKind, toPixels } from './tiffPixels'
 
 export interface UnpackedTiff {
@@ -69,11 +69,11 @@ const numberOf = (tags: Tags, tag: number, missing: number) => Number(tags[`t${t
 
 /**
  * Takes seconds for large pictures, and may never end for damaged ones. Fails for some of these.
- * @param content the file in base64
+ * @param content the file, or its base64 text
  * @param limit the most pixels that are wanted
  */
-export async function unpackTiff(content: string, limit: number): Promise<UnpackedTiff | Refusal> {
-  const bytes = toBytes(atob(content))
+export async function unpackTiff(content: string | Blob, limit: number): Promise<UnpackedTiff | Refusal> {
+  const bytes = await readContent(content)
   const file = new DataView(bytes.buffer)
   const tags = readTags(file, PAGE_TAGS)
   const [width, height] = [numberOf(tags, 256, 0), numberOf(tags, 257, 0)]
