@@ -80,6 +80,19 @@ test.each([
   expect(UtilitySvg.deserializeSvg(text)!.isEqualNode(root)).toBe(true)
 })
 
+test('where parts without an opacity take that of their group once more, they look the same', () => {
+  const root = drawing('<g opacity="0.5"><metadata/><g><path/></g><path opacity="0.4"/></g>')
+  const text = UtilitySvg.serializeSvg(root)
+  const elsewhere = (part: Element | null): number => {
+    const owner = part?.closest<SVGElement>('[opacity], [style]')
+    const own = Number(owner?.style.opacity || owner?.getAttribute('opacity') || 1)
+    return part ? own * elsewhere(part.parentElement) : 1
+  }
+  const paths = new DOMParser().parseFromString(text, 'image/svg+xml').querySelectorAll('path')
+  expect(Array.from(paths, elsewhere)).toEqual([0.5, 0.2])
+  expect(UtilitySvg.deserializeSvg(text)!.isEqualNode(root)).toBe(true)
+})
+
 test('a symbol’s shape is found in its document and in a picture of it', () => {
   const symbol = `<svg xmlns="http://www.w3.org/2000/svg"><g kvr-agent="layer"><metadata slayer="base"/><g/></g>
     <g kvr-agent="layer"><metadata slayer="symbol"/><title/><g id="Ü(1)"/></g></svg>`

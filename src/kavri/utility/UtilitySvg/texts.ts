@@ -5,12 +5,12 @@ import { parseSvg } from '../parseSvg'
 import { hashCode } from '../Utility/values'
 import { cleanText } from '../xmlText'
 import { isShapeElement } from './elements'
-import { addOpacities } from './transparency'
+import { addOpacities, PALE_GROUP } from './transparency'
 
 const NAMESPACES = `xmlns:xlink="${Namespace.xlink}" xmlns="${Namespace.svg}"`
 const DATA_ADDRESS = 'data:image/svg+xml;utf8,'
 const serializer = new XMLSerializer()
-const TRANSPARENT = `[fill="${TransparentColor}"], [stroke="${TransparentColor}"]`
+const TRANSPARENT = `[fill="${TransparentColor}"], [stroke="${TransparentColor}"], ${PALE_GROUP}`
 
 /** Writes files and clipboard alike, so that both can be read again, and show the same in every program. */
 export function serializeSvg(element: Element): string {

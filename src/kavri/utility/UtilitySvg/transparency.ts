@@ -10,6 +10,11 @@ const PAINTED = new Set(['path', 'rect', 'circle', 'ellipse', 'line', 'polyline'
 /** What is inside doesn't take the colours around it. */
 const CLOSED = new Set(['svg', 'metadata'])
 
+/** LibreOffice counts the opacity of a group once more for all inside that has none: a pale map would vanish. */
+export const PALE_GROUP = 'g[opacity]:not([opacity="0"], [opacity="1"])'
+/** As a style, for MuPDF would take an attribute for that of the whole. */
+const OPAQUE = 'opacity:1'
+
 /**
  * Only browsers know the colour "transparent". Other programs paint with that of the group around it, and show
  * what isn't there: they are told by an opacity.
@@ -19,6 +24,8 @@ export function addOpacities(drawing: ParentNode): void {
     const transparent = `[${paint.color}="${TransparentColor}"]:not(svg, metadata *)`
     for (const owner of drawing.querySelectorAll(transparent)) hide(owner, paint)
   }
+  for (const part of drawing.querySelectorAll(`${PALE_GROUP} > :not(metadata, [opacity], [style])`))
+    part.setAttribute('style', OPAQUE)
 }
 
 /** The element and all inside that has no colour of its own. */
@@ -44,4 +51,6 @@ export function takeBackOpacities(drawing: ParentNode): void {
       if (value) part.setAttribute(opacity, value)
       else part.removeAttribute(opacity)
     }
+  for (const part of drawing.querySelectorAll(`${PALE_GROUP} > [style="${OPAQUE}"]`))
+    part.removeAttribute('style')
 }
