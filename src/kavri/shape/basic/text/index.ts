@@ -42,7 +42,7 @@ import { findTurnBack, verticalScale } from '../../symbol/group/textMatrix'
 import { isFromLibrary } from '../../symbol/source'
 import { getTextPlacementRectFunction } from '../../textRoles'
 import { createTextBox } from '../closed/create'
-import { placeLines } from './placeLines'
+import { placeLines, type TextAnchor } from './placeLines'
 import { constrainTextSize, scaleTextSize } from './sizes'
 
 /** Such a text keeps the order of its words in a page of any direction. */
@@ -222,7 +222,7 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
         y: -(point.y - i * size),
         [svgAttr.textAnchor]: anchor,
         // The anchor means the same in pictures, prints and other pages, and "49 ft 6 in" reads as such.
-        [svgAttr.direction]: isRTL ? 'rtl' : null,
+        [svgAttr.direction]: isRTL ? findDirection(line, anchor) : null,
         'unicode-bidi': isRTL ? 'plaintext' : null,
         // An empty line keeps its height.
         fill: line ? null : 'none',
@@ -370,6 +370,15 @@ export class Text extends compose(_ShapeBase, _MixinLifeCycle, _MixinLineStyle) 
     setShapeStrokeNone(shape)
     return shape
   }
+}
+
+/**
+ * Browsers read a line by its first letter, other programs by this: "12 ft" would be "ft 12" there. The sides of a text
+ * are named by the direction of the whole.
+ */
+function findDirection(line: string, anchor: TextAnchor): 'ltr' | 'rtl' {
+  const letter = /\p{L}/u.exec(line)?.[0] ?? ''
+  return anchor !== 'middle' || !letter || RIGHT_TO_LEFT_SCRIPT.test(letter) ? 'rtl' : 'ltr'
 }
 
 /** How much of a line lies to the left of its point. */

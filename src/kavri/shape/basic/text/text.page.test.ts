@@ -200,6 +200,14 @@ test('an Arabic text keeps its order in a left-to-right page', () => {
   expect(line!.getStartPositionOfChar(6).x).toBeLessThan(line!.getStartPositionOfChar(0).x)
 })
 
+test('a program that goes by the direction alone reads lengths and names as they are written', () => {
+  place = { alignHorz: 'center' }
+  document.documentElement.dir = 'rtl'
+  text.setTextContent('12 ft 6 in\nشارع 26')
+  document.documentElement.dir = ''
+  expect(lines().map((line) => line.getAttribute('direction'))).toEqual(['ltr', 'rtl'])
+})
+
 test('a label becomes a text box where it stands', () => {
   text.setTextContent('label')
   text.setBackgroundColor('#FFFFFF')
