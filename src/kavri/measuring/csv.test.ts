@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { Measurement, type Uom } from '../utility/Measurement'
 import {
   type ColumnRole,
@@ -177,3 +177,15 @@ test.each([[[0xef, 0xbb, 0xbf, 0xc3, 0xa9]], [[0xe9]], [[0xff, 0xfe, 0xe9, 0]]])
     expect(decodeCsv(Uint8Array.from(bytes))).toBe('é')
   },
 )
+
+test.each([
+  ['ar-EG', [0xd4, 0xc7, 0xd1, 0xda], 'شارع'],
+  ['tr-TR', [0xfd, 0xfe, 0xf0], 'ışğ'],
+  ['zh-TW', [0xa4, 0xa4, 0xa4, 0x73, 0xb8, 0xf4], '中山路'],
+  ['zh-TW', [0x4d, 0x65, 0x6e, 0xfc], 'Menü'],
+])('on a computer that speaks %s, the bytes %j are "%s"', (language, bytes, text) => {
+  vi.stubGlobal('document', { documentElement: { lang: language } })
+  vi.stubGlobal('navigator', { language: 'en-US' })
+  expect(decodeCsv(Uint8Array.from(bytes))).toBe(text)
+  vi.unstubAllGlobals()
+})

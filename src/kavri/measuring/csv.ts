@@ -3,7 +3,7 @@ import { nls } from '../nls'
 import { Limits } from '../tenum'
 import { Measurement, type Uom } from '../utility/Measurement'
 import type { NumberSigns } from '../utility/Measurement/grammar'
-import { isUnsureNumber } from '../utility/unsureNumber'
+import { isUnsureNumber, userLanguages } from '../utility/unsureNumber'
 import { toInches } from './lengths'
 import type { Frame, XYMarker } from './markers'
 import { xyProblems } from './sheetRules'
@@ -23,14 +23,30 @@ export type ColumnRole = (typeof columnRole)[keyof typeof columnRole]
 
 const texts = nls.nls_XYMeasurement
 
-/** Spreadsheets write UTF-16 with its mark, UTF-8, or the code page of Western Windows. */
+/** In which Windows writes a language, where that isn't its code page of Western Europe. */
+const CODE_PAGES: Readonly<Record<string, string>> = {
+  ar: 'windows-1256',
+  cs: 'windows-1250',
+  el: 'windows-1253',
+  he: 'windows-1255',
+  hu: 'windows-1250',
+  pl: 'windows-1250',
+  ru: 'windows-1251',
+  tr: 'windows-1254',
+  zh: 'big5',
+}
+
+/** Spreadsheets write UTF-16 with its mark, UTF-8, or the code page of Windows. */
 export function decodeCsv(bytes: Uint8Array): string {
   const wide = { '255,254': 'utf-16le', '254,255': 'utf-16be' }[String(bytes.subarray(0, 2))]
-  try {
-    return new TextDecoder(wide ?? 'utf-8', { fatal: true }).decode(bytes)
-  } catch {
-    return new TextDecoder('windows-1252').decode(bytes)
-  }
+  const codePages = userLanguages().flatMap((language) => CODE_PAGES[language.slice(0, 2)] ?? [])
+  for (const encoding of [wide ?? 'utf-8', ...codePages])
+    try {
+      return new TextDecoder(encoding, { fatal: true }).decode(bytes)
+    } catch {
+      // It is written in another one.
+    }
+  return new TextDecoder('windows-1252').decode(bytes)
 }
 
 /** The comma comes last: where another sign splits the lines as well, it is a decimal sign. */

@@ -1,7 +1,7 @@
 import { numberSigns, pageLocale } from '../nls'
 
 /** The user's languages: of the program or page around the editor, and of the browser. Texts may have another one. */
-const userLanguages = () =>
+export const userLanguages = (): string[] =>
   typeof document === 'undefined' ? [] : [document.documentElement.lang, navigator.language]
 
 function writesFractionWith(sign: string, language: string): boolean {
