@@ -58,6 +58,7 @@ test.each([
   ['empty.ruvm', archive({ 'export.xml': '<a/>' }), 'This mobile casebook does not contain a diagram.'],
   ['book.ujbx', archive({ 'manifest.json': '{}' }), corrupt],
   ['map.KMZ', 'no archive', 'The file is damaged, or no map file.'],
+  ['map.kml', '<kml><NetworkLink/></kml>', 'The file only links to places'],
   ['map.KMZ', archive({ 'DOC.TXT': '<kml/>' }), 'The file is damaged, or no map file.'],
   ['<b>map.kml', '<kml>', '<b>map.kml could not be loaded.'],
 ])('%s that holds %s is refused, and the diagram stays', async (name, content, message) => {

@@ -44,13 +44,15 @@ export async function importKmlFile(given: unknown): Promise<void> {
   }
   const { generation } = kavri.diagramManager
   try {
-    const { record, pictureCount } = readKml(await readKmlText(file))
+    const { record, pictureCount, linkCount } = readKml(await readKmlText(file))
     const { symbols, connectedLines, closedShapes } = record
     const leftOut = pictureCount
       ? [format(nls.errorMessages.mapPicturesLeftOut, { count: pictureCount })]
       : []
-    if (symbols.length + connectedLines.length + closedShapes.length === 0)
-      throw new Error(leftOut[0] ?? nls.errorMessages.mapFileWithoutPlaces)
+    if (symbols.length + connectedLines.length + closedShapes.length === 0) {
+      const { mapFileOnlyLinks, mapFileWithoutPlaces } = nls.errorMessages
+      throw new Error(leftOut[0] ?? (linkCount ? mapFileOnlyLinks : mapFileWithoutPlaces))
+    }
     const tellLeftOut = () => {
       if (leftOut.length) publish(Topic.showWarningMessage, file.name, leftOut.join('; '))
     }

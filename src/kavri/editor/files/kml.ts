@@ -92,5 +92,6 @@ export function readKml(text: string) {
     connectedLines,
     closedShapes,
   }
-  return { record, pictureCount: findAll(root, 'GroundOverlay').length }
+  const [pictureCount, linkCount] = ['GroundOverlay', 'NetworkLink'].map((name) => findAll(root, name).length)
+  return { record, pictureCount, linkCount }
 }

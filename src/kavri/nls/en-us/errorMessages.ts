@@ -90,6 +90,8 @@ export const errorMessages = {
   autoDrawFoundNothing: 'Auto draw found nothing here. Try another area or another source.',
   mapFileDamaged: 'The file is damaged, or no map file.',
   mapFileWithoutPlaces: 'No places were found in the file.',
+  mapFileOnlyLinks:
+    'The file only links to places that are kept elsewhere. Save the places themselves in a file.',
   placesLeftOut: 'Places outside the diagram that were left out: {count}',
   mapPicturesLeftOut: 'Pictures on the ground that were left out: {count}',
   mapNotRenewed:

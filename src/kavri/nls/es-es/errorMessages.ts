@@ -91,6 +91,8 @@ export const errorMessages = {
   autoDrawFoundNothing: 'El dibujo automático no encontró nada aquí. Pruebe con otra zona u otra fuente.',
   mapFileDamaged: 'El archivo está dañado o no es un archivo de mapa.',
   mapFileWithoutPlaces: 'No se encontraron lugares en el archivo.',
+  mapFileOnlyLinks:
+    'El archivo solo enlaza a lugares que se guardan en otro sitio. Guarde en un archivo los propios lugares.',
   placesLeftOut: 'Lugares fuera del diagrama que se omitieron: {count}',
   mapPicturesLeftOut: 'Imágenes sobre el terreno que se omitieron: {count}',
   mapNotRenewed:

@@ -94,6 +94,8 @@ export const errorMessages = {
     "Il disegno automatico non ha trovato nulla qui. Provare un'altra area o un'altra origine.",
   mapFileDamaged: 'Il file è danneggiato o non è un file di mappa.',
   mapFileWithoutPlaces: 'Nel file non sono stati trovati luoghi.',
+  mapFileOnlyLinks:
+    'Il file rimanda soltanto a luoghi che si trovano altrove. Salvare in un file i luoghi stessi.',
   placesLeftOut: 'Luoghi esterni al diagramma che sono stati omessi: {count}',
   mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',
   mapNotRenewed:

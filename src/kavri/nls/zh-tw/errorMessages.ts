@@ -83,6 +83,7 @@ export const errorMessages = {
   autoDrawFoundNothing: '自動繪圖在此處找不到任何內容。請嘗試其他區域或其他來源。',
   mapFileDamaged: '檔案已損毀或不是地圖檔案。',
   mapFileWithoutPlaces: '檔案中找不到任何地點。',
+  mapFileOnlyLinks: '檔案只連結到存放在別處的地點。請將地點本身儲存成檔案。',
   placesLeftOut: '位於圖表之外而略過的地點數：{count}',
   mapPicturesLeftOut: '略過的地面影像數：{count}',
   mapNotRenewed: '頁面或圖片無法取得新地圖，僅顯示上次檢視的部分。',
