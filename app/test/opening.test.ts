@@ -1,7 +1,8 @@
 import { copyFileSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { display, example, runWithPages, until } from './program.testing'
+import { display, drawStreet, example, isServed, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 test.skipIf(!display)("a file is found in the program's own dialog, as in those of the system", async () => {
@@ -57,3 +58,18 @@ test.skipIf(!display)("a file is found in the program's own dialog, as in those 
   })
   expect(typed).toBe(join(folder, 'Case 299.svg'))
 })
+
+test.skipIf(!display || !isServed)(
+  'whoever closes a dialog before it shows anything goes on at once',
+  async () => {
+    const { program, context, editor } = await runWithPages()
+    await drawStreet(editor)
+    const isWaiting = new Promise<Page>((resolve) => {
+      context.route('**/folderChooser*.js', (route) => resolve(route.request().frame().page()))
+    })
+    await editor.getByRole('button', { name: 'Save', exact: true }).click()
+    await (await isWaiting).close()
+    await until(() => editor.evaluate(() => dispatchEvent(new Event('touchend', { cancelable: true }))))
+    expect(program.log).not.toContain('could not be written')
+  },
+)
