@@ -25,7 +25,7 @@ const GUIDE_FONTS = ['@fontsource-variable/noto-sans-arabic', '@fontsource-varia
 /** The letters of road signs are its outlines. */
 const SIGN_FONT = '@fontsource/overpass'
 
-/** Milliseconds; a browser that does nothing would hold up the start for ever. */
+/** Milliseconds without a printed guide; a browser that does nothing would hold up the start for ever. */
 const LONGEST_PRINT = 120_000
 /** Milliseconds after which the user reads what to do if it is of no use. */
 const PATIENCE = 8000
@@ -35,8 +35,8 @@ export const documents = {
   output,
   sources: ['app/src/documents', 'tools/buildDocuments.mjs', 'package-lock.json'],
   async build(folder) {
-    await printDocuments(folder).catch(({ message }) => {
-      throw new Error(`The guides could not be printed. ${message}`)
+    await printDocuments(folder).catch(({ message, cause }) => {
+      throw new Error(`The guides could not be printed. ${cause?.message ?? message}`)
     })
     copyDocuments(folder)
   },
@@ -71,13 +71,16 @@ export function copyDocuments(folder) {
 }
 
 /** @param {string} made */
-async function printDocuments(made) {
+export async function printDocuments(made) {
   const browser = /** @type {string} */ (findBrowser())
   const place = findSnapFolder(browser) ?? join(root, 'node_modules')
   mkdirSync(place, { recursive: true, mode: 0o700 })
   const folder = mkdtempSync(join(place, 'draw-documents-'))
   const advice =
     'If it never answers, install Google Chrome, or name another browser in the KAVRI_BROWSER setting.'
+  const end = new AbortController()
+  // All are printed at once: on a busy machine that takes long, also where the browser is of use.
+  const limit = setTimeout(() => end.abort(new Error(`${browser} does not answer.`)), LONGEST_PRINT)
   const notice = setTimeout(() => console.log(`${browser} is slow to print the guides. ${advice}`), PATIENCE)
   try {
     cpSync(pages, folder, { recursive: true })
@@ -89,21 +92,27 @@ async function printDocuments(made) {
       fonts.join('') + readFileSync(join(pages, 'document.css'), 'utf8'),
     )
     writeFileSync(join(folder, 'Attributions.html'), attributionsPage())
-    await Promise.all(listDocuments(made).map(({ page, file }) => print(browser, join(folder, page), file)))
+    const printing = listDocuments(made).map(async ({ page, file }) => {
+      await print(browser, join(folder, page), file, end.signal)
+      limit.refresh()
+    })
+    await Promise.all(printing)
   } finally {
     clearTimeout(notice)
+    clearTimeout(limit)
+    end.abort()
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
 }
 
-/** @param {string} browser @param {string} page @param {string} file */
-async function print(browser, page, file) {
+/** @param {string} browser @param {string} page @param {string} file @param {AbortSignal} signal */
+async function print(browser, page, file, signal) {
   const output = ['--no-pdf-header-footer', `--print-to-pdf=${page}.pdf`]
   const args = ['--headless', `--user-data-dir=${page}.profile`, ...output, `${pathToFileURL(page)}`]
   if (process.getuid?.() === 0) args.unshift('--no-sandbox')
   // Else this process may end at once, and another one prints.
   if (process.platform === 'win32') args.unshift('--do-not-de-elevate', '--edge-skip-compat-layer-relaunch')
-  await promisify(execFile)(browser, args, { timeout: LONGEST_PRINT })
+  await promisify(execFile)(browser, args, { signal })
   cpSync(`${page}.pdf`, file)
 }
 

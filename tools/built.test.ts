@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
@@ -60,6 +60,8 @@ test('the former build stays until the new one is whole, also where that fails',
   expect(isCurrent(part)).toBe(false)
   await make({ ...part, build })
   expect(isCurrent(part)).toBe(true)
+  // Versions that compare times build anew after a return to them.
+  expect(statSync(join(part.output, 'main.js')).mtime).toEqual(LONG_AGO)
   const former = ['main.js', 'old.js', 'sources.json']
   expect([...seen, listOutput()]).toEqual([former, former, ['main.js', 'sources.json']])
 })

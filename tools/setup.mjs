@@ -1,10 +1,11 @@
 // @ts-check
 // Installs what `npm start` and `npm test` need and is missing. Runs before any package is there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
+import { makeOwnFolder } from './built.mjs'
 import { showMessage } from './message.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
@@ -26,29 +27,56 @@ export const runScript = (path, args) => run(process.execPath, [join(root, 'node
 const packages = join(root, 'node_modules')
 /** npm writes it last. */
 const installed = join(packages, '.package-lock.json')
-/** Those of the former version, while npm clears their folder and fetches new ones. */
-const formerPackages = join(root, '.cache/node_modules')
+/** Milliseconds. */
+const LONGEST_SCAN = 10_000
+/** What npm reads. */
+const ORDERS = ['package.json', 'package-lock.json', '.npmrc']
 
-/** Without a network the former ones stay, and what was built with them still runs. */
+/** The former ones go on until the new ones are there: without a network, or when it is interrupted. */
 function installPackages() {
-  // Else an installation was interrupted, and they are there already.
-  if (hasPackages()) {
-    rmSync(formerPackages, { recursive: true, force: true })
-    mkdirSync(dirname(formerPackages), { recursive: true })
-    renameSync(packages, formerPackages)
+  const folder = makeOwnFolder(join(root, '.cache'))
+  try {
+    for (const file of ORDERS) copyFileSync(join(root, file), join(folder, file))
+    // Without a network it would wait for more than a minute.
+    const patience = '--fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000'
+    const command = `npm ci --no-audit --no-fund ${patience}`
+    // On Windows npm is a batch file, which only a shell can start.
+    const npm = spawnSync(command, { cwd: folder, stdio: 'inherit', shell: true })
+    if (npm.status !== 0) return false
+    // Else somebody who has started the program, too, was quicker.
+    if (!packagesAreCurrent()) exchangePackages(folder)
+    return true
+  } finally {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
-  // Without a network it would wait for more than a minute.
-  const patience = '--fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000'
-  const command = `npm ci --no-audit --no-fund ${patience}`
-  // On Windows npm is a batch file, which only a shell can start.
-  const npm = spawnSync(command, { cwd: root, stdio: 'inherit', shell: true })
-  const isDone = npm.status === 0
-  if (!isDone && existsSync(formerPackages)) {
-    rmSync(packages, { recursive: true, force: true })
-    renameSync(formerPackages, packages)
+}
+
+/** @param {string} folder of the new ones */
+function exchangePackages(folder) {
+  const former = join(folder, 'former')
+  if (existsSync(packages)) moveFolder(packages, former)
+  try {
+    moveFolder(join(folder, 'node_modules'), packages)
+  } catch (error) {
+    if (existsSync(former)) moveFolder(former, packages)
+    throw error
   }
-  rmSync(formerPackages, { recursive: true, force: true })
-  return isDone
+}
+
+/**
+ * Windows moves no folder in which anybody has a file open, as virus scanners have new ones.
+ * @param {string} from @param {string} to
+ */
+function moveFolder(from, to) {
+  for (const end = Date.now() + LONGEST_SCAN; ; ) {
+    try {
+      renameSync(from, to)
+      return
+    } catch (error) {
+      if (process.platform !== 'win32' || Date.now() > end) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 100)
+    }
+  }
 }
 
 /** Whether there are packages, be they of another version. */
