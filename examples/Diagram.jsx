@@ -3,10 +3,14 @@
 import { useLayoutEffect, useRef } from 'react'
 
 /**
- * Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left.
+ * Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left, `onError` why a
+ * text can't be read: show something else then, or what is drawn next takes its place.
  * Each diagram needs a `key` of its own: without one, React goes on showing the first.
+ *
+ * `onStart` gets the editor. So a route can ask about measured points that are only half typed, before it is left:
+ *   useBlocker(({ nextLocation }) => editor.current.keepsOpenRows(() => navigate(nextLocation)))
  */
-export function Diagram({ text, onStore }) {
+export function Diagram({ text, onStore, onStart = () => {}, onError = console.error }) {
   const place = useRef()
   // A layout effect ends while the drawing is still in the page.
   useLayoutEffect(() => {
@@ -15,7 +19,8 @@ export function Diagram({ text, onStore }) {
     element.style.height = '100%'
     const editor = new window.DiagramEditor(undefined, element)
     editor.startup({ userId: 'example', serviceUrl: '/service' })
-    if (text) editor.load(text, () => {}, console.error)
+    onStart(editor)
+    if (text) editor.load(text, () => {}, onError)
 
     const ask = (event) => {
       if (editor.isDiagramDirty()) event.preventDefault()
