@@ -1,3 +1,4 @@
+import { askWorker } from '../../utility/askWorker'
 import { readDataAddress } from '../../utility/dataAddress'
 
 /** Square pictures, each with its place; later ones lie on top. In pixels. */
@@ -36,36 +37,12 @@ const SCRIPT = `
  * page's policy forbids workers.
  */
 export async function packMosaic(mosaic: Mosaic): Promise<string> {
-  const worker = await startWorker().catch(() => undefined)
-  if (!worker) return readDataAddress(await paint(mosaic))
-  try {
-    worker.postMessage(
-      mosaic,
-      mosaic.pieces.map(({ picture }) => picture),
-    )
-    return await answerOf(worker)
-  } finally {
-    worker.terminate()
-  }
-}
-
-async function startWorker(): Promise<Worker> {
+  const pictures = mosaic.pieces.map(({ picture }) => picture)
   const address = URL.createObjectURL(new Blob([SCRIPT], { type: 'text/javascript' }))
   try {
-    const worker = new Worker(address)
-    await answerOf(worker)
-    return worker
+    const packed = await askWorker<string>(() => new Worker(address), mosaic, pictures)
+    return packed ?? readDataAddress(await paint(mosaic))
   } finally {
     URL.revokeObjectURL(address)
   }
-}
-
-function answerOf(worker: Worker): Promise<string> {
-  return new Promise((resolve, reject) => {
-    worker.onmessage = ({ data }) => resolve(data)
-    worker.onerror = (event) => {
-      event.preventDefault()
-      reject(new Error(event.message))
-    }
-  })
 }

@@ -1,0 +1,38 @@
+/** Milliseconds. What takes longer is damaged. */
+const PATIENCE = 60_000
+
+/**
+ * Has a new worker do one task. It says when it is there: where the page's policy forbids workers, it never
+ * does, and there is no answer.
+ */
+export async function askWorker<Answer>(
+  start: () => Worker,
+  task: unknown,
+  transfer: Transferable[] = [],
+): Promise<Answer | undefined> {
+  let worker: Worker | undefined
+  try {
+    worker = start()
+    await answerOf(worker)
+  } catch {
+    worker?.terminate()
+    return undefined
+  }
+  try {
+    worker.postMessage(task, transfer)
+    return (await answerOf(worker)) as Answer
+  } finally {
+    worker.terminate()
+  }
+}
+
+function answerOf(worker: Worker): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    setTimeout(reject, PATIENCE)
+    worker.onmessage = ({ data }) => resolve(data)
+    worker.onerror = (event) => {
+      event.preventDefault()
+      reject(new Error(event.message))
+    }
+  })
+}
