@@ -1,0 +1,33 @@
+import './kavri.css'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { DropDownButton, openPopup } from '../ui'
+import { ColorPicker } from '../widget/color/ColorPicker'
+
+const setContrast = (features: { name: string; value: string }[]) =>
+  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send(
+    'Emulation.setEmulatedMedia',
+    { features },
+  )
+const styleOf = (selector: string) => getComputedStyle(document.querySelector(selector)!)
+
+beforeEach(() =>
+  setContrast([
+    { name: 'forced-colors', value: 'active' },
+    { name: 'prefers-color-scheme', value: 'dark' },
+  ]),
+)
+afterEach(() => setContrast([]))
+
+test('pictures in menus have a light ground, and the colors to choose from stay', async () => {
+  const shapes = new DropDownButton({ label: 'Shapes', dropDown: [{ label: 'Line', iconClass: 'line' }] })
+  shapes.placeAt(document.body)
+  await userEvent.click(shapes.domNode)
+  expect(styleOf('.kvr-ui-menu-icon').backgroundColor).toBe('rgb(255, 255, 255)')
+  shapes.destroy()
+  const picker = new ColorPicker(() => {})
+  const popup = openPopup({ node: picker.domNode, anchor: document.body, place: 'below' })
+  expect(styleOf('input[type=range]').backgroundImage).toContain('gradient')
+  popup.remove()
+  picker.destroy()
+})
