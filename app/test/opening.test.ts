@@ -1,4 +1,4 @@
-import { copyFileSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
@@ -73,3 +73,21 @@ test.skipIf(!display || !isServed)(
     expect(program.log).not.toContain('could not be written')
   },
 )
+
+test.skipIf(!display)('a name counts that is typed the moment the dialog is seen', async () => {
+  const { editor, findPage } = await runWithPages()
+  await drawStreet(editor)
+  await editor.getByRole('button', { name: 'Save', exact: true }).click()
+  const chooser = await findPage('folderChooser')
+  const name = chooser.getByLabel('File name')
+  await until(() => name.inputValue())
+  // The test itself may be slow.
+  await name.evaluate((field) => {
+    const key = new KeyboardEvent('keydown', { key: 'S', bubbles: true })
+    field.dispatchEvent(Object.defineProperty(key, 'timeStamp', { value: 1 }))
+  })
+  const path = join(mkdtempSync(join(home, 'seen')), 'Smith.svg')
+  await name.fill(path)
+  await name.press('Enter').catch(() => {})
+  await until(() => existsSync(path))
+})

@@ -81,6 +81,8 @@ export async function showSaveDialog(file: FileToSave, parent: ShellWindow): Pro
     separator: sep,
     fileName: file.name,
     endings: file.endings,
+    // Only under X11 windows appear with their content.
+    appearsEmpty: !process.env['DISPLAY'],
   }
   const writer = new Writer(file, parent)
   const saved = (await ask(CHOOSER, data, CHOOSER_SIZE, parent, writer)) as SavedFile | undefined
@@ -148,7 +150,9 @@ class Writer implements FileWriter {
           ),
         }
       const writing = onDisk(signal, 'write', path, content, replaceable ?? own, id)
-      const timer = setTimeout(() => window.send('is-due').catch(log.error), content.length / SLOW_DISK)
+      // The dialog may end before it has heard of this.
+      const tell = () => window.send('is-due').catch((error) => window.isDestroyed() || log.error(error))
+      const timer = setTimeout(tell, content.length / SLOW_DISK)
       const result = await writing.finally(() => clearTimeout(timer))
       if ('found' in result) return describeReplacement(result.path, result.found, own !== undefined)
       answerDialog(window, { path, state: result.written })
