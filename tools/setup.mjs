@@ -1,11 +1,11 @@
 // @ts-check
 // Installs what `npm start` and `npm test` need and is missing. Runs before any package is there.
 import { spawnSync } from 'node:child_process'
-import { copyFileSync, existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync, renameSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
-import { makeOwnFolder } from './built.mjs'
+import { makeOwnFolder, removeFolder } from './built.mjs'
 import { showMessage } from './message.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
@@ -47,7 +47,7 @@ function installPackages() {
     if (!packagesAreCurrent()) exchangePackages(folder)
     return true
   } finally {
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    removeFolder(folder)
   }
 }
 

@@ -42,10 +42,10 @@ beforeEach(() => {
   chmodSync(at('bin/npm'), 0o755)
 })
 
-function install() {
+function install(uid?: number) {
   const PATH = at('bin') + delimiter + process.env['PATH']
   const env = { ...process.env, ROOT: root, PATH, KAVRI_BROWSER: process.execPath }
-  const child = spawn(process.execPath, [at('tools/setup.mjs')], { env, stdio: 'ignore' })
+  const child = spawn(process.execPath, [at('tools/setup.mjs')], { env, uid, stdio: 'ignore' })
   onTestFinished(() => void child.kill('SIGKILL'))
   return { child, code: once(child, 'exit').then(([code]) => code) }
 }
@@ -74,5 +74,18 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     writeFileSync(at('network'), '')
     expect(await install().code).toBe(0)
     expect([readVersion(), readdirSync(at('.cache'))]).toEqual(['2.0.0', []])
+  })
+
+  test('counts also where the former packages can be moved, but not removed', async () => {
+    mkdirSync(at('node_modules/a'), { recursive: true })
+    writeLock('node_modules/.package-lock.json', '1.0.0')
+    writeFileSync(at('node_modules/a/held.js'), '')
+    writeFileSync(at('network'), '')
+    chmodSync(at('node_modules/a'), 0o555)
+    // An administrator could remove them.
+    for (const folder of ['', 'node_modules']) chmodSync(at(folder), 0o777)
+    expect(await install(process.getuid?.() === 0 ? 65534 : undefined).code).toBe(0)
+    expect(readVersion()).toBe('2.0.0')
+    for (const name of readdirSync(at('.cache'))) chmodSync(at(`.cache/${name}/former/a`), 0o777)
   })
 })
