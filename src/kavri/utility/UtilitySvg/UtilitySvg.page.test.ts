@@ -71,6 +71,7 @@ test.each([
   '<g fill="transparent" fill-opacity="0.5"><path/><path fill="lime"/></g>',
   '<path fill="transparent" fill-opacity="0.5" stroke="transparent" stroke-opacity="0"/>',
   '<g stroke="transparent"><g stroke-opacity="1"><path/></g></g>',
+  '<!-- <g> --><metadata stext="a > &lt;b>"/><path fill="transparent"/><path/>',
 ])('where "transparent" is no colour, %s looks the same', (shapes) => {
   const root = drawing(`<g fill="blue" stroke="red">${shapes}</g>`)
   const text = UtilitySvg.serializeSvg(root)

@@ -1,25 +1,19 @@
 import { kavri } from '../../kavri'
-import { agentName, kvrAttr, layerName, Namespace, TransparentColor } from '../../tenum'
+import { agentName, kvrAttr, layerName, Namespace } from '../../tenum'
 import { removeEditorMarks } from '../editorIds'
 import { parseSvg } from '../parseSvg'
 import { hashCode } from '../Utility/values'
 import { cleanText } from '../xmlText'
 import { isShapeElement } from './elements'
-import { addOpacities, PALE_GROUP } from './transparency'
+import { addOpacities } from './transparency'
 
 const NAMESPACES = `xmlns:xlink="${Namespace.xlink}" xmlns="${Namespace.svg}"`
 const DATA_ADDRESS = 'data:image/svg+xml;utf8,'
 const serializer = new XMLSerializer()
-const TRANSPARENT = `[fill="${TransparentColor}"], [stroke="${TransparentColor}"], ${PALE_GROUP}`
 
 /** Writes files and clipboard alike, so that both can be read again, and show the same in every program. */
 export function serializeSvg(element: Element): string {
-  if (!element.matches(TRANSPARENT) && !element.querySelector(TRANSPARENT))
-    return cleanText(serializer.serializeToString(element))
-  const copy = new DocumentFragment()
-  copy.append(element.cloneNode(true))
-  addOpacities(copy)
-  return cleanText(serializer.serializeToString(copy))
+  return cleanText(addOpacities(serializer.serializeToString(element), element))
 }
 
 /** The text of shapes on the clipboard. */
