@@ -65,6 +65,7 @@ test.each(SCHEMES)('%s is true to scale, on the screen and stored', async (schem
 
 test('a page whose policy forbids workers gets its map too', async () => {
   const Refused = vi.fn(function (this: Worker) {
+    this.terminate = () => {}
     setTimeout(() => this.onerror!(new ErrorEvent('error')))
   })
   vi.stubGlobal('Worker', Refused)
