@@ -56,9 +56,10 @@ function writeChanges(
 ): string {
   let [written, done, count] = ['', 0, 0]
   for (let at = text.indexOf('<'); at >= 0; at = text.indexOf('<', at + 1)) {
-    const closing = NO_TAGS.find(([opening]) => text.startsWith(opening, at))?.[1]
-    if (closing) at = text.indexOf(closing, at)
-    if (closing || text[at + 1] === '/') continue
+    const next = text[at + 1]!
+    if (next === '!' || next === '?')
+      at = text.indexOf(NO_TAGS.find(([opening]) => text.startsWith(opening, at))![1], at)
+    if ('/!?'.includes(next)) continue
     const own = changes.get(elements[count++]!)
     if (!own) continue
     const end = text.indexOf('>', at)
