@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { desktop } from './buildDesktop.mjs'
-import { copyDocuments, documents, hasDocuments } from './buildDocuments.mjs'
+import { copyDocuments, documents, hasDocuments, isRefused } from './buildDocuments.mjs'
 import { engine } from './buildEngine.mjs'
 import { isCurrent, make } from './built.mjs'
 
@@ -19,7 +19,8 @@ export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
 /** Builds the parts whose sources have changed since the last time. */
 export async function buildOutdated() {
-  for (const part of PARTS) if (!isCurrent(part)) await make(part)
+  for (const part of [engine, desktop]) if (!isCurrent(part)) await make(part)
+  if (!isCurrent(documents) && !isRefused()) await make(documents)
   if (!hasDocuments()) copyDocuments()
 }
 

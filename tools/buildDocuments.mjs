@@ -14,6 +14,7 @@ import { basename, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
 import { findBrowser, findSnapFolder } from './browser.mjs'
+import { contentsOf } from './built.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const pages = join(root, 'app/src/documents')
@@ -36,6 +37,7 @@ export const documents = {
   sources: ['app/src/documents', 'tools/buildDocuments.mjs', 'package-lock.json'],
   async build(folder) {
     await printDocuments(folder).catch(({ message, cause }) => {
+      if (cause) noteRefusal()
       throw new Error(`The guides could not be printed. ${cause?.message ?? message}`)
     })
     copyDocuments(folder)
@@ -62,12 +64,25 @@ function listDocuments(folder = output) {
   ]
 }
 
+/** Names the browser that has printed nothing. The next whole build removes it. */
+const refusal = join(output, 'refusal.txt')
+const describeTry = () => `${findBrowser()} ${contentsOf(documents)}`
+
+function noteRefusal() {
+  mkdirSync(output, { recursive: true })
+  writeFileSync(refusal, describeTry())
+}
+
+/** An office may forbid the browser to print by itself: each start would wait for it as long again. */
+export const isRefused = () => existsSync(refusal) && readFileSync(refusal, 'utf8') === describeTry()
+
 /** A new build of the engine has none. */
 export const hasDocuments = () => listDocuments().every(({ copies }) => copies.every(existsSync))
 
 /** @param {string} [folder] */
 export function copyDocuments(folder) {
-  for (const { file, copies } of listDocuments(folder)) for (const copy of copies) cpSync(file, copy)
+  for (const { file, copies } of listDocuments(folder))
+    if (existsSync(file)) for (const copy of copies) cpSync(file, copy)
 }
 
 /** @param {string} made */

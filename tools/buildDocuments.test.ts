@@ -2,7 +2,7 @@ import { chmodSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync }
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { documents, printDocuments } from './buildDocuments.mjs'
+import { documents, isRefused, printDocuments } from './buildDocuments.mjs'
 
 /** Prints a page when the test lets one through. As the real one, it calls it a success to be ended. */
 const BROWSER = `#!/bin/sh
@@ -45,9 +45,13 @@ describe.skipIf(process.platform === 'win32')('a browser', () => {
     await printing
   })
 
-  test('that prints nothing is given up, and named', async () => {
+  test('that prints nothing is given up, named, and not tried again at the next start', async () => {
+    expect(isRefused()).toBe(false)
     const refusal = expect(documents.build(made)).rejects.toThrow(`${root}/browser does not answer`)
     vi.advanceTimersByTime(2 * MINUTE)
     await refusal
+    expect(isRefused()).toBe(true)
+    vi.stubEnv('KAVRI_BROWSER', process.execPath)
+    expect(isRefused()).toBe(false)
   })
 })

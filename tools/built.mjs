@@ -66,12 +66,14 @@ function readNote({ output }) {
   }
 }
 
+/** @param {Part} part */
+export const contentsOf = (part) => digest(listSources(part), (path) => readFileSync(path))
+
 /** Whether its sources are still those that it was built from. @param {Part} part */
 export function isCurrent(part) {
   const { times, contents } = readNote(part)
   if (contents === undefined) return false
-  const files = listSources(part)
-  return times === digest(files, readTime) || contents === digest(files, (path) => readFileSync(path))
+  return times === digest(listSources(part), readTime) || contents === contentsOf(part)
 }
 
 /**
