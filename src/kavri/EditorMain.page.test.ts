@@ -69,6 +69,15 @@ test('a rectangle is drawn, and undone in one step', async () => {
   expect(reported).toEqual([])
 })
 
+test('an editor that follows another one in the page offers no undo', async () => {
+  await drawRectangle()
+  await openTestEditor()
+  let canUndo: boolean | undefined
+  EditorState.on('commandEnable', (id, state) => id === 'undo' && (canUndo = state))
+  EditorState.initializeCommandEnabledState()
+  expect(canUndo).toBe(false)
+})
+
 const RECTANGLE = [-250, 50, 250, 200]
 const MOVED = [-150, 50, 250, 200]
 

@@ -66,6 +66,8 @@ export class EditorMain extends Widget {
     this.followScrolling()
     this.takeFocus()
     kavri.diagramManager.initializeDiagram()
+    // Those of an editor that was in this page before.
+    kavri.transactor.transactionsDeleteAll()
     this.own(new StartPanel(this.canvas.startPanel, (run) => this.switcher.guard(run)))
     publish(Topic.zoomReset)
     this.startMapServices()
