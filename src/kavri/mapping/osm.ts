@@ -104,7 +104,7 @@ const isAgainstPath = ({ oneway }: Tags) => oneway === '-1'
 /** On motorways and in roundabouts mappers need not say so. */
 const isOneWay = ({ highway, junction = '', oneway }: Tags) =>
   oneway
-    ? ['yes', '-1'].includes(oneway)
+    ? ['yes', 'true', '1', '-1'].includes(oneway)
     : highway === 'motorway' || ['roundabout', 'circular'].includes(junction)
 
 /** Only what holds is named, as it is for those who go along the street. */

@@ -37,6 +37,7 @@ test.each([
   [{ highway: 'primary', junction: 'roundabout' }, {}, street({ hints: { oneway: true } })],
   [{ highway: 'motorway' }, {}, street({ hints: { oneway: true } })],
   [{ highway: 'motorway', oneway: 'reversible' }, {}, street({})],
+  [{ highway: 'primary', oneway: '1' }, {}, street({ hints: { oneway: true } })],
   [
     { highway: 'trunk', bridge: 'yes', 'lanes:forward': '2' },
     {},

@@ -21,7 +21,8 @@ function failureOf({ url }: TileLayer): Error {
 }
 
 /** Photographs end somewhere, and what lies beyond isn't there: that is no failure of the service. */
-const isMissing = (error: unknown) => error instanceof RequestError && error.response?.status === 404
+const isMissing = (error: unknown) =>
+  error instanceof RequestError && [404, 410].includes(error.response?.status ?? 0)
 
 /** One picture of the layers, the first lowest, as a data address. A missing tile stays blank, unless all are. */
 export async function composeTiles(
@@ -33,7 +34,8 @@ export async function composeTiles(
   const pictures = await inParallel(tiles, async ({ layer, tile }, signal) => {
     try {
       const answer = await askOutside(tileAddress(layer.template, tile), { handleAs: 'blob', signal })
-      return await createImageBitmap(answer)
+      // Some services say so by an empty answer.
+      return answer.size > 0 ? await createImageBitmap(answer) : undefined
     } catch (error) {
       if (isMissing(error)) return undefined
       throw failureOf(layer)
