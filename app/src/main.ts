@@ -113,7 +113,8 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     onFailure: log.error,
     onEnd() {
       log.error('The browser that shows the windows has ended.')
-      if (isForHost || isSigningOut() || getWindowReferences().length === 0) exit(exitCodes.exception)
+      const isNeeded = getWindowReferences().length > 0 || editorWindow.isNeeded()
+      if (isForHost || isSigningOut() || !isNeeded) exit(exitCodes.exception)
       isRestarting = true
       browser
         .restart()

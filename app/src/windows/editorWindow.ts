@@ -22,6 +22,9 @@ let lastNumber = 0
 /** The program lasts until this window has left, too. */
 export const stayFor = (window: ShellWindow) => void editors.add(window)
 
+/** Also while the question about a diagram whose window has gone is still opening. */
+export const isNeeded = () => editors.size > 0
+
 export function getOptions(
   number: number,
   show: boolean,
