@@ -19,7 +19,15 @@ export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
 /** Builds the parts whose sources have changed since the last time. */
 export async function buildOutdated() {
+  await buildProgram()
+  await buildGuides()
+}
+
+export async function buildProgram() {
   for (const part of [engine, desktop]) if (!isCurrent(part)) await make(part)
+}
+
+export async function buildGuides() {
   if (!isCurrent(documents) && !isRefused()) await make(documents)
   if (!hasDocuments()) copyDocuments()
 }

@@ -1,20 +1,11 @@
 // @ts-check
 import { execFile } from 'node:child_process'
-import {
-  cpSync,
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
 import { findBrowser, findSnapFolder } from './browser.mjs'
-import { contentsOf } from './built.mjs'
+import { contentsOf, removeFolder } from './built.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const pages = join(root, 'app/src/documents')
@@ -23,6 +14,8 @@ const engine = join(root, 'app/resources/editor/dist/kavri')
 
 /** Letters that a machine may lack. */
 const GUIDE_FONTS = ['@fontsource-variable/noto-sans-arabic', '@fontsource-variable/noto-sans-tc']
+const LICENCES = 'Attributions.html'
+const STYLE = 'document.css'
 /** The letters of road signs are its outlines. */
 const SIGN_FONT = '@fontsource/overpass'
 
@@ -59,7 +52,7 @@ function listDocuments(folder = output) {
   })
   const licences = 'Attributions.pdf'
   return [
-    { page: 'Attributions.html', file: join(folder, licences), copies: [join(engine, 'misc', licences)] },
+    { page: LICENCES, file: join(folder, licences), copies: [join(engine, 'misc', licences)] },
     ...guides,
   ]
 }
@@ -71,6 +64,9 @@ const describeTry = () => `${findBrowser()} ${contentsOf(documents)}`
 function noteRefusal() {
   mkdirSync(output, { recursive: true })
   writeFileSync(refusal, describeTry())
+  // Shown as it is instead.
+  writeFileSync(join(output, LICENCES), attributionsPage())
+  cpSync(join(pages, STYLE), join(output, STYLE))
 }
 
 /** An office may forbid the browser to print by itself: each start would wait for it as long again. */
@@ -94,6 +90,12 @@ export async function printDocuments(made) {
   const advice =
     'If it never answers, install Google Chrome, or name another browser in the KAVRI_BROWSER setting.'
   const end = new AbortController()
+  const stop = () => {
+    end.abort()
+    removeFolder(folder)
+  }
+  // The program may end sooner.
+  process.once('exit', stop)
   // All are printed at once: on a busy machine that takes long, also where the browser is of use.
   const limit = setTimeout(() => end.abort(new Error(`${browser} does not answer.`)), LONGEST_PRINT)
   const notice = setTimeout(() => console.log(`${browser} is slow to print the guides. ${advice}`), PATIENCE)
@@ -102,11 +104,8 @@ export async function printDocuments(made) {
     for (const font of GUIDE_FONTS)
       cpSync(join(root, 'node_modules', font), join(folder, font), { recursive: true })
     const fonts = GUIDE_FONTS.map((font) => `@import "${font}/index.css";`)
-    writeFileSync(
-      join(folder, 'document.css'),
-      fonts.join('') + readFileSync(join(pages, 'document.css'), 'utf8'),
-    )
-    writeFileSync(join(folder, 'Attributions.html'), attributionsPage())
+    writeFileSync(join(folder, STYLE), fonts.join('') + readFileSync(join(pages, STYLE), 'utf8'))
+    writeFileSync(join(folder, LICENCES), attributionsPage())
     const printing = listDocuments(made).map(async ({ page, file }) => {
       await print(browser, join(folder, page), file, end.signal)
       limit.refresh()
@@ -115,8 +114,8 @@ export async function printDocuments(made) {
   } finally {
     clearTimeout(notice)
     clearTimeout(limit)
-    end.abort()
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    process.off('exit', stop)
+    stop()
   }
 }
 
@@ -136,7 +135,7 @@ function attributionsPage() {
     ({ name, version, text }) => `<h2>${asMarkup(name)} ${version}</h2><pre>${asMarkup(text)}</pre>`,
   )
   return `<!doctype html><html lang="en"><meta charset="utf-8"><title>Open Source Licenses</title>
-    <link rel="stylesheet" href="document.css">
+    <link rel="stylesheet" href="${STYLE}">
     <h1>Open Source Licenses</h1><p>This program contains the following works of others.</p>${entries.join('')}`
 }
 

@@ -1,5 +1,5 @@
 // @ts-check
-import { buildOutdated, programIsBuilt, programIsCurrent } from './build.mjs'
+import { buildGuides, buildProgram, programIsBuilt, programIsCurrent } from './build.mjs'
 import { showMessage } from './message.mjs'
 import { hasPackages, provideBrowser, providePackages, root, runScript, setup } from './setup.mjs'
 
@@ -13,16 +13,23 @@ const isForProgram = process.argv.some((arg) => /^--(API=|IPC=|installcustomconf
 /** The bundler takes the rest of the path for a query. */
 const oddSign = /[#?]/.exec(root)?.[0]
 
+/** @param {unknown} error */
+const report = (error) => console.error(`${error}`)
+
 /** Where an update can't be installed, the former version goes on. */
 async function update() {
   const canBuild = !oddSign && providePackages()
   provideBrowser()
   try {
-    if (canBuild) return await buildOutdated()
+    if (canBuild) {
+      await buildProgram()
+      // A browser that may not print by itself takes minutes to show it: nobody waits for that.
+      buildGuides().catch(report)
+      return
+    }
   } catch (error) {
-    console.error(`${error}`)
+    report(error)
   }
-  // Only the guides may be missing.
   if (hasPackages() && programIsCurrent()) return
   const advice = oddSign
     ? `Move it to a folder without "${oddSign}" in its path: ${root} has one.`

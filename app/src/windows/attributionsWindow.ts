@@ -1,7 +1,8 @@
-import { documentViewer } from './documentViewer'
+import { documentViewer, firstThere } from './documentViewer'
 
-export const show = documentViewer(
-  'Attributions',
-  'Attributions',
-  () => 'resources/editor/dist/kavri/misc/Attributions.pdf',
+export const show = documentViewer('Attributions', 'Attributions', () =>
+  firstThere(
+    'resources/editor/dist/kavri/misc/Attributions.pdf',
+    'resources/documents/dist/Attributions.html',
+  ),
 )

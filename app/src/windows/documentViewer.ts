@@ -1,6 +1,9 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Bounds, ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
+import { appFolder } from '../utility/paths'
 import { centreOn, fitOnto, nearestDisplay } from './geometry'
 import { getPageStart } from './pageStart'
 import { singleWindow } from './singleWindow'
@@ -22,6 +25,10 @@ export function documentViewer(name: string, title: string, getPath: () => strin
     return window
   })
 }
+
+/** Some offices forbid their browser to print documents: their pages are shown instead. */
+export const firstThere = (...paths: string[]) =>
+  paths.find((path) => existsSync(join(appFolder, path))) ?? paths[0]!
 
 async function openViewer(data: { title: string; path: string }): Promise<ShellWindow> {
   const session = getSession()
