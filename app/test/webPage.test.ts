@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest'
 import { buildOutdated } from '../../tools/build.mjs'
 import { launchOptions } from '../../tools/testBrowser.mjs'
 import type { Editor } from '../src/windows/editorApi'
@@ -142,10 +142,11 @@ test("in Windows' high contrast the chosen tab and section stand out, and pictur
   await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' })
   const grounds = (selector: string) =>
     page.locator(selector).evaluateAll((all) => all.map((one) => getComputedStyle(one).backgroundColor))
-  const [tab, other] = await grounds('#kavriHeader [role=tab]')
-  expect(await grounds('.navElem')).toEqual([tab, other, other, other])
-  expect([tab === other, new Set(await grounds('[id^="kvr-tbar-btn-"]'))]).toEqual([
-    false,
-    new Set(['rgb(255, 255, 255)']),
-  ])
+  // The browser changes to these colors by and by.
+  await vi.waitFor(async () => {
+    const [tab, other] = await grounds('#kavriHeader [role=tab]')
+    expect(await grounds('.navElem')).toEqual([tab, other, other, other])
+    expect(tab).not.toBe(other)
+    expect(new Set(await grounds('[id^="kvr-tbar-btn-"]'))).toEqual(new Set(['rgb(255, 255, 255)']))
+  })
 })
