@@ -9,7 +9,7 @@ import type { ModeSwitcher } from './ModeSwitcher'
 export function takeLibraryDrops(editor: Widget, switcher: ModeSwitcher): void {
   const { dragDrop } = switcher.modes
   const drop = switcher.guard((source: DragSource, nodes: readonly Element[]) => {
-    editor.focus()
+    editor.domNode.focus({ preventScroll: true })
     dragDrop.onDrop(source, nodes)
   })
   const target = new DropTarget(editor.domNode, ['symbol'])

@@ -106,7 +106,7 @@ export class Widget {
   startup(): void {}
 
   focus(): void {
-    this.domNode.focus({ preventScroll: true })
+    this.domNode.focus()
   }
 
   /** Ties something to the life of this widget; returns it. */
