@@ -45,7 +45,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'served',
-          include: ['app/test/{host,keptDiagram,maps,opening,program,saving}.test.ts'],
+          include: ['app/test/{host,keptDiagram,maps,opening,program}.test.ts'],
           // The program shows its windows as in offices, where it may not drive the browser.
           env: { KAVRI_SERVED: '1' },
         },

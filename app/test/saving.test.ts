@@ -205,7 +205,10 @@ class User {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
     const chooser = await this.findPage('folderChooser')
     await this.editor.keyboard.type('Smith')
-    await chooser.getByLabel('File name').press('Enter')
+    const name = chooser.getByLabel('File name')
+    // Sooner the dialog takes no keys at all.
+    await until(() => name.inputValue())
+    await name.press('Enter')
     await this.answer('Cancel')
     expect(readFileSync(path, 'utf8')).toBe(before)
     await chooser.getByRole('button', { name: 'Cancel' }).click()
