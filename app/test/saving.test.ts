@@ -101,7 +101,7 @@ class User {
     const current = (await this.openCase())!
     const before = readFiles(this.root)
     const own = this.files.get(current)
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const name = chooser.getByLabel('File name')
     const folder = await until(() => chooser.getByLabel('Folder', { exact: true }).inputValue())
     const offered = join(folder, await name.inputValue())
@@ -141,9 +141,9 @@ class User {
     const pipe = join(this.root, 'pipe.svg')
     execFileSync('mkfifo', [pipe])
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const name = chooser.getByLabel('File name')
-    const offered = await until(() => name.inputValue())
+    const offered = await name.inputValue()
     await name.fill(pipe)
     await name.press('Enter')
     await this.answer('Replace')
@@ -158,7 +158,7 @@ class User {
     const path = this.files.get((await this.openCase())!)!
     rmSync(path)
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const name = chooser.getByLabel('File name')
     await name.focus()
     await chooser.keyboard.down('Enter')
@@ -176,7 +176,7 @@ class User {
     const folder = dirname(this.files.get(current)!)
     for (const newFolder of names) {
       await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-      const chooser = await this.findPage('folderChooser')
+      const chooser = await this.findChooser()
       await chooser.getByLabel('File name').fill('hasty.svg')
       if (newFolder) {
         await chooser.getByRole('button', { name: 'New Folder' }).click()
@@ -203,12 +203,10 @@ class User {
     const before = readFileSync(path, 'utf8')
     await this.draw('For another file')
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    await this.findPage('folderChooser')
     await this.editor.keyboard.type('Smith')
-    const name = chooser.getByLabel('File name')
-    // Sooner the dialog takes no keys at all.
-    await until(() => name.inputValue())
-    await name.press('Enter')
+    const chooser = await this.findChooser()
+    await chooser.getByLabel('File name').press('Enter')
     await this.answer('Cancel')
     expect(readFileSync(path, 'utf8')).toBe(before)
     await chooser.getByRole('button', { name: 'Cancel' }).click()
@@ -221,7 +219,7 @@ class User {
     await this.editor.evaluate(() => kavri.diagramManager.host.executeCommand('exportImage'))
     await this.editor.getByRole('button', { name: 'OK', exact: true }).click()
     await this.editor.keyboard.press('Delete')
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     expect(await this.editor.evaluate(() => kavri.diagramManager.viewport.textContent)).toContain('Selected')
     await chooser.getByRole('button', { name: 'Cancel' }).click()
     await until(() => chooser.isClosed())
@@ -231,7 +229,7 @@ class User {
   async chooseListedFile(): Promise<void> {
     const path = this.files.get((await this.openCase())!)!
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const item = chooser.getByRole('button', { name: basename(path) })
     await item.waitFor()
     const folder = chooser.getByLabel('Folder', { exact: true })
@@ -245,7 +243,7 @@ class User {
   /** Once a drive that slept shows its folders, nothing says that it doesn't answer. */
   async wakeDrive(): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const problem = chooser.getByRole('alert')
     await chooser.locator('#folders li').first().waitFor()
     const sleep = async (route: Route) => {
@@ -265,7 +263,7 @@ class User {
     await this.begin('Stick', 'Case', 'a.svg')
     renameSync(join(this.root, 'Stick'), join(this.root, 'away'))
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     await chooser.getByText('There is no folder').waitFor()
     await chooser.getByRole('button', { name: 'Up' }).click()
     await chooser.getByRole('button', { name: 'away' }).waitFor()
@@ -277,7 +275,7 @@ class User {
   /** In other dialogs a single click opens nothing. */
   async doubleClick(folder: string): Promise<void> {
     await this.editor.getByRole('button', { name: 'Save', exact: true }).click()
-    const chooser = await this.findPage('folderChooser')
+    const chooser = await this.findChooser()
     const name = chooser.getByLabel('File name')
     const item = chooser.getByRole('button', { name: folder })
     await item.hover()
@@ -290,6 +288,13 @@ class User {
     expect(await name.inputValue()).toBe('new.svg')
     await chooser.getByRole('button', { name: 'Cancel' }).click()
     await until(() => chooser.isClosed())
+  }
+
+  private async findChooser(): Promise<Page> {
+    const chooser = await this.findPage('folderChooser')
+    // Sooner it takes no keys.
+    await until(() => chooser.getByLabel('File name').inputValue())
+    return chooser
   }
 
   private async next(isDone: () => boolean | Promise<boolean>): Promise<'question' | 'done'> {
