@@ -1,13 +1,20 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { display, drawStreet, example, isServed, runWithPages, typePoint, until } from './program.testing'
+import {
+  display,
+  drawStreet,
+  example,
+  hasTold,
+  isServed,
+  runWithPages,
+  typePoint,
+  until,
+} from './program.testing'
 
 /** Ends the page once the program has this text from it, and answers where its user goes on. */
 async function crashWith(text: string, work: (editor: Page) => Promise<unknown>) {
   const { program, context, editor, answer } = await runWithPages()
-  const isKept = editor.waitForRequest(
-    (request) => request.url().includes('/kept') && `${request.postData()}`.includes(text),
-  )
+  const isKept = hasTold(editor, text)
   await work(editor)
   await isKept
   const session = await context.newCDPSession(editor)
@@ -48,7 +55,7 @@ test.skipIf(!display || isServed)('measured points that could not be recorded ar
 
 test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
   const { program, context, editor } = await runWithPages()
-  const isKept = editor.waitForRequest((request) => `${request.postData()}`.includes('street'))
+  const isKept = hasTold(editor, 'street')
   await drawStreet(editor)
   await isKept
   const session = await context.browser()!.newBrowserCDPSession()

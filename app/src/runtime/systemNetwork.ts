@@ -42,11 +42,11 @@ async function askRegistry(): Promise<string | undefined> {
 }
 
 async function makeNetwork(): Promise<Dispatcher> {
-  const [{ EnvHttpProxyAgent }, own] = await Promise.all([import('undici'), askRegistry()])
+  const [{ EnvHttpProxyAgent, interceptors }, own] = await Promise.all([import('undici'), askRegistry()])
   const trust = { ca: findCertificates(), timeout: REACH_TIMEOUT }
   // What is set for this program comes before what is set for all.
   const find = (name: string) => env[name.toLowerCase()] || env[name]
-  return new EnvHttpProxyAgent({
+  const agent = new EnvHttpProxyAgent({
     httpProxy: find('HTTP_PROXY') || own,
     httpsProxy: find('HTTPS_PROXY') || own,
     noProxy: find('NO_PROXY') || 'localhost,127.0.0.1',
@@ -54,6 +54,8 @@ async function makeNetwork(): Promise<Dispatcher> {
     requestTls: trust,
     proxyTls: trust,
   })
+  // Maps ask for the same pictures again and again.
+  return agent.compose(interceptors.cache())
 }
 
 let network: Promise<Dispatcher> | undefined
