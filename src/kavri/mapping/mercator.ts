@@ -1,4 +1,5 @@
 import type { PointLike } from '../utility/GeomPoint'
+import { WEB_MERCATOR } from '../utility/UtilityImage/geography'
 import { toDegrees, toRadians } from '../utility/UtilityMath'
 import type { GeoPosition } from './UtilityGis'
 
@@ -6,8 +7,6 @@ import type { GeoPosition } from './UtilityGis'
 export const TILE_SIZE = 256
 /** Metres of the equator for each pixel of the one tile that shows the world. */
 const WORLD_RESOLUTION = 156543.04
-/** The numbers by which map services name the projection of web maps. */
-const WEB_MERCATOR = [900913, 102100, 102113, 3857]
 
 export interface TileId {
   z: number

@@ -23,7 +23,7 @@ export interface Refusal {
   height?: number
 }
 
-const GROUND_TAGS = [33550, 33922, 34735]
+const GROUND_TAGS = [33550, 33922, 34735, 34736, 34737]
 const PAGE_TAGS = [
   256, 257, 258, 259, 262, 266, 273, 274, 277, 278, 279, 282, 283, 284, 292, 317, 320, 322, 323, 324, 325,
   338, 339, 347,
