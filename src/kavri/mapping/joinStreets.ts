@@ -36,6 +36,8 @@ export interface Way {
   width: number
   /** Its end goes on in its start. */
   isClosed?: boolean
+  /** What the map calls a roundabout joins nothing else. */
+  isRoundabout?: boolean
   hints: StreetHints
   /** Where it is a bridge or a tunnel, measured from its start. */
   sections: Record<Level, AxisSection[]>
@@ -54,6 +56,7 @@ export function createWay({ name, laneCount, hints }: Omit<StreetItem, 'path'>, 
     line,
     name: isNonEmptyString(name) ? name : undefined,
     ...measuresOf(lanes, hints),
+    ...(hints?.roundabout && { isRoundabout: true }),
     hints: Object.fromEntries(given),
     sections: byLevel((level) => (hints?.[level] ? [{ start: 0, end: lengthOf(line), ...layer }] : [])),
   }
@@ -81,16 +84,48 @@ export function bendBetween(first: Polyline, second: Polyline): number {
   return Math.abs(second[0].angleBetweenDeg(second[1], first[first.length - 2]) - 180)
 }
 
+/** Whether the street joins no other one at its ends. */
+export const isRing = ({ isClosed, isRoundabout }: Way) => isClosed || isRoundabout
+
 /** Makes one street of the pieces that continue one another. */
 export function joinStreets(pieces: readonly Way[]): Way[] {
-  const free = new Set(pieces)
-  const streets: Way[] = []
+  const free = new Set(pieces.filter(({ isRoundabout }) => !isRoundabout))
+  const streets = joinRings(pieces.filter(({ isRoundabout }) => isRoundabout))
   const isCorner = (point: GeomPoint) =>
     pieces.filter(({ line }) => pathOf(line).getPointClosest(point)!.distance(point) <= JOIN_DISTANCE)
       .length <= 2
   for (const piece of pieces.toReversed())
     if (free.delete(piece)) streets.push(close(grow(piece, free, isCorner)))
   return streets
+}
+
+/** Makes one street of the arcs round a roundabout: like the longest, and open only where it leaves the area. */
+function joinRings(arcs: readonly Way[]): Way[] {
+  const free = new Set(arcs)
+  const follows = (first: Way, second: Way) => lastOf(first.line).distance(second.line[0]) < CRUMB
+  /** Where two roundabouts touch, each goes on where it bends less. */
+  const nextOf = (arc: Way): Way | undefined =>
+    [...free]
+      .filter((other) => follows(arc, other))
+      .sort((a, b) => bendBetween(arc.line, a.line) - bendBetween(arc.line, b.line))[0]
+  const firstOnes = arcs.filter((arc) => !arcs.some((other) => follows(other, arc)))
+  return [...firstOnes, ...arcs].flatMap((first) => {
+    if (!free.delete(first)) return []
+    const ring = [first]
+    for (let last = first; !follows(last, first); ring.push(last)) {
+      const next = nextOf(last)
+      if (!next) break
+      free.delete(next)
+      last = next
+    }
+    return close({ ...longestOf(ring), ...ring.slice(1).reduce<Course>(concatenate, first) })
+  })
+}
+
+/** Of those whose lanes the map tells, if there are any. */
+function longestOf(ways: readonly Way[]): Way {
+  const told = ways.filter(({ laneCount }) => laneCount)
+  return (told.length > 0 ? told : ways).reduce((a, b) => (lengthOf(b.line) > lengthOf(a.line) ? b : a))
 }
 
 /** Takes what continues the piece out of the free ones. */

@@ -1,7 +1,7 @@
 import type { AxisSection } from '../streets/StreetLike'
 import type { GeomPoint } from '../utility/GeomPoint'
 import { cosDeg, sinDeg } from '../utility/UtilityMath'
-import { LEVELS, type Way } from './joinStreets'
+import { isRing, LEVELS, type Way } from './joinStreets'
 import { lastOf, lengthOf, mayMeet, type Polyline, pathOf, withoutNeedless } from './polyline'
 
 /** Inches between ends that meet. */
@@ -152,7 +152,7 @@ export function straightenEnds(streets: readonly Way[], crosswalks: readonly Pol
   const shared = sharedPoints([...streets.map(({ line }) => line), ...ends])
   const isShared = (point: GeomPoint) => shared.has(String(point))
   for (const street of streets) {
-    if (street.isClosed) continue
+    if (isRing(street)) continue
     const { line } = street
     const [start, stop] = [line[0], lastOf(line)]
     const bends = withoutNeedless(line, ASIDE, isShared)

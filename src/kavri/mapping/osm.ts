@@ -1,4 +1,6 @@
+import { defaultDirection } from '../streets/regions'
 import type { StreetHints } from '../streets/StreetLike'
+import { directionOfTravel } from '../tenum'
 import { type GeoBox, type GeoPoint, type ItemLists, listsOf } from './record'
 
 type Tags = Readonly<Record<string, string | undefined>>
@@ -101,23 +103,28 @@ function findSymbolName(tags: Tags, tagMap: TagMap): string | undefined {
 /** Traffic runs one way, from the last point to the first. */
 const isAgainstPath = ({ oneway }: Tags) => oneway === '-1'
 
+const isRoundabout = ({ junction = '' }: Tags) => ['roundabout', 'circular'].includes(junction)
+
 /** On motorways and in roundabouts mappers need not say so. */
-const isOneWay = ({ highway, junction = '', oneway }: Tags) =>
-  oneway
-    ? ['yes', 'true', '1', '-1'].includes(oneway)
-    : highway === 'motorway' || ['roundabout', 'circular'].includes(junction)
+const isOneWay = (tags: Tags) =>
+  tags.oneway
+    ? ['yes', 'true', '1', '-1'].includes(tags.oneway)
+    : tags.highway === 'motorway' || isRoundabout(tags)
 
 /** Only what holds is named, as it is for those who go along the street. */
 function hintsOf(tags: Tags): StreetHints {
   const oneway = isOneWay(tags)
   const [left, right] = isAgainstPath(tags) ? ['right', 'left'] : ['left', 'right']
   const hasBikeLanes = tags.cycleway === 'lane'
+  // A one-way street has its only one on the side on which traffic keeps.
+  const keepsLeft = defaultDirection() === directionOfTravel.notNormal
   const hints = {
     oneway,
+    roundabout: isRoundabout(tags),
     lanes_forward: !oneway && tags['lanes:forward'],
     lanes_backward: !oneway && tags['lanes:backward'],
-    bikelane_right: tags[`cycleway:${right}`] === 'lane' || hasBikeLanes,
-    bikelane_left: tags[`cycleway:${left}`] === 'lane' || (hasBikeLanes && !oneway),
+    bikelane_right: tags[`cycleway:${right}`] === 'lane' || (hasBikeLanes && !(oneway && keepsLeft)),
+    bikelane_left: tags[`cycleway:${left}`] === 'lane' || (hasBikeLanes && (!oneway || keepsLeft)),
     bridge: tags.bridge === 'yes',
     tunnel: tags.tunnel === 'yes',
     layer: tags.bridge === 'yes' && tags.layer,

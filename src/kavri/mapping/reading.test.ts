@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { crossroads } from '../../dev/standIn/session.testing'
 import { cutIntoTiles } from '../../dev/standIn/vectorTiles.testing'
+import { kavri } from '../kavri'
 import { GeomPoint } from '../utility/GeomPoint'
 import { tilesBetween, toTiles } from './mercator'
 import { defaultInclude, defaultTagMap, type OsmElement, overpassQuery, readOsmElements } from './osm'
@@ -34,7 +35,7 @@ test.each([
     {},
     street({ path: path.toReversed(), hints: { oneway: true, bikelane_left: true } }),
   ],
-  [{ highway: 'primary', junction: 'roundabout' }, {}, street({ hints: { oneway: true } })],
+  [{ highway: 'primary', junction: 'circular' }, {}, street({ hints: { oneway: true, roundabout: true } })],
   [{ highway: 'motorway' }, {}, street({ hints: { oneway: true } })],
   [{ highway: 'motorway', oneway: 'reversible' }, {}, street({})],
   [{ highway: 'primary', oneway: '1' }, {}, street({ hints: { oneway: true } })],
@@ -61,6 +62,15 @@ test.each([
   [{ constructor: 'name', railway: 'toString' }, {}, {}],
 ])('a way with %j, including %j', (tags, include, expected) => {
   expect(read({ type: 'way', tags: tags as never, geometry: path }, include)).toEqual(expected)
+})
+
+test('the one bike lane of a one-way street lies where traffic keeps', () => {
+  kavri.userSettings = { dirOfTravel: 'notNormal' }
+  const hintsOf = (tags: object) => read({ type: 'way', tags: { highway: 'trunk', ...tags }, geometry: path })
+  const [one, two] = [{ cycleway: 'lane', oneway: 'yes' }, { cycleway: 'lane' }].map(hintsOf)
+  kavri.userSettings = undefined
+  expect(one).toEqual(street({ hints: { oneway: true, bikelane_left: true } }))
+  expect(two).toEqual(street({ hints: { bikelane_right: true, bikelane_left: true } }))
 })
 
 test('what has no geometry gives at most a symbol', () => {

@@ -1,4 +1,4 @@
-import { LEVELS, type Way } from './joinStreets'
+import { isRing, LEVELS, type Way } from './joinStreets'
 import { leaving } from './junctions'
 import { lengthOf, mayMeet, type Polyline, pathOf } from './polyline'
 
@@ -16,7 +16,7 @@ const SWERVE = 15
 /** The line of a carriageway, which turns a little if there is only a speck of ground beside its end: so does the other one. */
 export function withoutSpeck(way: Way, streets: readonly Way[]): Polyline {
   const isOnGround = ({ sections }: Way) => LEVELS.every((level) => sections[level].length === 0)
-  if (!way.hints.oneway || way.isClosed || !isOnGround(way)) return way.line
+  if (!way.hints.oneway || isRing(way) || !isOnGround(way)) return way.line
   const near = streets.filter(
     (other) => other !== way && isOnGround(other) && mayMeet(way.line, other.line, way.width + other.width),
   )

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { GeomPoint } from '../utility/GeomPoint'
 import { isBelowBridge } from './crosswalks'
-import { bendBetween, createWay, joinStreets } from './joinStreets'
+import { bendBetween, createWay, joinStreets, type Way } from './joinStreets'
 import { lengthOf, pointsOf } from './polyline'
 import type { StreetItem } from './record'
 import { connectStreets } from './streetNetwork'
@@ -187,6 +187,51 @@ test.each([
   expect(streets.map(({ gpaAxis }) => gpaAxis.isClosed)).toEqual([true, ...Array(count).fill(false)])
   expect(streets[0].gpaAxis.getLength()).toBeCloseTo(32 * 900 * Math.sin(Math.PI / 16))
   expect(transitions).toEqual([])
+})
+
+/** A ring in so many arcs, which the map calls a roundabout, and an arm that goes on from each along it. */
+function calledRoundabout(arcs: number, about: (arc: number) => Omit<StreetItem, 'path'> = () => ({})) {
+  const span = 16 / arcs
+  return Array.from({ length: arcs }, (_, i) => {
+    const [first, last] = [i * span, (i + 1) * span]
+    const line = Array.from({ length: span + 1 }, (_, k) => cornerAt(first + k)).join(' ')
+    const arm = `${cornerAt(last)} ${cornerAt(last + 0.7, 1000)} ${cornerAt(last + 1, 4000)}`
+    const { hints, ...rest } = about(i)
+    return [
+      way(line, { name: 'Ring', ...rest, hints: { oneway: true, roundabout: true, ...hints } }),
+      way(arm, { name: 'Ring', hints: { oneway: true } }),
+    ]
+  }).flat()
+}
+
+test.each([1, 2, 4, 8])('in %i arcs, what the map calls a roundabout is one ring of its own', (count) => {
+  const lanes = (arc: number) => ({ laneCount: arc ? undefined : 3, name: `Street ${arc}` })
+  for (const about of [undefined, lanes])
+    for (const ways of [calledRoundabout(count, about), calledRoundabout(count, about).toReversed()]) {
+      const { streets, transitions } = connectStreets(joinStreets(ways))
+      const rings = streets.filter(({ gpaAxis }) => gpaAxis.isClosed)
+      expect(rings.map(({ gpaAxis }) => Math.round(gpaAxis.getLength()))).toEqual([5619])
+      expect([streets.length, rings[0].laneCount, transitions]).toEqual([1 + count, about && 3, []])
+    }
+})
+
+test('two roundabouts that touch stay two, and one that leaves the area stays an arc', () => {
+  const aside = (ways: readonly Way[]) =>
+    ways.map((one) => ({ ...one, line: one.line.map(({ x, y }) => new GeomPoint(1800 - x, -y)) }))
+  const arcs = (count: number) => calledRoundabout(count).filter(({ isRoundabout }) => isRoundabout)
+  const rings = joinStreets([...arcs(2), ...aside(arcs(4))])
+  expect(rings.map(({ isClosed, line }) => [isClosed, Math.round(lengthOf(line))])).toEqual([
+    [true, 5619],
+    [true, 5619],
+  ])
+  const [arc] = joinStreets(arcs(4).slice(1).toReversed())
+  expect([arc.isClosed, Math.round(lengthOf(arc.line))]).toEqual([undefined, 4214])
+})
+
+test('a roundabout over a motorway is a bridge only where its arcs are', () => {
+  const ways = calledRoundabout(4, (arc) => (arc % 2 ? { hints: bridge } : {}))
+  const [ring] = connectStreets(joinStreets(ways)).streets.filter(({ gpaAxis }) => gpaAxis.isClosed)
+  expect(ring.hints.bridgeSections).toHaveLength(2)
 })
 
 test('a roundabout out of which a ramp goes straight on stays in its pieces, and no street meets itself', () => {

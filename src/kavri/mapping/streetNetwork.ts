@@ -10,6 +10,7 @@ import {
   type Course,
   concatenate,
   isAlike,
+  isRing,
   LEVELS,
   type Level,
   SHORT,
@@ -191,7 +192,7 @@ export function connectStreets(
 
 /** The likeliest first: where several roads meet, the widest goes on as the one that is most like it. */
 function findJoints(all: readonly Way[], splits: readonly Split[]): Joint[] {
-  const streets = all.filter(({ isClosed }) => !isClosed)
+  const streets = all.filter((street) => !isRing(street))
   const isSplit = (ends: readonly End[]) =>
     splits.some((split) =>
       ends.every((end) =>

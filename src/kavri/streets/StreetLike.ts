@@ -86,6 +86,8 @@ export interface StreetHints {
   /** Of the bridge. */
   layer?: number | string
   oneway?: boolean
+  /** Part of a ring, which stays one whatever leaves it. */
+  roundabout?: boolean
   bikelane_left?: boolean
   bikelane_right?: boolean
   lanes_forward?: number | string

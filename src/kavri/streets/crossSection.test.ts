@@ -1,16 +1,8 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
+import { kavri } from '../kavri'
 import { DividerType } from '../tenum'
 import { readPolyArc } from '../utility/GeomPath'
-import {
-  crossSectionOf,
-  isDivider,
-  isLane,
-  isStripe,
-  lanesOf,
-  regionsOf,
-  stripesOf,
-  widthOf,
-} from './components'
+import { crossSectionOf, isDivider, isStripe, lanesOf, regionsOf, stripesOf, widthOf } from './components'
 import type { CrossSection } from './crossSection'
 import {
   addBikeLane,
@@ -26,12 +18,17 @@ import {
 import { layOut } from './layout'
 import { newCrossSection } from './newStreet'
 import type { Editable, IntersectionAreaRecord, StripeRecord } from './records'
+import type { StreetHints } from './StreetLike'
 import { describe, testStreet } from './street.testing'
 import { draggedEnd } from './stripeDrag'
 import { restyleStripe } from './stripePatterns'
 
 const { painted, noDivider, grass, raisedDepressed, twoWayLeftTurnLane } = DividerType
 const twoLanes = describe(testStreet())
+
+afterEach(() => {
+  kavri.userSettings = undefined
+})
 
 test('a painted divider stands between four stripes, and goes without a trace', () => {
   const street = testStreet()
@@ -223,23 +220,27 @@ test('the double line between the directions stays when it comes to lie beside a
   expect(stripesOf(street.components)[1].primary.patterns).toMatchObject([{ pattern: 'soliddash' }])
 })
 
-test('lanes of map data run as the data say', () => {
-  const directions = (lanes: number, hints: object) =>
-    newCrossSection(lanes, readPolyArc('M0,0L1000,0'), hints)
-      .filter(isLane)
-      .map(({ travelDir, profile }) => {
-        const isLeft = (readPolyArc(profile).getPointStart()?.y ?? 0) > 0
-        return isLeft === (travelDir === 'normal') ? 'against' : 'along'
-      })
-      .join(' ')
-  expect(directions(2, {})).toBe('against along')
-  expect(directions(2, { oneway: true })).toBe('along along')
-  expect(directions(3, { lanes_forward: '2', lanes_backward: 1 })).toBe('against along along')
-  expect(
-    stripesOf(newCrossSection(2, readPolyArc('M0,0L9,0'), { bikelane_left: true })).map(
-      ({ primary }) => primary.patterns[0].pattern,
-    ),
-  ).toEqual(['singlesolid', 'singlesolid', 'singledash', 'singlesolid'])
+test.each<[lanes: number, hints: StreetHints, onTheRight: string, onTheLeft: string]>([
+  [2, {}, '<>', '><'],
+  [4, {}, '<<>>', '>><<'],
+  [2, { oneway: true }, '>>', '>>'],
+  [3, { lanes_forward: '2', lanes_backward: 1 }, '<>>', '>><'],
+  [4, { lanes_forward: 1, lanes_backward: '3' }, '<<<>', '><<<'],
+  [3, { lanes_forward: 2, lanes_backward: 1, bikelane_left: true }, '<<>>', '>>><'],
+  [2, { bikelane_left: true, bikelane_right: true }, '<<>>', '>><<'],
+])('%i lanes of map data with the hints %j run %s, or %s on the left', (lanes, hints, ...sides) => {
+  const directions = ['normal', 'notNormal'].map((dirOfTravel) => {
+    kavri.userSettings = { dirOfTravel }
+    const axis = readPolyArc('M0,0L1000,0')
+    return shown({ ...testStreet(), axis, components: newCrossSection(lanes, axis, hints) })
+  })
+  expect(directions).toEqual(sides)
+})
+
+test('the lines beside a bike lane of map data are solid', () => {
+  const components = newCrossSection(2, readPolyArc('M0,0L9,0'), { bikelane_left: true })
+  const patterns = stripesOf(components).map(({ primary }) => primary.patterns[0].pattern)
+  expect(patterns).toEqual(['singlesolid', 'singlesolid', 'singledash', 'singlesolid'])
 })
 
 test('a divider goes to the stripe that it was dropped on, though the old one takes its room along', () => {

@@ -6,7 +6,7 @@ import { regionsOf, stripesOf } from './components'
 import { layOut } from './layout'
 import { createPattern } from './patternSections'
 import type { Editable, RegionRecord, StreetComponent } from './records'
-import { createRegion, createStripe } from './regions'
+import { createRegion, createStripe, defaultDirection } from './regions'
 import type { StreetHints } from './StreetLike'
 
 /** Inches: a bike lane that map data tell of. */
@@ -50,28 +50,23 @@ function createRecord(
   if (kind === 'stripe') return createStripe(key, createPattern(stripePattern.singleDash))
   const laneType = kind === 'bike' ? streetLaneType.bike : streetLaneType.travel
   const lane = createRegion({ type: streetRegionType.lane, kind: laneType }, key, laneWidth)
-  lane.travelDir = normal
   if (kind === 'bike') lane.width = BIKE_LANE_WIDTH
   return lane
 }
 
-/** Turns the lanes that run against what a place left or right of the border says. */
+/** Traffic keeps to the side that the user has chosen, and runs one way or in as many lanes as the hints say. */
 function setDirections(regions: Editable<RegionRecord>[], border: GeomPolyArc, hints: StreetHints): void {
-  const isLeft = ({ profile }: RegionRecord) => {
-    const start = readPolyArc(profile).getPointStart()
-    return !!start && (border.getOffsetsToPoint(start)?.normal ?? 0) >= 0
+  const keepsLeft = defaultDirection() === notNormal
+  const { bikelane_left: leftBikes, bikelane_right: rightBikes } = hints
+  const forward = countOf(hints.lanes_forward, keepsLeft ? leftBikes : rightBikes)
+  const backward = countOf(hints.lanes_backward, keepsLeft ? rightBikes : leftBikes)
+  const fromOwnSide = keepsLeft ? regions : regions.toReversed()
+  for (const [i, region] of fromOwnSide.entries()) {
+    const start = readPolyArc(region.profile).getPointStart()
+    const isLeft = !!start && (border.getOffsetsToPoint(start)?.normal ?? 0) >= 0
+    const isAhead = isLeft === keepsLeft ? i < regions.length - backward : i < forward
+    region.travelDir = (hints.oneway || isAhead) === isLeft ? notNormal : normal
   }
-  const turn = (region: Editable<RegionRecord>) => {
-    region.travelDir = region.travelDir === normal ? notNormal : normal
-  }
-  const forward = countOf(hints.lanes_forward, hints.bikelane_right)
-  const backward = countOf(hints.lanes_backward, hints.bikelane_left)
-  if (hints.oneway) regions.filter(isLeft).forEach(turn)
-  if (forward) regions.slice(-forward).filter(isLeft).forEach(turn)
-  regions
-    .slice(0, backward)
-    .filter((region) => !isLeft(region))
-    .forEach(turn)
 }
 
 /** The bike lane on that side counts as one more. */

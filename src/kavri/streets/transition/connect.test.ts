@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest'
+import { kavri } from '../../kavri'
 import { DividerType } from '../../tenum'
+import { readPolyArc } from '../../utility/GeomPath'
 import { GeomPoint } from '../../utility/GeomPoint'
 import { crossSectionOf, stripesOf } from '../components'
 import type { CrossSection } from '../crossSection'
 import { addBikeLane, addShoulders, setDividerType } from '../crossSectionEdits'
+import { layOut } from '../layout'
+import { newCrossSection } from '../newStreet'
 import { testStreet } from '../street.testing'
 import { type ConnectedStripes, connectStripes } from './connect'
 import { addConnection, moveConnection, removeConnection } from './edits'
 import type { JoinedStreet } from './joinedStreet'
-import { connectionsOf, noStatus } from './records'
+import { runsWith } from './lookup'
+import { connectionsOf, noStatus, regionsBetween } from './records'
 
 interface Sketch {
   lanes?: number
@@ -113,3 +118,27 @@ test('stripes that fan out lie from left to right, also toward a street that run
   for (const place of [1, 2]) addConnection(edited, end(start, 1), end(stop, place), newKey)
   expect(pairs(connect(start, stop, edited, newKey), start, stop)).toBe('0-4 1-2 1-1 2-0')
 })
+
+test.each([
+  ['normal', 1, 2, false, [false, true]],
+  ['normal', 2, 1, true, [true, false]],
+  ['notNormal', 2, 1, false, [true, false]],
+  ['notNormal', 2, 1, true, [false, true]],
+])(
+  'keeping %s, three lanes of which %i lead forward and %i back go on in two: from the start, %s',
+  (dirOfTravel, forward, backward, atStart, ways) => {
+    kavri.userSettings = { dirOfTravel }
+    const joined = (lanes: number, path: string, isStart: boolean, hints = {}): JoinedStreet => {
+      const axis = readPolyArc(path)
+      const components = newCrossSection(lanes, axis, hints)
+      const { travelDirBorder } = layOut(components, axis)
+      const lookOf = () => ({ width: 4, color: null })
+      return { atStart: isStart, axis, components: crossSectionOf(components), travelDirBorder, lookOf }
+    }
+    const course = atStart ? 'M1000,0L0,0' : 'M0,0L1000,0'
+    const start = joined(3, course, atStart, { lanes_forward: forward, lanes_backward: backward })
+    const { items } = connect(start, joined(2, 'M1600,0L3000,0', true))
+    kavri.userSettings = undefined
+    expect(regionsBetween(items).map((region) => runsWith(region))).toEqual(ways)
+  },
+)

@@ -1,5 +1,6 @@
 import { directionOfTravel, TransparentColor } from '../../tenum'
 import { readPolyArc } from '../../utility/GeomPath'
+import { runsForward } from '../directions'
 import type { RegionRecord } from '../records'
 import { type JoinedStreet, regionsFrom } from './joinedStreet'
 import type { ConnectionItem, StripeConnection, TransitionRegion } from './records'
@@ -36,18 +37,26 @@ function newLane(
   const [from, to] = [before.stripeStartKey, after.stripeStartKey]
   const forward = regionsFrom(start, from, to)
   const regions = forward.length ? forward : regionsFrom(start, to, from)
+  const sides = regions.map((region) => besideBorder(start, region))
+  const side = sides.reduce((sum, one) => sum + one, 0) / (regions.length || 1)
+  const laneTravelDirectionNormalValue = start.atStart ? 0 - side : side
   const { normal, notNormal } = directionOfTravel
   const against = regions.filter(({ travelDir }) => travelDir === notNormal).length
-  const side = regions.reduce((sum, region) => sum + besideBorder(start, region), 0) / (regions.length || 1)
+  const [way, ...others] = regions.map(({ travelDir }, i) => runsForward(sides[i], travelDir))
+  // Directions are told by the side of a border, on both sides of which lanes may run the same way.
+  const isOneWay = way !== undefined && others.every((other) => other === way)
+  const isAgainst = isOneWay
+    ? laneTravelDirectionNormalValue <= 0 === (way === start.atStart)
+    : against > regions.length / 2
   return {
     __serializedType: 'lane',
     key,
-    travelDir: against > regions.length / 2 ? notNormal : normal,
+    travelDir: isAgainst ? notNormal : normal,
     stripe1: before.key,
     stripe2: after.key,
     color: regions[0]?.fillColor ?? TransparentColor,
     opacity: regions[0]?.opacity ?? 1,
-    laneTravelDirectionNormalValue: start.atStart ? 0 - side : side,
+    laneTravelDirectionNormalValue,
   }
 }
 
