@@ -1,5 +1,6 @@
 import type { DiagramEditorWeb } from '../kavri/DiagramEditorWeb'
 import { findOwnScript, LOAD_ERROR, loadEngine, readGlobalName } from './loadEngine'
+import { whenSeen } from './whenSeen'
 
 /**
  * The script that a page includes. It loads the engine and, where the page has an element for it
@@ -20,7 +21,7 @@ loadEngine(script.src, globalName, new URL(script.src).searchParams.get('t'))
 window.addEventListener('load', () => {
   const [element, second] = document.querySelectorAll<EditorElement>('div[is="diagram-editor"]')
   if (second) throw new Error(`${LOAD_ERROR} Only one diagram editor can be include on a page.`)
-  if (element) startEditor(element)
+  if (element) whenSeen(element, () => startEditor(element))
 })
 
 function startEditor(element: EditorElement): void {

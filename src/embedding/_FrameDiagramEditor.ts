@@ -3,6 +3,7 @@ import type { DiagramEditorWeb } from '../kavri/DiagramEditorWeb'
 import { Channel } from './Channel'
 import { loadEngine } from './loadEngine'
 import { offerEditor } from './offerEditor'
+import { whenSeen } from './whenSeen'
 
 declare global {
   var __editor: new (options: undefined, element: HTMLElement) => DiagramEditorWeb
@@ -56,5 +57,5 @@ window.addEventListener('resize', fitHeight)
 loadEngine(location.href, '__editor', query.get('t'))
 window.addEventListener('load', () => {
   fitHeight()
-  void connect(startEditor())
+  whenSeen(elementOf('editor-node'), () => void connect(startEditor()))
 })

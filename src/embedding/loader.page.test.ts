@@ -34,6 +34,16 @@ test('the editor starts in its element and tells the page', async () => {
   expect(page.faults).toEqual([])
 })
 
+test('in a tab that is opened later the editor starts once it is seen', async () => {
+  const ready = 'ondata-diagram-editor-ready="ready = { editor: event.detail, element: this }"'
+  const page = await openPage(`<div hidden>${element(`${USER} ${SERVICE} ${ready}`)}</div>`)
+  await expect.poll(() => typeof page.DiagramEditor).toBe('function')
+  expect(page.ready).toBeUndefined()
+  page.document.querySelector<HTMLElement>('[hidden]')!.hidden = false
+  await expect.poll(() => page.ready?.editor.isDiagramEmpty()).toBe(true)
+  expect(page.faults).toEqual([])
+})
+
 test('the texts of the editor can be read', async () => {
   await openPage(element(`${USER} ${SERVICE}`), 'data-diagram-editor-locale="zh-tw"')
   const { body } = document.querySelector('iframe')!.contentDocument!

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startupKeys } from './config'
+import { DiagramEditorWeb } from './DiagramEditorWeb'
 import { createEditor, hostConfig, startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { Toolbar } from './pane/toolbar'
 import { Topic } from './tenum'
 import { publish, subscribe } from './topic'
 
@@ -74,6 +76,67 @@ test('a start that is refused says why, and can be tried again', () => {
   start(hostConfig)()
   expect(overlay().style.zIndex).toBe('3050')
   expect(start(hostConfig)).toThrow('The editor has already been started.')
+})
+
+const makeElement = () => {
+  const element = document.body.appendChild(document.createElement('div'))
+  element.style.height = '400px'
+  return element
+}
+
+test.each<[string, (element: HTMLElement) => void]>([
+  ['was never asked for', (element) => void new DiagramEditorWeb(undefined, element)],
+  ['had no element', () => void new DiagramEditorWeb(undefined, null as unknown as undefined)],
+  [
+    'was refused',
+    (element) => new DiagramEditorWeb(undefined, element).startup({ ...hostConfig, userId: '' }),
+  ],
+  [
+    'came in a hidden tab',
+    (element) => {
+      element.style.display = 'none'
+      new DiagramEditorWeb(undefined, element).startup(hostConfig)
+    },
+  ],
+  [
+    'broke off in the middle',
+    (element) => {
+      vi.spyOn(Toolbar.prototype, 'startup').mockImplementationOnce(() => {
+        throw new Error('broken')
+      })
+      new DiagramEditorWeb(undefined, element).startup(hostConfig)
+    },
+  ],
+])('after a start that %s, the next one works, in the same element or in another', (_, fail) => {
+  createEditor().destroy()
+  for (const isSame of [true, false]) {
+    const element = makeElement()
+    try {
+      fail(element)
+    } catch {}
+    element.style.display = ''
+    const next = new DiagramEditorWeb(undefined, isSame ? element : makeElement())
+    next.startup(hostConfig)
+    expect([next.isDiagramEmpty(), document.querySelectorAll('#kvr-svgroot').length]).toEqual([true, 1])
+    next.destroy()
+  }
+})
+
+test('one editor leaves another alone, be it running or gone', async () => {
+  const first = startEditor()
+  expect(() => new DiagramEditorWeb(undefined, makeElement())).toThrow('EditorState is already initialized')
+  expect(first.isDiagramEmpty()).toBe(true)
+  const text = await new Promise<string>((resolve, reject) => {
+    first.store({}, (stored) => resolve(stored!), reject)
+  })
+  first.destroy()
+  const second = new DiagramEditorWeb(undefined, makeElement())
+  first.destroy()
+  expect(() => first.startup(hostConfig)).toThrow('The editor has been destroyed.')
+  second.startup(hostConfig)
+  expect(() => first.load(text, vi.fn(), vi.fn())).toThrow('The editor has not been started')
+  expect(second.isDiagramEmpty()).toBe(true)
+  second.destroy()
 })
 
 test('a host always gets one answer', () => {

@@ -39,6 +39,39 @@ import type { MetadataValue } from './utility/UtilitySerialize'
 
 type OutputOptions = Readonly<Record<string, unknown>>
 
+/** What the page has once for its editor, in the order in which it ends. */
+const services = [
+  EditorState,
+  Clipboard,
+  EditorInput,
+  EditorOutput,
+  EditorMessaging,
+  ExternalDragDrop,
+  InfoEvents,
+  Templates,
+  ComputeService,
+  Options,
+]
+
+/** The editor in the page. */
+let current: DiagramEditorWeb | undefined
+
+/** An editor that hasn't started leaves its place to the next one; the element may be wanted again. */
+function removeUnstarted(element: HTMLElement): void {
+  if (!EditorState.isInitialized || current?.isStartupDone) return
+  const place = document.createComment('')
+  element.replaceWith(place)
+  if (current) current.destroy()
+  else clearPage()
+  place.replaceWith(element)
+}
+
+function clearPage(): void {
+  releaseAll()
+  for (const service of services) if (service.isInitialized) service.reset()
+  for (const widget of registry.all()) widget.destroy()
+}
+
 /**
  * The editor as a page or a host program knows it: everything that they may do passes through here.
  * There is one in a page. It takes over an element; then `startup` is called once.
@@ -50,7 +83,9 @@ export class DiagramEditorWeb {
   /** Operations are possible. */
   isStarted = false
   library: SymbolManager | undefined
-  private isStartupDone = false
+  /** Its `startup` has come to its end. */
+  isStartupDone = false
+  private isDestroyed = false
   private toolbar: Toolbar | undefined
   /** What hosts keep with the editor under names of their own. */
   private readonly attributes = new Map<string, unknown>()
@@ -60,6 +95,7 @@ export class DiagramEditorWeb {
   private readonly errors: ErrorReports
 
   constructor(_options?: unknown, element: HTMLElement = document.createElement('div')) {
+    removeUnstarted(element)
     EditorState.initialize()
     Clipboard.initialize()
     ComputeService.initialize()
@@ -83,6 +119,7 @@ export class DiagramEditorWeb {
       this.overlay.showStartupFailure(summary, detail),
     )
     document.body.classList.toggle(id.kavriTouch, kavri.config.touchMode)
+    current = this
   }
 
   private addPane(region: 'top' | 'center' | 'side', paneId: string, content: Widget): void {
@@ -116,6 +153,7 @@ export class DiagramEditorWeb {
     const refuse = (message: string) => {
       throw new Error(message)
     }
+    if (this.isDestroyed) refuse('The editor has been destroyed.')
     if (!isVisible(this.domNode))
       refuse(
         'The editor cannot be started because the containing DOM element is not visible. See the startup() method in the developer documentation for more information.',
@@ -143,17 +181,16 @@ export class DiagramEditorWeb {
     this.frame.own({ remove: () => observer.disconnect() })
   }
 
-  /** Ends the editor. A new one may be made afterwards. */
+  /** Ends the editor. A new one may be made afterwards, which this one leaves alone. */
   destroy(): void {
+    if (this.isDestroyed) return
+    this.isDestroyed = true
+    current = undefined
     publish(Topic.terminateDraw)
+    this.isStarted = false
     this.overlay.destroy()
     this.frame.destroy()
-    releaseAll()
-    for (const service of [EditorState, Clipboard, EditorInput, EditorOutput, EditorMessaging])
-      service.reset()
-    if (this.isStartupDone) ExternalDragDrop.reset()
-    for (const service of [InfoEvents, Templates, ComputeService, Options]) service.reset()
-    for (const widget of registry.all()) widget.destroy()
+    clearPage()
   }
 
   resize(): void {

@@ -42,6 +42,13 @@ export class KeyboardInput {
     const onKeyDown = switcher.guard((event: KeyboardEvent) => this.onKeyDown(event))
     const onKeyPress = switcher.guard((event: KeyboardEvent) => this.onKeyPress(event))
     editor.listen(document, 'keydown', asOneStep(onKeyDown))
+    // A window of the page around the editor would hear it before the document does, and close.
+    const frame = document.getElementById(focusParentId)!
+    editor.listen<KeyboardEvent>(
+      frame,
+      'keydown',
+      (event) => keySignature(event) === 'esc' && onKeyDown(event),
+    )
     editor.listen(document, 'keypress', asOneStep(onKeyPress))
     new LabelField(
       editor,
@@ -54,7 +61,10 @@ export class KeyboardInput {
   private onKeyDown(event: KeyboardEvent): void {
     if (event.isComposing) return
     if (!focusedPart(this.focusParentId) || (isInput(event.target) && !isForDrawing(event))) return
-    const run = this.actions.get(keySignature(event) ?? '')
+    const signature = keySignature(event) ?? ''
+    // Without a tool it is for the page, whose window may close by it.
+    if (signature === 'esc' && this.switcher.activeName === 'ready') return
+    const run = this.actions.get(signature)
     if (run) {
       stop(event)
       run()
@@ -66,9 +76,14 @@ export class KeyboardInput {
     if (!this.switcher.active?.onKeyPress(event)) stop(event)
   }
 
+  /** Takes back the last point of a drawing, or puts the chosen tool away. */
   private escape(): void {
     const { active } = this.switcher
     if (active instanceof _DrawBase) active.drawDelete()
+    else if (active?.shapeKey) {
+      publish(Topic.drawCancel)
+      publish(Topic.terminateDraw)
+    }
   }
 
   /** Moves the shape being drawn, or the selection by pixels of the screen, or the view. */

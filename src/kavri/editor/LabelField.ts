@@ -29,6 +29,7 @@ export class LabelField {
     // The keyboard on a touch screen would come with each shape that is touched.
     field.inputMode = 'none'
     field.spellcheck = false
+    field.setAttribute('form', '')
     field.ariaLabel = nls.core.textPageTitle
     // The style sheet shows it while something else is in it.
     field.placeholder = ' '

@@ -1,4 +1,4 @@
-import { zLevel } from '../ui'
+import { putInPage, zLevel } from '../ui'
 
 /**
  * The pointer's picture over the whole page while the button is held. One of the drawing would be inherited
@@ -9,7 +9,7 @@ export class HeldCursor {
 
   show(cursor: string): void {
     this.pane.style.cssText = `position: fixed; inset: 0; z-index: ${zLevel('overlay')}; cursor: ${cursor}`
-    document.body.append(this.pane)
+    putInPage(this.pane)
   }
 
   remove(): void {

@@ -33,7 +33,7 @@ class EditorMessagingService extends HostService {
       typeof errorNumber === 'number' ? format(nls.errorMessages.errorNumber, { errorNumber }) : undefined
     const showLog = () => publish(Topic.cmdShowErrorLog)
     const logButton = html`<div id="kavriToasterErrLogBtn">
-      <button type="button" class="kvr-ui-button" @click=${showLog}>${nls.core.showErrorLog}</button>
+      <button type="button" form="" class="kvr-ui-button" @click=${showLog}>${nls.core.showErrorLog}</button>
     </div>`
     const closeButton = html`<div class="kavriToasterCloseBtn">${close('')}</div>`
     show('error', message(summary, detail, number), html`${closeButton}${logButton}`)
@@ -48,7 +48,7 @@ function showWarning(summary: string, detail?: string): void {
 
 /** Any click on the toaster closes it. */
 const close = (className: string) =>
-  html`<button type="button" class="kvr-ui-button ${className}">${nls.core.closeMessage}</button>`
+  html`<button type="button" form="" class="kvr-ui-button ${className}">${nls.core.closeMessage}</button>`
 
 const message = (summary?: string, detail?: string, number?: string) => html`
   ${number ? html`<div class="kavriToasterErrNum">${number}</div>` : nothing}

@@ -51,6 +51,7 @@ export const ExceptionLog = {
     const area = document.createElement('textarea')
     Object.assign(area, { id: 'kvr-exception-txt-area', dir: 'ltr', readOnly: true, cols: 100, rows: 20 })
     area.setAttribute('aria-label', nls.core.errorLog)
+    area.setAttribute('form', '')
     const entries = readEntries()
     area.value = entries.length ? describeEntries(entries) + describeBrowser() : nls.core.noExceptionsMsg
     const frame = Object.assign(document.createElement('div'), { id: 'kvr-exception-text-wrapper' })

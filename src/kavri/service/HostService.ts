@@ -32,7 +32,7 @@ export class HostService<Events extends Readonly<Record<string, HostEvent>> = Re
     return this.created
   }
 
-  protected get isInitialized(): boolean {
+  get isInitialized(): boolean {
     return this.created !== undefined
   }
 

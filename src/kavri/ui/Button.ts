@@ -21,6 +21,7 @@ export class Button extends Widget {
   constructor(options: ButtonOptions = {}) {
     const button = document.createElement('button')
     button.type = 'button'
+    button.setAttribute('form', '')
     super(options, button)
     this.labelText = options.label ?? ''
     this.showLabel = options.showLabel ?? true

@@ -77,6 +77,7 @@ export class Tabs<Page extends TabPage = TabPage> extends Widget {
       const selected = page === this.selected
       return html`<button
         type="button"
+        form=""
         role="tab"
         id="${page.id}-tab"
         class="kvr-ui-tab"

@@ -1,5 +1,6 @@
 import { render } from 'lit-html'
 import type { Content } from './dialog'
+import { putInPage, roomOf } from './page'
 import { Widget, type WidgetOptions } from './Widget'
 
 export type MessageLevel = 'message' | 'warning' | 'error' | 'fatal'
@@ -22,7 +23,7 @@ export class Toaster extends Widget {
     this.box.append(this.message)
     this.domNode.append(this.clip)
     this.visible = false
-    document.body.append(this.domNode)
+    putInPage(this.domNode)
     this.listen(this.box, 'click', () => void this.hide())
     this.listen(window, 'scroll resize', () => this.place())
   }
@@ -35,6 +36,7 @@ export class Toaster extends Widget {
   }
 
   show(): void {
+    putInPage(this.domNode)
     this.visible = true
     this.place()
     const above = -this.box.offsetHeight - 10
@@ -56,11 +58,13 @@ export class Toaster extends Widget {
     if (!this.visible) return
     const { offsetWidth: width, offsetHeight: height } = this.box
     const { top, right } = this.corner(width)
+    const { origin } = roomOf(this.domNode)
+    const left = document.documentElement.clientWidth - right - width
     Object.assign(this.clip.style, {
       width: `${width}px`,
       height: `${height}px`,
-      top: `${top}px`,
-      right: `${right}px`,
+      top: `${top - origin.y}px`,
+      left: `${left - origin.x}px`,
     })
   }
 

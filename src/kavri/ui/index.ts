@@ -10,6 +10,7 @@ export { cycleFocus, focusFirst, focusOrder, selectUntilPressed, sidewaysStep } 
 export { Menu, type MenuEntry, type MenuOptions } from './Menu'
 export { MenuItem, type MenuItemOptions } from './MenuItem'
 export { PictureLayer } from './PictureLayer'
+export { putInPage, roomOf, type VisibleArea } from './page'
 export { keepBeside, type Place, type Point } from './placing'
 export { closeAllPopups, openPopup, type PopupOptions } from './popup'
 export { registry } from './registry'

@@ -38,6 +38,7 @@ export function radioButtons({ name, idPrefix, choices, checked, onChange }: Rad
       html`<label class="kvr-radio">
         <input
           type="radio"
+          form=""
           name=${name}
           id="${idPrefix}${value}"
           value=${value}

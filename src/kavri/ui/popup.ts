@@ -1,5 +1,6 @@
 import { zLevel } from './config'
 import { cycleFocus } from './focus'
+import { putInPage } from './page'
 import { keepBeside, type Place, type Point } from './placing'
 import type { Handle } from './Widget'
 
@@ -68,7 +69,7 @@ export function openPopup(options: PopupOptions): Handle {
   const focusBefore = document.activeElement
   node.classList.add('kvr-ui-popup')
   node.style.zIndex = String(zIndex + stack.length)
-  document.body.append(node)
+  putInPage(node)
   const popup: OpenPopup = { ...options, focusBefore, placing: keepBeside(node, anchor, place) }
   stack.push(popup)
   document.addEventListener('pointerdown', onPress, true)

@@ -1,6 +1,7 @@
 import { render, type TemplateResult } from 'lit-html'
 import { anchors } from './anchors'
 import { zLevel } from './config'
+import { putInPage } from './page'
 import { keepBeside, type Place } from './placing'
 import type { Handle } from './Widget'
 
@@ -28,7 +29,7 @@ export function showTip(anchor: Element, content: string | TemplateResult, look:
   bubble.setAttribute('role', isError ? 'alert' : 'tooltip')
   bubble.style.zIndex = String(zLevel('tooltip'))
   render(content, bubble)
-  document.body.append(bubble)
+  putInPage(bubble)
   placing?.remove()
   placing = keepBeside(bubble, anchor, place, 6)
   owner = anchor

@@ -6,17 +6,10 @@ import { anchors } from '../anchors'
 import { isTouchMode } from '../config'
 import { followPointer } from '../drag'
 import { cycleFocus, focusFirst } from '../focus'
+import { putInPage, roomOf, type VisibleArea } from '../page'
 import type { Point } from '../placing'
 import { Widget, type WidgetOptions } from '../Widget'
 import { dialogLevels } from './levels'
-
-/** The visible part of the page, in client pixels. */
-export interface VisibleArea {
-  l: number
-  t: number
-  w: number
-  h: number
-}
 
 /** Where the top left corner of a dialog of this size goes; nothing centres it. */
 export type DialogPosition = (area: VisibleArea, width: number, height: number) => Point | null | undefined
@@ -34,7 +27,7 @@ export interface DialogOptions extends WidgetOptions {
   closable?: boolean
 }
 
-const clamp = (value: number, max: number) => Math.max(0, Math.min(value, max))
+const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max))
 
 /**
  * A window inside the page. `present` shows it; dialogs built on it have a `show` of their own that
@@ -75,7 +68,7 @@ export class Dialog extends Widget {
     this.visible = false
     this.renderFrame()
     if (options.content !== undefined) this.content = options.content
-    document.body.append(this.domNode)
+    putInPage(this.domNode)
     this.listen<KeyboardEvent>(this.domNode, 'keydown', (event) => this.onKey(event))
     this.listen(window, 'resize scroll', () => this.resize())
     if (draggable) this.listen<PointerEvent>(this.part('title'), 'pointerdown', (event) => this.onDrag(event))
@@ -129,6 +122,7 @@ export class Dialog extends Widget {
     this.state = 'opening'
     this.modal = modal
     this.domNode.setAttribute('aria-modal', String(modal))
+    putInPage(this.domNode)
     dialogLevels.show(this, modal)
     this.visible = true
     this.onPresent()
@@ -219,6 +213,7 @@ export class Dialog extends Widget {
   private renderFrame(): void {
     const close = html`<button
       type="button"
+      form=""
       class="kvr-ui-dialog-close"
       aria-label=${nls.core.buttonClose}
       title=${nls.core.buttonClose}
@@ -236,24 +231,27 @@ export class Dialog extends Widget {
 
   private position(place?: DialogPosition): void {
     const { width, height } = this.domNode.getBoundingClientRect()
-    this.placed = place?.({ l: 0, t: 0, w: innerWidth, h: innerHeight }, width, height) ?? undefined
-    const center = { x: Math.floor((innerWidth - width) / 2), y: Math.floor((innerHeight - height) / 2) }
-    this.showAt(this.placed ?? center)
+    const { origin, ...area } = roomOf(this.domNode)
+    const { l, t, w, h } = area
+    this.placed = place?.(area, width, height) ?? undefined
+    const center = { x: l + Math.floor((w - width) / 2), y: t + Math.floor((h - height) / 2) }
+    this.showAt(this.placed ?? center, origin)
   }
 
   private moveTo({ x, y }: Point): void {
     const { width, height } = this.domNode.getBoundingClientRect()
+    const { l, t, w, h, origin } = roomOf(this.domNode)
     this.placed = {
-      x: clamp(Math.floor(x), innerWidth - width),
-      y: clamp(Math.floor(y), innerHeight - height),
+      x: clamp(Math.floor(x), l, l + w - width),
+      y: clamp(Math.floor(y), t, t + h - height),
     }
-    this.showAt(this.placed)
+    this.showAt(this.placed, origin)
   }
 
   /** On whole pixels, where borders stay sharp. */
-  private showAt({ x, y }: Point): void {
-    this.domNode.style.left = `${Math.round(x)}px`
-    this.domNode.style.top = `${Math.round(y)}px`
+  private showAt({ x, y }: Point, origin: Point): void {
+    this.domNode.style.left = `${Math.round(x - origin.x)}px`
+    this.domNode.style.top = `${Math.round(y - origin.y)}px`
   }
 
   private announce(modal: boolean): void {

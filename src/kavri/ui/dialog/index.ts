@@ -4,6 +4,5 @@ export {
   Dialog,
   type DialogOptions,
   type DialogPosition,
-  type VisibleArea,
 } from './Dialog'
 export { ErrorDialog } from './ErrorDialog'

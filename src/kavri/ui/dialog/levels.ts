@@ -1,5 +1,6 @@
 import { isTouchMode, zLevel } from '../config'
 import { focusFirst } from '../focus'
+import { isInOtherWindow, putInPage } from '../page'
 import { isInPopup } from '../popup'
 import type { Dialog } from './Dialog'
 
@@ -31,13 +32,19 @@ function placeCover(): void {
   cover.className = [...domNode.classList].map((name) => `${name}_underlay`).join(' ')
   cover.classList.add('kvr-ui-cover')
   cover.style.zIndex = String(top.zIndex - 1)
-  if (!cover.isConnected) document.body.append(cover)
+  putInPage(cover)
 }
 
+let isTakingBack = false
+
+/** A page that keeps the focus in a place of its own, too, has the last word: else the two would never end. */
 function keepFocusInside({ target }: FocusEvent): void {
   const top = stack.at(-1)
-  if (!top?.modal || !(target instanceof Element)) return
-  if (!top.dialog.domNode.contains(target) && !isInPopup(target)) top.dialog.focus()
+  if (!top?.modal || !(target instanceof Element) || isTakingBack) return
+  if (top.dialog.domNode.contains(target) || isInPopup(target) || isInOtherWindow(target)) return
+  isTakingBack = true
+  top.dialog.focus()
+  isTakingBack = false
 }
 
 /** Files dropped beside the editor's own targets are swallowed: the page would open them. */

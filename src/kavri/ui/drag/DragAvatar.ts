@@ -1,5 +1,6 @@
 import { zLevel } from '../config'
 import { PictureLayer } from '../PictureLayer'
+import { roomOf } from '../page'
 import type { Point } from '../placing'
 
 /** What follows the pointer during a drag. */
@@ -8,6 +9,7 @@ export class DragAvatar {
   /** The place of its top left corner relative to the pointer. */
   offset: Point = { x: 0, y: 0 }
   private readonly layer = new PictureLayer(this.node)
+  private origin: Point = { x: 0, y: 0 }
 
   constructor() {
     this.node.className = 'kvr-ui-avatar'
@@ -17,10 +19,13 @@ export class DragAvatar {
   }
 
   /** Called once the node is in the page. */
-  startup(): void {}
+  startup(): void {
+    this.origin = roomOf(this.node).origin
+  }
 
   onMouseMove({ clientX, clientY }: PointerEvent): void {
-    this.layer.move(`translate(${clientX + this.offset.x}px, ${clientY + this.offset.y}px)`)
+    const { offset, origin } = this
+    this.layer.move(`translate(${clientX + offset.x - origin.x}px, ${clientY + offset.y - origin.y}px)`)
   }
 
   update(canDrop: boolean): void {

@@ -1,3 +1,4 @@
+import { putInPage } from '../page'
 import type { Point } from '../placing'
 import { DragAvatar } from './DragAvatar'
 import { DropTarget } from './DropTarget'
@@ -69,7 +70,7 @@ class DragManager {
     this.started.fire(drag)
     if (this.drag !== drag) return
     this.avatar = this.makeAvatar(drag)
-    document.body.append(this.avatar.node)
+    putInPage(this.avatar.node)
     this.avatar.startup()
     if (event && this.isLeading(event)) this.onMove(event)
   }
