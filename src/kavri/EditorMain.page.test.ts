@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import type { EditorMain } from './EditorMain'
 import { EditorState } from './EditorState'
 import {
@@ -227,6 +228,35 @@ describe('with a rectangle drawn', () => {
     expect(selection()).toEqual(['kvr-s-1'])
     expect(document.querySelector('#kavriContextMenu [role=menuitem]')).not.toBeNull()
     expect(editor.getActiveObserverName()).toBe('ready')
+  })
+
+  test.each([
+    ['the selected shape, whatever covers it', true],
+    ['what lies in the middle', false],
+  ])('the menu key opens the menu of %s', async (_, isSelected) => {
+    const [below] = selection()
+    EditorState.executeCommand('draw_rect')
+    await drag([
+      [320, 220],
+      [500, 400],
+    ])
+    kavri.diagramManager.shapesUnselectAll()
+    if (isSelected) kavri.diagramManager.shapeSelectById(below!)
+    await userEvent.keyboard('{Shift>}{F10}{/Shift}')
+    expect(selection()).toEqual([isSelected ? below : 'kvr-s-2'])
+    const menu = document.querySelector('#kavriContextMenu')!
+    expect(document.activeElement).toBe(menu.querySelector('[role=menuitem]'))
+    const { x, y } = menu.getBoundingClientRect()
+    expect([x, y].map(Math.round)).toEqual(isSelected ? [350, 242] : [400, 302])
+  })
+
+  test('Escape leaves the selected shapes, and then is for the page', async () => {
+    const heard: boolean[] = []
+    document.addEventListener('keydown', ({ defaultPrevented }) => heard.push(defaultPrevented))
+    await userEvent.keyboard('{Escape}')
+    expect([selection(), heard]).toEqual([[], []])
+    await userEvent.keyboard('{Escape}')
+    expect(heard).toEqual([false])
   })
 
   test('a mode that fails is reported and left', async () => {

@@ -261,7 +261,8 @@ function isBrowserShortcut(event: KeyboardEvent): boolean {
   const { ctrlKey, metaKey, altKey, shiftKey } = event
   const key = keyName(event)
   if (start.developerTools && (key === 'F12' || (ctrlKey && shiftKey && key === 'I'))) return false
-  if (/^(F\d+|Browser.*)$/.test(key)) return !altKey
+  // Shift+F10 is the menu key of keyboards that have none.
+  if (/^(F\d+|Browser.*)$/.test(key)) return !altKey && !(shiftKey && key === 'F10')
   if (event.getModifierState('AltGraph')) return false
   if (ctrlKey || metaKey) return !(shiftKey ? SHIFTED_TEXT_KEYS : TEXT_KEYS).test(key)
   return altKey ? /^(ArrowLeft|ArrowRight|Home|[DEF])$/.test(key) : shiftKey && key === 'Escape'

@@ -62,8 +62,8 @@ export class KeyboardInput {
     if (event.isComposing) return
     if (!focusedPart(this.focusParentId) || (isInput(event.target) && !isForDrawing(event))) return
     const signature = keySignature(event) ?? ''
-    // Without a tool it is for the page, whose window may close by it.
-    if (signature === 'esc' && this.switcher.activeName === 'ready') return
+    // What the editor has no use for may close a window of the page.
+    if (signature === 'esc' && this.isAtRest()) return
     const run = this.actions.get(signature)
     if (run) {
       stop(event)
@@ -76,10 +76,15 @@ export class KeyboardInput {
     if (!this.switcher.active?.onKeyPress(event)) stop(event)
   }
 
-  /** Takes back the last point of a drawing, or puts the chosen tool away. */
+  private isAtRest(): boolean {
+    return this.switcher.activeName === 'ready' && !kavri.diagramManager.areShapesSelected()
+  }
+
+  /** Takes back the last point of a drawing, puts the chosen tool away, or leaves the selected shapes. */
   private escape(): void {
-    const { active } = this.switcher
-    if (active instanceof _DrawBase) active.drawDelete()
+    const { active, activeName } = this.switcher
+    if (activeName === 'ready') publish(Topic.shapeUnselectAll)
+    else if (active instanceof _DrawBase) active.drawDelete()
     else if (active?.shapeKey) {
       publish(Topic.drawCancel)
       publish(Topic.terminateDraw)

@@ -14,12 +14,15 @@ export function createDiagramHost(editor: Widget): DiagramHost {
   const shapePropertyDialog = editor.own(new ShapePropertyDialog({ id: id.shapePropertyDialog }))
   shapePropertyDialog.startup()
   const editProperties = () => EditorState.executeCommand('editProperties')
+  const actionButton = editor.own(new ActionButton({ onClick: editProperties }))
+  // The Tab key comes to it from the drawing.
+  editor.domNode.after(actionButton.domNode)
   let moveStructures: MoveStructureDialog | undefined
   let viewName: ViewNameDialog | undefined
   let wallLength: WallLengthDialog | undefined
   return {
     shapePropertyDialog,
-    actionButton: editor.own(new ActionButton({ onClick: editProperties })),
+    actionButton,
     isReady: () => EditorState.activeObserverName === 'ready',
     canPaste: () => Clipboard.canPaste(),
     canCutCopy: () => Clipboard.canCutCopy(),

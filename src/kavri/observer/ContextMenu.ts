@@ -35,8 +35,8 @@ export class ContextMenu extends _ObserverBase {
   }
 
   /** Shows the menu that was built for the press, at the client point. */
-  open(point: Point): void {
-    this.menu?.open(point)
+  open(point: Point, focusItem: 'first' | 'none' = 'none'): void {
+    this.menu?.open(point, 'below', focusItem)
   }
 
   closeContextMenu(): void {

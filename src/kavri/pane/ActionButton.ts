@@ -2,7 +2,7 @@ import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf } from '../shape/agents'
 import { id } from '../tenum'
-import { anchors, Button, Widget, type WidgetOptions, zLevel } from '../ui'
+import { anchors, Button, roomOf, Widget, type WidgetOptions, zLevel } from '../ui'
 import type { PointLike } from '../utility/GeomPoint'
 import { getHandleTouchRadius } from '../utility/Utility'
 import { type Box, boxAround, buttonPlaces, isInside, overlaps } from './actionButtonPlace'
@@ -34,12 +34,13 @@ export class ActionButton extends Widget {
       onClick,
     })
     this.own(button).placeAt(this)
-    document.body.append(this.domNode)
     // A press here never reaches the drawing, and nothing can be dropped here.
     this.listen(this.domNode, 'pointerdown mousedown dragover drop', (event) => {
       event.stopPropagation()
       event.preventDefault()
     })
+    // What presses the button isn't typed into the shape.
+    this.listen(this.domNode, 'keypress', (event) => event.stopPropagation())
   }
 
   show(): void {
@@ -87,8 +88,9 @@ export class ActionButton extends Widget {
     const position = this.findPosition()
     this.visible = position !== undefined
     if (!position) return
-    this.domNode.style.left = `${position.x - this.half.width}px`
-    this.domNode.style.top = `${position.y - this.half.height}px`
+    const { origin } = roomOf(this.domNode)
+    this.domNode.style.left = `${position.x - this.half.width - origin.x}px`
+    this.domNode.style.top = `${position.y - this.half.height - origin.y}px`
   }
 
   private measure(): void {

@@ -56,7 +56,7 @@ export class NumberSpinner extends NumberField {
       ></div>`
     render(
       html`<div class="kavriSpinnerButtonContainer">
-          <input class="kavriSpinnerButtonInner" readonly tabindex="-1" aria-hidden="true" />
+          <input class="kavriSpinnerButtonInner" form="" readonly tabindex="-1" aria-hidden="true" />
           ${arrow('kavriUpArrowButton', 1)} ${arrow('kavriDownArrowButton', -1)}
         </div>
         <div class="kavriInputContainer">${this.control}</div>`,

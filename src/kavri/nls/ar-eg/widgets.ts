@@ -321,6 +321,12 @@ export const nlsNumberSpinner = {
   unsureMessage: 'الفاصلة قبل ثلاثة أرقام قد تعني شيئين. اكتب 3.456 أو 3456.',
 }
 
+export const nlsTextStyle = {
+  bold: 'غامق',
+  italic: 'مائل',
+  underline: 'تحته خط',
+}
+
 export const nlsActionButton = {
   tooltip: 'انقر لتحرير خصائص الشكل.',
 }

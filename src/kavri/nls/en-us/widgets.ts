@@ -331,6 +331,12 @@ export const nlsNumberSpinner = {
   unsureMessage: 'A comma before three digits can mean two things. Write 3.456 or 3456.',
 }
 
+export const nlsTextStyle = {
+  bold: 'Bold',
+  italic: 'Italic',
+  underline: 'Underline',
+}
+
 export const nlsActionButton = {
   tooltip: 'Click to edit shape properties.',
 }

@@ -331,6 +331,12 @@ export const nlsNumberSpinner = {
   unsureMessage: 'Un punto antes de tres cifras puede significar dos cosas. Escriba 3,456 o 3456.',
 }
 
+export const nlsTextStyle = {
+  bold: 'Negrita',
+  italic: 'Cursiva',
+  underline: 'Subrayado',
+}
+
 export const nlsActionButton = {
   tooltip: 'Haga clic para editar las propiedades de la forma.',
 }

@@ -332,6 +332,12 @@ export const nlsNumberSpinner = {
   unsureMessage: 'Un punto prima di tre cifre può significare due cose. Scrivere 3,456 o 3456.',
 }
 
+export const nlsTextStyle = {
+  bold: 'Grassetto',
+  italic: 'Corsivo',
+  underline: 'Sottolineato',
+}
+
 export const nlsActionButton = {
   tooltip: 'Fare clic per modificare le proprietà della forma.',
 }

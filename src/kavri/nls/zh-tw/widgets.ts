@@ -318,6 +318,12 @@ export const nlsNumberSpinner = {
   unsureMessage: '三位數字前的逗號可能有兩種意思。請輸入 3.456 或 3456。',
 }
 
+export const nlsTextStyle = {
+  bold: '粗體',
+  italic: '斜體',
+  underline: '底線',
+}
+
 export const nlsActionButton = {
   tooltip: '按一下以編輯圖形屬性。',
 }

@@ -42,6 +42,7 @@ export class Avatar extends DragAvatar {
 
   /** Shapes measure themselves, so they come to life only in the page. */
   override startup(): void {
+    super.startup()
     if (this.shape) {
       this.agent = agentOf(this.shape)
       const vehicle = this.data ? asSymbolWithData(this.shape) : undefined

@@ -44,6 +44,10 @@ export class SearchBox extends Widget {
       input.setAttribute(name, value)
     this.listen(input, 'focus blur', () => this.schedule(0))
     this.listen(input, 'keypress', (event) => event.stopPropagation())
+    // It empties the field, and closes no window of the page around the editor.
+    this.listen<KeyboardEvent>(input, 'keydown', (event) => {
+      if (event.key === 'Escape' && input.value) event.stopPropagation()
+    })
     this.listen<KeyboardEvent>(input, 'keyup', ({ key }) => key === 'Enter' && this.schedule(0))
     this.listen(input, 'click', () => isTouchMode() && input.select())
   }

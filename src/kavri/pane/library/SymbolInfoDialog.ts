@@ -23,6 +23,7 @@ export class SymbolInfoDialog extends Dialog {
     ]
     const lines = fields.filter(([, value]) => value?.trim()).map((field) => field.join(' '))
     this.content = html`<textarea
+      form=""
       id="${this.id}_infoText"
       class="infoTextArea"
       aria-label=${text.symbolInfoDialogTitle}

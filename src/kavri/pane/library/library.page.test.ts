@@ -163,6 +163,20 @@ test('a symbol is searched for, and is a favorite also after a restart', async (
   expect([thumbnails(), editor.get('preferences')]).toEqual([[], '{"favorites":[]}'])
 })
 
+test('by keys a symbol comes to the middle of the view, where they go on with it', async () => {
+  await choose('.navElem', 'Symbols')
+  await userEvent.type(one('input[name=symbolSearchSelect]'), 'sedan{Enter}')
+  await vi.waitFor(() => expect(thumbnails()).toEqual(['Sedan']))
+  await userEvent.keyboard('{Tab}{Tab}')
+  expect(document.activeElement!.ariaLabel).toBe('Sedan')
+  await userEvent.keyboard('{Enter}')
+  const middle = () => kavri.diagramManager.getSelectedShapesBbox()?.Center()
+  const view = kavri.diagramManager.getViewportCenter()
+  await vi.waitFor(() => expect(middle()?.distance(view)).toBeLessThan(0.01))
+  await userEvent.keyboard('{Shift>}{ArrowRight}{/Shift}')
+  expect([middle()!.x > view.x, undoSteps()]).toEqual([true, 3])
+})
+
 test('a favorite whose symbol is gone can be removed', async () => {
   const favorite = { id: 'Gone', name: 'Gone', type: 'symbol', filename: 'Gone' }
   editor.set('preferences', JSON.stringify({ favorites: [favorite] }))

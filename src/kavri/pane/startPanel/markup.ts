@@ -62,6 +62,7 @@ function iconButton(
 ) {
   return html`<button
     type="button"
+    form=""
     id=${buttonId}
     class=${className}
     title=${label}

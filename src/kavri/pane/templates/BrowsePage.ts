@@ -92,6 +92,7 @@ export class BrowsePage extends Widget implements TabPage {
           ${this.search.domNode}
           <button
             type="button"
+            form=""
             id="kvr-template-mgr-search-clear-btn"
             title=${clearSearch}
             ?hidden=${!this.search.value}

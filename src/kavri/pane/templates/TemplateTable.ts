@@ -124,6 +124,7 @@ export class TemplateTable extends Widget {
     render(
       html`<button
         type="button"
+        form=""
         id="kvr-thumb-button-${templateId}"
         @click=${() => onChoose(template)}
         @dblclick=${onApply}

@@ -25,6 +25,7 @@ export class FileReaderButton extends ToolbarToggleButton {
     input.type = 'file'
     input.accept = this.options.accept
     input.hidden = true
+    input.setAttribute('form', '')
     input.addEventListener('click', (event) => event.stopPropagation())
     input.addEventListener('change', (event) => this.onChange(event))
     this.domNode.append(input)

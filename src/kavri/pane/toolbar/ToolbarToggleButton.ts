@@ -22,6 +22,7 @@ export class ToolbarToggleButton extends Widget {
     this.addClass('kvr-tbar-btn-container')
     const { toolbarButton } = this
     toolbarButton.type = 'button'
+    toolbarButton.setAttribute('form', '')
     toolbarButton.className = 'kvr-toolbar-button'
     toolbarButton.id = `kvr-tbar-btn-${options.key}`
     toolbarButton.setAttribute('aria-label', this.label)

@@ -258,7 +258,7 @@ export class Grid<Row extends GridRow> extends Widget {
     const indent = `margin-inline-start:${depth * INDENT}px`
     if (!this.options.childrenOf?.(row)) return html`<span class="kvr-grid-expander" style=${indent}></span>`
     const isOpen = this.expanded.has(row.id)
-    return html`<button type="button" class="kvr-grid-expander" style=${indent} aria-expanded=${isOpen}
+    return html`<button type="button" form="" class="kvr-grid-expander" style=${indent} aria-expanded=${isOpen}
       aria-label=${cellValue(row, this.columnList[0])} @click=${() => this.expand(row.id, !isOpen)}></button>`
   }
 

@@ -44,14 +44,14 @@ export function cellContent<Row>(
   tabIndex: number,
 ): TemplateResult {
   if (editor?.kind === 'check')
-    return html`<input type="checkbox" aria-label=${label} tabindex=${tabIndex} ?disabled=${!isEditable}
+    return html`<input type="checkbox" form="" aria-label=${label} tabindex=${tabIndex} ?disabled=${!isEditable}
       .checked=${live(value)} />`
   if (!editor || !isEditable) {
     const option = editor?.kind === 'select' ? editor.options.find((it) => it.value === value) : undefined
     return html`<span class="kvr-grid-text">${option?.label ?? value}</span>`
   }
   if (editor.kind === 'text')
-    return html`<input type="text" autocomplete="off" spellcheck="false" aria-label=${label} tabindex=${tabIndex}
+    return html`<input type="text" form="" autocomplete="off" spellcheck="false" aria-label=${label} tabindex=${tabIndex}
       maxlength=${editor.maxLength ?? nothing} .value=${live(value)} />`
   // A value that the list lacks is shown as it is, not as the first option.
   const options = editor.options.some((it) => it.value === value)
@@ -59,7 +59,7 @@ export function cellContent<Row>(
     : [...editor.options, { value: String(value), label: String(value), disabled: true }]
   const option = (it: SelectOption) =>
     html`<option value=${it.value} ?disabled=${it.disabled} .selected=${live(it.value === value)}>${it.label}</option>`
-  return html`<select class="kvr-ui-select" id=${editor.id ?? nothing} aria-label=${label} tabindex=${tabIndex}>
+  return html`<select class="kvr-ui-select" form="" id=${editor.id ?? nothing} aria-label=${label} tabindex=${tabIndex}>
     ${options.map(option)}
   </select>`
 }
