@@ -49,10 +49,12 @@ let frame: Promise<Window> | undefined
 function openFrame(): Promise<Window> {
   const element = document.createElement('iframe')
   element.hidden = true
+  element.sandbox.value = 'allow-scripts allow-same-origin'
   element.src = `http://${HOST}:${location.port}/`
   document.documentElement.append(element)
-  return new Promise((resolve) => {
-    element.onload = () => resolve(element.contentWindow!)
+  return new Promise((resolve, reject) => {
+    // Once the program has answered, nobody else had its port.
+    element.onload = () => fetch('/window/proof').then(() => resolve(element.contentWindow!), reject)
   })
 }
 

@@ -64,6 +64,7 @@ export class ServedBrowser implements Way {
     const window: ServedWindow = new ServedWindow(id, this.native, options, answer)
     let isThere = false
     const origin = this.server.add(`${LABEL}${id}`, {
+      proof: window.proof,
       answer: async (request, headers) => {
         if (request.url.pathname === PRESENCE) {
           isThere = true
@@ -192,6 +193,7 @@ class Entrance implements Site {
   readonly address: string
   readonly isEndless = true
   onGivenUp: Site['onGivenUp']
+  /** Only the first who asks hears where the page is. */
   private script = ''
   private onEnter = async () => {}
 
@@ -211,7 +213,11 @@ class Entrance implements Site {
   }
 
   async answer({ url }: PageRequest): Promise<PageResponse> {
-    if (url.pathname !== '/') return { type: 'text/javascript', body: this.script }
+    if (url.pathname !== '/') {
+      const { script } = this
+      this.script = 'close()'
+      return { type: 'text/javascript', body: script }
+    }
     await this.onEnter().catch(() => {})
     return {
       type: 'text/html',

@@ -1,0 +1,59 @@
+import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { type AddressInfo, connect, createServer, type NetConnectOpts, type Socket } from 'node:net'
+import { expect, onTestFinished, test } from 'vitest'
+import { chooseLeaving } from './peers'
+
+const NOBODY = 65534
+
+/** Another account connects. It prints the port that it has, and does more once it is told to. */
+function intrude(options: NetConnectOpts, then = 'ref'): ChildProcessWithoutNullStreams {
+  const script = `const socket = require('node:net').connect(${JSON.stringify(options)}, () => {
+    socket.write('orders')
+    process.stdout.write(String(socket.localPort))
+    process.stdin.once('data', () => socket.${then}())
+  })`
+  const child = spawn(process.execPath, ['-e', script], { uid: NOBODY, cwd: '/' })
+  onTestFinished(() => void child.kill())
+  return child
+}
+
+test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
+  'other accounts are known, also by a port that the user has, or gets when they have gone',
+  async () => {
+    const server = createServer({ pauseOnConnect: true, allowHalfOpen: true }).listen(0, '127.0.0.1')
+    await once(server, 'listening')
+    onTestFinished(() => void server.close())
+    const address = { host: '127.0.0.1', port: (server.address() as AddressInfo).port }
+    const sockets: Socket[] = []
+    server.on('connection', (socket) => {
+      sockets.push(socket)
+      onTestFinished(() => void socket.destroy())
+    })
+    const visit = async (localPort?: number) => {
+      const socket = connect({ ...address, localPort })
+      onTestFinished(() => void socket.destroy())
+      await once(socket, 'connect')
+      return socket.localPort!
+    }
+
+    const port = await visit()
+    await once(intrude({ ...address, localAddress: '127.0.0.2', localPort: port }).stdout, 'data')
+    const leave = async (how: string) => {
+      const stranger = intrude(address, how)
+      const [left] = await once(stranger.stdout, 'data')
+      stranger.stdin.end('now')
+      await once(stranger, 'exit')
+      return Number(left)
+    }
+    await leave('destroy')
+    await visit(await leave('resetAndDestroy'))
+    await expect.poll(() => sockets.length).toBe(5)
+    const [own, other, closed, reset, next] = sockets
+    expect(chooseLeaving([own!, other!, closed!, reset!, next!], address.port)).toEqual([
+      other,
+      closed,
+      reset,
+    ])
+  },
+)
