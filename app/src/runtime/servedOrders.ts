@@ -39,7 +39,12 @@ export interface Reply {
   question: number
   status: number
   type?: string
+  /** Its content waits for a request: it would take long on the connection, and hold up others there. */
+  isLarge?: boolean
 }
+
+/** Where the content of a large reply is, by the question's number. */
+export const REPLIES = '/reply/'
 
 /** What a page tells by itself. */
 export type PageEvent =
@@ -49,7 +54,7 @@ export type PageEvent =
   /** It has the reply, or waits for none any more. */
   | { event: 'settled'; question: number }
 
-/** The header by which a page that stands still knows the program's answer. */
+/** The header by which the page knows the program's answer to a request. */
 export const PROOF = 'x-proof'
 
 /** Milliseconds between two looks at a lost connection. */

@@ -1,0 +1,47 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { expect, onTestFinished, test } from 'vitest'
+import { WebSocketServer } from 'ws'
+import { display, runWithPages, until } from './program.testing'
+
+test.skipIf(!display)(
+  'whoever has the port of a killed program gets nothing, and is not believed',
+  async () => {
+    process.env['KAVRI_SERVED'] = '1'
+    const { program, editor } = await runWithPages()
+    await editor.getByText('Start a New Diagram').waitFor()
+    // A page that stands still doesn't hear that the program has ended.
+    const said = editor.evaluate(`import('/app/dist/pages/application.js').then((page) => {
+    const { user } = Object.values(page).find((one) => 'user' in Object(one))
+    for (const end = performance.now() + 1500; performance.now() < end; );
+    return [() => user.set('key', 'secret'), () => user.get('key')].map((ask) => {
+      try {
+        return ask()
+      } catch {
+        return 'no answer'
+      }
+    })
+  })`)
+    await editor.waitForTimeout(300)
+    program.child.kill('SIGKILL')
+    await program.code
+
+    const heard: string[] = []
+    const server = createServer(async (request, response) => {
+      heard.push(await text(request))
+      response.end('"believed"')
+    })
+    const connections = new WebSocketServer({ server })
+    connections.on('connection', (connection) => {
+      connection.on('message', (message) => heard.push(`${message}`))
+      connection.send(JSON.stringify({ id: 1e6, name: 'window-close', data: [], oldest: 0 }))
+    })
+    await once(server.listen(Number(new URL(editor.url()).port), '127.0.0.1'), 'listening')
+    onTestFinished(() => void server.close())
+    expect(await said).toEqual(['no answer', 'no answer'])
+    await until(() => connections.clients.size > 0)
+    await editor.locator('#kvr-tbar-zoomOut').click()
+    expect(heard.join('')).toBe('')
+  },
+)
