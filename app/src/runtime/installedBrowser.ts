@@ -17,10 +17,12 @@ const UNWANTED = [
 
 /**
  * Node connects programs by sockets, which Ubuntu's browser isn't allowed to inherit: a shell stands between with
- * true pipes. It lasts as long as the browser.
+ * true pipes. It lasts as long as the browser, and tells whether that has ended without a fault.
  */
 const RELAY = `
-  cat <&3 3<&- 4>&- | "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null | { cat; kill $$; } >&4 3<&- 4>&- &
+  trap 'exit 0' USR1
+  cat <&3 3<&- 4>&- | { "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null && kill -s USR1 $$; } |
+    { cat; kill $$; } >&4 3<&- 4>&- &
   exec 3<&- 4>&-
   wait`
 

@@ -14,6 +14,26 @@ const LONGEST_ANSWER = 5000
 /** Milliseconds that a window manager gets to let go of a hidden window. */
 const LONGEST_HOLD = 500
 
+function connectTo(display: string): { socket: Socket; number: string } {
+  const [, host = '', number = '0'] = /^(.*):(\d+)(?:\.\d+)?$/.exec(display) ?? []
+  const remote = host !== '' && host !== 'unix'
+  const socket = remote ? connect(6000 + Number(number), host) : connect(`/tmp/.X11-unix/X${number}`)
+  return { socket: socket.on('error', () => socket.destroy()), number }
+}
+
+/** Whether the user's screen is still there. Nobody can tell elsewhere than under X11. */
+export async function hasDisplay(): Promise<boolean> {
+  const name = process.env['DISPLAY']
+  if (!name) return false
+  const { socket } = connectTo(name)
+  const isThere = await once(socket, 'connect').then(
+    () => true,
+    () => false,
+  )
+  socket.destroy()
+  return isThere
+}
+
 /** The few requests of the X window system that a browser has no command for: hiding and finding windows. */
 export class XDisplay {
   private readonly waiting: { sequence: number; take(reply: Buffer | undefined): void }[] = []
@@ -43,10 +63,7 @@ export class XDisplay {
 
   /** @param name as in the environment variable DISPLAY: ":0", ":1.0" or "host:10.0" */
   static async open(name: string): Promise<XDisplay> {
-    const [, host = '', number = '0'] = /^(.*):(\d+)(?:\.\d+)?$/.exec(name) ?? []
-    const remote = host !== '' && host !== 'unix'
-    const socket = remote ? connect(6000 + Number(number), host) : connect(`/tmp/.X11-unix/X${number}`)
-    socket.on('error', () => socket.destroy())
+    const { socket, number } = connectTo(name)
     socket.write(greeting(cookieFor(number)))
     const { root, own, rest } = await readWelcome(socket)
     return new XDisplay(socket, root, own, rest)

@@ -1,7 +1,6 @@
-import { showMessage } from '../../../tools/message.mjs'
 import type { ShellWindow } from '../runtime/shellWindow'
 import * as templateScannerWindow from '../templates/templateScannerWindow'
-import { appName, constants, exitCodes } from '../utility/constants'
+import { constants, exitCodes } from '../utility/constants'
 import { exit, isSigningOut } from '../utility/exit'
 import { globals } from '../utility/globals'
 import { i18n } from '../utility/i18n'
@@ -13,7 +12,8 @@ import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
 import { giveWork, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
-import { type CreateOptions, create as createWindow } from './window'
+import { askUntilAnswered } from './patience'
+import { type CreateOptions, create as createWindow, decideOnClosing } from './window'
 
 /** The windows, and diagrams whose page has gone before its user has decided about them. */
 const editors = new Set<ShellWindow | KeptDiagram>()
@@ -57,10 +57,10 @@ async function open(
   const window = await createWindow(getOptions(number, show, ipcResourceName, diagram))
   editors.add(window)
   if (diagram) holdWork(window, diagram)
-  window.on('closing', () => {
+  decideOnClosing(window, async () => {
     log.debug(`Editor window ${number} closing.`)
     // A host's window is closed by its endpoint.
-    if (!ipcResourceName) closeWhenSaved(window).catch(log.error)
+    if (!ipcResourceName) await closeWhenSaved(window)
   })
   window.on('crashed', () => onCrash(window, number).catch(log.error))
   window.on('closed', () => {
@@ -85,7 +85,7 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
   // Only in the editor he can correct them.
   const goesBack = diagram.openRows && open(number, true, undefined, { ...diagram, isLeft: true })
   if (await goesBack?.catch(log.error)) return leave(diagram)
-  if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING).catch(reportLoss)
+  if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING).catch(log.error)
   leave(diagram)
 }
 
@@ -98,19 +98,10 @@ async function onCrash(window: ShellWindow, number: number): Promise<void> {
   editors.add(diagram)
   // The browser may have asked him first whether he wants to leave.
   const question = asked.has(window) ? ON_CLOSING : AFTER_CRASH
-  await offer(diagram, number, question, window).catch(reportLoss)
+  await offer(diagram, number, question, window).catch(log.error)
   await window.destroy()
   leave(diagram)
 }
-
-/** The browser shows nothing any more. */
-function reportLoss(error: unknown): void {
-  log.error(error)
-  showMessage(appName, i18n('The browser has ended and does not start again. What was in no file is lost.'))
-}
-
-/** Times that the browser may end, or not even start, while it is to ask the same. */
-const MOST_FAILURES = 3
 
 /** Until the diagram of a page that has gone is saved, given up, or in an editor again. */
 async function offer(
@@ -119,15 +110,16 @@ async function offer(
   question: Question,
   parent?: ShellWindow,
 ): Promise<void> {
-  for (let failures = 0; ; ) {
-    const over = parent?.isDestroyed() ? undefined : parent
-    const answer = await put(question, over, diagram).catch((error) => {
-      if (++failures === MOST_FAILURES) throw error
+  const ask = () =>
+    put(question, parent?.isDestroyed() ? undefined : parent, diagram).catch(async (error) => {
+      if (await isUnsaved(diagram)) throw error
       log.error(error)
+      return 'close'
     })
-    if (answer && answer !== 'stay') return
+  for (;;) {
+    if ((await askUntilAnswered(ask)) !== 'stay') return
     // Whoever closes the new window while it opens is asked again.
-    if (answer && (await open(number, true, undefined, diagram).catch(log.error))) return
+    if (await open(number, true, undefined, diagram).catch(log.error)) return
   }
 }
 
@@ -193,6 +185,10 @@ export const askToSave = (window: ShellWindow) => put(ON_CLOSING, window)
 const decided = new WeakSet<ShellWindow>()
 /** Windows about which it is being decided. */
 const asked = new Set<ShellWindow>()
+
+/** Nothing for an editor that has ended, or is about to: it would take along what is over it. */
+export const findParent = (editor: ShellWindow) =>
+  editor.isDestroyed() || decided.has(editor) ? undefined : editor
 
 async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (focusModal(window) || asked.has(window)) return

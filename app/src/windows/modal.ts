@@ -3,8 +3,12 @@ import type { ShellWindow } from '../runtime/shellWindow'
 /** The modal windows over a window, the topmost last. One counts as soon as it begins to open. */
 const modals = new Map<ShellWindow, Promise<ShellWindow>[]>()
 
+/** Those that stay when their parent closes. */
+const lasting = new WeakSet<Promise<ShellWindow>>()
+
 /** Lets the parent take no input until the child is closed, or can't be opened. */
-export function holdParent(parent: ShellWindow, child: Promise<ShellWindow>): void {
+export function holdParent(parent: ShellWindow, child: Promise<ShellWindow>, outlives = false): void {
+  if (outlives) lasting.add(child)
   const children = modals.get(parent) ?? watch(parent)
   const release = () => {
     children.splice(children.indexOf(child), 1)
@@ -25,8 +29,9 @@ export function focusModal(parent: ShellWindow): boolean {
 }
 
 /** Ends the modal windows over this one, as if their user had closed them. */
-export async function closeModals(parent: ShellWindow): Promise<void> {
-  const children = modals.get(parent) ?? []
+export const closeModals = (parent: ShellWindow) => closeAll(modals.get(parent) ?? [])
+
+async function closeAll(children: Promise<ShellWindow>[]): Promise<void> {
   await Promise.allSettled(children.map(async (child) => (await child).destroy()))
 }
 
@@ -35,8 +40,8 @@ function watch(parent: ShellWindow): Promise<ShellWindow>[] {
   modals.set(parent, children)
   parent.on('focus', () => focusModal(parent))
   parent.on('closed', () => {
-    closeModals(parent)
     modals.delete(parent)
+    closeAll(children.filter((child) => !lasting.has(child)))
   })
   return children
 }

@@ -4,13 +4,15 @@ import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import type { UserOptions } from '../utility/pageMessages'
 import { timeout } from '../utility/promise'
+import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
-import { leave, stayFor } from './editorWindow'
+import { findParent, leave, stayFor } from './editorWindow'
 import type { KeptWork } from './handedDiagram'
 import { giveWork, holdWork, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
+import { askUntilAnswered } from './patience'
 import { singleWindow } from './singleWindow'
-import { create } from './window'
+import { create, decideOnClosing } from './window'
 
 /** Given to the page. */
 export interface TemplateWindowData {
@@ -18,6 +20,9 @@ export interface TemplateWindowData {
   /** Names what its user goes on with. */
   kept?: string
 }
+
+/** What its user goes on with, in a window. Another one may be open meanwhile. */
+const shown = new WeakSet<KeptWork>()
 
 export const show = singleWindow(
   async (
@@ -34,16 +39,34 @@ export const show = singleWindow(
     const { width, height } = (await over?.getBounds()) ?? {}
     const size = { width, height, useContentSize: true }
     const page = 'templateManagement.page.html'
-    const window = await create({ page, data, parent: over, modal: true, asksBeforeClosing: true, ...size })
+    const window = await create({
+      page,
+      data,
+      parent: over,
+      modal: true,
+      // A host closes it with its editor.
+      outlivesParent: !globals.apiMode,
+      asksBeforeClosing: true,
+      ...size,
+    })
     stayFor(window)
-    if (work) holdWork(window, work)
-    window.on('closing', () => closeUnlessUnsaved(window).catch(log.error))
-    window.on('crashed', () => window.destroy().catch(log.error))
+    if (work) {
+      holdWork(window, work)
+      shown.add(work)
+    }
+    decideOnClosing(window, () => closeUnlessUnsaved(window))
+    let hasCrashed = false
+    window.on('crashed', () => {
+      hasCrashed = true
+      window.destroy().catch(log.error)
+    })
     window.on('closed', () => {
       log.info(i18n('Template manager window closing.'))
-      const goOn = (left: KeptWork) =>
-        show(parent, gisConfiguration, autoDrawConfiguration, userSettings, left)
-      offerUnsaved(window, parent, goOn)
+      const goOn = async (left: KeptWork) => {
+        await show(parent, gisConfiguration, autoDrawConfiguration, userSettings, left)
+        return shown.has(left)
+      }
+      offerUnsaved(window, parent, hasCrashed ? AFTER_CRASH : ON_CLOSING, goOn)
         .catch(log.error)
         .finally(() => leave(window))
     })
@@ -52,22 +75,19 @@ export const show = singleWindow(
   },
 )
 
-/** In offices its user can close the editor under an open window. */
-const findParent = (parent: ShellWindow) => (parent.isDestroyed() ? undefined : parent)
-
 /** Nobody could ask before the window closed. */
 async function offerUnsaved(
   window: ShellWindow,
   parent: ShellWindow,
-  goOn: (work: KeptWork) => Promise<void>,
+  question: Question,
+  goOn: (work: KeptWork) => Promise<boolean>,
 ): Promise<void> {
   const work = takeWork(window)
   // A host has closed its editor, and this window with it.
   if (!work?.isUnsaved || (globals.apiMode && parent.isDestroyed())) return
-  while (!(await mayLoseChanges(findParent(parent)))) {
+  while (!(await askUntilAnswered(() => mayLoseChanges(question, findParent(parent))))) {
     // Whoever closes the new window while it opens is asked again.
-    const isOpen = await goOn(work).then(() => true, log.error)
-    if (isOpen) return
+    if (await goOn(work).catch(log.error)) return
   }
 }
 
@@ -75,23 +95,41 @@ async function closeUnlessUnsaved(window: ShellWindow): Promise<void> {
   // A page that can't tell may still hold a drawing.
   const isUnsaved = await timeout(window.call('has-unsaved-changes')).catch(() => true)
   if (focusModal(window)) return
-  if (isUnsaved && !(await mayLoseChanges(window))) return
+  if (isUnsaved && !(await mayLoseChanges(ON_CLOSING, window))) return
   takeWork(window)
   await window.destroy()
 }
 
-async function mayLoseChanges(window?: ShellWindow): Promise<boolean> {
-  const { response } = await showMessageBox(
-    {
-      type: 'question',
-      buttons: [i18n('Yes'), i18n('No')],
-      defaultId: 1,
-      cancelId: 1,
-      title: i18n('Unsaved Template Changes'),
-      message: i18n('Are you sure you want to exit without saving your changes?'),
-      detail: i18n('Your template changes have not been saved. If you exit now your changes will be lost.'),
-    },
-    window,
-  )
-  return response === 0
+interface Question {
+  /** The button that gives the changes up. */
+  loss: number
+  options(): MessageBoxOptions
+}
+
+const ON_CLOSING: Question = {
+  loss: 0,
+  options: () => ({
+    type: 'question',
+    buttons: [i18n('Yes'), i18n('No')],
+    defaultId: 1,
+    cancelId: 1,
+    title: i18n('Unsaved Template Changes'),
+    message: i18n('Are you sure you want to exit without saving your changes?'),
+    detail: i18n('Your template changes have not been saved. If you exit now your changes will be lost.'),
+  }),
+}
+
+const AFTER_CRASH: Question = {
+  loss: 1,
+  options: () => ({
+    type: 'error',
+    buttons: [i18n('Open Again'), i18n("Don't Save")],
+    cancelId: 0,
+    message: i18n('The template editor has ended unexpectedly.'),
+    detail: i18n('Your template is still there. You can go on with it.'),
+  }),
+}
+
+async function mayLoseChanges({ loss, options }: Question, window?: ShellWindow): Promise<boolean> {
+  return (await showMessageBox(options(), window)).response === loss
 }

@@ -22,6 +22,8 @@ export interface CreateOptions {
   parent?: ShellWindow
   /** The parent takes no input while the window is open. */
   modal?: boolean
+  /** The window holds work of its own, and stays when its parent goes. */
+  outlivesParent?: boolean
   width?: number
   height?: number
   x?: number
@@ -62,15 +64,34 @@ export function getWindowReferences(): readonly ShellWindow[] {
   return windows
 }
 
+const awaiting: (() => void)[] = []
+
+/** Ends when a window opens. */
+export const nextWindow = () => new Promise<void>((resolve) => awaiting.push(resolve))
+
+/** What is being decided about windows that ask before they close. */
+const decisions = new WeakMap<ShellWindow, Promise<void>>()
+
+/** @param decide closes the window, unless its user keeps it */
+export function decideOnClosing(window: ShellWindow, decide: () => Promise<void>): void {
+  window.on('closing', () => void decisions.set(window, decide().catch(log.error)))
+}
+
+/** Ends when the window has closed, or stays. */
+export async function closeOrKeep(window: ShellWindow): Promise<void> {
+  await window.close()
+  await decisions.get(window)
+}
+
 export async function create(options: CreateOptions): Promise<ShellWindow> {
-  const { geometrySection, parent, modal, show } = options
+  const { geometrySection, parent, modal, outlivesParent, show } = options
   const windowOptions = toWindowOptions(options)
   const opening = windowOptions.then((complete) => getSession().openWindow(complete))
   // A window takes its time to open: what is typed for it meanwhile must not go into the drawing.
-  if (parent && modal) holdParent(parent, opening)
+  if (parent && modal) holdParent(parent, opening, outlivesParent)
   const window = await opening
   init(window)
-  if (parent?.isDestroyed()) {
+  if (parent?.isDestroyed() && !outlivesParent) {
     await window.destroy()
     throw new WindowClosed()
   }
@@ -96,6 +117,7 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 /** What every window needs: a place in the list and a page that stays where it is. */
 export function init(window: ShellWindow): void {
   windows.push(window)
+  for (const hear of awaiting.splice(0)) hear()
   window.on('closed', () => {
     windows.splice(windows.indexOf(window), 1)
     lastPlace = window.getBounds().catch(() => undefined)
