@@ -113,10 +113,11 @@ export class DrivenBrowser implements Way {
     return this.windows.size > 0
   }
 
-  /** The room for windows on each screen; a window must be open. */
+  /** The room for windows on each screen; only an open window can tell. */
   async getDisplays(): Promise<Bounds[]> {
     const [window] = this.windows.values()
-    const { screenInfos } = await window!.session.send('Emulation.getScreenInfos')
+    if (!window) return []
+    const { screenInfos } = await window.session.send('Emulation.getScreenInfos')
     return screenInfos.map(({ availLeft, availTop, availWidth, availHeight }) => ({
       x: availLeft,
       y: availTop,
@@ -138,7 +139,9 @@ export class DrivenBrowser implements Way {
 
   endWindows(): void {
     for (const { reject } of this.openings) reject(new Error('The browser has ended.'))
-    for (const window of this.windows.values()) window.onBrowserEnded()
+    const windows = [...this.windows.values()]
+    this.windows.clear()
+    for (const window of windows) window.onBrowserEnded()
   }
 
   /** A browser that may not be driven has nothing to do, and ends as if all were well. Others fail. */

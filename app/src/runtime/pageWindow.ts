@@ -22,7 +22,7 @@ export abstract class PageWindow implements ShellWindow {
   private maximized = false
   private seen: Bounds = { x: 0, y: 0, width: 0, height: 0 }
   /** Its place when it isn't maximized. */
-  private settled = this.seen
+  protected settled = this.seen
   private minimum = { width: 0, height: 0 }
 
   constructor(

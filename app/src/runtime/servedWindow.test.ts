@@ -80,3 +80,17 @@ test.each([
   listener.emit('close')
   expect(await end).toBe(expected)
 })
+
+test('a page that its user loads anew after a crash is not taken for the one before', () => {
+  const window = openWindow()
+  const start = { method: 'POST', url: new URL('http://program/window/start'), body: Buffer.from('{}') }
+  const crashes: number[] = []
+  window.on('crashed', () => crashes.push(1))
+  window.start(start)
+  const { listener } = connect(window)
+  listener.readyState = 3
+  listener.emit('close')
+  expect(crashes).toEqual([])
+  window.start(start)
+  expect(crashes).toEqual([1])
+})

@@ -43,7 +43,7 @@ export type WindowMaker = Pick<Browser, 'openWindow' | 'getDisplays' | 'getPoint
 }
 
 const windows: ShellWindow[] = []
-/** Where the last window stood that was closed. */
+/** Where the last window stood that has gone. */
 let lastPlace: Promise<Bounds | undefined> = Promise.resolve(undefined)
 let session: WindowMaker | undefined
 
@@ -118,9 +118,11 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 export function init(window: ShellWindow): void {
   windows.push(window)
   for (const hear of awaiting.splice(0)) hear()
+  const notePlace = () => void (lastPlace = window.getBounds().catch(() => undefined))
+  window.on('crashed', notePlace)
   window.on('closed', () => {
     windows.splice(windows.indexOf(window), 1)
-    lastPlace = window.getBounds().catch(() => undefined)
+    notePlace()
   })
   window.on('navigationBlocked', () => log.info('will-navigate blocked'))
 }
@@ -135,7 +137,9 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     height: state.bounds?.height ?? height,
   }
   const behind = parent ?? (geometrySection ? undefined : windows.find((one) => !one.isDestroyed()))
-  const around = behind || geometrySection ? await behind?.getBounds() : await lastPlace
+  // It may end just now, with its browser.
+  const around =
+    behind || geometrySection ? await behind?.getBounds().catch(() => lastPlace) : await lastPlace
   if (around && !isComplete(bounds))
     bounds = fitOnto(centreOn(around, bounds), await getSession().getDisplays())
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
