@@ -9,7 +9,7 @@ test.skipIf(!display)(
   'where an office forbids to drive the browser, a user draws, copies, saves and ends the program',
   async () => {
     const managed = join(home, 'browser')
-    const refuse = 'case "$*" in *--remote-debugging-pipe*) exit 1;; esac'
+    const refuse = 'case "$*" in *--remote-debugging-pipe*) exit 0;; esac'
     writeFileSync(managed, `#!/bin/sh\n${refuse}\nexec "${findBrowser()}" "$@"`, { mode: 0o700 })
     process.env['KAVRI_BROWSER'] = managed
     const { program, editor, findPage } = await runWithPages()
