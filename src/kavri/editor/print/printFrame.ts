@@ -1,6 +1,6 @@
 import { render, type TemplateResult } from 'lit-html'
 import { pageLocale } from '../../nls'
-import type { PrintablePage } from '../../pane/print/PaperSizes'
+import { isPrintWindowOpen, type PrintablePage } from '../../pane/print/PaperSizes'
 import { watchScale } from './trueScale'
 
 export interface PrintDocument {
@@ -21,6 +21,9 @@ const REMOVAL_DELAY_MS = 250
 const PICTURE_TIME_OUT_MS = 10_000
 
 const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
+/** The browser's footer would tell the address of the program's page, by which others reach it. */
+const NO_FOOTER = "@page { @bottom-left { content: ''; } }"
 
 /** Removes the frame of the last print. */
 let clean = () => {}
@@ -49,7 +52,7 @@ export async function print({
   page.write('<!doctype html>')
   page.close()
   const style = page.createElement('style')
-  style.textContent = styles
+  style.textContent = isPrintWindowOpen() ? styles + NO_FOOTER : styles
   page.head.append(style)
   page.title = title
   page.documentElement.lang = pageLocale

@@ -14,7 +14,7 @@ import { choosePrintArea } from './printArea'
 import type { PrintDocument } from './printFrame'
 import { fieldMeasurementReport } from './report'
 import { type OutputOptions, type PagedOptions, parseDrawing, storeForPrint } from './storedForPrint'
-import { scaleWarning } from './trueScale'
+import { scaleText, scaleWarning } from './trueScale'
 
 interface Cell {
   row: Slice
@@ -84,7 +84,7 @@ export async function scaledDocument(options: PagedOptions, output: OutputOption
   const warning = scaleWarning(page)
   const labels = await Promise.all(cells.map((cell) => labelOn(cell, warning, 'warning')))
   if (options.printScale)
-    labels[0] = html`${await labelOn(cells[0]!, [options.formattedScale ?? ''])} ${labels[0]}`
+    labels[0] = html`${await labelOn(cells[0]!, scaleText(options.formattedScale ?? ''))} ${labels[0]}`
   const above = ({ isFirstRow, isFirstColumn }: Cell) => {
     if (!header || !isFirstRow) return nothing
     const height = formatPageDimension(headerHeight)

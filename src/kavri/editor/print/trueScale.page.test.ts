@@ -1,6 +1,6 @@
 import '../../shape/allShapes'
 import { render } from 'lit-html'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { openTestDrawing } from '../../diagram/drawing.testing'
 import { kavri } from '../../kavri'
 import { getPrintablePage } from '../../pane/print'
@@ -12,14 +12,19 @@ import { watchScale } from './trueScale'
 
 const LETTER = 0
 const COLOURS = '#pages .label { color: #00f; } #pages .label.warning { color: #f00; }'
+const page = getPrintablePage(LETTER, 0.5, 'portrait')
 let printed: PrintDocument
+
+const toDocument = () =>
+  scaledDocument(
+    { page, scaleFactor: 1 / 240, printScale: true, formattedScale: '1 in = 20 ft' } as never,
+    {},
+  )
 
 beforeAll(async () => {
   openTestDrawing()
   kavri.transactor.shapeAddOrdered(createRectangle({ x: 0, y: 0 }, 1200, 2000))
-  const page = getPrintablePage(LETTER, 0.5, 'portrait')
-  const choices = { page, scaleFactor: 1 / 240, printScale: true, formattedScale: '1 in = 20 ft' }
-  printed = await scaledDocument(choices as never, {})
+  printed = await toDocument()
   watchScale(window.top!, page)
 })
 
@@ -37,10 +42,10 @@ const NARROW = '@media print { @page { margin: 0.5in 0.6in; } }'
 const A4 = { paperWidth: 8.268, paperHeight: 11.693 }
 const OWN_PAPER = { preferCSSPageSize: true }
 
-function printPages(printer: Printer, more = ''): Promise<string[]> {
+function printPages(printer: Printer, more = '', { content, styles } = printed): Promise<string[]> {
   const place = document.createElement('div')
-  render(printed.content, place)
-  return printAlone(place.querySelector('#pages')!, printed.styles + COLOURS + more, printer)
+  render(content, place)
+  return printAlone(place.querySelector('#pages')!, styles + COLOURS + more, printer)
 }
 
 test.each<[name: string, says: string, printer: Printer, edge?: string]>([
@@ -61,4 +66,21 @@ test.each<[name: string, says: string, printer: Printer, edge?: string]>([
   const [page = ''] = await printPages(printer, edge)
   const told = { scale: /\b0 0 1 rg/.test(page), warning: /\b1 0 0 rg/.test(page) }
   expect(told).toEqual({ scale: says === 'scale', warning: says === 'warning' })
+})
+
+/** Only a page that has a sheet for itself has the printer's edges there. */
+const ALONE = '@media print { @page whole { margin-right: 0.25in; } }'
+
+test('where several pages may get on a sheet, the scale holds only for a page that is alone there', async () => {
+  kavri.printerAccess = { isPrepared: false, findPaper() {}, prepare() {} }
+  onTestFinished(() => void (kavri.printerAccess = undefined))
+  const open = await toDocument()
+  const hasCondition = async (edge: string) => {
+    const [text = ''] = await printPages({}, `.label div:last-child { color: #0f0; } ${edge}`, open)
+    return [/\b0 0 1 rg/, /\b0 1 0 rg/].map((colour) => colour.test(text))
+  }
+  expect([await hasCondition(''), await hasCondition(ALONE)]).toEqual([
+    [true, true],
+    [true, false],
+  ])
 })

@@ -1,5 +1,10 @@
 import { format, nls, pageLocale } from '../../nls'
-import { findUsualPaper, getPaperSize, type PrintablePage } from '../../pane/print/PaperSizes'
+import {
+  findUsualPaper,
+  getPaperSize,
+  isPrintWindowOpen,
+  type PrintablePage,
+} from '../../pane/print/PaperSizes'
 import { PIXELS_PER_INCH } from './frame'
 
 // Browsers shrink pages that are larger than the printer's paper, or as the user asks, and don't tell. But:
@@ -7,6 +12,8 @@ import { PIXELS_PER_INCH } from './frame'
 // - A custom scale changes the area that pages are laid out in, and so do other margins. But the margins take as much
 //   from a page that lies the other way, so that the scale shows between the two.
 // - Only printers have edges that they can't print on. A PDF has none, and pages of any size.
+// - Several pages on one sheet get smaller without noticing, but lose the printer's edges: only a page that has some is
+//   alone on its sheet.
 
 /** Inches that media queries lack of paper: 0.79 without edges, up to 0.89 with the usual ones of a quarter inch. */
 const [LEAST, USUAL] = [0.76, 0.9]
@@ -37,7 +44,13 @@ export const scaleStyles = (page: PrintablePage) => `
   body { width: ${page.width - 2 * page.margin}in; }
 }
 @page turned { size: ${page.height}in ${page.width}in; }
-html:not(.shrunk) .warning, .shrunk .label:has(+ .warning) { display: none; }`
+@page whole { margin: 0; page-margin-safety: clamp; }
+html:not(.shrunk) .warning, .shrunk .label:has(+ .warning) { display: none; }
+${isPrintWindowOpen() ? '.alone .label:has(+ .warning) div:last-child { display: none; }' : ''}`
+
+/** The scale as the page tells it. */
+export const scaleText = (scale: string): string[] =>
+  isPrintWindowOpen() ? [scale, nls.core.scaleOfOnePage] : [scale]
 
 /** Marks the document whenever it is laid out for a paper or a scale with which it isn't true. */
 export function watchScale(frame: Window, page: PrintablePage): void {
@@ -45,7 +58,9 @@ export function watchScale(frame: Window, page: PrintablePage): void {
   if (!CSS.supports('page-margin-safety', 'clamp')) return
   const { documentElement } = frame.document
   frame.matchMedia('print').addEventListener('change', ({ matches }) => {
-    if (matches) documentElement.classList.toggle('shrunk', !isTrue(frame, page))
+    if (!matches) return
+    documentElement.classList.toggle('shrunk', !isTrue(frame, page))
+    documentElement.classList.toggle('alone', widthOfPage('whole', frame.document) < page.width - TOLERANCE)
   })
 }
 
@@ -59,15 +74,15 @@ function isTrue(frame: Window, page: PrintablePage): boolean {
   const hasRoom = frame.matchMedia(onSmallerPaper(page)).matches
     ? isNear(width, page.width - page.margin)
     : width > page.getPrintWidth() - TOLERANCE
-  return hasRoom && isNear(widthOfTurnedPage(frame.document) - width, page.height - page.width)
+  return hasRoom && isNear(widthOfPage('turned', frame.document) - width, page.height - page.width)
 }
 
 const widthOf = (element: Element) => element.getBoundingClientRect().width / PIXELS_PER_INCH
 
-/** Of the area on a page that lies the other way, which isn't printed. */
-function widthOfTurnedPage(document: Document): number {
+/** Of the area on a page of these styles, which isn't printed. */
+function widthOfPage(name: string, document: Document): number {
   const content = document.documentElement.appendChild(document.createElement('div'))
-  content.style.setProperty('page', 'turned')
+  content.style.setProperty('page', name)
   const width = widthOf(content)
   content.remove()
   return width

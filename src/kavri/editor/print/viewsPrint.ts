@@ -22,7 +22,7 @@ import {
   type StoredDiagram,
   storeForPrint,
 } from './storedForPrint'
-import { scaleWarning } from './trueScale'
+import { scaleText, scaleWarning } from './trueScale'
 
 const BORDER_PIXELS = 1
 
@@ -44,7 +44,7 @@ export async function viewsDocument(options: PagedOptions, output: OutputOptions
       labelOn(drawing, [...name, ...lines], { width, height }, scaleFactor, className)
     const labels =
       printScale && scaleFactor
-        ? [label([formatScale(scaleFactor)]), label(scaleWarning(page), 'warning')]
+        ? [label(scaleText(formatScale(scaleFactor))), label(scaleWarning(page), 'warning')]
         : name.map(() => label([]))
     return html`${header ? headerBlock(header) : nothing}
       <div class="page" style="${box}; box-sizing: border-box; border: ${border}px solid black">

@@ -244,6 +244,7 @@ export const core = {
   printDiagramTitle: 'Print Diagram',
   notToScale:
     'NOT TO SCALE. In the print window:\nMore settings, Paper size: ${paper},\nMargins and Scale: Default\nNo such paper? Cancel, and choose another.',
+  scaleOfOnePage: '(only with 1 page per sheet)',
   viewNameDialogTitle: 'View Name',
   viewNameInput: 'Enter a name to be applied to the selected view.',
   viewName: 'View Name',

@@ -120,7 +120,7 @@ export const nlsPrintOptionsDialog = {
   printAtScale: 'Print at Scale',
   scaleFactorDesc: 'Select the number of pages or enter the scale at which the diagram will be printed.',
   printWindowAdvice:
-    'For a page that is true to scale, choose in the print window, under More settings: the Paper size of the tab “Layout”; Margins and Scale: Default.',
+    'For a page that is true to scale, choose in the print window, under More settings: the Paper size of the tab “Layout”; Pages per sheet: 1; Margins and Scale: Default; no Headers and footers.',
   page: '${pages} Page',
   pages: '${pages} Pages',
   print: 'Print',

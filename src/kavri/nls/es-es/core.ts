@@ -244,6 +244,7 @@ export const core = {
   printDiagramTitle: 'Imprimir diagrama',
   notToScale:
     'NO ESTÁ A ESCALA. En la ventana de impresión:\nMás ajustes, Tamaño del papel: ${paper},\nMárgenes y Escala: Predeterminado\n¿No hay ese papel? Cancele y elija otro.',
+  scaleOfOnePage: '(solo con 1 página por hoja)',
   viewNameDialogTitle: 'Nombre de la vista',
   viewNameInput: 'Escriba un nombre para la vista seleccionada.',
   viewName: 'Nombre de la vista',

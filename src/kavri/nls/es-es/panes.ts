@@ -120,7 +120,7 @@ export const nlsPrintOptionsDialog = {
   printAtScale: 'Imprimir a escala',
   scaleFactorDesc: 'Seleccione el número de páginas o escriba la escala a la que se imprimirá el diagrama.',
   printWindowAdvice:
-    'Para una página a escala, elija en la ventana de impresión, en Más ajustes: el Tamaño del papel de la pestaña «Diseño»; Márgenes y Escala: Predeterminado.',
+    'Para una página a escala, elija en la ventana de impresión, en Más ajustes: el Tamaño del papel de la pestaña «Diseño»; Páginas por hoja: 1; Márgenes y Escala: Predeterminado; sin Encabezado y pie de página.',
   page: '${pages} página',
   pages: '${pages} páginas',
   print: 'Imprimir',

@@ -243,6 +243,7 @@ export const core = {
   printDiagramTitle: 'Stampa diagramma',
   notToScale:
     'NON IN SCALA. Nella finestra di stampa:\nAltre impostazioni, Formato carta: ${paper},\nMargini e Scala: Predefinito\nManca questa carta? Annullare e sceglierne un’altra.',
+  scaleOfOnePage: '(solo con 1 pagina per foglio)',
   viewNameDialogTitle: 'Nome della vista',
   viewNameInput: 'Inserire un nome per la vista selezionata.',
   viewName: 'Nome della vista',

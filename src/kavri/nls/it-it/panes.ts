@@ -120,7 +120,7 @@ export const nlsPrintOptionsDialog = {
   printAtScale: 'Stampa in scala',
   scaleFactorDesc: 'Selezionare il numero di pagine o inserire la scala in cui stampare il diagramma.',
   printWindowAdvice:
-    'Per una pagina in scala, scegliere nella finestra di stampa, in Altre impostazioni: il Formato carta della scheda “Impaginazione”; Margini e Scala: Predefinito.',
+    'Per una pagina in scala, scegliere nella finestra di stampa, in Altre impostazioni: il Formato carta della scheda “Impaginazione”; Pagine per foglio: 1; Margini e Scala: Predefinito; senza Intestazioni e piè di pagina.',
   page: '${pages} pagina',
   pages: '${pages} pagine',
   print: 'Stampa',

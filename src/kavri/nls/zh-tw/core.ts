@@ -242,6 +242,7 @@ export const core = {
   printDiagramTitle: '列印圖表',
   notToScale:
     '未依比例列印。請在列印視窗中選擇：\n更多設定、紙張大小：${paper}、\n邊界及縮放比例：預設\n沒有此紙張？請取消並改選其他紙張。',
+  scaleOfOnePage: '（僅限每張紙 1 頁）',
   viewNameDialogTitle: '檢視名稱',
   viewNameInput: '請輸入所選檢視的名稱。',
   viewName: '檢視名稱',

@@ -119,7 +119,7 @@ export const nlsPrintOptionsDialog = {
   printAtScale: '依比例列印',
   scaleFactorDesc: '請選取頁數，或輸入列印圖表的比例。',
   printWindowAdvice:
-    '若要依比例列印，請在列印視窗的「更多設定」中選擇：「版面配置」分頁的紙張大小；邊界及縮放比例：預設。',
+    '若要依比例列印，請在列印視窗的「更多設定」中選擇：「版面配置」分頁的紙張大小；每張工作表頁數：1；邊界及縮放比例：預設；不選「頁首及頁尾」。',
   page: '${pages} 頁',
   pages: '${pages} 頁',
   print: '列印',

@@ -41,6 +41,9 @@ declare module '../../kavri' {
   }
 }
 
+/** Nobody keeps out of the print window what makes pages smaller, or what else is wrong for them. */
+export const isPrintWindowOpen = () => kavri.printerAccess?.isPrepared === false
+
 export type PageOrientation = 'portrait' | 'landscape'
 
 const labels = nls.nlsPrintOptionsDialog

@@ -8,7 +8,7 @@ import { features } from '../../utility/Compatibility'
 import { UserSettings } from '../../utility/UserSettings'
 import { ContentsPage } from './ContentsPage'
 import { LayoutPage } from './LayoutPage'
-import { getHeaderHeight, type PrintablePage, type ScaledPage } from './PaperSizes'
+import { getHeaderHeight, isPrintWindowOpen, type PrintablePage, type ScaledPage } from './PaperSizes'
 import type { Size } from './pageLayout'
 
 export interface PrintOptions {
@@ -50,7 +50,7 @@ export class PrintOptionsDialog extends ConfirmDialog {
     this.own(this.tabs).placeAt(this)
     this.tabs.addPage(this.contents)
     if (this.layout) this.tabs.addPage(this.layout)
-    if (this.layout && kavri.printerAccess?.isPrepared === false) this.addAdvice()
+    if (this.layout && isPrintWindowOpen()) this.addAdvice()
     this.contents.onMeasurementsChange = () => this.refreshLayout(true)
     this.contents.onHeaderChange = () => this.refreshLayout()
     this.contents.onViewsChange = () => this.refreshTabs()
