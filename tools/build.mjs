@@ -1,11 +1,13 @@
 // @ts-check
 import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { desktop } from './buildDesktop.mjs'
 import { copyDocuments, documents, hasDocuments, isRefused } from './buildDocuments.mjs'
 import { engine } from './buildEngine.mjs'
-import { isCurrent, make } from './built.mjs'
+import { isCurrent, make, renew, share } from './built.mjs'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
 
 /** What is built, in this order. */
 const PARTS = [engine, desktop, documents]
@@ -17,6 +19,14 @@ export const programIsBuilt = () =>
 /** Whether it has all that the sources have. The guides may be missing. */
 export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
+const READ_AT_START = [
+  ...['.npmrc', 'package.json', 'package-lock.json', 'node_modules', 'app/src', 'src', 'templates', 'tools'],
+  ...PARTS.map(({ output }) => output),
+]
+
+/** Whoever could start the program before an update can do so after it. */
+export const shareProgram = () => share(...READ_AT_START.map((path) => resolve(root, path)))
+
 /** Builds the parts whose sources have changed since the last time. */
 export async function buildOutdated() {
   await buildProgram()
@@ -24,12 +34,16 @@ export async function buildOutdated() {
 }
 
 export async function buildProgram() {
-  for (const part of [engine, desktop]) if (!isCurrent(part)) await make(part)
+  for (const part of [engine, desktop]) await renew(part)
 }
 
 export async function buildGuides() {
-  if (!isCurrent(documents) && !isRefused()) await make(documents)
+  if (!isRefused()) await renew(documents)
   if (!hasDocuments()) copyDocuments()
+  share(engine.output, documents.output)
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) for (const part of PARTS) await make(part)
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  for (const part of PARTS) await make(part)
+  shareProgram()
+}

@@ -56,7 +56,7 @@ function check(name, folder) {
   console.log(`${name}: loaded, exported, stored; ${points.length} measured points.`)
 }
 
-setup({ forTests: true })
+await setup({ forTests: true })
 const display = await openDisplay()
 assert.ok(display || process.platform !== 'linux', 'There is no display.')
 const folder = mkdtempSync(join(tmpdir(), 'host-check-'))

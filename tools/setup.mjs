@@ -1,11 +1,11 @@
 // @ts-check
 // Installs what `npm start` and `npm test` need and is missing. Runs before any package is there.
 import { spawnSync } from 'node:child_process'
-import { copyFileSync, existsSync, readFileSync, renameSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, renameSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
-import { makeOwnFolder, removeFolder } from './built.mjs'
+import { inTurn, removeFolder, share } from './built.mjs'
 import { showMessage } from './message.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
@@ -32,10 +32,16 @@ const LONGEST_SCAN = 10_000
 /** What npm reads. */
 const ORDERS = ['package.json', 'package-lock.json', '.npmrc']
 
+const cache = join(root, '.cache')
+/** The name of former packages, and when they were put aside. */
+const FORMER = 'former-'
+
 /** The former ones go on until the new ones are there: without a network, or when it is interrupted. */
-function installPackages() {
-  const folder = makeOwnFolder(join(root, '.cache'))
-  try {
+const installPackages = () =>
+  inTurn(cache, async (folder) => {
+    bringBack()
+    // Somebody who has started the program, too, was quicker.
+    if (packagesAreCurrent()) return true
     for (const file of ORDERS) copyFileSync(join(root, file), join(folder, file))
     // Without a network it would wait for more than a minute.
     const patience = '--fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000'
@@ -43,24 +49,33 @@ function installPackages() {
     // On Windows npm is a batch file, which only a shell can start.
     const npm = spawnSync(command, { cwd: folder, stdio: 'inherit', shell: true })
     if (npm.status !== 0) return false
-    // Else somebody who has started the program, too, was quicker.
-    if (!packagesAreCurrent()) exchangePackages(folder)
+    const made = join(folder, 'node_modules')
+    share(made)
+    exchangePackages(made)
     return true
-  } finally {
-    removeFolder(folder)
+  })
+
+/** Who was ended between the two moves has left no packages but the former ones. */
+function bringBack() {
+  const names = readdirSync(cache).filter((name) => name.startsWith(FORMER))
+  for (const name of names.sort().reverse()) {
+    const former = join(cache, name)
+    if (existsSync(packages)) removeFolder(former)
+    else moveFolder(former, packages)
   }
 }
 
-/** @param {string} folder of the new ones */
-function exchangePackages(folder) {
-  const former = join(folder, 'former')
+/** @param {string} made the new ones */
+function exchangePackages(made) {
+  const former = join(cache, `${FORMER}${Date.now()}`)
   if (existsSync(packages)) moveFolder(packages, former)
   try {
-    moveFolder(join(folder, 'node_modules'), packages)
+    moveFolder(made, packages)
   } catch (error) {
     if (existsSync(former)) moveFolder(former, packages)
     throw error
   }
+  removeFolder(former)
 }
 
 /**
@@ -83,9 +98,9 @@ function moveFolder(from, to) {
 export const hasPackages = () => existsSync(installed)
 
 /** @returns whether those of this version are there */
-export function providePackages() {
+export async function providePackages() {
   try {
-    return packagesAreCurrent() || installPackages()
+    return packagesAreCurrent() || (await installPackages())
   } catch (error) {
     // Nothing can be written here.
     console.error(`${error}`)
@@ -122,8 +137,8 @@ function hasVirtualDisplay() {
 }
 
 /** @param {{ forTests?: boolean }} [options] */
-export function setup({ forTests = false } = {}) {
-  if (!providePackages()) {
+export async function setup({ forTests = false } = {}) {
+  if (!(await providePackages())) {
     console.error('The packages could not be installed. Check the network and run `npm ci`.')
     process.exit(1)
   }
@@ -150,4 +165,4 @@ export function provideBrowser(forTests = false) {
   }
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) setup()
+if (process.argv[1] === fileURLToPath(import.meta.url)) await setup()

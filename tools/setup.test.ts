@@ -8,10 +8,12 @@ import {
   readdirSync,
   readFileSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 
@@ -22,6 +24,7 @@ const NPM = `#!/bin/sh
 rm -rf node_modules
 mkdir node_modules
 touch node_modules/$$ "$ROOT/started-$$"
+[ -e "$ROOT/offline" ] && exit 1
 while [ -d "$ROOT" ] && [ ! -e "$ROOT/network" ]; do sleep 0.1; done
 [ -e node_modules/$$ ] && cp package-lock.json node_modules/.package-lock.json`
 
@@ -42,10 +45,15 @@ beforeEach(() => {
   chmodSync(at('bin/npm'), 0o755)
 })
 
-function install(uid?: number) {
+function install({ uid, umask = '022' }: { uid?: number; umask?: string } = {}) {
   const PATH = at('bin') + delimiter + process.env['PATH']
   const env = { ...process.env, ROOT: root, PATH, KAVRI_BROWSER: process.execPath }
-  const child = spawn(process.execPath, [at('tools/setup.mjs')], { env, uid, stdio: 'ignore' })
+  const command = `umask ${umask}; exec "$0" "$1"`
+  const child = spawn('/bin/sh', ['-c', command, process.execPath, at('tools/setup.mjs')], {
+    env,
+    uid,
+    stdio: 'ignore',
+  })
   onTestFinished(() => void child.kill('SIGKILL'))
   return { child, code: once(child, 'exit').then(([code]) => code) }
 }
@@ -55,12 +63,14 @@ const readVersion = () =>
   JSON.parse(readFileSync(at('node_modules/.package-lock.json'), 'utf8')).packages['node_modules/a'].version
 
 describe.skipIf(process.platform === 'win32')('an installation', () => {
-  test('is whole for both who start the program at the same time', async () => {
+  test('is made by one of two who start the program at the same time, and the other one waits', async () => {
     const starts = [install(), install()]
-    await vi.waitUntil(() => countStarted() === 2)
+    await vi.waitUntil(() => countStarted() === 1)
+    // The second one has come by now.
+    await setTimeout(1000)
     writeFileSync(at('network'), '')
     expect(await Promise.all(starts.map(({ code }) => code))).toEqual([0, 0])
-    expect([readVersion(), readdirSync(at('.cache'))]).toEqual(['2.0.0', []])
+    expect([countStarted(), readVersion(), readdirSync(at('.cache'))]).toEqual([1, '2.0.0', []])
   })
 
   test('that is killed leaves the former packages, and the next one clears up', async () => {
@@ -76,6 +86,30 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     expect([readVersion(), readdirSync(at('.cache'))]).toEqual(['2.0.0', []])
   })
 
+  test('that was ended between the two moves brings the former packages back, also without a network', async () => {
+    for (const [name, version] of [
+      ['former-1', '0.9.0'],
+      ['former-2', '1.0.0'],
+    ] as const) {
+      mkdirSync(at(`.cache/${name}`), { recursive: true })
+      writeLock(`.cache/${name}/.package-lock.json`, version)
+    }
+    writeFileSync(at('offline'), '')
+    expect([await install().code, readVersion()]).toEqual([1, '1.0.0'])
+  })
+
+  test.each([
+    ['everybody', 0o755],
+    ['a group', 0o750],
+    ['nobody else', 0o700],
+  ])('can be used by %s who could read the program, though its account closes its files', async (_, mode) => {
+    chmodSync(at('tools'), mode)
+    writeFileSync(at('network'), '')
+    expect(await install({ umask: '077' }).code).toBe(0)
+    const modes = ['', '.package-lock.json'].map((name) => statSync(at(`node_modules/${name}`)).mode & 0o777)
+    expect(modes).toEqual([mode, mode & 0o644])
+  })
+
   test('counts also where the former packages can be moved, but not removed', async () => {
     mkdirSync(at('node_modules/a'), { recursive: true })
     writeLock('node_modules/.package-lock.json', '1.0.0')
@@ -84,8 +118,8 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     chmodSync(at('node_modules/a'), 0o555)
     // An administrator could remove them.
     for (const folder of ['', 'node_modules']) chmodSync(at(folder), 0o777)
-    expect(await install(process.getuid?.() === 0 ? 65534 : undefined).code).toBe(0)
+    expect(await install({ uid: process.getuid?.() === 0 ? 65534 : undefined }).code).toBe(0)
     expect(readVersion()).toBe('2.0.0')
-    for (const name of readdirSync(at('.cache'))) chmodSync(at(`.cache/${name}/former/a`), 0o777)
+    for (const name of readdirSync(at('.cache'))) chmodSync(at(`.cache/${name}/a`), 0o777)
   })
 })

@@ -1,5 +1,5 @@
 // @ts-check
-import { buildGuides, buildProgram, programIsBuilt, programIsCurrent } from './build.mjs'
+import { buildGuides, buildProgram, programIsBuilt, programIsCurrent, shareProgram } from './build.mjs'
 import { showMessage } from './message.mjs'
 import { hasPackages, provideBrowser, providePackages, root, runScript, setup } from './setup.mjs'
 
@@ -18,7 +18,7 @@ const report = (error) => console.error(`${error}`)
 
 /** Where an update can't be installed, the former version goes on. */
 async function update() {
-  const canBuild = !oddSign && providePackages()
+  const canBuild = !oddSign && (await providePackages())
   provideBrowser()
   try {
     if (canBuild) {
@@ -29,6 +29,8 @@ async function update() {
     }
   } catch (error) {
     report(error)
+  } finally {
+    shareProgram()
   }
   if (hasPackages() && programIsCurrent()) return
   const advice = oddSign
@@ -50,7 +52,7 @@ if (hasDisplay || isForProgram) {
   const program = platform === 'win32' && !isForProgram ? './apart.mjs' : '../app/dist/main.js'
   await import(new URL(program, import.meta.url).href)
 } else {
-  setup()
+  await setup()
   console.log('There is no display: open the editor in a browser at the address below.')
   process.exit(runScript('vite/bin/vite.js', ['--bypass-lock']))
 }

@@ -1,7 +1,7 @@
 // @ts-check
 import { runScript, setup } from './setup.mjs'
 
-setup({ forTests: true })
+await setup({ forTests: true })
 // Several tests run what is built, side by side: none of them must be the one to build it.
 const { buildOutdated } = await import('./build.mjs')
 await buildOutdated()
