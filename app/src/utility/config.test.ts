@@ -110,6 +110,20 @@ test.skipIf(process.platform === 'win32').each([
   },
 )
 
+test.each([appVersion, '8.0.5'])(
+  'a protected file of version %s stays, though its folder can be written',
+  async (version) => {
+    const path = join(newFolder(), 'config.json')
+    const text = JSON.stringify({ version, lane: '11ft' })
+    writeFileSync(path, text)
+    chmodSync(path, 0o444)
+    const store = openStore(path)
+    store.set('lane', '10ft')
+    expect([store.get('lane'), store.problem]).toEqual(['10ft', expect.stringContaining(path)])
+    expect([readFileSync(path, 'utf8'), statSync(path).mode & 0o777]).toEqual([text, 0o444])
+  },
+)
+
 test('every damaged file is replaced, and its copy stays', () => {
   const path = join(newFolder(), 'config.json')
   const damaged = ['{"a":', '[1]', '{"version":"9.1.0","keys":']

@@ -1,4 +1,4 @@
-import { accessSync, constants, existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, sep } from 'node:path'
 import { getUserDataPath, PRIVATE_FOLDER } from './paths'
 import { replaceFile } from './replaceFile'
@@ -108,7 +108,17 @@ function problemOf(filePath: string, write: () => void): string | undefined {
 /** A user's own settings hold the keys of map services: nobody else may read them. */
 function replaceConfigFile(filePath: string, text: string | Buffer): void {
   mkdirSync(dirname(filePath), { recursive: true, mode: PRIVATE_FOLDER })
+  checkWritable(filePath)
   replaceFile(filePath, text, { mode: filePath.startsWith(getUserDataPath() + sep) ? 0o600 : undefined })
+}
+
+/** Whoever may write in the folder could replace a file that he may not write: its owner has protected it. */
+function checkWritable(filePath: string): void {
+  accessSync(dirname(filePath), constants.W_OK)
+  if (!existsSync(filePath)) return
+  accessSync(filePath, constants.W_OK)
+  // An administrator may write everything.
+  if (!(statSync(filePath).mode & 0o222)) throw new Error(`The file is write-protected, '${filePath}'`)
 }
 
 /** Copies of damaged files made in this run, by the file's path. */
@@ -190,8 +200,7 @@ export function migrateAndUpgradeConfigFile(
   }
   if (state === 'unreadable') return unusable
   const oldVersion = getVersion(contents)
-  if (oldVersion === version)
-    return { contents, problem: problemOf(filePath, () => accessSync(dirname(filePath), constants.W_OK)) }
+  if (oldVersion === version) return { contents, problem: problemOf(filePath, () => checkWritable(filePath)) }
   getLog().info(`Upgrading the configuration file ${filePath} to version ${version}.`)
   const backupPath = backupConfigFile(filePath, state === 'invalid')
   if (backupPath === undefined && state === 'invalid') return unusable

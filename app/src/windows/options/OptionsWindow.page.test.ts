@@ -88,6 +88,20 @@ test('Cancel writes and tells nothing; a write that fails keeps the window and i
   expect([written, shell.announce.mock.calls, shell.close.mock.calls.length]).toEqual([{}, [], 1])
 })
 
+test('what the options of a program started twice have changed stays, but for what is edited here', async () => {
+  open({ userSettings: { laneWidth: '12ft', shoulderWidth: '6ft' }, usUOM: 'feetAndInches' })
+  await press('Street')
+  await type(field('laneWidth'), '11')
+  const elsewhere = { laneWidth: "10'", shoulderWidth: "5'", dirOfTravel: 'reverse' }
+  Object.assign(written, { userSettings: elsewhere, usUOM: 'feetAndTenths', maximizeOnStartup: true })
+  await press('OK')
+  expect(written).toMatchObject({
+    userSettings: { ...elsewhere, laneWidth: "11'" },
+    usUOM: 'feetAndTenths',
+    maximizeOnStartup: true,
+  })
+})
+
 test('Enter presses OK at once, and after a click beside the controls', async () => {
   for (const prepare of [() => {}, () => page.getByRole('heading').first().click()]) {
     open()

@@ -40,6 +40,7 @@ type Entry = keyof typeof ENTRIES
 /** Edits working copies of the settings. OK stores them and tells every window; Cancel drops them. */
 export class OptionsWindow implements PaneContext {
   options: Options
+  private readonly opened: Options
   private shown: Entry = 'editor'
   private restartWarn = false
   /** The disk is being asked, or a message is waiting to be read. */
@@ -49,7 +50,8 @@ export class OptionsWindow implements PaneContext {
     private readonly container: HTMLElement,
     readonly shell: OptionsShell,
   ) {
-    this.options = readOptions(shell.stores)
+    this.opened = readOptions(shell.stores)
+    this.options = structuredClone(this.opened)
     container.addEventListener('keydown', (event) => this.onKey(event))
     this.refresh()
     // Keys go to it at once, and after a click beside the controls.
@@ -99,7 +101,7 @@ export class OptionsWindow implements PaneContext {
       ...validateExportMargin(this.options),
     ]
     if (problems.length > 0) return this.showErrorDialog(problems)
-    const { gisConfiguration, userSettings, autoDraw } = writeOptions(this.options, shell.stores)
+    const { gisConfiguration, userSettings, autoDraw } = writeOptions(this.options, this.opened, shell.stores)
     if (this.restartWarn)
       await shell.showMessageBox({
         type: 'info',

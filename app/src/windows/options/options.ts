@@ -110,9 +110,26 @@ function withUnits(settings: UserSettings): UserSettings {
   return settings
 }
 
-/** @returns what has been written: empty lengths have their defaults, and lists no empty addresses */
-export function writeOptions(edited: Options, { user, window }: Stores): Options {
-  const options = structuredClone(edited)
+/** What has been edited since it was opened, and all else as it is now. */
+function merge<Values extends object>(edited: Values, opened: Values, current: Values): Values {
+  const isEdited = (key: string) =>
+    JSON.stringify(Reflect.get(edited, key)) !== JSON.stringify(Reflect.get(opened, key))
+  const changes = Object.entries(edited).filter(([key]) => isEdited(key))
+  return { ...current, ...Object.fromEntries(changes) }
+}
+
+/**
+ * The program may run twice, with its options open in both.
+ * @param opened what the window began with
+ * @returns what has been written: empty lengths have their defaults, and lists no empty addresses
+ */
+export function writeOptions(edited: Options, opened: Options, stores: Stores): Options {
+  const { user, window } = stores
+  const current = readOptions(stores)
+  const options = structuredClone({
+    ...merge(edited, opened, current),
+    userSettings: merge(edited.userSettings, opened.userSettings, current.userSettings),
+  })
   const { userSettings, gisConfiguration } = options
   for (const key of lengthKeys)
     if (key in userSettings && !userSettings[key])
