@@ -24,7 +24,7 @@ const READ_AT_START = [
   ...PARTS.map(({ output }) => output),
 ]
 
-/** Whoever could start the program before an update can do so after it. */
+/** Whoever could start the program before its files were updated can do so at once. */
 export const shareProgram = () => share(...READ_AT_START.map((path) => resolve(root, path)))
 
 /** Builds the parts whose sources have changed since the last time. */
@@ -44,6 +44,6 @@ export async function buildGuides() {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  for (const part of PARTS) await make(part)
   shareProgram()
+  for (const part of PARTS) await make(part)
 }

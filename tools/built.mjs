@@ -236,6 +236,7 @@ async function fill(part, made) {
   share(made)
   replaceFiles(output, made)
   writeFileSync(join(output, NOTE), JSON.stringify(note))
+  share(output)
 }
 
 /**

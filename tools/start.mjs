@@ -18,6 +18,7 @@ const report = (error) => console.error(`${error}`)
 
 /** Where an update can't be installed, the former version goes on. */
 async function update() {
+  shareProgram()
   const canBuild = !oddSign && (await providePackages())
   provideBrowser()
   try {
@@ -29,8 +30,6 @@ async function update() {
     }
   } catch (error) {
     report(error)
-  } finally {
-    shareProgram()
   }
   if (hasPackages() && programIsCurrent()) return
   const advice = oddSign
