@@ -1,37 +1,32 @@
-// The editor as a view of a React app. The app's page includes the engine ahead of the app's own script:
-//   <script defer src="/editor/_DiagramEditor.js"></script>
-import { useLayoutEffect, useRef } from 'react'
+// The diagram of a record as a React component: <Diagram key={address} address="/records/1" />
+// Each record needs a `key` of its own: without one, React goes on showing the first.
+import { useLayoutEffect, useRef, useState } from 'react'
+import { openDiagram } from './openDiagram'
 
-/**
- * Shows a stored diagram, or a new one without `text`. `onStore` gets its text when the view is left, `onError` why a
- * text can't be read: show something else then, or what is drawn next takes its place.
- * Each diagram needs a `key` of its own: without one, React goes on showing the first.
- *
- * `onStart` gets the editor. So a route can ask about measured points that are only half typed, before it is left:
- *   useBlocker(({ nextLocation }) => editor.current.keepsOpenRows(() => navigate(nextLocation)))
- */
-export function Diagram({ text, onStore, onStart = () => {}, onError = console.error }) {
+export function Diagram({ address, readOnly = false }) {
   const place = useRef()
+  const diagram = useRef()
+  const [isUnsaved, setUnsaved] = useState(false)
+  const [problem, setProblem] = useState('')
+  const show = ({ message }) => setProblem(message)
+
   // A layout effect ends while the drawing is still in the page.
   useLayoutEffect(() => {
-    // The editor removes its element in the end, and React wants to remove its own.
-    const element = place.current.appendChild(document.createElement('div'))
-    element.style.height = '100%'
-    const editor = new window.DiagramEditor(undefined, element)
-    editor.startup({ userId: 'example', serviceUrl: '/service' })
-    onStart(editor)
-    if (text) editor.load(text, () => {}, onError)
+    const onChange = (value) => {
+      setUnsaved(value)
+      setProblem('')
+    }
+    diagram.current = openDiagram(place.current, address, { readOnly, onChange, onError: show })
+    return () => diagram.current.close()
+  }, [address, readOnly])
 
-    const ask = (event) => {
-      if (editor.isDiagramDirty()) event.preventDefault()
-    }
-    window.addEventListener('beforeunload', ask)
-    return () => {
-      window.removeEventListener('beforeunload', ask)
-      // With the map as it is on the screen the text is there at once, before the editor ends.
-      if (editor.isDiagramDirty()) editor.store({ keepMap: true }, onStore, console.error)
-      editor.destroy()
-    }
-  }, [])
-  return <div ref={place} style={{ height: '100vh' }} />
+  return (
+    <>
+      <button type="button" disabled={!isUnsaved} onClick={() => diagram.current.save().catch(show)}>
+        Save to the record
+      </button>
+      <output>{problem || (isUnsaved && 'Not saved yet')}</output>
+      <div ref={place} style={{ height: '80vh' }} />
+    </>
+  )
 }

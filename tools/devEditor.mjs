@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { answerRecord } from '../examples/server.mjs'
 import { buildScript, engine } from './buildEngine.mjs'
 import { isCurrent } from './built.mjs'
 import { librarySources, loadLibrary } from './library/load.mjs'
@@ -18,7 +19,7 @@ const MODULES = `{
   script.textContent = \`
     import '/src/kavri/theme/kavri.css'
     import { publishEditor } from '/src/embedding/publishEditor.ts'
-    publishEditor('\${dataset.diagramEditorGlobal}', '\${src}')\`
+    publishEditor('\${dataset.diagramEditorGlobal ?? 'DiagramEditor'}', '\${src}')\`
   document.head.append(script)
 }`
 
@@ -93,6 +94,10 @@ export function devEditor() {
       })
       middlewares.use('/service/info', (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
+      })
+      middlewares.use((request, response, next) => {
+        if (request.url?.startsWith('/records/')) answerRecord(request, response).catch(next)
+        else next()
       })
       middlewares.use('/editor/', async (request, response, next) => {
         const path = decodeURIComponent(new URL(request.url ?? '', 'http://localhost').pathname).slice(1)

@@ -2,8 +2,9 @@ import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest'
+import { type Browser, chromium, type Route } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, onTestFinished, test, vi } from 'vitest'
+import { answer } from '../../examples/server.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
 import { launchOptions } from '../../tools/testBrowser.mjs'
 import type { Editor } from '../src/windows/editorApi'
@@ -12,12 +13,17 @@ import type { Editor } from '../src/windows/editorApi'
 
 declare const editor: Editor
 
+const PAGE = `<!doctype html>
+  <style>html, body, #editor { height: 100%; margin: 0 }</style>
+  <script src="/editor/DiagramEditor.js"></script>
+  <div id="editor" is="diagram-editor" data-diagram-editor-user-id="a" data-diagram-editor-service="/service"></div>`
+
 const TYPES: Record<string, string> = { html: 'text/html', css: 'text/css', svg: 'image/svg+xml' }
 /** What was asked for that is neither the page's nor the editor's. */
 const strays: string[] = []
 
 function contentOf(path: string): Promise<Buffer> | string | undefined {
-  if (path === '/embed.html') return readFile(new URL('../../examples/embed.html', import.meta.url))
+  if (path === '/page.html') return PAGE
   if (path === '/service/info') return '{"productVersion":"25.0"}'
   if (path.startsWith('/editor/'))
     return readFile(new URL(`../resources/editor/dist${path.slice(7)}`, import.meta.url))
@@ -48,7 +54,7 @@ async function openPage(locale: string) {
   const page = await browser.newPage({ locale })
   page.setDefaultTimeout(inject('patience').test)
   await page.addInitScript('print = () => { top.printed = document.body.innerHTML }')
-  await page.goto(`${origin()}/embed.html`)
+  await page.goto(`${origin()}/page.html`)
   await page.waitForFunction('typeof editor.editor === "object"')
   await page.evaluate('void (editor = editor.editor)')
   return page
@@ -120,20 +126,45 @@ test("an editor that is destroyed while a handle is dragged leaves nothing over 
   expect(await page.evaluate('editor.destroy(), document.elementFromPoint(560, 500).localName')).toBe('body')
 })
 
-test('the example asks before a drawing is lost', async () => {
-  const page = await openPage('en-US')
-  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
-  await page.evaluate('editor.executeCommand("draw_rect")')
-  await page.mouse.move(300, 300)
-  await page.mouse.down()
-  await page.mouse.move(500, 450, { steps: 3 })
-  await page.mouse.up()
-  await page.waitForFunction('editor.isDiagramDirty()')
-  const question = page.waitForEvent('dialog')
-  const reload = page.reload().catch(() => {})
+test('the example: a diagram is unsaved until its record has it, and nobody replaces a newer one', async () => {
+  const example = createServer(answer)
+  await once(example.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void example.close())
+  const open = async () => {
+    const page = await browser.newPage()
+    await page.goto(`http://127.0.0.1:${(example.address() as AddressInfo).port}/`)
+    await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+    await page.getByText('Harbor Road', { exact: true }).waitFor()
+    const draw = async () => {
+      await page.getByRole('tab', { name: 'Draw' }).click()
+      for (const id of ['shapeMenu', 'rect']) await page.click(`#kvr-tbar-${id}`)
+      await page.mouse.move(200, 500)
+      await page.mouse.down()
+      await page.mouse.move(300, 600, { steps: 3 })
+      await page.mouse.up()
+    }
+    const save = page.getByRole('button', { name: 'Save to the record' })
+    const state = page.getByRole('status')
+    return { page, draw, save, state }
+  }
+  const [mine, other] = [await open(), await open()]
+  await mine.draw()
+  const stop = (route: Route) => (route.request().method() === 'PUT' ? route.abort() : route.continue())
+  await mine.page.route('**/records/*', stop)
+  await mine.save.click()
+  await mine.state.getByText('Failed to fetch').waitFor()
+  const question = mine.page.waitForEvent('dialog')
+  mine.page.reload().catch(() => {})
   expect((await question).type()).toBe('beforeunload')
-  await (await question).accept()
-  await reload
+  await (await question).dismiss()
+  await mine.page.unroute('**/records/*', stop)
+  await mine.save.click()
+  await vi.waitUntil(() => mine.save.isDisabled())
+
+  await other.draw()
+  await other.save.click()
+  await other.state.getByText('Somebody else').waitFor()
+  expect(await other.save.isEnabled()).toBe(true)
 })
 
 test("in Windows' high contrast the chosen tab and section stand out, and pictures have a light ground", async () => {
