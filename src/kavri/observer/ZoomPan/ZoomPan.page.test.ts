@@ -48,6 +48,35 @@ test('when the room changes, the middle of the view stays where it is', () => {
   expect(center()).toEqual(before)
 })
 
+test('a drawing area that gets its old size back shows what it showed, also after a look around', () => {
+  const resize = (width: number, height: number) => {
+    Object.assign(document.getElementById('test-editor')!.style, {
+      width: `${width}px`,
+      height: `${height}px`,
+    })
+    editor.resize()
+  }
+  resize(900, 600)
+  publish(Topic.pan, 70, 30)
+  EditorState.executeCommand('zoomIn')
+  const before = [center(), unitsPerPixel()]
+  for (const [width, height] of [
+    [500, 600],
+    [900, 600],
+    [450, 300],
+    [450, 600],
+    [900, 600],
+  ])
+    resize(width, height)
+  expect([center(), unitsPerPixel()]).toEqual([before[0], expect.closeTo(Number(before[1]), 9)])
+  resize(500, 600)
+  EditorState.executeCommand('zoomOut')
+  publish(Topic.pan, 40, 0)
+  resize(900, 600)
+  EditorState.executeCommand('zoomIn')
+  expect(unitsPerPixel()).toBeCloseTo(Number(before[1]), 9)
+})
+
 test('zooming out ends where the whole canvas is seen, and its command says so', () => {
   const states: [string, boolean][] = []
   subscribe(Topic.editorActionEnable, (command, isEnabled) => void states.push([String(command), isEnabled]))

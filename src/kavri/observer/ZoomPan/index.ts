@@ -20,6 +20,7 @@ import {
   zoomFactor,
 } from './limits'
 import { draw, MovingPicture } from './MovingPicture'
+import { Nearness } from './nearness'
 
 const { marginPixels, minUserUnitsPerPixel, initialUserUnitsPerPixel, zoomInOutPercent } = zoomPan
 const PAN_PIXELS = 50
@@ -40,8 +41,7 @@ interface Change {
 export class ZoomPan extends _ObserverBase {
   private zoomedToFit = false
   private viewportCenter?: GeomPoint
-  private viewportWidth = 0
-  private viewportHeight = 0
+  private readonly nearness = new Nearness()
   private readonly picture = new MovingPicture(() => this.onPictureRest())
   /** What has changed since the picture began to move. */
   private owed: Change | null = null
@@ -83,15 +83,14 @@ export class ZoomPan extends _ObserverBase {
     const { diagramManager } = kavri
     if (!clientPoint) {
       this.rest()
-      this.zoomAbout(percent)
+      this.zoomAbout(zoomFactor(percent))
       return
     }
     const devicePoint = diagramManager.clientPtToDevicePt(clientPoint)
-    this.zoomAbout(percent, diagramManager.devicePtToUserPt(devicePoint), devicePoint)
+    this.zoomAbout(zoomFactor(percent), diagramManager.devicePtToUserPt(devicePoint), devicePoint)
   }
 
-  private zoomAbout(percent: number, userPoint?: PointLike, devicePoint?: PointLike): void {
-    const factor = zoomFactor(percent)
+  private zoomAbout(factor: number, userPoint?: PointLike, devicePoint?: PointLike): void {
     const isGesture = devicePoint !== undefined
     if (factor > 1 && !userPoint) kavri.diagramManager.panToSelected()
     const hasHitLimit = factor > 1 ? !this.zoomInBy(factor, isGesture) : !this.zoomOutBy(factor, isGesture)
@@ -193,18 +192,14 @@ export class ZoomPan extends _ObserverBase {
   /** What was visible in the middle stays there. */
   zoomResize(): void {
     this.rest()
+    const client = kavri.diagramManager.getVisibleClientRect()
+    const [width, height] = [client.Width(), client.Height()]
+    const factor = width > 0 && height > 0 ? this.nearness.changeTo({ width, height }) : 1
     if (this.zoomedToFit) {
       this.zoomFit()
       return
     }
-    const { diagramManager } = kavri
-    const visible = diagramManager.getVisibleCanvasRect()
-    const wider = (visible.Width() - this.viewportWidth) / this.viewportWidth
-    const higher = (visible.Height() - this.viewportHeight) / this.viewportHeight
-    const isShown = visible.Width() > 0 && visible.Height() > 0
-    const percent = !isShown ? 0 : Math.abs(wider) > Math.abs(higher) ? wider : higher
-    const isKnown = Number.isFinite(percent)
-    this.zoomAbout(isKnown ? percent : 0, this.viewportCenter, diagramManager.getVisibleClientRect().Center())
+    this.zoomAbout(factor, this.viewportCenter, client.Center())
     this.rest()
   }
 
@@ -258,10 +253,7 @@ export class ZoomPan extends _ObserverBase {
       this.picture.show(matrix)
     } else draw(matrix)
     publish(Topic.viewportChange)
-    const visible = kavri.diagramManager.getVisibleCanvasRect()
-    this.viewportCenter = visible.Center()
-    this.viewportWidth = visible.Width()
-    this.viewportHeight = visible.Height()
+    this.viewportCenter = kavri.diagramManager.getVisibleCanvasRect().Center()
   }
 
   /** Whoever draws for the view hears of a gesture once, at its end. */

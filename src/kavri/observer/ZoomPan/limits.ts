@@ -77,7 +77,8 @@ export interface Sides {
   bottom: number
 }
 
-interface Size {
+/** Pixels. */
+export interface Size {
   width: number
   height: number
 }
