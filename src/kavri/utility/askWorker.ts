@@ -1,5 +1,8 @@
-/** Milliseconds. What takes longer is damaged. */
+/** Milliseconds. */
 const PATIENCE = 60_000
+
+/** The task may have been sound: it only took too long. */
+export class GivenUp extends Error {}
 
 /**
  * Has a new worker do one task. It says when it is there: where the page's policy forbids workers, it never
@@ -28,7 +31,7 @@ export async function askWorker<Answer>(
 
 function answerOf(worker: Worker): Promise<unknown> {
   return new Promise((resolve, reject) => {
-    setTimeout(reject, PATIENCE)
+    setTimeout(() => reject(new GivenUp()), PATIENCE)
     worker.onmessage = ({ data }) => resolve(data)
     worker.onerror = (event) => {
       event.preventDefault()

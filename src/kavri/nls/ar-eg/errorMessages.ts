@@ -20,6 +20,7 @@ export const errorMessages = {
   imageImportResizeError1240: 'فشل استيراد الصورة.',
   pictureDamaged: 'الملف تالف أو ليس صورة.',
   pictureTooLarge: 'صورة بحجم {width} في {height} بكسل كبيرة جدًا.',
+  pictureGivenUp: 'استغرقت قراءة الصورة أكثر من دقيقة فتم التخلي عنها.',
   tiffKindUnknown:
     'لا يمكن قراءة هذا النوع من ملفات TIFF. احفظ الصورة بتنسيق PNG أو JPEG في البرنامج الذي جاءت منه.',
   mapSourceError1250: 'خطأ في مصدر الخريطة.',

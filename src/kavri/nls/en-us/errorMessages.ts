@@ -22,6 +22,7 @@ export const errorMessages = {
   imageImportResizeError1240: 'Image import failed.',
   pictureDamaged: 'The file is damaged, or no picture.',
   pictureTooLarge: 'A picture of {width} by {height} pixels is too large.',
+  pictureGivenUp: 'Reading the picture took more than a minute and was given up.',
   tiffKindUnknown:
     'This kind of TIFF file cannot be read. Save the picture as PNG or JPEG in the program that it comes from.',
   mapSourceError1250: 'Error in map source.',

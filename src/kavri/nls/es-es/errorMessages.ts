@@ -22,6 +22,7 @@ export const errorMessages = {
   imageImportResizeError1240: 'No se pudo importar la imagen.',
   pictureDamaged: 'El archivo está dañado o no es una imagen.',
   pictureTooLarge: 'Una imagen de {width} por {height} píxeles es demasiado grande.',
+  pictureGivenUp: 'La lectura de la imagen tardaba más de un minuto y se ha abandonado.',
   tiffKindUnknown:
     'Este tipo de archivo TIFF no se puede leer. Guarde la imagen como PNG o JPEG en el programa del que procede.',
   mapSourceError1250: 'Error en la fuente del mapa.',

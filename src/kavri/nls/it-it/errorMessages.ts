@@ -23,6 +23,7 @@ export const errorMessages = {
   imageImportResizeError1240: "Importazione dell'immagine non riuscita.",
   pictureDamaged: "Il file è danneggiato o non è un'immagine.",
   pictureTooLarge: "Un'immagine di {width} per {height} pixel è troppo grande.",
+  pictureGivenUp: "La lettura dell'immagine richiedeva più di un minuto ed è stata abbandonata.",
   tiffKindUnknown:
     "Questo tipo di file TIFF non può essere letto. Salvare l'immagine come PNG o JPEG nel programma da cui proviene.",
   mapSourceError1250: 'Errore nella fonte della mappa.',

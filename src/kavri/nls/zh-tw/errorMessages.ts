@@ -20,6 +20,7 @@ export const errorMessages = {
   imageImportResizeError1240: '影像匯入失敗。',
   pictureDamaged: '檔案已損毀或不是影像。',
   pictureTooLarge: '{width} × {height} 像素的影像太大。',
+  pictureGivenUp: '讀取影像的時間超過一分鐘，因此已放棄。',
   tiffKindUnknown: '無法讀取這種 TIFF 檔案。請在原來的程式中將影像儲存為 PNG 或 JPEG。',
   mapSourceError1250: '地圖來源發生錯誤。',
   unableToLoadTemplateLibrary1260: '無法載入範本庫。',

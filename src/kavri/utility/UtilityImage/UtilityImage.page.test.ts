@@ -1,5 +1,5 @@
 import { zlibSync } from 'fflate'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { processImage } from '.'
 
 const toDataUrl = (type: string, ...parts: BlobPart[]) =>
@@ -148,6 +148,46 @@ test('the last strip may hold more rows than the picture', async () => {
   )
   const { data, height } = await readPixels(dataUrl)
   expect([height, data[0], data.at(-4)]).toEqual([3, 200, 200])
+})
+
+test.each([
+  ['multiplied by it', 1, [100, 50, 0, 128], [199, 100, 0, 128]],
+  ['as it is', 2, [100, 50, 0, 128], [100, 50, 0, 128]],
+])('a TIFF file with opacity keeps its color: stored %s', async (_, meaning, stored, shown) => {
+  const entries: Entry[] = [
+    [258, 3, 8, 8, 8, 8],
+    [262, 3, 2],
+    [277, 3, 4],
+    [279, LONG, 48],
+    [338, 3, meaning],
+  ]
+  const { dataUrl } = await readTiffWith(entries, new Uint8Array(Array(12).fill(stored).flat()))
+  const { data } = await readPixels(dataUrl)
+  // Canvases round by the opacity.
+  expect([...data.slice(0, 4)]).toEqual(
+    shown.map((value) => expect.toSatisfy((one) => Math.abs(one - value) <= 1)),
+  )
+})
+
+test('a picture that takes too long to read is given up, and not called damaged', async () => {
+  class EndlessWorker {
+    onmessage?: (event: { data: string }) => void
+    constructor() {
+      queueMicrotask(() => this.onmessage?.({ data: 'ready' }))
+    }
+    postMessage() {
+      queueMicrotask(() => vi.advanceTimersByTime(61_000))
+    }
+    terminate() {}
+  }
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  vi.stubGlobal('Worker', EndlessWorker)
+  const address = `data:image/tiff;base64,${btoa('II')}`
+  const reading = expect(processImage(address)).rejects.toThrow('given up')
+  await reading.finally(() => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  })
 })
 
 test('pages that form a circle', async () => {

@@ -1,4 +1,6 @@
 const [RESET, END, FIRST_WORD] = [256, 257, 258]
+/** They have 12 bits at most. */
+const MOST_CODES = 4096
 
 /**
  * Unpacks a piece of a TIFF file. Codes from 258 on stand for what two codes before them gave: all of the first,
@@ -7,28 +9,29 @@ const [RESET, END, FIRST_WORD] = [256, 257, 258]
 export function unpackLzw(packed: Uint8Array, length: number): Uint8Array {
   const bytes = new Uint8Array(length)
   /** Where the bytes of each code since the last reset begin. */
-  const starts: number[] = []
-  let end = 0
-  let size = 9
+  const starts = new Uint32Array(MOST_CODES)
+  let [count, end, size, next] = [0, 0, 9, 512]
   for (let bit = 0; end < length && bit + size <= 8 * packed.length; ) {
     const at = bit >> 3
-    const next = (packed[at] << 16) | (packed[at + 1] << 8) | packed[at + 2]
-    const code = (next >> (24 - (bit & 7) - size)) & (2 ** size - 1)
+    const three = (packed[at] << 16) | (packed[at + 1] << 8) | packed[at + 2]
+    const code = (three >> (24 - (bit & 7) - size)) & (next - 1)
     bit += size
     if (code === END) break
     if (code === RESET) {
-      starts.length = 0
-      size = 9
+      ;[count, size, next] = [0, 9, 512]
       continue
     }
-    starts.push(end)
+    starts[count++] = end
     if (code < RESET) bytes[end++] = code
     else {
-      const [from, to] = [starts[code - FIRST_WORD], starts[code - FIRST_WORD + 1]]
-      if (to === undefined) throw new Error('Unknown code')
-      for (let i = from; i <= to; i++) bytes[end++] = bytes[i]
+      const known = code - FIRST_WORD
+      if (known + 1 >= count) throw new Error('Unknown code')
+      for (let from = starts[known], to = starts[known + 1]; from <= to; ) bytes[end++] = bytes[from++]
     }
-    if (FIRST_WORD + starts.length === 2 ** size && size < 12) size++
+    if (FIRST_WORD + count === next && size < 12) {
+      size++
+      next *= 2
+    }
   }
   return bytes
 }

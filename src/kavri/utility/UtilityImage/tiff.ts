@@ -1,4 +1,5 @@
 import { format, nls } from '../../nls'
+import { GivenUp } from '../askWorker'
 import { readDataAddress } from '../dataAddress'
 import { runAside } from './aside'
 import { type Geography, readGroundPicture } from './geography'
@@ -12,9 +13,10 @@ type ConvertedPicture = Geography & { dataUrl: string; width: number; height: nu
  * @param limit the most pixels that are wanted
  */
 export async function readTiff(content: string | Blob, limit: number): Promise<ConvertedPicture> {
-  const damaged: Refusal = { refusal: 'pictureDamaged' }
   const unpack = async () => (await runAside('unpackTiff', content, limit)) ?? unpackTiff(content, limit)
-  const answer = await unpack().catch(() => damaged)
+  const answer = await unpack().catch(
+    (error): Refusal => ({ refusal: error instanceof GivenUp ? 'pictureGivenUp' : 'pictureDamaged' }),
+  )
   if ('refusal' in answer) throw new Error(format(nls.errorMessages[answer.refusal], { ...answer }))
   const { picture, width, height, ground, storedSize } = answer
   const geography = readGroundPicture(ground, ...storedSize)

@@ -10,6 +10,8 @@ export interface PixelKind {
   samples: number
   /** The first number behind the color is one. */
   hasOpacity?: boolean
+  /** The color was multiplied by it. */
+  isFaded?: boolean
   /** All red, then all green, then all blue, in 16 bits. */
   palette?: readonly number[]
 }
@@ -20,7 +22,7 @@ export const colorSize = (meaning: number) =>
 
 /** Red, green, blue and opacity of each pixel. Numbers of 16 bits begin with the lower byte. */
 export function toPixels(data: Uint8Array, width: number, height: number, kind: PixelKind) {
-  const { meaning, bits, samples, hasOpacity } = kind
+  const { meaning, bits, samples, hasOpacity, isFaded } = kind
   const size = colorSize(meaning)
   const rowLength = Math.ceil((width * samples * bits) / 8)
   const highest = 2 ** bits - 1
@@ -28,19 +30,22 @@ export function toPixels(data: Uint8Array, width: number, height: number, kind: 
     bits === 16
       ? data[row + 2 * index + 1]
       : (data[row + ((index * bits) >> 3)] >> (8 - bits - ((index * bits) & 7))) & highest
+  const readColor = (row: number, index: number, opacity: number) =>
+    isFaded && opacity ? Math.min(255, Math.round((255 * read(row, index)) / opacity)) : read(row, index)
   const shades = size === 1 ? shadesOf(kind) : []
   const pixels = new Uint8ClampedArray(4 * width * height)
   for (let at = 0; at < pixels.length; at += 4) {
     const column = (at / 4) % width
     const row = rowLength * ((at / 4 - column) / width)
     const index = column * samples
-    const shade = size === 1 ? 3 * read(row, index) : 0
-    const light = size === 4 ? 1 - read(row, index + 3) / 255 : 1
+    const opacity = hasOpacity ? read(row, index + size) : 255
+    const shade = size === 1 ? 3 * readColor(row, index, opacity) : 0
+    const light = size === 4 ? 1 - readColor(row, index + 3, opacity) / 255 : 1
     for (let i = 0; i < 3; i++) {
-      const value = size === 1 ? shades[shade + i] : read(row, index + i)
+      const value = size === 1 ? shades[shade + i] : readColor(row, index + i, opacity)
       pixels[at + i] = size === 4 ? (255 - value) * light : value
     }
-    pixels[at + 3] = hasOpacity ? read(row, index + size) : 255
+    pixels[at + 3] = opacity
   }
   return pixels
 }

@@ -1,6 +1,7 @@
 import { inflateSync } from 'fflate'
 import type * as Utif from 'utif2'
 import { drawAnew } from './drawAnew'
+import { FAX, unpackFax } from './fax'
 import { unpackLzw } from './lzw'
 import { isTooLarge, sizeWithin } from './size'
 import { readContent, readTags, type Tags } from './tags'
@@ -18,7 +19,7 @@ export interface UnpackedTiff {
 
 /** The key of the text that says why there is no picture, and the size that the file claims. */
 export interface Refusal {
-  refusal: 'pictureDamaged' | 'pictureTooLarge' | 'tiffKindUnknown'
+  refusal: 'pictureDamaged' | 'pictureTooLarge' | 'pictureGivenUp' | 'tiffKindUnknown'
   width?: number
   height?: number
 }
@@ -29,7 +30,6 @@ const PAGE_TAGS = [
   338, 339, 347,
 ]
 
-const FAX = [2, 3, 4]
 const HEAD_LENGTH = 8
 const LZW = 5
 const JPEG = 7
@@ -38,6 +38,9 @@ const PACKINGS = [1, ...FAX, LZW, JPEG, 8, 32773, 32946]
 
 /** Pictures from satellites have more than three colors. */
 const MOST_SAMPLES = 16
+
+/** What the first number behind the color is: the opacity, by which the color may have been multiplied. */
+const [FADED, OPACITY] = [1, 2]
 
 /** Numbers that aren't shades counted from 0. */
 const [SIGNED, FRACTION] = [2, 3]
@@ -119,8 +122,9 @@ function kindOf(tags: Tags): PixelKind | undefined {
     samples >= colorSize(meaning) &&
     samples <= MOST_SAMPLES &&
     (bits === 1 || !isFax)
-  const hasOpacity = samples > colorSize(meaning) && [1, 2].includes(numberOf(tags, 338, 0))
-  return isKnown ? { meaning, bits, samples, hasOpacity, palette: tags.t320 as readonly number[] } : undefined
+  const further = samples > colorSize(meaning) ? numberOf(tags, 338, 0) : 0
+  const opacity = { hasOpacity: [FADED, OPACITY].includes(further), isFaded: further === FADED }
+  return isKnown ? { meaning, bits, samples, ...opacity, palette: tags.t320 as readonly number[] } : undefined
 }
 
 /** Whether all pieces of the picture lie within the file. */
@@ -140,12 +144,13 @@ async function decode(bytes: ArrayBuffer, tags: Tags): Promise<Uint8Array> {
     Object.assign(page, { t258: [8, 8, 8], t262: [meanings.color], t277: [3], t347: tables })
   }
   const { decodeImage } = await loadDecoder()
-  const file = numberOf(tags, 259, 1) === LZW ? unpackPieces(bytes, tags, rows, page) : bytes
+  const isOurs = [LZW, ...FAX].includes(numberOf(tags, 259, 1))
+  const file = isOurs ? unpackPieces(bytes, tags, rows, page) : bytes
   decodeImage(file, page as Utif.IFD)
   return page.data as Uint8Array
 }
 
-/** The decoder's own way never ends for some damaged files. Writes into the page where its pieces are now. */
+/** The decoder's own ways take minutes, or never end. Writes into the page where its pieces are now. */
 function unpackPieces(
   file: ArrayBuffer,
   tags: Tags,
@@ -156,10 +161,20 @@ function unpackPieces(
   const [places, sizes] = isTiled ? ['t324', 't325'] : ['t273', 't279']
   const width = numberOf(tags, isTiled ? 322 : 256, 0)
   const bits = width * numberOf(tags, 277, 1) * numberOf(tags, 258, 1)
-  const length = Math.ceil(bits / 8) * (isTiled ? numberOf(tags, 323, 0) : rows)
-  const pieces = tags[places]!.map((place, index) =>
-    unpackLzw(new Uint8Array(file, Number(place), Number(tags[sizes]![index])), length),
-  )
+  const height = isTiled ? numberOf(tags, 323, 0) : rows
+  const length = Math.ceil(bits / 8) * height
+  const packing = numberOf(tags, 259, 1)
+  const fax = {
+    packing,
+    hasEdges: numberOf(tags, 292, 0) % 2 === 1,
+    isReversed: numberOf(tags, 266, 1) === 2,
+  }
+  const pieces = tags[places]!.map((place, index) => {
+    const packed = new Uint8Array(file, Number(place), Number(tags[sizes]![index]))
+    if (packing === LZW) return unpackLzw(packed, length)
+    const left = isTiled ? height : numberOf(tags, 257, 0) - index * height
+    return unpackFax(packed, width, Math.min(height, left), fax)
+  })
   // The head tells the order of bytes.
   const at = pieces.map((_, index) => HEAD_LENGTH + index * length)
   const unpacked = new Uint8Array(HEAD_LENGTH + length * pieces.length)
