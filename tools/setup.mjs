@@ -5,7 +5,7 @@ import { copyFileSync, existsSync, readdirSync, readFileSync, renameSync } from 
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from './browser.mjs'
-import { inTurn, removeFolder, share } from './built.mjs'
+import { FORMER, inTurn, removeFolder, share } from './built.mjs'
 import { showMessage } from './message.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
@@ -33,8 +33,6 @@ const LONGEST_SCAN = 10_000
 const ORDERS = ['package.json', 'package-lock.json', '.npmrc']
 
 const cache = join(root, '.cache')
-/** The name of former packages, and when they were put aside. */
-const FORMER = 'former-'
 
 /** The former ones go on until the new ones are there: without a network, or when it is interrupted. */
 const installPackages = () =>

@@ -78,6 +78,8 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     writeLock('node_modules/.package-lock.json', '1.0.0')
     const { child, code } = install()
     await vi.waitUntil(() => countStarted() === 1)
+    // As former versions named what they left.
+    mkdirSync(at('.cache/123-abc'))
     child.kill('SIGKILL')
     await code
     expect(readVersion()).toBe('1.0.0')
