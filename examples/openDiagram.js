@@ -83,6 +83,10 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
   }
 
   const diagram = {
+    /** Has all other methods, once the diagram is shown. */
+    get editor() {
+      return editor
+    },
     isUnsaved,
     /** Ends once the record has the diagram. When that fails, the diagram stays unsaved. */
     save() {
