@@ -10,7 +10,7 @@ export const UNREACHED = 'text/x-unreached'
 
 const HOST = 'outside.localhost'
 
-/** What the page sends to the frame, with a port for the answer. */
+/** What the page sends to the frame, with a port for the answer, on which it also gives the question up. */
 interface Question {
   address: string
   options: RequestInit
@@ -22,8 +22,10 @@ type Answer = { status: number; type: string; body: ArrayBuffer } | undefined
 function answerQuestions(): void {
   window.addEventListener('message', async ({ source, data, ports: [port] }: MessageEvent<Question>) => {
     if (source !== parent) return
+    const end = new AbortController()
+    port!.onmessage = () => end.abort()
     try {
-      const answer = await fetch(data.address, { ...data.options, credentials: 'omit' })
+      const answer = await fetch(data.address, { ...data.options, credentials: 'omit', signal: end.signal })
       const body = await answer.arrayBuffer()
       port!.postMessage({ status: answer.status, type: answer.headers.get('content-type') ?? '', body }, [
         body,
@@ -66,10 +68,15 @@ export async function fetchByFrame(address: string, options?: RequestInit): Prom
   const { method, signal } = request
   const headers = [...request.headers].filter(([name]) => SENT_HEADERS.includes(name))
   const body = method === 'GET' ? undefined : await request.arrayBuffer()
+  signal.throwIfAborted()
   const { port1, port2 } = new MessageChannel()
   const answer = await new Promise<Answer>((resolve, reject) => {
     port1.onmessage = ({ data }) => resolve(data)
-    signal.addEventListener('abort', () => reject(signal.reason))
+    signal.addEventListener('abort', () => {
+      // Else the browser soon has no connection left for this service.
+      port1.postMessage('')
+      reject(signal.reason)
+    })
     target.postMessage({ address, options: { method, headers, body } }, `http://${HOST}:${location.port}`, [
       port2,
     ])

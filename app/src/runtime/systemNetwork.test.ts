@@ -22,6 +22,24 @@ test('services are asked by the proxy that is set for the program', async () => 
   expect(await answer.text()).toContain('by proxy: ')
 })
 
+test.each([
+  ['a picture', 200, 'private, max-age=600', 1],
+  ['what nobody may keep', 200, 'no-store', 2],
+  ['an error', 503, 'max-age=600', 2],
+])('%s that is wanted twice is asked for as often as needed', async (_, status, rule, expected) => {
+  let asked = 0
+  const service = createServer((_, response) => {
+    asked++
+    response.writeHead(status, { 'cache-control': rule }).end('content')
+  })
+  await once(service.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void service.close())
+  const address = `http://127.0.0.1:${(service.address() as AddressInfo).port}`
+  for (let wanted = 0; wanted < 2; wanted++)
+    expect(await (await fetchBySystem(address, {})).text()).toBe('content')
+  expect(asked).toBe(expected)
+})
+
 const settings = (...values: string[]) =>
   ['', 'HKEY_CURRENT_USER\\Software\\Internet Settings', ...values.map((value) => `    ${value}`), ''].join(
     '\r\n',

@@ -41,12 +41,35 @@ async function askRegistry(): Promise<string | undefined> {
   )
 }
 
+/** As a browser does, but errors are tried again. Maps ask for the same pictures at each move. */
+function keepAnswers({ cacheStores, interceptors }: typeof import('undici')) {
+  // Its types leave that out.
+  const open = () =>
+    new cacheStores.MemoryCacheStore() as InstanceType<typeof cacheStores.MemoryCacheStore> & {
+      isFull(): boolean
+    }
+  let kept = open()
+  return interceptors.cache({
+    type: 'private',
+    store: {
+      get: (key) => kept.get(key),
+      createWriteStream(key, answer) {
+        if (answer.statusCode >= 400) return undefined
+        // By itself it forgets nothing.
+        if (kept.isFull()) kept = open()
+        return kept.createWriteStream(key, answer)
+      },
+      delete: (key) => kept.delete(key),
+    },
+  })
+}
+
 async function makeNetwork(): Promise<Dispatcher> {
-  const [{ EnvHttpProxyAgent, interceptors }, own] = await Promise.all([import('undici'), askRegistry()])
+  const [undici, own] = await Promise.all([import('undici'), askRegistry()])
   const trust = { ca: findCertificates(), timeout: REACH_TIMEOUT }
   // What is set for this program comes before what is set for all.
   const find = (name: string) => env[name.toLowerCase()] || env[name]
-  const agent = new EnvHttpProxyAgent({
+  const agent = new undici.EnvHttpProxyAgent({
     httpProxy: find('HTTP_PROXY') || own,
     httpsProxy: find('HTTPS_PROXY') || own,
     noProxy: find('NO_PROXY') || 'localhost,127.0.0.1',
@@ -54,8 +77,7 @@ async function makeNetwork(): Promise<Dispatcher> {
     requestTls: trust,
     proxyTls: trust,
   })
-  // Maps ask for the same pictures again and again.
-  return agent.compose(interceptors.cache())
+  return agent.compose(keepAnswers(undici))
 }
 
 let network: Promise<Dispatcher> | undefined
