@@ -20,7 +20,15 @@ export const programIsBuilt = () =>
 export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
 const READ_AT_START = [
-  ...['.npmrc', 'package.json', 'package-lock.json', 'node_modules', 'app/src', 'src', 'templates', 'tools'],
+  '.npmrc',
+  'package.json',
+  'package-lock.json',
+  'app/resources/icon.svg',
+  'app/src',
+  'node_modules',
+  'src',
+  'templates',
+  'tools',
   ...PARTS.map(({ output }) => output),
 ]
 
