@@ -20,6 +20,7 @@ import {
   positionOf,
 } from '../mapping/record'
 import { connectStreets } from '../mapping/streetNetwork'
+import { longitudeNear } from '../mapping/UtilityGis'
 import { format, nls } from '../nls'
 import { agentOf } from '../shape/agents'
 import { createAxialShapeWithAxis } from '../shape/basic/axial/create'
@@ -129,11 +130,27 @@ function toDiagram(point: GeoPoint): GeomPoint {
   return kavri.diagramManager.getMapLayer().getDiagramPoint(latitude, longitude)!
 }
 
+/** From each point to the next it is the short way, also across the date line. */
+function lineThrough(path: readonly GeoPoint[]): GeomPoint[] {
+  const map = kavri.diagramManager.getMapLayer()
+  let near = map.getLocation()!.longitude
+  return path.map((point) => {
+    const { latitude, longitude } = positionOf(point)
+    near = longitudeNear(longitude, near)
+    return map.getDiagramPoint(latitude, longitude, near)!
+  })
+}
+
 /** Between the least and the greatest latitude and longitude of the corners. */
 function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRect {
+  const map = kavri.diagramManager.getMapLayer()
+  const [longitudes, latitudes] = [0, 1].map((i) => corners.map((pair) => Number(pair[i])))
+  const middle = (Math.min(...longitudes) + Math.max(...longitudes)) / 2
+  // It may be as wide as the world: its sides stay on theirs.
+  const shift = longitudeNear(middle, map.getLocation()!.longitude) - middle
   const corner = (pick: typeof Math.min) => {
-    const [lon, lat] = [0, 1].map((i) => pick(...corners.map((pair) => Number(pair[i]))))
-    return toDiagram({ lat, lon })
+    const longitude = pick(...longitudes)
+    return map.getDiagramPoint(pick(...latitudes), longitude, longitude + shift)!
   }
   return new GeomRect(corner(Math.min), corner(Math.max))
 }
@@ -374,7 +391,7 @@ class Sketch {
   private piecesOf(path: readonly GeoPoint[], { bbox }: Bounded = {}, reach = 0, cut = crop): Polyline[] {
     const { left, top, right, bottom } = this.area
     const around = new GeomRect({ x: left - reach, y: bottom - reach }, { x: right + reach, y: top + reach })
-    const pieces = cut(path.map(toDiagram), around)
+    const pieces = cut(lineThrough(path), around)
     return bbox ? pieces.flatMap((piece) => cut(piece, rectAround(bbox))) : pieces
   }
 

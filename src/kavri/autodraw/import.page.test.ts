@@ -101,6 +101,26 @@ test.each(['normal', 'notNormal'])(
   },
 )
 
+test.each([
+  ['before', 179.9999],
+  ['behind', -179.9999],
+])('a line across the date line goes the short way, in a diagram that lies %s it', async (_, longitude) => {
+  const { editor, add } = start(false)
+  editor.set('diagramLocation', { latitude: 0, longitude, ptPin: { x: 0, y: 0 } })
+  const path = ['179.9998', '-179.9998', '179.9999'].map((lon) => ({ lat: '0.0001', lon }))
+  const bbox = { MinLatitude: -1, MinLongitude: 179, MaxLatitude: 1, MaxLongitude: 181 }
+  await add({ bbox, connectedLines: [{ path }], streets: [{ path: path.slice(0, 2) }] })
+  const widths = [...drawnIn('symbols'), ...drawnIn('base')].map((shape) => shape.getBoundingBox()!.Width())
+  // 0.0004 degrees of the equator.
+  expect(widths.map((width) => Math.round(width / 12))).toEqual([146, 146])
+})
+
+test('a line on the other side of the earth stays there', async () => {
+  const { add } = start()
+  await add({ connectedLines: [{ path: [179.9, -179.9].map((lon) => ({ lat: 0, lon })) }] })
+  expect(drawnIn('symbols')).toEqual([])
+})
+
 test('a street along the edge of the area is drawn as far as its pavement reaches in', async () => {
   const { add } = start()
   // The northern edge lies 4,383 in up: half a foot beyond it runs one street, 25 ft beyond it another.

@@ -6,6 +6,7 @@ import {
   type GeoPosition,
   getOffsetBetweenPositions,
   isPosition,
+  longitudeNear,
   offsetPosition,
 } from '../mapping/UtilityGis'
 import { format, nls } from '../nls'
@@ -108,10 +109,12 @@ export class MapLayer extends _LayerBase implements MapGround {
     return location && offsetPosition(location.latitude, location.longitude, north, east)
   }
 
-  getDiagramPoint(latitude: number, longitude: number): GeomPoint | undefined {
+  /** @param near the longitude to which it is the short way, if not that of the map's own place */
+  getDiagramPoint(latitude: number, longitude: number, near?: number): GeomPoint | undefined {
     const [location, pin = new GeomPoint(0, 0)] = [this.getLocation(), this.getPin()]
     if (!location) return undefined
-    const { x, y } = getOffsetBetweenPositions(location.latitude, location.longitude, latitude, longitude)
+    const east = longitudeNear(longitude, near ?? location.longitude)
+    const { x, y } = getOffsetBetweenPositions(location.latitude, location.longitude, latitude, east)
     return new GeomPoint(pin.x + x * oneMeter, pin.y + y * oneMeter)
   }
 

@@ -19,6 +19,10 @@ export function isPosition(value: unknown): value is GeoPosition {
   return Number.isFinite(latitude) && Number.isFinite(longitude)
 }
 
+/** Degrees: the same longitude, counted on beyond the date line where that is nearer to the other one. */
+export const longitudeNear = (longitude: number, other: number) =>
+  longitude + 360 * Math.round((other - longitude) / 360)
+
 export function offsetPosition(
   latitude: number,
   longitude: number,
