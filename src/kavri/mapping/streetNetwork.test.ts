@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { kavri } from '../kavri'
 import { GeomPoint } from '../utility/GeomPoint'
 import { isBelowBridge } from './crosswalks'
 import { bendBetween, createWay, joinStreets, type Way } from './joinStreets'
@@ -160,6 +161,20 @@ test.each([
 ])('a crosswalk of %s: is it hidden?', (_, own, other, isHidden) => {
   const streets = [way('-900,0 0,0 900,0', { hints: own }), way('0,-900 0,900', { hints: other })]
   expect(isBelowBridge(lineOf('0,-200 0,0 0,200'), streets)).toBe(isHidden)
+})
+
+test.each([
+  ['normal', -1],
+  ['notNormal', 1],
+])('before it splits, a road has the lanes of its carriageways in their directions: %s', (side, aside) => {
+  kavri.userSettings = { dirOfTravel: side }
+  const { streets } = connectStreets([
+    way('-9000,0 0,0', { laneCount: 4 }),
+    way(`0,0 1200,${150 * aside} 9000,${150 * aside}`, { laneCount: 2, hints: { oneway: true } }),
+    way(`9000,${-150 * aside} 1200,${-150 * aside} 0,0`, { laneCount: 1, hints: { oneway: true } }),
+  ])
+  kavri.userSettings = undefined
+  expect(streets.map(({ hints }) => hints)).toContainEqual({ lanes_forward: 2, lanes_backward: 1 })
 })
 
 /** Where a ring of 75 ft radius has its sixteen corners. */
