@@ -77,6 +77,14 @@ test('of a row that was damaged on its way the rest is white, and the others com
   expect(rows.map((row, i) => row === expected[i])).toEqual([true, true, false, true, true, true, true])
 })
 
+test.each(packed)(
+  'a page packed %s has fewer rows than it claims',
+  (_, packing, hasEdges, isReversed, bytes) => {
+    const page = unpackFax(fromHex(bytes), WIDTH, ROWS + 2, { packing, hasEdges, isReversed })
+    expect(show(page, WIDTH)).toBe([PAGE, ...Array(2).fill('.'.repeat(WIDTH))].join('\n'))
+  },
+)
+
 test('runs of thousands', () => {
   const bits = '000000011111 000000011111 11011 101010 1101'.replaceAll(' ', '')
   const bytes = Uint8Array.from(bits.padEnd(40, '0').match(/.{8}/g)!, (byte) => Number.parseInt(byte, 2))

@@ -80,6 +80,17 @@ class Codes {
     return length
   }
 
+  /** Only zeros are left, which fill the last byte or more. */
+  isOver(): boolean {
+    const start = this.at
+    while (this.at < this.end)
+      if (this.readBit()) {
+        this.at = start
+        return false
+      }
+    return true
+  }
+
   skipMark(): boolean {
     const start = this.at
     while (this.at < this.end && !this.readBit());
@@ -156,8 +167,9 @@ export interface FaxKind {
 }
 
 /**
- * Unpacks a piece of a black and white page, of which each row begins with a byte of its own; black is 1. What was
- * lost of a row on its way stays white. Otherwise throws when the piece is damaged.
+ * Unpacks a piece of a black and white page, of which each row begins with a byte of its own; black is 1. Rows that
+ * are claimed and don't come stay white, as does what was lost of a row on its way. Otherwise throws when the piece is
+ * damaged.
  */
 export function unpackFax(packed: Uint8Array, width: number, rows: number, kind: FaxKind): Uint8Array {
   const { packing, hasEdges, isReversed } = kind
@@ -165,7 +177,7 @@ export function unpackFax(packed: Uint8Array, width: number, rows: number, kind:
   const rowLength = Math.ceil(width / 8)
   const bytes = new Uint8Array(rows * rowLength)
   let above: Edges = []
-  for (let row = 0; row < rows; row++) {
+  for (let row = 0; row < rows && !codes.isOver(); row++) {
     const isMarked = codes.skipMark()
     const isByRuns =
       packing === RUNS_ONLY || (packing === SENT && !(isMarked && hasEdges && !codes.readBit()))
