@@ -243,7 +243,7 @@ export const core = {
   printDiagramTitle: 'طباعة المخطط',
   notToScale:
     'ليس بالمقياس. في نافذة الطباعة:\nمزيد من الإعدادات، حجم الورق: ${paper}،\nالهوامش والمقياس: الافتراضي\nلا يوجد هذا الورق؟ ألغِ واختر ورقًا آخر.',
-  scaleOfOnePage: '(فقط مع صفحة واحدة في كل ورقة)',
+  scaleOfOnePage: '(فقط مع 1 صفحة في كل ورقة)',
   viewNameDialogTitle: 'اسم المنظر',
   viewNameInput: 'أدخل اسمًا للمنظر المحدد.',
   viewName: 'اسم المنظر',
