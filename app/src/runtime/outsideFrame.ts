@@ -36,13 +36,13 @@ function answerQuestions(): void {
   })
 }
 
-/** Anybody may read it: nothing in it is secret. */
+/** Anybody may read it: nothing in it is secret. Only the program's pages may have it as a frame, and ask by it. */
 export const outsideFrame = {
   host: HOST,
-  headers: {
+  headers: (port: number) => ({
     'content-type': 'text/html',
-    'content-security-policy': `default-src 'none'; script-src 'unsafe-inline'; connect-src http: https:; frame-ancestors http://*.localhost:*`,
-  },
+    'content-security-policy': `default-src 'none'; script-src 'unsafe-inline'; connect-src http: https:; frame-ancestors http://*.localhost:${port}`,
+  }),
   body: `<!doctype html><title>Services</title><script>(${answerQuestions})()</script>`,
 }
 
