@@ -45,9 +45,9 @@ export class ScaleImageDialogSize extends ConfirmDialog {
 /** Below the element or above it; nothing when there is no room. */
 function clearOf(marked: Element): DialogPosition {
   const { left, right, top, bottom } = marked.getBoundingClientRect()
-  return ({ w, h }, width, height) => {
-    const x = Math.max(0, Math.min((left + right - width) / 2, w - width))
-    const y = [bottom + GAP, top - GAP - height].find((y) => y >= 0 && y + height <= h)
+  return ({ l, t, w, h }, width, height) => {
+    const x = Math.max(l, Math.min((left + right - width) / 2, l + w - width))
+    const y = [bottom + GAP, top - GAP - height].find((y) => y >= t && y + height <= t + h)
     return y === undefined ? null : { x, y }
   }
 }

@@ -11,6 +11,7 @@ const SUPPORT = 'support@lintrova.example'
 export class AboutDialog extends Dialog {
   constructor() {
     super({ id: id.aboutDialog, title: '\u00a0' })
+    this.domNode.ariaLabel = nls.nlsToolbar.about
   }
 
   show(): void {

@@ -66,7 +66,7 @@ export class Menu extends Widget {
   /** Opens the menu beside an element or at a point of the page. */
   open(anchor: Element | Point, place: Place = 'below', focusItem: 'first' | 'last' | 'none' = 'none'): void {
     if (this.isOpen) return
-    const opener = anchor instanceof Element ? anchor : undefined
+    const opener = anchor instanceof Element ? (anchor.querySelector('[aria-haspopup]') ?? anchor) : undefined
     this.nested = isInPopup(opener)
     opener?.setAttribute('aria-expanded', 'true')
     const onClose = () => {
