@@ -12,7 +12,7 @@ function flag(context: PaneContext, key: FlagKey, label: string) {
   return checkBox(label, checked, (value) => context.updateUserSettings({ [key]: value }))
 }
 
-function length(context: PaneContext, key: LengthKey, disabled = false) {
+function length(context: PaneContext, key: LengthKey, disabled = false, label?: string) {
   const limits = measurementSettingLimits[key]
   return measurementSpinner({
     id: key,
@@ -20,6 +20,7 @@ function length(context: PaneContext, key: LengthKey, disabled = false) {
     uom: uomOf(context.options),
     limits,
     disabled,
+    label,
     report: (text) => context.updateUserSettings({ [key]: text }),
   })
 }
@@ -51,11 +52,12 @@ function textSizeGroup(context: PaneContext) {
   const shown = parseMeasurementText(showLength(parseMeasurementText(limits.defaultValue), uom, limits), uom)!
   const choice = (label: string, chosen: boolean, textSize: string | null) =>
     radioButton('textSizeKind', label, chosen, () => context.updateUserSettings({ textSize }))
+  const title = i18n('Default text size in new diagrams')
   return group(
-    i18n('Default text size in new diagrams'),
+    title,
     choice(i18n('Determine automatically based on the size of the diagram'), isAutomatic, null),
     html`<div class="line">
-      ${choice(i18n('Always'), !isAutomatic, toStoredText(shown))} ${length(context, 'textSize', isAutomatic)}
+      ${choice(i18n('Always'), !isAutomatic, toStoredText(shown))} ${length(context, 'textSize', isAutomatic, title)}
     </div>`,
   )
 }

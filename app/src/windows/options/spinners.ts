@@ -22,6 +22,8 @@ const LONG_WARNING_MS = 6000
 
 interface FieldProperties {
   id: string
+  /** For one that no text beside it names. */
+  label?: string
   disabled?: boolean
 }
 
@@ -93,7 +95,7 @@ abstract class Spinner<Properties extends FieldProperties> extends AsyncDirectiv
   }
 
   private view(): TemplateResult {
-    const { id, disabled } = this.properties
+    const { id, label, disabled } = this.properties
     const button = (label: string, direction: 1 | -1) =>
       html`<button
         type="button"
@@ -107,6 +109,7 @@ abstract class Spinner<Properties extends FieldProperties> extends AsyncDirectiv
       ${button('-', -1)}
       <input
         id=${id}
+        aria-label=${label ?? nothing}
         dir="ltr"
         autocomplete="off"
         .value=${live(this.text)}

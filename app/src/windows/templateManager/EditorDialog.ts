@@ -33,6 +33,7 @@ export class EditorDialog {
   /** @param createEditor is called once, when the dialog is first shown */
   constructor(private readonly createEditor: (elementId: string) => TemplateEditor) {
     this.domNode.setAttribute('role', 'dialog')
+    this.domNode.ariaLabel = i18n('Edit template')
     this.domNode.addEventListener('keydown', ({ key, defaultPrevented }) => {
       if (key === 'Escape' && !defaultPrevented && !this.isDrawing && !this.hasChanges) this.close()
     })
