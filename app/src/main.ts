@@ -118,7 +118,7 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     onEnd() {
       log.error('The browser that shows the windows has ended.')
       const isNeeded = getWindowReferences().length > 0 || editorWindow.isNeeded()
-      if (isForHost || isSigningOut() || !isNeeded) exit(exitCodes.exception)
+      if (isSigningOut() || !isNeeded) exit(exitCodes.exception)
       browser.end()
     },
   })
@@ -199,13 +199,11 @@ async function reportSettings(window: ShellWindow): Promise<void> {
 
 /** The system asks the program to end: each window may still offer to save. A second request is final. */
 function quit(): void {
-  const windows = getWindowReferences()
   const sinceLast = sinceQuitting()
   // One Ctrl+C arrives twice: from the terminal, and handed on by whatever started the program.
   if (sinceLast < constants.ONE_SECOND / 2) return
   const isFinal = sinceLast < 5 * constants.ONE_SECOND
-  const isNeeded = windows.length > 0 || editorWindow.isNeeded()
-  if (isFinal || globals.apiMode || !isNeeded) exit()
+  if (isFinal || !editorWindow.isNeededByUser()) exit()
   noteQuitting()
   closeAll().catch(log.error)
 }

@@ -1,21 +1,25 @@
 import { loadCasebookFromFile, loadCasebookFromString } from '../diagramFiles'
 import type { HostMethods } from '../rpc/rpcRouter'
+import type { ShellWindow } from '../runtime/shellWindow'
 import { setTemplateConfiguration } from '../templates/templateConfiguration'
 import { appVersion } from '../utility/constants'
 import { globals } from '../utility/globals'
 import { log, setLogLevel } from '../utility/log'
-import * as editorWindow from '../windows/editorWindow'
 import { initializeEditorShim } from './editorShim'
 import { requireText } from './parameters'
 
 /** Windows open one after the other: the window system knows them only by their order. */
 let lastOpening: Promise<unknown> = Promise.resolve()
 
+function openInTurn(open: () => Promise<ShellWindow>): Promise<ShellWindow> {
+  const opening = lastOpening.then(open)
+  lastOpening = opening.catch(() => {})
+  return opening
+}
+
 function newEditor(ipcResourceName: string): true {
   log.info(`Creating an editor using pipe name ${ipcResourceName}.`)
-  const opening = lastOpening.then(() => editorWindow.create(false, ipcResourceName))
-  lastOpening = opening.catch(() => {})
-  initializeEditorShim(ipcResourceName, opening)
+  initializeEditorShim(ipcResourceName, openInTurn)
   return true
 }
 

@@ -29,7 +29,18 @@ function answerOf<Values extends unknown[]>(
 
 const first = <Value>([value]: [Value, ...unknown[]]) => value
 
-function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: boolean }) {
+interface State {
+  isStarted: boolean
+  isOpen: boolean
+  /** A user may have drawn in it. */
+  wasOpen: boolean
+}
+
+/**
+ * @param handOver gives the program what its user draws, from now on
+ * @param goOn shows what the program has of a page that its user has left
+ */
+function createOperations(editor: Editor, state: State, handOver: () => void, goOn: () => Promise<void>) {
   const store = (options: Options, keepDirtyState: boolean) =>
     answerOf<[string, Options]>((done, failed) => editor.store(options, done, failed, keepDirtyState))
   return {
@@ -40,9 +51,12 @@ function createOperations(editor: Editor, state: { isStarted: boolean; isOpen: b
     },
     setOpen(isOpen: boolean, title?: string): void {
       state.isOpen = isOpen
+      if (isOpen && !state.wasOpen) handOver()
+      state.wasOpen ||= isOpen
       if (!isOpen) editor.leaveDrawing()
       if (title) document.title = title
     },
+    goOn,
     load: (diagram: string) =>
       answerOf<[number]>((done, failed) => editor.load(diagram, done, failed)).then(first),
     loadMobileCasebook(base64: string) {
@@ -107,15 +121,19 @@ function addActions(editor: Editor): void {
 
 /** The page's half of a host's editor endpoint. It takes no paths: pipes and files are the main process's. */
 export class EditorOperations {
-  private readonly state = { isStarted: false, isOpen: false }
+  private readonly state: State = { isStarted: false, isOpen: false, wasOpen: false }
   private readonly operations: PageOperations
   /** While an operation runs: what the engine reports meanwhile. */
   private reports?: Report[]
   private incoming = ''
   private readonly outcomes = new Map<number, Promise<string>>()
 
-  constructor(private readonly editor: Editor) {
-    this.operations = createOperations(editor, this.state)
+  constructor(
+    private readonly editor: Editor,
+    handOver: () => void,
+    goOn: () => Promise<void>,
+  ) {
+    this.operations = createOperations(editor, this.state, handOver, goOn)
     editor.on('exception', (...report) => this.onException(...report))
     on('host-call', (id: number, piece: string, isLast: boolean) => this.takePiece(id, piece, isLast))
     on('host-outcome', (id: number, from: number) => this.givePiece(id, from))

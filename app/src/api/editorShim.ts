@@ -7,8 +7,9 @@ import type { ShellWindow } from '../runtime/shellWindow'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { writeOutput } from '../utility/replaceFile'
-import { asksAboutRows, askToSave } from '../windows/editorWindow'
+import { asksAboutRows, askToSave, create, discard, type Host } from '../windows/editorWindow'
 import { reportDamagedSettings } from '../windows/failure'
+import type { KeptDiagram } from '../windows/handedDiagram'
 import { closeModals, focusModal } from '../windows/modal'
 import { getHandleText } from '../windows/window'
 import { EditorPage } from './editorPage'
@@ -18,30 +19,43 @@ const MOBILE_CASEBOOKS = ['.ujbm', '.ruvm', '.wytm', '.qlom', '.pxam']
 
 const shims = new WeakMap<ShellWindow, EditorShim>()
 
-/** Lets a host drive the window on the pipes of that name; the window and the pipes end together. */
-export function initializeEditorShim(ipcResourceName: string, opening: Promise<ShellWindow>): void {
-  const shim = new EditorShim(opening)
-  const destroy = () => opening.then((window) => window.destroy()).catch(log.error)
-  const transport = serve(ipcResourceName, shim.methods, destroy)
+/** Lets a host drive a new window on the pipes of that name; the window and the pipes end together. */
+export function initializeEditorShim(
+  ipcResourceName: string,
+  openInTurn: (open: () => Promise<ShellWindow>) => Promise<ShellWindow>,
+): void {
+  const host: Host = {
+    ipcResourceName,
+    onLeft: (diagram, reopen) => shim.goOn(follow(openInTurn(reopen)), diagram),
+  }
+  /** The window that the host drives now. */
+  let current: Promise<ShellWindow>
   const end = async () => {
-    shim.page.end()
+    shim.end()
     // The open calls are answered first.
     await setImmediate()
     transport.close()
   }
-  opening.then(
-    (window) => {
-      shims.set(window, shim)
-      window.on('closing', () => shim.onClosing(window).catch(log.error))
-      window.on('crashed', end)
-      window.on('closed', end)
-      log.debug(`Editor window listening on resource ${ipcResourceName}.`)
-    },
-    (error) => {
-      log.error(`Failed to initialize EditorShim - API version ${globals.apiVersion}. ${error}`)
-      return end()
-    },
-  )
+  const follow = (opening: Promise<ShellWindow>) => {
+    current = opening
+    const onEnd = () => current === opening && end()
+    opening.then(
+      (window) => {
+        shims.set(window, shim)
+        window.on('closing', () => shim.onClosing(window).catch(log.error))
+        window.on('crashed', onEnd)
+        window.on('closed', onEnd)
+        log.debug(`Editor window listening on resource ${ipcResourceName}.`)
+      },
+      (error) => {
+        log.error(`Failed to initialize EditorShim - API version ${globals.apiVersion}. ${error}`)
+        return end()
+      },
+    )
+    return opening
+  }
+  const shim = new EditorShim(follow(openInTurn(() => create(false, host))))
+  const transport = serve(ipcResourceName, shim.methods, () => current.then(discard).catch(log.error))
 }
 
 /** The user has chosen in the Actions menu. */
@@ -51,7 +65,11 @@ export async function closeForHost(window: ShellWindow, save: boolean): Promise<
 
 /** The endpoint of one editor window. */
 class EditorShim {
-  readonly page: EditorPage
+  private page: EditorPage
+  /** What the host has asked for, in case that its window goes on in another one. */
+  private started: [options: Options, withActions: boolean] = [{}, false]
+  private title?: string
+  private readonly settings = new Map<string, unknown>()
   private queryUnsavedChanges = false
   /** The host's choice for the next closing only; none when the user closes. */
   private apiQueryUnsavedChanges?: boolean
@@ -60,7 +78,7 @@ class EditorShim {
   /** It is being decided whether the window closes. */
   private closing?: Promise<void>
   /** Those who have opened the window wait to hear whether the diagram is to be saved. */
-  private readonly closeHandlers: ((save: boolean) => void)[] = []
+  private readonly openers: { resolve(save: boolean): void; reject(error: Error): void }[] = []
 
   constructor(opening: Promise<ShellWindow>) {
     this.page = new EditorPage(opening)
@@ -83,7 +101,7 @@ class EditorShim {
       done(this.page.call('executeCommand', command as string, ...values)),
     Erase: () => done(this.page.call('erase')),
     Get: (name) => this.page.call('get', requireText(name, 'propertyName')),
-    Set: (name, value) => done(this.page.call('set', requireText(name, 'propertyName'), value)),
+    Set: (name, value) => this.set(requireText(name, 'propertyName'), value),
     IsDiagramDirty: () => this.page.call('isDirty'),
     IsDiagramEmpty: () => this.page.call('isEmpty'),
     LookupVINs: (vehicles) => this.page.call('lookupVINs', vehicles),
@@ -91,25 +109,59 @@ class EditorShim {
   }
 
   private async startup({ queryUnsavedChanges, ...options }: Options): Promise<string> {
-    await this.page.call('startup', options, Boolean(queryUnsavedChanges))
+    this.started = [options, Boolean(queryUnsavedChanges)]
+    await this.page.call('startup', ...this.started)
     this.queryUnsavedChanges = Boolean(queryUnsavedChanges)
     globals.editorStarted = true
     return this.page.inTurn(getHandleText)
   }
 
-  private async open({ title, forceMaximize }: Options): Promise<boolean> {
-    const closed = new Promise<boolean>((resolve, reject) => {
+  private async set(name: string, value: unknown): Promise<true> {
+    await this.page.call('set', name, value)
+    this.settings.set(name, value)
+    return true
+  }
+
+  private open({ title, forceMaximize }: Options): Promise<boolean> {
+    return new Promise((resolve, reject) => {
       const show = async (window: ShellWindow) => {
         globals.uiEnabled = this.isOpen = true
-        this.closeHandlers.push(resolve)
+        this.openers.push({ resolve, reject })
         await (forceMaximize ? window.maximize() : window.show())
         await window.focus()
         reportDamagedSettings(window).catch(log.error)
       }
-      this.page.call('setOpen', true, title ? String(title) : undefined).catch(reject)
+      if (title) this.title = String(title)
+      this.page.call('setOpen', true, this.title).catch(reject)
       this.page.inTurn(show).catch(reject)
     })
-    return this.page.unlessEnded(closed)
+  }
+
+  /** A page that has crashed answers nothing any more. */
+  end(): void {
+    this.page.end()
+    for (const { reject } of this.openers.splice(0)) reject(new Error('The editor has ended.'))
+  }
+
+  /** The user has left the window before anybody could ask him: another one goes on, and closes as it would have. */
+  goOn(opening: Promise<ShellWindow>, { openRows }: KeptDiagram): void {
+    this.page.end()
+    const restored = opening.then((window) => this.restore(window))
+    this.page = new EditorPage(restored)
+    restored
+      // Only in the window the user can correct typed measurements: the page asks him.
+      .then((window) => (openRows ? window.show() : this.onClosing(window)))
+      .catch(log.error)
+  }
+
+  private async restore(window: ShellWindow): Promise<ShellWindow> {
+    const page = new EditorPage(Promise.resolve(window))
+    await page.call('startup', ...this.started)
+    globals.editorStarted = true
+    for (const setting of this.settings) await page.call('set', ...setting).catch(log.error)
+    await page.call('goOn')
+    await page.call('setOpen', this.isOpen, this.title)
+    return window
   }
 
   /** The reply goes out before the window closes. */
@@ -143,6 +195,7 @@ class EditorShim {
       return
     }
     const isDirty = await this.page.call('isDirty')
+    if (asks && isDirty) await window.show()
     const answer = asks && isDirty ? await askToSave(window) : undefined
     if (answer !== 'stay') await this.close(window, answer ? answer === 'save' : isDirty, answer === 'close')
   }
@@ -153,7 +206,7 @@ class EditorShim {
     await this.page.call('setOpen', false).catch(log.error)
     if (erase) await this.page.call('erase').catch(log.error)
     this.isOpen = false
-    for (const answer of this.closeHandlers.splice(0)) answer(save)
+    for (const { resolve } of this.openers.splice(0)) resolve(save)
   }
 
   private loadFromFile(path: string): Promise<number> {

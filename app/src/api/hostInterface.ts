@@ -4,6 +4,7 @@ import { exitCodes } from '../utility/constants'
 import { exit } from '../utility/exit'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
+import { untilUserHasLeft } from '../windows/editorWindow'
 import { editorManager, editorManager2 } from './editorManager'
 
 /** The manager's methods in each version of the interface; those of the editors are the same in all. */
@@ -32,6 +33,8 @@ export function initializeEditorManager(ipcResourceName: string): boolean {
 
 async function dispose(): Promise<void> {
   log.info('Disposing the editor manager')
+  // An editor has ended under the host, and its user still works on what was drawn.
+  await untilUserHasLeft()
   try {
     await templateConfiguration.dispose()
   } catch (error) {

@@ -11,7 +11,7 @@ import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
 import { diagramIn, goOnWithDiagram, HandedWork } from './handedDiagram'
 import { applySettings, type SettingsKey } from './storedSettings'
-import { guardUnsavedDiagram } from './unsavedDiagram'
+import { type DiagramGuard, guardUnsavedDiagram } from './unsavedDiagram'
 
 type Options = Record<string, unknown>
 
@@ -46,16 +46,30 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     clipboard.tell(editor).catch(log.error)
   }
   const guard = guardUnsavedDiagram(editor)
+  const handOver = () => void new HandedWork(diagramIn(editor, guard))
+  const goOn = async () => {
+    if (typeof utility.data === 'string') await showKept(editor, guard, utility.data)
+  }
   if (ipcResourceName) {
-    for (const loss of ['would-lose-diagram', 'program-gone'])
-      on(loss, () => editor.isDiagramDirty() || guard.keepsOpenRows())
-    new EditorOperations(editor)
+    new EditorOperations(editor, handOver, goOn)
     return
   }
   editor.startup({})
   editor.show()
-  new HandedWork(diagramIn(editor, guard))
-  if (typeof utility.data === 'string') goOnWithDiagram(editor, guard, utility.data).catch(log.error)
+  // Until it is shown, the program has all of it.
+  goOn().then(handOver, log.error)
+}
+
+/** Ends when the diagram is there. */
+function showKept(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const goOn: DiagramGuard['goOn'] = (diagram, onLoaded) =>
+      guard.goOn(diagram, () => {
+        onLoaded()
+        resolve()
+      })
+    goOnWithDiagram(editor, { ...guard, goOn }, id).catch(reject)
+  })
 }
 
 /** Starts the editor of the template manager, with the options of the editor that has opened that window. */

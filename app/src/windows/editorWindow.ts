@@ -19,11 +19,34 @@ import { type CreateOptions, create as createWindow, decideOnClosing } from './w
 const editors = new Set<ShellWindow | KeptDiagram>()
 let lastNumber = 0
 
+/** A host program cares for them. */
+const hosted = new WeakSet<ShellWindow | KeptDiagram>()
+
 /** The program lasts until this window has left, too. */
-export const stayFor = (window: ShellWindow) => void editors.add(window)
+export function stayFor(window: ShellWindow): void {
+  editors.add(window)
+  if (globals.apiMode) hosted.add(window)
+}
 
 /** Also while the question about a diagram whose window has gone is still opening. */
 export const isNeeded = () => editors.size > 0
+
+/** Also under a host, when its editor has ended with what was drawn. */
+export const isNeededByUser = () => [...editors].some((editor) => !hosted.has(editor))
+
+const leaving: (() => void)[] = []
+
+export async function untilUserHasLeft(): Promise<void> {
+  while (isNeededByUser()) await new Promise<void>((resolve) => leaving.push(resolve))
+}
+
+/** A host's window, which its user can only hide. */
+export interface Host {
+  /** The pipe on which the host drives the window. */
+  ipcResourceName: string
+  /** The user has closed it, and the browser let nobody ask before. @param reopen makes another one for the diagram */
+  onLeft(diagram: KeptDiagram, reopen: () => Promise<ShellWindow>): void
+}
 
 export function getOptions(
   number: number,
@@ -43,30 +66,26 @@ export function getOptions(
   }
 }
 
-/** @param ipcResourceName the pipe on which a host program drives the window */
-export const create = (show: boolean, ipcResourceName?: string) => open(++lastNumber, show, ipcResourceName)
+export const create = (show: boolean, host?: Host) => open(++lastNumber, show, undefined, host)
 
 /** @param diagram with which the user goes on */
-async function open(
-  number: number,
-  show: boolean,
-  ipcResourceName?: string,
-  diagram?: KeptDiagram,
-): Promise<ShellWindow> {
+async function open(number: number, show: boolean, diagram?: KeptDiagram, host?: Host): Promise<ShellWindow> {
   log.debug(`Creating editor window ${number}.`)
-  const window = await createWindow(getOptions(number, show, ipcResourceName, diagram))
+  const window = await createWindow(getOptions(number, show, host?.ipcResourceName, diagram))
   editors.add(window)
+  if (host) hosted.add(window)
   if (diagram) holdWork(window, diagram)
   decideOnClosing(window, async () => {
     log.debug(`Editor window ${number} closing.`)
     // A host's window is closed by its endpoint.
-    if (!ipcResourceName) await closeWhenSaved(window)
+    if (!host) await closeWhenSaved(window)
   })
   window.on('crashed', () => onCrash(window, number).catch(log.error))
   window.on('closed', () => {
     log.info(`Editor window ${number} closed.`)
     const diagram = decided.has(window) ? undefined : takeWork<KeptDiagram>(window)
-    if (diagram) offerUnsaved(diagram, number).catch(log.error)
+    if (diagram && host) goOnForHost(diagram, number, host)
+    else if (diagram) offerUnsaved(diagram, number).catch(log.error)
     leave(window)
   })
   log.info(`Editor window ${number} created.`)
@@ -75,15 +94,24 @@ async function open(
 
 export function leave(editor: ShellWindow | KeptDiagram): void {
   editors.delete(editor)
+  for (const hear of leaving.splice(0)) hear()
   const failed = 'id' in editor && hasFailed(editor)
   if (editors.size === 0) endWithLastWindow(failed).catch(log.error)
+}
+
+/** The host still wants what was drawn in a window that its user has closed. */
+function goOnForHost(diagram: KeptDiagram, number: number, host: Host): void {
+  editors.add(diagram)
+  hosted.add(diagram)
+  const reopen = () => askUntilAnswered(() => open(number, false, { ...diagram, isLeft: true }, host))
+  host.onLeft(diagram, () => reopen().finally(() => leave(diagram)))
 }
 
 /** Its user has closed the window, and the browser let nobody ask before. */
 async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void> {
   editors.add(diagram)
   // Only in the editor he can correct them.
-  const goesBack = diagram.openRows && open(number, true, undefined, { ...diagram, isLeft: true })
+  const goesBack = diagram.openRows && open(number, true, { ...diagram, isLeft: true })
   if (await goesBack?.catch(log.error)) return leave(diagram)
   if (await isUnsaved(diagram)) await offer(diagram, number, ON_CLOSING).catch(log.error)
   leave(diagram)
@@ -92,7 +120,9 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
 async function onCrash(window: ShellWindow, number: number): Promise<void> {
   if (isSigningOut()) exit()
   const diagram = takeWork<KeptDiagram>(window)
-  if (!diagram) return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
+  // A host has what its user hasn't changed.
+  if (!diagram || (hosted.has(window) && !(globals.uiEnabled && diagram.isUnsaved)))
+    return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
   log.error(`Editor window ${number} has ended unexpectedly.`)
   decided.add(window)
   editors.add(diagram)
@@ -119,7 +149,7 @@ async function offer(
   for (;;) {
     if ((await askUntilAnswered(ask)) !== 'stay') return
     // Whoever closes the new window while it opens is asked again.
-    if (await open(number, true, undefined, diagram).catch(log.error)) return
+    if (await open(number, true, diagram).catch(log.error)) return
   }
 }
 
@@ -186,6 +216,12 @@ const decided = new WeakSet<ShellWindow>()
 /** Windows about which it is being decided. */
 const asked = new Set<ShellWindow>()
 
+/** Ends a window whose diagram nobody needs any more. */
+export async function discard(window: ShellWindow): Promise<void> {
+  decided.add(window)
+  await window.destroy()
+}
+
 /** Nothing for an editor that has ended, or is about to: it would take along what is over it. */
 export const findParent = (editor: ShellWindow) =>
   editor.isDestroyed() || decided.has(editor) ? undefined : editor
@@ -197,8 +233,7 @@ async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (answer === 'stay' || (answer === 'save' && !(await window.call('save-diagram')))) return
   // Not every system keeps the user from drawing on while its save dialog is open.
   if (answer === 'save') return closeWhenSaved(window)
-  decided.add(window)
-  await window.destroy()
+  await discard(window)
 }
 
 async function decide(window: ShellWindow): Promise<Answer> {
