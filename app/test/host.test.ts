@@ -199,6 +199,35 @@ describe.skipIf(!hasScreen)('a host', () => {
     await manager.close()
   })
 
+  test.runIf(isServed)('keeps the diagram of a window that its user has left', async () => {
+    const [manager, host, other] = await Promise.all(['m', 'e', 'o'].map(endpoint))
+    const { context, answer } = await runWithPages(argsFor(manager), async () => {
+      // With its last window the browser would end.
+      for (const { name } of [host, other]) await manager.call('NewEditor', name)
+      await other.call('Startup')
+      await host.call('Startup', { queryUnsavedChanges: true })
+      await host.call('Load', diagramOf(box(123)))
+    })
+    const leaveWith = async (left: number) => {
+      const closed = host.call('OpenEditorWindow')
+      await host.call('IsWindowOpen')
+      await host.call('ExecuteCommand', 'selectAll')
+      if (left) await host.call('ExecuteCommand', 'move', left, 0)
+      const page = context
+        .pages()
+        .find((one) => !one.isClosed() && one.url().includes(`p=${encodeURIComponent(host.name)}`))!
+      page.once('dialog', (question) => void question.accept())
+      await page.close({ runBeforeUnload: true })
+      if (left) await answer('Save')
+      expect(await closed).toBe(left > 0)
+      expect(await host.call('IsDiagramDirty')).toBe(left > 0)
+      expect(await host.call('Store')).toContain('width="123"')
+    }
+    await leaveWith(0)
+    await leaveWith(10)
+    await manager.close()
+  })
+
   test.skipIf(isServed)('reads the measurements while the user goes on drawing', async () => {
     const [manager, host] = await Promise.all(['m', 'e'].map(endpoint))
     const { editor } = await runWithPages(argsFor(manager), async () => {

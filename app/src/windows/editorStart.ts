@@ -66,6 +66,7 @@ function showKept(editor: Editor, guard: DiagramGuard, id: string): Promise<void
     const goOn: DiagramGuard['goOn'] = (diagram, onLoaded) =>
       guard.goOn(diagram, () => {
         onLoaded()
+        if (!diagram.isUnsaved) editor.markStored(editor.getRevision())
         resolve()
       })
     goOnWithDiagram(editor, { ...guard, goOn }, id).catch(reject)
