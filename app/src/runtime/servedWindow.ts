@@ -202,6 +202,12 @@ export class ServedWindow extends PageWindow {
     this.pending.clear()
   }
 
+  override async show(): Promise<void> {
+    // Whoever opens it again has not closed it.
+    if (!this.isVisible()) this.lastStay = -SLOWEST_END
+    await super.show()
+  }
+
   override onBrowserEnded(): void {
     super.onBrowserEnded()
     this.onDestroyed()

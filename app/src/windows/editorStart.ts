@@ -46,18 +46,23 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     clipboard.tell(editor).catch(log.error)
   }
   const guard = guardUnsavedDiagram(editor)
-  const handOver = () => void new HandedWork(diagramIn(editor, guard))
+  const work = diagramIn(editor, guard)
   const goOn = async () => {
     if (typeof utility.data === 'string') await showKept(editor, guard, utility.data)
   }
   if (ipcResourceName) {
+    const handOver = () => {
+      const handed = new HandedWork(work)
+      // Who stays keeps his window, and what he can undo: the program asks him there.
+      on('would-lose-diagram', () => handed.wouldLose() || work.mayBeLost())
+    }
     new EditorOperations(editor, handOver, goOn)
     return
   }
   editor.startup({})
   editor.show()
   // Until it is shown, the program has all of it.
-  goOn().then(handOver, log.error)
+  goOn().then(() => new HandedWork(work), log.error)
 }
 
 /** Ends when the diagram is there. */

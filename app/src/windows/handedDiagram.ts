@@ -139,7 +139,7 @@ export class HandedWork {
   }
 
   /** The page may end now, and nobody waits for an answer: a small change still reaches the program. */
-  private wouldLose(): boolean {
+  wouldLose(): boolean {
     const mayBeLost = this.work.mayBeLost()
     if (!isProven()) return mayBeLost
     const isInTime = this.effort < LAST_WORK
