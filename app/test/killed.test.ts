@@ -27,6 +27,8 @@ test.skipIf(!display)(
     program.child.kill('SIGKILL')
     await program.code
 
+    const errors: unknown[] = []
+    editor.on('pageerror', (error) => errors.push(error))
     const heard: string[] = []
     const server = createServer(async (request, response) => {
       heard.push(await text(request))
@@ -35,6 +37,7 @@ test.skipIf(!display)(
     const connections = new WebSocketServer({ server })
     connections.on('connection', (connection) => {
       connection.on('message', (message) => heard.push(`${message}`))
+      connection.send('no order')
       connection.send(JSON.stringify({ id: 1e6, name: 'window-close', data: [], oldest: 0 }))
     })
     await once(server.listen(Number(new URL(editor.url()).port), '127.0.0.1'), 'listening')
@@ -43,5 +46,6 @@ test.skipIf(!display)(
     await until(() => connections.clients.size > 0)
     await editor.locator('#kvr-tbar-zoomOut').click()
     expect(heard.join('')).toBe('')
+    expect(errors).toEqual([])
   },
 )

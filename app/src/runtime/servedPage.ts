@@ -230,7 +230,7 @@ function listen(onGone: () => void): void {
       if (hasProof)
         return void (typeof data === 'string' ? obey(JSON.parse(data)) : hearReply(new Uint8Array(data)))
       // Another program may have taken the port.
-      if (typeof data !== 'string' || JSON.parse(data).proof !== proof) return opened.close()
+      if (data !== JSON.stringify({ proof })) return opened.close()
       hasProof = true
       isLost = false
       gap = 0
