@@ -9,7 +9,7 @@ import { launchOptions } from './tools/testBrowser.mjs'
 const PATIENCE = { state: 30_000, test: 180_000 }
 
 /** Short files whose tests take long: begun last, they would keep everybody waiting. */
-const LONG = /app\/test\/|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions/
+const LONG = /app\/test\/|accessible|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions/
 
 class LongOnesFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {

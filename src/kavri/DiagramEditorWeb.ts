@@ -17,6 +17,7 @@ import { ProgressOverlay } from './editor/ProgressOverlay'
 import { gis } from './gis/gis'
 import { kavri } from './kavri'
 import type { SchemeOptions } from './mapping/configuration'
+import { nls } from './nls'
 import type { ExportImageOptions } from './pane/export'
 import { SymbolManager } from './pane/library'
 import { keepsOpenRows, leaveDrawing } from './pane/ShapePropertyDialog'
@@ -122,10 +123,11 @@ export class DiagramEditorWeb {
     current = this
   }
 
-  private addPane(region: 'top' | 'center' | 'side', paneId: string, content: Widget): void {
+  private addPane(region: 'top' | 'center' | 'side', paneId: string, content: Widget): HTMLElement {
     const pane = new Widget({ id: paneId, className: paneId })
     pane.own(content).placeAt(pane)
     this.frame.addPane(region, pane)
+    return pane.domNode
   }
 
   /** Shows the editor. It stays covered until the host or the service has told what it works with. */
@@ -166,7 +168,9 @@ export class DiagramEditorWeb {
 
   private addLibrary(): void {
     this.library = new SymbolManager()
-    this.addPane('side', id.kavriRight, this.library)
+    const pane = this.addPane('side', id.kavriRight, this.library)
+    pane.role = 'region'
+    pane.ariaLabel = nls.nlsSymbolManager.symbolsLayer
   }
 
   private addToolbar(productType?: string): void {

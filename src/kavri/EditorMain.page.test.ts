@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { EditorMain } from './EditorMain'
 import { EditorState } from './EditorState'
@@ -252,7 +252,9 @@ describe('with a rectangle drawn', () => {
 
   test('Escape leaves the selected shapes, and then is for the page', async () => {
     const heard: boolean[] = []
-    document.addEventListener('keydown', ({ defaultPrevented }) => heard.push(defaultPrevented))
+    const hear = ({ defaultPrevented }: Event) => heard.push(defaultPrevented)
+    document.addEventListener('keydown', hear)
+    onTestFinished(() => document.removeEventListener('keydown', hear))
     await userEvent.keyboard('{Escape}')
     expect([selection(), heard]).toEqual([[], []])
     await userEvent.keyboard('{Escape}')
