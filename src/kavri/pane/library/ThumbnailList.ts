@@ -1,4 +1,5 @@
 import { EditorState } from '../../EditorState'
+import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { dragTypeOf } from '../../observer/libraryItem'
 import { Topic } from '../../tenum'
@@ -42,6 +43,12 @@ export class ThumbnailList extends Widget {
     this.domNode.append(this.message, this.list.domNode)
     this.listen(this.domNode, 'scroll', () => this.loadVisibleSoon())
     this.listen<MouseEvent>(this.list.domNode, 'click', (event) => void this.placeByKey(event))
+    // Who clicks on a picture and types means the drawing.
+    this.listen(this.list.domNode, 'mousedown', (event) => {
+      if (!(event.target as Element).closest('.symbol-thumb-svg')) return
+      event.preventDefault()
+      kavri.diagramManager.focusCanvas()
+    })
     const observer = new ResizeObserver(() => this.loadVisibleSoon())
     observer.observe(this.domNode)
     this.own({ remove: () => observer.disconnect() })

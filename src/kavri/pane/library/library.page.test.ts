@@ -177,6 +177,12 @@ test('by keys a symbol comes to the middle of the view, where they go on with it
   expect([middle()!.x > view.x, undoSteps()]).toEqual([true, 3])
 })
 
+test('after a click on a symbol, keys still mean the drawing', async () => {
+  await userEvent.click(one('.symbol-thumb-svg'))
+  await userEvent.keyboard(' {Enter}')
+  expect([document.activeElement!.id, undoSteps()]).toEqual(['kavri-editor-main', 0])
+})
+
 test('a favorite whose symbol is gone can be removed', async () => {
   const favorite = { id: 'Gone', name: 'Gone', type: 'symbol', filename: 'Gone' }
   editor.set('preferences', JSON.stringify({ favorites: [favorite] }))
