@@ -17,7 +17,7 @@ import type {
   StoreName,
 } from './utility/remoteFunctions'
 import { findUserPaper } from './utility/userPaper'
-import { answerDialog, dialogIn, showErrorBox, showMessageBox } from './windows/dialog'
+import { answerDialog, dialogIn, lookAnew, showErrorBox, showMessageBox } from './windows/dialog'
 import { askToSave } from './windows/editorWindow'
 import {
   failWindow,
@@ -102,14 +102,12 @@ function offerDialogs(): void {
   windowFunction('showOpenDialog', [isOpenDialog], (window, options) => showOpenDialog(options, window))
   windowFunction('answerDialog', [isAnything], answerDialog)
   // Only a dialog may look around on the disk.
-  windowFunction('listFolders', [isText, isFlag], (window, path, orAbove) => {
-    dialogIn(window)
-    return listFolders(path, orAbove)
-  })
-  windowFunction('makeFolder', [isText, isText], (window, folder, name) => {
-    dialogIn(window)
-    return makeFolder(folder, name)
-  })
+  windowFunction('listFolders', [isText, isFlag], (window, path, orAbove) =>
+    listFolders(path, orAbove, lookAnew(window)),
+  )
+  windowFunction('makeFolder', [isText, isText], (window, folder, name) =>
+    makeFolder(folder, name, lookAnew(window)),
+  )
   windowFunction('saveFile', [isText, isText, isFileState], (window, ...choice) =>
     dialogIn(window).writer?.save(window, ...choice),
   )

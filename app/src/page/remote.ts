@@ -23,10 +23,10 @@ export function syncFunction<N extends keyof RemoteFunctions>(name: N): Proxy<N>
   }
 }
 
-/** A function of the main process that lets the page go on meanwhile. */
-export function asyncFunction<N extends keyof RemoteFunctions>(name: N): AsyncProxy<N> {
+/** A function of the main process that lets the page go on meanwhile. @param signal gives its calls up */
+export function asyncFunction<N extends keyof RemoteFunctions>(name: N, signal?: AbortSignal): AsyncProxy<N> {
   return (...values) =>
-    ask(`/${ipcChannels.async}`, [name, ...values]) as Promise<ReturnType<RemoteFunctions[N]>>
+    ask(`/${ipcChannels.async}`, [name, ...values], signal) as Promise<ReturnType<RemoteFunctions[N]>>
 }
 
 /** Sends the main process a message that nobody answers; resolves when it has arrived. */

@@ -96,3 +96,21 @@ test('the focus ends the watch', async () => {
   clipboard.onEditorFocus()
   expect(vi.getTimerCount()).toBe(0)
 })
+
+test('of several looks only the last one tells, and who is about to paste hears only of a change', async () => {
+  const told: boolean[] = []
+  const editor = { clipboardContentChanged: (canPaste: boolean) => told.push(canPaste) } as never
+  remote.state = { hasImage: false }
+  await Promise.all([clipboard.tell(editor), clipboard.tell(editor)])
+  expect(told).toEqual([false])
+  const news = [await clipboard.tellChange(editor)]
+  remote.state = { hasImage: true }
+  for (let i = 0; i < 2; i++) news.push(await clipboard.tellChange(editor))
+  // Who copies and pastes at once still hears of the copy.
+  clipboard.tell(editor)
+  news.push(await clipboard.tellChange(editor))
+  expect([news, told]).toEqual([
+    [false, true, false, false],
+    [false, true, true],
+  ])
+})

@@ -18,7 +18,6 @@ export interface ClipboardEditor {
 }
 
 const countClipboardChanges = asyncFunction('countClipboardChanges')
-const getClipboardState = asyncFunction('getClipboardState')
 const getClipboardImage = asyncFunction('getClipboardImage')
 const getClipboardShapes = asyncFunction('getClipboardShapes')
 const setClipboard = asyncFunction('setClipboard')
@@ -28,6 +27,10 @@ const POLL_INTERVAL = 500
 /** The system's clipboard for the engine of this page. */
 export class SystemClipboard {
   private poll?: ReturnType<typeof setInterval>
+  private looking = new AbortController()
+  /** Whether the editor takes it that there is something to paste. */
+  private told = false
+  private isDue = false
 
   /** @param getDocumentVersion the version of the shapes that the engine takes */
   constructor(private readonly getDocumentVersion: () => number) {}
@@ -37,7 +40,7 @@ export class SystemClipboard {
    * content: the editor says that of it.
    */
   async getContent(maxImportedImageSize: unknown): Promise<ClipboardContent | undefined> {
-    const { hasImage, shapesVersion } = await getClipboardState()
+    const { hasImage, shapesVersion } = await asyncFunction('getClipboardState')()
     const maxSize = Number(maxImportedImageSize)
     const image = hasImage && (await getClipboardImage(Math.max(maxSize || 0, 0)).catch(log.error))
     if (image) return image
@@ -49,8 +52,8 @@ export class SystemClipboard {
     if (type === 'shapes' || type === 'image') await setClipboard({ type, value })
   }
 
-  async canPaste(): Promise<boolean> {
-    const { hasImage, shapesVersion } = await getClipboardState()
+  async canPaste(signal?: AbortSignal): Promise<boolean> {
+    const { hasImage, shapesVersion } = await asyncFunction('getClipboardState', signal)()
     return hasImage || shapesVersion === this.getDocumentVersion()
   }
 
@@ -74,7 +77,36 @@ export class SystemClipboard {
 
   /** Tells the editor whether there is something to paste. */
   async tell(editor: ClipboardEditor): Promise<void> {
-    editor.clipboardContentChanged(await this.canPaste())
+    this.isDue = true
+    await this.tellChange(editor)
+  }
+
+  /**
+   * Tells the editor only what is new to it, or what it was to hear anyway: with each word of ours it begins anew to
+   * place what is pasted.
+   * @returns whether there is something to paste, and the editor took it that there was nothing
+   */
+  async tellChange(editor: ClipboardEditor): Promise<boolean> {
+    const canPaste = await this.look()
+    if (canPaste === undefined || (canPaste === this.told && !this.isDue)) return false
+    const isNews = canPaste && !this.told
+    this.isDue = false
+    this.told = canPaste
+    editor.clipboardContentChanged(canPaste)
+    return isNews
+  }
+
+  /** An older look is given up: what has been copied may never come. It then tells nothing. */
+  private async look(): Promise<boolean | undefined> {
+    this.looking.abort()
+    const { signal } = (this.looking = new AbortController())
+    try {
+      const canPaste = await this.canPaste(signal)
+      return signal.aborted ? undefined : canPaste
+    } catch (error) {
+      if (signal.aborted) return undefined
+      throw error
+    }
   }
 
   onEditorFocus(): void {
@@ -87,14 +119,21 @@ export class SystemClipboard {
     this.onEditorFocus()
     let known: boolean | undefined
     let changesRead: number | undefined
+    let isLooking = false
     const look = async () => {
       if (win.document.visibilityState !== 'visible') return clearInterval(poll)
+      if (isLooking) return
+      isLooking = true
+      await compare().finally(() => (isLooking = false))
+    }
+    const compare = async () => {
       // Reading what another program has copied can take a good part of a second.
       const changes = await countClipboardChanges()
       if (typeof changes === 'number' && changes === changesRead) return
       changesRead = changes
       const canPaste = await this.canPaste()
-      if (this.poll === poll && known !== undefined && canPaste !== known) onClipboardStateChange(canPaste)
+      if (this.poll === poll && known !== undefined && canPaste !== known)
+        onClipboardStateChange((this.told = canPaste))
       known = canPaste
     }
     const poll = setInterval(() => look().catch(log.error), POLL_INTERVAL)

@@ -23,11 +23,14 @@ async function readHtml(): Promise<string> {
   return item ? (await item.getType('text/html')).text() : ''
 }
 
-async function openImage(): Promise<Size | undefined> {
-  const items = await navigator.clipboard.read()
-  const item = items.find(({ types }) => types.includes('image/png'))
-  if (!item) return undefined
-  const file = await item.getType('image/png')
+/** @param address where the picture is, if not on the clipboard */
+async function openImage(address?: string): Promise<Size | undefined> {
+  const read = async () => {
+    const items = await navigator.clipboard.read()
+    return items.find(({ types }) => types.includes('image/png'))?.getType('image/png')
+  }
+  const file = address ? await (await fetch(address)).blob() : await read()
+  if (!file) return undefined
   const { width, height } = await createImageBitmap(file)
   Object.assign(globalThis, { clipboardImage: { file, width, height } })
   return { width, height }

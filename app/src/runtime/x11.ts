@@ -8,9 +8,11 @@ import { setTimeout } from 'node:timers/promises'
 /** Types of properties. */
 const [ATOM, WINDOW] = [4, 33]
 const WITHDRAWN = 0
-const [PROPERTY_NOTIFY, SELECTION_NOTIFY] = [28, 31]
+const [DESTROY_NOTIFY, PROPERTY_NOTIFY, SELECTION_NOTIFY] = [17, 28, 31]
 /** Milliseconds that the owner of the clipboard has for what is in it. */
 const LONGEST_ANSWER = 5000
+/** The display gives each program more numbers than that. */
+const MOST_WINDOWS = 0x10000
 /** Milliseconds that a window manager gets to let go of a hidden window. */
 const LONGEST_HOLD = 500
 
@@ -42,9 +44,9 @@ export class XDisplay {
   private unread = Buffer.alloc(0)
 
   private readonly events = new EventEmitter()
-  /** Ends when nobody reads the clipboard any more. */
-  private reading: Promise<unknown> = Promise.resolve()
-  private hasWindow = false
+  /** What the owners of the clipboard haven't answered yet. */
+  private readonly asked = new Map<string, Promise<Buffer>>()
+  private windows = 0
 
   /** @param own the first of the numbers that this program may give to windows */
   private constructor(
@@ -140,43 +142,74 @@ export class XDisplay {
     this.request(18, 0, [window, property, type, itemSize, values.length, ...values])
   }
 
-  /** What the user has copied last, in the form of this type; empty where its owner has none or doesn't answer. */
-  readClipboard(type: string): Promise<Buffer> {
-    const content = this.reading.then(() => this.convert(type)).catch(() => Buffer.alloc(0))
-    this.reading = content
+  /** Whether what the user has copied last can be had as this type. */
+  async offersClipboard(type: string): Promise<boolean> {
+    const [types, wanted] = await Promise.all([this.readClipboard('TARGETS'), this.getAtom(type)])
+    return Array.from({ length: types.length / 4 }, (_, index) => types.readUInt32LE(4 * index)).includes(
+      wanted,
+    )
+  }
+
+  /** What the user has copied last, as this type; empty where its owner has none or doesn't answer. */
+  async readClipboard(type: string): Promise<Buffer> {
+    const selection = await this.getAtom('CLIPBOARD')
+    const owner = (await this.ask(23, 0, [selection]))?.readUInt32LE(8)
+    if (!owner) return Buffer.alloc(0)
+    // However often somebody looks, whoever is silent has one question at a time.
+    const question = `${owner} ${type}`
+    const known = this.asked.get(question)
+    if (known) return known
+    const end = new AbortController()
+    const signal = AbortSignal.any([end.signal, AbortSignal.timeout(LONGEST_ANSWER)])
+    const content = this.convert(selection, type, signal)
+      .catch(() => Buffer.alloc(0))
+      .finally(() => {
+        end.abort()
+        this.asked.delete(question)
+      })
+    this.asked.set(question, content)
+    const [eventMask, structure] = [0x800, 0x20000]
+    this.request(2, 0, [owner, eventMask, structure])
+    const gone = once(this.events, `${DESTROY_NOTIFY} ${owner}`, { signal })
+    gone.then(
+      () => end.abort(),
+      () => {},
+    )
     return content
   }
 
-  /** Its owner writes it to a property of a window of ours. */
-  private async convert(type: string): Promise<Buffer> {
-    const names = ['CLIPBOARD', type, 'COPIED', 'INCR']
-    const [clipboard, target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
+  /** The owner writes it to a property of a window that is there for this question alone. */
+  private async convert(selection: number, type: string, signal: AbortSignal): Promise<Buffer> {
+    const names = [type, 'COPIED', 'INCR']
+    const [target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
     const [propertyChanges, eventMask, inputOnly] = [0x400000, 0x800, 2 << 16]
-    if (!this.hasWindow)
-      this.request(1, 0, [this.own, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
-    this.hasWindow = true
-    const signal = AbortSignal.timeout(LONGEST_ANSWER)
-    const converted = once(this.events, `${SELECTION_NOTIFY}`, { signal })
-    this.request(24, 0, [this.own, clipboard!, target!, property!, 0])
-    const [answer] = (await converted) as [Buffer]
-    if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
-    const changes = on(this.events, `${PROPERTY_NOTIFY}`, { signal })
-    const whole = await this.takeProperty(property!)
-    if (whole.type !== inPieces) return whole.data
-    const pieces: Buffer[] = []
-    for await (const [change] of changes) {
-      // It also hears of each piece that is taken away.
-      if (change[16] !== 0) continue
-      const { data } = await this.takeProperty(property!)
-      if (data.length === 0) break
-      pieces.push(data)
+    const window = this.own + (this.windows++ % MOST_WINDOWS)
+    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
+    try {
+      const converted = once(this.events, `${SELECTION_NOTIFY} ${window}`, { signal })
+      this.request(24, 0, [window, selection, target!, property!, 0])
+      const [answer] = (await converted) as [Buffer]
+      if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
+      const changes = on(this.events, `${PROPERTY_NOTIFY} ${window}`, { signal })
+      const whole = await this.takeProperty(window, property!)
+      if (whole.type !== inPieces) return whole.data
+      const pieces: Buffer[] = []
+      for await (const [change] of changes) {
+        // It also hears of each piece that is taken away.
+        if (change[16] !== 0) continue
+        const { data } = await this.takeProperty(window, property!)
+        if (data.length === 0) break
+        pieces.push(data)
+      }
+      return Buffer.concat(pieces)
+    } finally {
+      this.request(4, 0, [window])
     }
-    return Buffer.concat(pieces)
   }
 
-  private async takeProperty(property: number): Promise<{ type: number; data: Buffer }> {
+  private async takeProperty(window: number, property: number): Promise<{ type: number; data: Buffer }> {
     const [any, all] = [0, 0x1fffffff]
-    const reply = await this.ask(20, 1, [this.own, property, any, 0, all])
+    const reply = await this.ask(20, 1, [window, property, any, 0, all])
     if (!reply) return { type: 0, data: Buffer.alloc(0) }
     const length = (reply[1]! / 8) * reply.readUInt32LE(16)
     return { type: reply.readUInt32LE(8), data: Buffer.from(reply.subarray(32, 32 + length)) }
@@ -246,7 +279,11 @@ export class XDisplay {
 
   private receive(kind: number, message: Buffer): void {
     // The highest bit marks what another program has sent.
-    if (kind > 1) return void this.events.emit(`${kind & 0x7f}`, Buffer.from(message))
+    if (kind > 1) {
+      const event = kind & 0x7f
+      const window = message.readUInt32LE(event === SELECTION_NOTIFY ? 8 : 4)
+      return void this.events.emit(`${event} ${window}`, Buffer.from(message))
+    }
     const sequence = message.readUInt16LE(2)
     const index = this.waiting.findIndex((entry) => entry.sequence === sequence)
     if (index >= 0) this.waiting.splice(index, 1)[0]!.take(kind === 1 ? message : undefined)

@@ -8,6 +8,8 @@ interface Dialog {
   answer(value: unknown): void
   /** In a dialog that saves a file. */
   writer?: FileWriter
+  /** The last look into a folder. */
+  look?: AbortController
 }
 
 export interface FileWriter {
@@ -48,6 +50,7 @@ export async function ask(
     window.on('crashed', () => reject(new Error('The dialog has ended without an answer.')))
     window.on('closed', () => resolve(undefined))
   }).finally(async () => {
+    dialogs.get(window.id)?.look?.abort()
     dialogs.delete(window.id)
     if (!window.isDestroyed()) await window.destroy()
   })
@@ -57,6 +60,17 @@ export function dialogIn(window: ShellWindow): Dialog {
   const dialog = dialogs.get(window.id)
   if (!dialog) throw new Error('No dialog is open in this window.')
   return dialog
+}
+
+/**
+ * A dialog shows one folder at a time. One that never answers is given up for the next one, and with the dialog.
+ * @returns ends the new look
+ */
+export function lookAnew(window: ShellWindow): AbortSignal {
+  const dialog = dialogIn(window)
+  dialog.look?.abort()
+  dialog.look = new AbortController()
+  return dialog.look.signal
 }
 
 /** A page that is a dialog has its user's answer. */

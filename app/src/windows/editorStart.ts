@@ -2,6 +2,7 @@ import { EditorOperations } from '../api/editorOperations'
 import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { asyncFunction } from '../page/remote'
+import { repeatPasting } from '../page/repeatPasting'
 import { SystemClipboard } from '../page/systemClipboard'
 import { on, preparesPrintWindow } from '../runtime/bridge'
 import type { ScaledPage } from '../runtime/printWindow'
@@ -185,7 +186,7 @@ function connectClipboard(editor: Editor): SystemClipboard {
       .then(tell)
   })
   editor.on('copyDrawing', (viewKey) => clipboard.copyDrawing(editor, viewKey))
-  on('clipboard-changed', tell)
+  repeatPasting(() => clipboard.tellChange(editor).catch(log.error).then(Boolean))
   window.addEventListener('focus', () => {
     clipboard.onEditorFocus()
     tell()

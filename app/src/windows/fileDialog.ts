@@ -213,18 +213,22 @@ export async function isGone(path: string): Promise<boolean> {
 }
 
 /** @param path nothing for what lies above all folders */
-export async function listFolders(path: string, orAbove: boolean): Promise<FolderList | Problem> {
-  if (!path) return listPlaces()
+export async function listFolders(
+  path: string,
+  orAbove: boolean,
+  signal: AbortSignal,
+): Promise<FolderList | Problem> {
+  if (!path) return listPlaces(signal)
   const folder = findFolder(path)
   if (typeof folder !== 'string') return folder
-  const list = await look(orAbove ? 'listNearest' : 'listFolder', folder)
+  const list = await look(orAbove ? 'listNearest' : 'listFolder', folder, signal)
   // Its drive is gone.
-  return orAbove && 'problem' in list ? listPlaces() : list
+  return orAbove && 'problem' in list && !signal.aborted ? listPlaces(signal) : list
 }
 
 /** Above the folders of each drive users find their own places, too. */
-async function listPlaces(): Promise<FolderList> {
-  const drives = await onDisk(AbortSignal.timeout(LONGEST_LOOK), 'findDrives').catch((error) => {
+async function listPlaces(signal: AbortSignal): Promise<FolderList> {
+  const drives = await onDisk(untilLate(signal), 'findDrives').catch((error) => {
     log.error(error)
     return []
   })
@@ -246,17 +250,24 @@ function rememberFolder(folder: string): void {
   }
 }
 
-export async function makeFolder(folder: string, name: string): Promise<FolderList | Problem> {
+export async function makeFolder(
+  folder: string,
+  name: string,
+  signal: AbortSignal,
+): Promise<FolderList | Problem> {
   const path = findNewFolder(folder, name)
-  return typeof path === 'string' ? look('makeFolder', path) : path
+  return typeof path === 'string' ? look('makeFolder', path, signal) : path
 }
+
+const untilLate = (signal: AbortSignal) => AbortSignal.any([signal, AbortSignal.timeout(LONGEST_LOOK)])
 
 async function look(
   task: 'listNearest' | 'listFolder' | 'makeFolder',
   path: string,
+  signal: AbortSignal,
 ): Promise<FolderList | Problem> {
   try {
-    return await onDisk(AbortSignal.timeout(LONGEST_LOOK), task, path)
+    return await onDisk(untilLate(signal), task, path)
   } catch (error) {
     return { problem: describeProblem(error, path, task === 'makeFolder') }
   }
