@@ -30,3 +30,16 @@ test('who asks for pasting is heard again once there is something, unless it is 
   isNews = false
   expect(await hear(paste())).toEqual(['keydown'])
 })
+
+test('the button that was off pastes, too', async () => {
+  isNews = true
+  const button = document.body.appendChild(document.createElement('button'))
+  Object.assign(button, { id: 'kvr-tbar-paste', disabled: true })
+  let pressed = 0
+  button.addEventListener('click', () => pressed++)
+  button.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))
+  button.disabled = false
+  await new Promise((resolve) => setTimeout(resolve))
+  button.remove()
+  expect(pressed).toBe(1)
+})

@@ -1,6 +1,8 @@
 /** Milliseconds after which nobody expects an answer to a key or a press any more. */
 const LONGEST_WAIT = 1000
 
+const isExpected = ({ timeStamp }: Event) => performance.now() - timeStamp < LONGEST_WAIT
+
 const isPasteKey = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
   (ctrlKey || metaKey) && key.toLowerCase() === 'v'
 
@@ -15,7 +17,7 @@ function repeat(event: Event): Event[] {
 
 /**
  * While the window has the focus nobody watches the clipboard, which a remote desktop fills also then. So who asks for
- * pasting, by a key, a menu or on the way to the button, is heard again if there is something after all.
+ * pasting, by a key, a menu or the toolbar, is heard again if there is something after all.
  * @param look finds out whether there is something to paste that the editor didn't know of
  */
 export function repeatPasting(look: () => Promise<boolean>): void {
@@ -25,8 +27,7 @@ export function repeatPasting(look: () => Promise<boolean>): void {
     if (repeated.has(event) || (event instanceof KeyboardEvent && !isPasteKey(event))) return
     const isNews = await look()
     // What the editor doesn't take is meant for a text.
-    const isHeard = event.defaultPrevented && performance.now() - event.timeStamp < LONGEST_WAIT
-    if (!isNews || !isHeard) return
+    if (!isNews || !event.defaultPrevented || !isExpected(event)) return
     for (const again of repeat(event)) {
       repeated.add(again)
       target?.dispatchEvent(again)
@@ -34,8 +35,12 @@ export function repeatPasting(look: () => Promise<boolean>): void {
   }
   for (const type of ['keydown', 'contextmenu'])
     window.addEventListener(type, (event) => void hear(event), { capture: true })
-  window.addEventListener('pointerover', ({ target }) => {
-    const isNear = target instanceof Element && target.closest('#kvr-tbar-paste')
-    if (isNear) look()
+  const findButton = ({ target }: Event) =>
+    target instanceof Element ? target.closest<HTMLButtonElement>('#kvr-tbar-paste') : null
+  // Mostly it knows before it is pressed.
+  window.addEventListener('pointerover', (event) => void (findButton(event) && look()))
+  window.addEventListener('pointerup', async (event) => {
+    const button = findButton(event)
+    if (button?.disabled && (await look()) && isExpected(event)) button.click()
   })
 }

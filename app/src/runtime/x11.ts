@@ -4,11 +4,15 @@ import { connect, type Socket } from 'node:net'
 import { homedir, hostname } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
+import { endAfter } from '../utility/promise'
 
 /** Types of properties. */
 const [ATOM, WINDOW] = [4, 33]
 const WITHDRAWN = 0
 const [DESTROY_NOTIFY, PROPERTY_NOTIFY, SELECTION_NOTIFY] = [17, 28, 31]
+/** What a program wants to hear of a window. */
+const EVENT_MASK = 0x800
+const [DESTRUCTION, PROPERTY_CHANGES] = [0x20000, 0x400000]
 /** Milliseconds that the owner of the clipboard has for what is in it. */
 const LONGEST_ANSWER = 5000
 /** The display gives each program more numbers than that. */
@@ -47,6 +51,8 @@ export class XDisplay {
   /** What the owners of the clipboard haven't answered yet. */
   private readonly asked = new Map<string, Promise<Buffer>>()
   private windows = 0
+  /** Windows to which owners have written, and nobody writes any more. */
+  private readonly unused: number[] = []
 
   /** @param own the first of the numbers that this program may give to windows */
   private constructor(
@@ -142,9 +148,9 @@ export class XDisplay {
     this.request(18, 0, [window, property, type, itemSize, values.length, ...values])
   }
 
-  /** Whether what the user has copied last can be had as this type. */
+  /** Whether the user has copied something of this type last. */
   async offersClipboard(type: string): Promise<boolean> {
-    const [types, wanted] = await Promise.all([this.readClipboard('TARGETS'), this.getAtom(type)])
+    const [types, wanted] = await Promise.all([this.askOwner('TARGETS'), this.getAtom(type)])
     return Array.from({ length: types.length / 4 }, (_, index) => types.readUInt32LE(4 * index)).includes(
       wanted,
     )
@@ -152,59 +158,76 @@ export class XDisplay {
 
   /** What the user has copied last, as this type; empty where its owner has none or doesn't answer. */
   async readClipboard(type: string): Promise<Buffer> {
+    return (await this.offersClipboard(type)) ? this.askOwner(type) : Buffer.alloc(0)
+  }
+
+  /** However often somebody looks, an owner that is silent has one question at a time. */
+  private async askOwner(type: string): Promise<Buffer> {
     const selection = await this.getAtom('CLIPBOARD')
     const owner = (await this.ask(23, 0, [selection]))?.readUInt32LE(8)
     if (!owner) return Buffer.alloc(0)
-    // However often somebody looks, whoever is silent has one question at a time.
     const question = `${owner} ${type}`
-    const known = this.asked.get(question)
-    if (known) return known
-    const end = new AbortController()
-    const signal = AbortSignal.any([end.signal, AbortSignal.timeout(LONGEST_ANSWER)])
-    const content = this.convert(selection, type, signal)
-      .catch(() => Buffer.alloc(0))
-      .finally(() => {
-        end.abort()
-        this.asked.delete(question)
-      })
+    const content = this.asked.get(question) ?? this.receiveFrom(owner, selection, type)
     this.asked.set(question, content)
-    const [eventMask, structure] = [0x800, 0x20000]
-    this.request(2, 0, [owner, eventMask, structure])
+    return content.finally(() => this.asked.delete(question))
+  }
+
+  private async receiveFrom(owner: number, selection: number, type: string): Promise<Buffer> {
+    const end = new AbortController()
+    const signal = AbortSignal.any([end.signal, endAfter(LONGEST_ANSWER)])
+    this.request(2, 0, [owner, EVENT_MASK, DESTRUCTION])
     const gone = once(this.events, `${DESTROY_NOTIFY} ${owner}`, { signal })
     gone.then(
       () => end.abort(),
       () => {},
     )
-    return content
+    const window = this.unused.pop() ?? this.makeWindow()
+    try {
+      const content = await this.convert(window, selection, type, signal)
+      // Some programs end when the window has gone that they have just written to.
+      this.unused.push(window)
+      return content
+    } catch {
+      this.request(4, 0, [window])
+      return Buffer.alloc(0)
+    } finally {
+      end.abort()
+    }
   }
 
-  /** The owner writes it to a property of a window that is there for this question alone. */
-  private async convert(selection: number, type: string, signal: AbortSignal): Promise<Buffer> {
+  /** Nobody sees it. */
+  private makeWindow(): number {
+    const window = this.own + (this.windows++ % MOST_WINDOWS)
+    const inputOnly = 2 << 16
+    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, EVENT_MASK, PROPERTY_CHANGES])
+    return window
+  }
+
+  /** The owner writes what it has to a property of the window. */
+  private async convert(
+    window: number,
+    selection: number,
+    type: string,
+    signal: AbortSignal,
+  ): Promise<Buffer> {
     const names = [type, 'COPIED', 'INCR']
     const [target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
-    const [propertyChanges, eventMask, inputOnly] = [0x400000, 0x800, 2 << 16]
-    const window = this.own + (this.windows++ % MOST_WINDOWS)
-    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
-    try {
-      const converted = once(this.events, `${SELECTION_NOTIFY} ${window}`, { signal })
-      this.request(24, 0, [window, selection, target!, property!, 0])
-      const [answer] = (await converted) as [Buffer]
-      if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
-      const changes = on(this.events, `${PROPERTY_NOTIFY} ${window}`, { signal })
-      const whole = await this.takeProperty(window, property!)
-      if (whole.type !== inPieces) return whole.data
-      const pieces: Buffer[] = []
-      for await (const [change] of changes) {
-        // It also hears of each piece that is taken away.
-        if (change[16] !== 0) continue
-        const { data } = await this.takeProperty(window, property!)
-        if (data.length === 0) break
-        pieces.push(data)
-      }
-      return Buffer.concat(pieces)
-    } finally {
-      this.request(4, 0, [window])
+    const converted = once(this.events, `${SELECTION_NOTIFY} ${window}`, { signal })
+    this.request(24, 0, [window, selection, target!, property!, 0])
+    const [answer] = (await converted) as [Buffer]
+    if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
+    const changes = on(this.events, `${PROPERTY_NOTIFY} ${window}`, { signal })
+    const whole = await this.takeProperty(window, property!)
+    if (whole.type !== inPieces) return whole.data
+    const pieces: Buffer[] = []
+    for await (const [change] of changes) {
+      // It also hears of each piece that is taken away.
+      if (change[16] !== 0) continue
+      const { data } = await this.takeProperty(window, property!)
+      if (data.length === 0) break
+      pieces.push(data)
     }
+    return Buffer.concat(pieces)
   }
 
   private async takeProperty(window: number, property: number): Promise<{ type: number; data: Buffer }> {

@@ -6,16 +6,12 @@ import { type DiskTasks, diskTasks } from '../utility/diskTasks'
 import { globals } from '../utility/globals'
 import { log } from '../utility/log'
 import { appPath, getDocumentsPath, getUserDataPath } from '../utility/paths'
+import { endAfter } from '../utility/promise'
 
 /** A share that is gone may take a minute to say so. */
 const MS_FOR_AN_ANSWER = 5 * constants.ONE_SECOND
 /** Gives up what is done with a share that has gone meanwhile. */
-export function withinLimit(): AbortSignal {
-  const limit = new AbortController()
-  // Node forgets an AbortSignal.timeout that is only part of another signal: then it never ends.
-  setTimeout(() => limit.abort(), 60 * constants.ONE_SECOND).unref()
-  return limit.signal
-}
+export const withinLimit = () => endAfter(60 * constants.ONE_SECOND)
 
 /** Holds one folder of templates for each locale. */
 export const builtInRoot = join(appPath, constants.TEMPLATE_FOLDER_NAME, constants.ZUV_TEMPLATE_FOLDER_NAME)

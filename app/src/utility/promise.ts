@@ -23,3 +23,10 @@ export class Queue {
     return result
   }
 }
+
+/** Ends after so many milliseconds. Node forgets an AbortSignal.timeout that is only part of another signal: then it never ends. */
+export function endAfter(ms: number): AbortSignal {
+  const end = new AbortController()
+  setTimeout(() => end.abort(), ms).unref()
+  return end.signal
+}

@@ -10,6 +10,7 @@ import { onDisk } from '../utility/disk'
 import { getLocale, i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import { getDesktopPath, getDocumentsPath } from '../utility/paths'
+import { endAfter } from '../utility/promise'
 import type { FolderList, OpenDialogOptions, Problem, Replacement } from '../utility/remoteFunctions'
 import { answerDialog, ask, type FileWriter } from './dialog'
 import { describeProblem } from './diskProblem'
@@ -259,7 +260,7 @@ export async function makeFolder(
   return typeof path === 'string' ? look('makeFolder', path, signal) : path
 }
 
-const untilLate = (signal: AbortSignal) => AbortSignal.any([signal, AbortSignal.timeout(LONGEST_LOOK)])
+const untilLate = (signal: AbortSignal) => AbortSignal.any([signal, endAfter(LONGEST_LOOK)])
 
 async function look(
   task: 'listNearest' | 'listFolder' | 'makeFolder',
