@@ -174,7 +174,7 @@ function explainFailure(error: unknown): never {
   throw new NoBrowser(
     i18n(
       'No temporary files can be written in %s. Make room there, then start the program again.',
-      error.message,
+      error.places,
     ),
   )
 }

@@ -240,14 +240,11 @@ test('whose editor has crashed may go on with his diagram', async () => {
   expect([await readReopened(), window.isDestroyed(), exit.mock.calls]).toEqual(['street', true, []])
 })
 
-/** The browser ends while it asks, or doesn't even start. */
-async function endQuestions(times: number): Promise<void> {
-  for (let time = 0; time < times; time++) {
-    const box = await maker.find('messageBox')
-    box.events.emit('crashed')
-    await vi.waitUntil(() => box.isDestroyed())
+/** Moves on in steps: what follows a pause has its own. */
+async function pass(seconds: number): Promise<void> {
+  for (let second = 0; second < seconds; second++) {
+    await vi.advanceTimersByTimeAsync(1000)
     await settle()
-    await vi.advanceTimersByTimeAsync(10_000)
   }
 }
 
@@ -268,8 +265,16 @@ test.each([
   const editor = await editorWindow.create(true)
   const window = await open(editor)
   await handOver(window, 'street', true)
+  const noBrowser = vi.spyOn(maker, 'openWindow').mockRejectedValue(new Error('No window opens.'))
   maker.opened.find((one) => one === window)!.events.emit('crashed')
-  await endQuestions(9)
+  await pass(600)
+  noBrowser.mockRestore()
+  await pass(10)
+  // The browser also ends while it asks.
+  const box = await maker.find('messageBox')
+  box.events.emit('crashed')
+  await settle()
+  await pass(10)
   expect([showMessage.mock.calls.length, kill.mock.calls.length, exit.mock.calls.length]).toEqual([1, 1, 0])
   await answer(0)
   expect(await readReopened(page)).toBe('street')
@@ -281,8 +286,9 @@ test.each([
 test('a diagram that its file holds does not keep the program when the browser has gone', async () => {
   const window = await editorWindow.create(true)
   await handOver(window, 'street', false)
+  vi.spyOn(maker, 'openWindow').mockRejectedValue(new Error('No window opens.'))
   maker.opened[0]!.events.emit('crashed')
-  await endQuestions(1)
+  await settle()
   expect(exit).toHaveBeenCalledExactlyOnceWith(0)
   expect(window.isDestroyed()).toBe(true)
 })

@@ -6,9 +6,12 @@ import { i18n } from '../utility/i18n'
 import { log } from '../utility/log'
 import { nextWindow } from './window'
 
-const LONGEST_PAUSE = 10 * constants.ONE_SECOND
-/** Tries after which the user hears outside of any window that nothing is lost yet. */
-const TRIES_BEFORE_NOTICE = 3
+/** Milliseconds until the browser is tried again. */
+const [FIRST_PAUSE, LONGEST_PAUSE] = [constants.ONE_SECOND / 2, 10 * constants.ONE_SECOND]
+/** Milliseconds without any window after which the user hears that nothing is lost yet. */
+const LONGEST_SILENCE = 4 * constants.ONE_SECOND
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /**
  * Asks about work that only the program has, until there is an answer. The browser may be away for long: it is being
@@ -16,7 +19,7 @@ const TRIES_BEFORE_NOTICE = 3
  */
 export async function askUntilAnswered<T>(ask: () => Promise<T>): Promise<T> {
   let lastReason = ''
-  for (let tries = 1; ; tries++) {
+  for (;;) {
     try {
       return await ask()
     } catch (error) {
@@ -28,17 +31,26 @@ export async function askUntilAnswered<T>(ask: () => Promise<T>): Promise<T> {
       }
       lastReason = `${error}`
     }
-    if (tries === TRIES_BEFORE_NOTICE) giveNotice()
-    await new Promise((resolve) => setTimeout(resolve, Math.min(LONGEST_PAUSE, 2 ** tries * 250)))
+    breakSilence()
+    await wait(pause)
+    pause = Math.min(2 * pause, LONGEST_PAUSE)
   }
 }
 
-function giveNotice(): void {
-  const notice = showMessage(
-    appName,
-    i18n(
-      'The browser does not start. What you have drawn is still there: as soon as the browser starts, you are asked about it. If the disk is full, make room. Do not turn off the computer.',
-    ),
+let pause = FIRST_PAUSE
+let isSilent = false
+
+async function breakSilence(): Promise<void> {
+  if (isSilent) return
+  isSilent = true
+  const opened = nextWindow()
+  const isShort = await Promise.race([opened.then(() => true), wait(LONGEST_SILENCE)])
+  const text = i18n(
+    'The browser does not start. What you have drawn is still there: as soon as the browser starts, you are asked about it. If the disk is full, make room. Do not turn off the computer.',
   )
-  nextWindow().then(() => notice?.kill())
+  const notice = isShort ? undefined : showMessage(appName, text)
+  await opened
+  notice?.kill()
+  isSilent = false
+  pause = FIRST_PAUSE
 }
