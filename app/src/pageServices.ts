@@ -25,14 +25,9 @@ import {
   reportRefusedSetting,
   showUnhandledError,
 } from './windows/failure'
-import {
-  findCaseFolders,
-  isFolder,
-  isGone,
-  listFolders,
-  makeFolder,
-  showOpenDialog,
-} from './windows/fileDialog'
+import { findCaseFolders, isFolder, listFolders, makeFolder, showOpenDialog } from './windows/fileDialog'
+import type { KeptDiagram } from './windows/handedDiagram'
+import { isUnsaved } from './windows/keptDiagram'
 import { getHandleText } from './windows/window'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
@@ -60,6 +55,9 @@ const isFileState = (value: unknown): value is FileState | null =>
 const isPage = (value: unknown): value is ScaledPage | null =>
   value === null || (isRecord(value) && isNumber(value['width']) && isNumber(value['height']))
 const isContent = (value: unknown): value is ClipboardContent => isRecord(value) && isText(value['value'])
+
+const isDiagramState = (value: unknown): value is Pick<KeptDiagram, 'isUnsaved' | 'file'> =>
+  isRecord(value) && isFlag(value['isUnsaved']) && isRecord(value['file'])
 
 /** Offers pages the functions of the main process: this list is all that they can reach. */
 export function offerPageServices({
@@ -118,7 +116,7 @@ function offerDialogs(): void {
   )
   remoteFunction('isFolder', [isText], isFolder)
   remoteFunction('findCaseFolders', [isText], findCaseFolders)
-  remoteFunction('isGone', [isText], isGone)
+  remoteFunction('isUnsaved', [isDiagramState], isUnsaved)
   windowFunction('reportRefusedSetting', [isText, isText], reportRefusedSetting)
   windowFunction('failPage', [isText, isText], failWindow)
 }

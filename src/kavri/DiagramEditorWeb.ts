@@ -31,7 +31,7 @@ import type { Handler } from './service/HostService'
 import { InfoEvents } from './service/InfoEvents'
 import { Options } from './service/Options'
 import { Templates } from './Templates'
-import { type ExportTarget, id, Topic } from './tenum'
+import { diagramDirtyState, type ExportTarget, id, Topic } from './tenum'
 import { publish, releaseAll, type Subscription, subscribe } from './topic'
 import { BorderContainer, registry, Widget } from './ui'
 import { Compatibility } from './utility/Compatibility'
@@ -272,6 +272,11 @@ export class DiagramEditorWeb {
     this.safely(() => markStored(revision))
   }
 
+  /** No file holds the open diagram, whatever of it is undone. */
+  markUnsaved(): void {
+    this.safely(() => kavri.diagramManager.setDirtyState(diagramDirtyState.dirty))
+  }
+
   /**
    * What the host notes on the open diagram's file; while one is given out for saving, on that one's. Another
    * diagram has another record, undo brings it back.
@@ -320,6 +325,11 @@ export class DiagramEditorWeb {
 
   isDiagramDirty(): boolean | undefined {
     return this.safely(() => this.main.isDiagramDirty())
+  }
+
+  /** Something is still being drawn, read or typed, and isn't in the diagram yet. */
+  isAtWork(): boolean | undefined {
+    return this.safely(() => this.main.isAtWork())
   }
 
   /**

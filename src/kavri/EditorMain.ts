@@ -214,11 +214,13 @@ export class EditorMain extends Widget {
   isDiagramEmpty(): boolean {
     return kavri.diagramManager.isDiagramEmpty()
   }
-  /** In no file is either what is still being drawn, read or typed. All of it goes on. */
   isDiagramDirty(): boolean {
+    return this.isAtWork() || kavri.diagramManager.isDiagramDirty()
+  }
+  /** Something is still being drawn, read or typed. It is in no file either, and goes on. */
+  isAtWork(): boolean {
     const isDrawing = ['drawNew', 'drawResume'].includes(this.switcher.activeName ?? '')
-    const { diagramManager: manager } = kavri
-    if (isDrawing || manager.fileRecord.arriving || manager.isDiagramDirty()) return true
+    if (isDrawing || kavri.diagramManager.fileRecord.arriving) return true
     const typing = { isFound: false }
     publish(Topic.findTyping, typing)
     return typing.isFound

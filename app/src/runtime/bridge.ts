@@ -97,6 +97,14 @@ window.fetch = (address, options) => {
   return start.isServed ? fetchSomehow(href, options, ask) : ask()
 }
 
+/**
+ * For a served page that ends. The browser takes all of it at once and carries it on without the page, while long
+ * texts on the connection would end with it.
+ */
+export function sendLast(path: string, text: string): void {
+  fetchAddress(path, { method: 'POST', body: text }).catch(() => {})
+}
+
 function tell(event: 'focus' | 'navigationBlocked'): void {
   fetch(`/window/${event}`, { method: 'POST' }).catch(() => {})
 }

@@ -1,5 +1,6 @@
 import type { FileState } from '../runtime/bridge'
 import type { ScaledPage } from '../runtime/printWindow'
+import type { KeptDiagram } from '../windows/handedDiagram'
 import type { Globals } from './globals'
 import type { LogLevel } from './log'
 
@@ -128,8 +129,8 @@ export interface RemoteFunctions {
   isFolder(path: string): boolean
   /** The names of the folders that tell a case from others; none where the disk doesn't answer. */
   findCaseFolders(folder: string): string[]
-  /** Not where its share doesn't answer: there it may be. */
-  isGone(path: string): boolean
+  /** Whether no file holds the diagram, as far as its page knows, or the one that did is gone. */
+  isUnsaved(diagram: Pick<KeptDiagram, 'isUnsaved' | 'file'>): boolean
   getLogTail(lines: number): string
   showLogFile(): void
   /** Opens a web page in the system's browser. */

@@ -37,6 +37,8 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   set(name: string, value: unknown): void
   addMenu(items: { label: string; onClick(): void }[]): void
   isDiagramDirty(): boolean
+  /** Something is still being drawn, read or typed, and isn't in the diagram yet. */
+  isAtWork(): boolean
   /** For a user who leaves the drawing. True while rows are asked about that would be lost; `leave` runs after. */
   keepsOpenRows(leave: () => void): boolean
   /** Takes over what is still being typed, and ends that question. */
@@ -45,6 +47,8 @@ export interface Editor extends ClipboardEditor, ExceptionDisplay {
   eraseDiagram(): void
   getRevision(): number
   markStored(revision: number): void
+  /** No file holds the open diagram, whatever of it is undone. */
+  markUnsaved(): void
   /**
    * Of the open diagram, or of the one that is just being given out for saving. Undo and redo bring it back with
    * theirs. What is put into it stays there.

@@ -10,7 +10,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
-import { giveWork, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
+import { describeLoss, giveWork, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
 import { type CreateOptions, create as createWindow, decideOnClosing } from './window'
@@ -201,8 +201,10 @@ const AFTER_CRASH: Question = {
 /** @param diagram is saved over the question, where no page can do that */
 async function put(question: Question, parent?: ShellWindow, diagram?: KeptDiagram): Promise<Answer> {
   const answerOf = (response: unknown) => question.answers[response as number]!
+  const options = question.options()
+  const detail = [options.detail, diagram && describeLoss(diagram)].filter(Boolean).join('\n')
   const { response } = await showMessageBox(
-    question.options(),
+    { ...options, detail },
     parent,
     async (given, box) => !diagram || answerOf(given) !== 'save' || saveDiagram(diagram, box),
   )

@@ -47,6 +47,13 @@ export function storedText(options: object = {}): string {
   return stored
 }
 
+/** The same with nothing kept of earlier stores: each shape counts as changed. */
+export function newlyStoredText(): string {
+  for (const shape of kavri.diagramManager.viewport.querySelectorAll(':scope > g > *'))
+    for (const isMarked of [true, false]) shape.toggleAttribute('changed', isMarked)
+  return storedText()
+}
+
 /** How many steps the history holds. */
 export const steps = () => kavri.transactor.transactionHistory.transactions.length
 

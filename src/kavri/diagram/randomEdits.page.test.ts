@@ -3,7 +3,7 @@ import { kavri } from '../kavri'
 import { id, kvrAttr, Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { parseSvg } from '../utility/parseSvg'
-import { openTestDrawing, steps, storedText } from './drawing.testing'
+import { newlyStoredText, openTestDrawing, steps, storedText } from './drawing.testing'
 import { fetchLibrary } from './libraryDrops.testing'
 import { Chance, randomEdits, someEdit } from './randomEdits.testing'
 import { staleRecord } from './streets/keptNet.testing'
@@ -96,6 +96,7 @@ class Walk {
     const shapes = kavri.diagramManager.viewport.querySelectorAll(`:scope > g > [id^="${id.shapeRoot}"]`)
     const ids = Array.from(shapes, (shape) => shape.id)
     if (new Set(ids).size < ids.length) this.fail('two shapes have one id')
+    if (storedText() !== newlyStoredText()) this.fail('a store writes a shape as it was earlier')
     const stale = staleRecord()
     if (stale) this.fail(stale)
   }

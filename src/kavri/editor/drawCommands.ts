@@ -29,13 +29,16 @@ export function startPictureScaling(switcher: ModeSwitcher, picture: ShapeAgent)
   switcher.modes.scaleImage.startup(picture)
 }
 
-/** A host may store at any time: a drawing of which nothing is finished yet goes on, and isn't in the text. */
+/**
+ * Whoever stores completes a drawing. One of which nothing is finished yet goes on, and isn't in the text; for a mere
+ * look, with `keepDrawing`, that holds for all.
+ */
 export function storeWhileDrawing(
   { active }: ModeSwitcher,
   ...[options, ...more]: Parameters<typeof store>
 ): void {
-  const isBegun =
-    active instanceof _DrawBase && !options.skipIfBusy && !options.keepDrawing && !active.settle()
-  if (isBegun) active.setAside(() => store({ ...options, keepDrawing: true }, ...more))
+  const goesOn =
+    active instanceof _DrawBase && !options.skipIfBusy && (options.keepDrawing === true || !active.settle())
+  if (goesOn) active.setAside(() => store({ ...options, keepDrawing: true }, ...more))
   else store(options, ...more)
 }

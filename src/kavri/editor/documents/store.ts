@@ -21,8 +21,8 @@ export type ExportResult = StoreInfo & Pick<Picture, 'actualImageSize'>
 
 /**
  * Hands over the text of the diagram, or none when `skipIfBusy` is set and somebody draws. With `keepDrawing`
- * it only looks: a shape that is being drawn goes on, and is in the text as far as it has come. The diagram
- * counts as stored from then on, unless `keepDirtyState` is set or it has changed meanwhile.
+ * it only looks, and whatever the user does goes on. The diagram counts as stored from then on, unless
+ * `keepDirtyState` is set or it has changed meanwhile.
  */
 export function store(
   { skipIfBusy, keepDrawing, lastMap, ...options }: Options,
