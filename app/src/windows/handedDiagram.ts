@@ -60,8 +60,6 @@ const INTERVAL = 500
 const LEAST_REST = 1000
 /** A large diagram takes longer, and waits for a longer rest. */
 const REST_FOR_WORK = 10
-/** Milliseconds that a closing page may work. The browser gives it half a second, and then doesn't ask at all. */
-const LAST_WORK = 300
 /** Letters that are sent at a time. More at once would hold up the browser. */
 const PIECE = 2 ** 19
 
@@ -90,12 +88,15 @@ export class HandedWork {
   /** What is being dragged is in no state to be kept. */
   private isPressed = false
   private isHanding = false
+  /** The program has the last word, unless the user does more in this window. */
+  private isOver = false
   /** The program has ended, and the user knows. */
   private isAlone = false
 
   constructor(private readonly work: OpenWork) {
     const note = (event: Event) => {
       this.lastInput = performance.now()
+      this.isOver = false
       if (event instanceof PointerEvent) this.isPressed = event.buttons !== 0
     }
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
@@ -111,6 +112,7 @@ export class HandedWork {
   }
 
   private async handOver(): Promise<void> {
+    if (this.isOver) return
     const state = this.work.findState()
     if (this.lastInput !== 0 && state !== this.last.state) this.announce()
     const rest = Math.max(LEAST_REST, this.effort * REST_FOR_WORK)
@@ -141,14 +143,14 @@ export class HandedWork {
   private findNews(isLeaving: boolean): WorkNews {
     const { known } = this
     const begin = performance.now()
-    const state = this.work.findState()
-    const isKnown = state === known.state && !known.work.isOlder
+    const isKnown = this.work.findState() === known.state && !known.work.isOlder
     const work = isKnown ? known.work : this.work.look(isLeaving)
     const { text, ...about } = work
     const change = findChange(known.work.text, text)
     if (!isKnown) this.effort = performance.now() - begin
     const number = this.last.number + 1
-    this.last = { number, state, work }
+    // Whoever leaves completes what he has drawn.
+    this.last = { number, state: this.work.findState(), work }
     return { ...about, ...this.work.describe(), number, base: known.number, change }
   }
 
@@ -162,15 +164,14 @@ export class HandedWork {
   }
 
   /**
-   * The page may end now: the program gets all of it, and asks its user.
+   * The page may end now: the program gets all of it, and asks its user. However long that takes, the browser waits.
    * @returns whether the browser has to ask him whether he wants to leave
    */
   wouldLose(): boolean {
     if (!isProven()) return this.work.mayBeLost()
-    const isKnown = this.work.findState() === this.known.state
-    if (!isKnown) this.announce()
-    if (!isKnown && this.effort > LAST_WORK) return true
+    this.announce()
     sendLast('/kept', JSON.stringify(this.findNews(true)))
+    this.isOver = true
     return false
   }
 }

@@ -276,7 +276,9 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
 
   const look = (isLeaving?: boolean) => {
     const text = readText(isLeaving)
-    return { text, file: getFile(), isUnsaved: differs(() => text), isOlder: editor.isAtWork() }
+    // Of what its user leaves only a picture would be missing that is still being read.
+    const isOlder = isLeaving ? Boolean(fileOf().arriving) : editor.isAtWork()
+    return { text, file: getFile(), isUnsaved: differs(() => text), isOlder }
   }
 
   const goOn = ({ text, file, isUnsaved }: KeptDiagram, onLoaded: () => void) => {
