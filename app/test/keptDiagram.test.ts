@@ -35,6 +35,9 @@ test.skipIf(!display)('whose editor has crashed goes on with his diagram', async
   })
   await next.locator('[kvr-agent="street"]').waitFor({ state: 'attached' })
   await until(async () => expect((await findSeenWidth(next)) / seen).toBeCloseTo(1, 2))
+  // It takes no part in the steps before.
+  await next.keyboard.press('Control+z')
+  expect(await next.locator('[kvr-agent="street"]').count()).toBe(1)
   await next.close({ runBeforeUnload: true })
   await answer("Don't Save")
   expect(await program.code).toBe(0)

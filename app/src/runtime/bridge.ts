@@ -97,12 +97,16 @@ window.fetch = (address, options) => {
   return start.isServed ? fetchSomehow(href, options, ask) : ask()
 }
 
+/** Letters that surely leave on the connection when the page ends; one may need three bytes. */
+const LAST_LETTERS = 2 ** 14
+
 /**
- * For a served page that ends. The browser takes all of it at once and carries it on without the page, while long
- * texts on the connection would end with it.
+ * For a served page that ends. Only the program hears what goes over its connection, but longer texts would end there
+ * with the page: the browser takes them at once, and carries them on by itself.
  */
 export function sendLast(path: string, text: string): void {
-  fetchAddress(path, { method: 'POST', body: text }).catch(() => {})
+  const post = text.length < LAST_LETTERS ? window.fetch : fetchAddress
+  post(path, { method: 'POST', body: text }).catch(() => {})
 }
 
 function tell(event: 'focus' | 'navigationBlocked'): void {

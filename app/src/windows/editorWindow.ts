@@ -10,7 +10,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
-import { describeLoss, giveWork, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
+import { askAbout, giveWork, hasLastWord, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
 import { type CreateOptions, create as createWindow, decideOnClosing } from './window'
@@ -119,6 +119,7 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
 
 async function onCrash(window: ShellWindow, number: number): Promise<void> {
   if (isSigningOut()) exit()
+  if (hasLastWord(window)) return window.destroy()
   const diagram = takeWork<KeptDiagram>(window)
   // A host has what its user hasn't changed.
   if (!diagram || (hosted.has(window) && !(globals.uiEnabled && diagram.isUnsaved)))
@@ -202,9 +203,8 @@ const AFTER_CRASH: Question = {
 async function put(question: Question, parent?: ShellWindow, diagram?: KeptDiagram): Promise<Answer> {
   const answerOf = (response: unknown) => question.answers[response as number]!
   const options = question.options()
-  const detail = [options.detail, diagram && describeLoss(diagram)].filter(Boolean).join('\n')
   const { response } = await showMessageBox(
-    { ...options, detail },
+    diagram ? askAbout(diagram, options) : options,
     parent,
     async (given, box) => !diagram || answerOf(given) !== 'save' || saveDiagram(diagram, box),
   )

@@ -16,6 +16,8 @@ export interface KeptWork {
   isUnsaved: boolean
   /** What was done last isn't in it. */
   isOlder?: boolean
+  /** Its user was about to close the page. */
+  isLast?: boolean
 }
 
 /** A diagram, as it would stand in its file, with what is needed to go on with it. */
@@ -170,7 +172,7 @@ export class HandedWork {
   wouldLose(): boolean {
     if (!isProven()) return this.work.mayBeLost()
     this.announce()
-    sendLast('/kept', JSON.stringify(this.findNews(true)))
+    sendLast('/kept', JSON.stringify({ ...this.findNews(true), isLast: true }))
     this.isOver = true
     return false
   }

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { PageResponse, Routes } from '../runtime/routes'
 import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
+import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { applyChange } from '../utility/textChange'
 import { isGone, showSaveDialog } from './fileDialog'
 import type { KeptDiagram, KeptWork, WorkNews } from './handedDiagram'
@@ -83,12 +84,18 @@ export function takeWork<W extends KeptWork>(window: ShellWindow): W | undefined
   const known = kept.get(window) ?? NOTHING
   kept.delete(window)
   const isOlder = known.announced > newestOf(known) && { isOlder: true, isUnsaved: true }
-  return known.work && ({ ...known.work, ...isOlder } as W)
+  return known.work && ({ ...known.work, ...isOlder, isLast: false } as W)
 }
 
-/** For questions about it. */
-export const describeLoss = ({ isOlder }: KeptWork): string | undefined =>
-  isOlder ? i18n('Your last changes are missing: the editor ended before they could be kept.') : undefined
+/** A question about it, which tells if it isn't all. */
+export function askAbout(work: KeptWork, options: MessageBoxOptions): MessageBoxOptions {
+  if (!work.isOlder) return options
+  const loss = i18n('Your last changes are missing: the editor ended before they could be kept.')
+  return { ...options, detail: options.detail ? `${options.detail}\n\n${loss}` : loss }
+}
+
+/** A page that still had much to tell may end before it has told that its user closes it. */
+export const hasLastWord = (window: ShellWindow): boolean => kept.get(window)?.work?.isLast === true
 
 /** @returns the name under which a new page gets it */
 export function giveWork(work: KeptWork): string {

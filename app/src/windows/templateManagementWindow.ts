@@ -8,7 +8,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { findParent, leave, stayFor } from './editorWindow'
 import type { KeptWork } from './handedDiagram'
-import { giveWork, holdWork, takeWork } from './keptDiagram'
+import { askAbout, giveWork, holdWork, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
 import { singleWindow } from './singleWindow'
@@ -85,7 +85,8 @@ async function offerUnsaved(
   const work = takeWork(window)
   // A host has closed its editor, and this window with it.
   if (!work?.isUnsaved || (globals.apiMode && parent.isDestroyed())) return
-  while (!(await askUntilAnswered(() => mayLoseChanges(question, findParent(parent))))) {
+  const about = { ...question, options: () => askAbout(work, question.options()) }
+  while (!(await askUntilAnswered(() => mayLoseChanges(about, findParent(parent))))) {
     // Whoever closes the new window while it opens is asked again.
     if (await goOn(work).catch(log.error)) return
   }

@@ -31,7 +31,11 @@ window.addEventListener('load', () => {
       () =>
         new HandedWork({
           findState: () => root.revision,
-          look: () => ({ text: JSON.stringify(root.look() ?? null), isUnsaved: root.hasUnsavedChanges }),
+          look: (isLeaving) => ({
+            text: JSON.stringify(root.look(isLeaving) ?? null),
+            isUnsaved: root.hasUnsavedChanges,
+            isOlder: !isLeaving && root.isAtWork,
+          }),
           describe: () => ({}),
           findDownload() {
             const { drawn, record } = root.look() ?? {}

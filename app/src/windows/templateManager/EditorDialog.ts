@@ -11,6 +11,7 @@ export type TemplateEditor = Pick<
   | 'store'
   | 'eraseDiagram'
   | 'isDiagramDirty'
+  | 'isAtWork'
   | 'getRevision'
   | 'keepsOpenRows'
 >
@@ -64,13 +65,22 @@ export class EditorDialog {
     return this.isOpen && this.editor ? this.editor.getRevision() : 0
   }
 
-  /** What its user has drawn so far. The page stands still meanwhile. */
-  look(): { diagram: string; location: unknown } | undefined {
+  /** Something is still being drawn or typed. */
+  get isAtWork(): boolean {
+    return this.isOpen && this.editor?.isAtWork() === true
+  }
+
+  /**
+   * What its user has drawn so far. The page stands still meanwhile.
+   * @param isLeaving he leaves what is still being drawn, instead of going on with it
+   */
+  look(isLeaving = false): { diagram: string; location: unknown } | undefined {
     let drawn: ReturnType<EditorDialog['look']>
     const take = (diagram: string, info?: Record<string, unknown>) =>
       void (drawn = { diagram, location: info?.['location'] })
     // Without a new picture of the map there is nothing to wait for.
-    if (this.hasChanges) this.editor!.store({ keepMap: true, keepDrawing: true }, take, () => true, true)
+    if (this.hasChanges)
+      this.editor!.store({ keepMap: true, keepDrawing: !isLeaving }, take, () => true, true)
     return drawn
   }
 

@@ -57,12 +57,20 @@ export class TemplateManagerRoot implements RowList {
 
   /** Changes with what would be lost. */
   get revision(): string {
-    return `${this.changes} ${this.editorDialog.revision}`
+    return `${this.changes} ${this.editorDialog.revision} ${this.isAtWork}`
   }
 
-  /** The template that is being edited. */
-  look(): OpenTemplate | undefined {
-    const drawn = this.editorDialog.look()
+  /** Something is still being drawn or typed, and isn't in the template yet. */
+  get isAtWork(): boolean {
+    return this.editorDialog.isAtWork
+  }
+
+  /**
+   * The template that is being edited.
+   * @param isLeaving its user leaves what is still being drawn, instead of going on with it
+   */
+  look(isLeaving?: boolean): OpenTemplate | undefined {
+    const drawn = this.editorDialog.look(isLeaving)
     return (drawn ? this.drawn : this.edited)?.look(drawn)
   }
 

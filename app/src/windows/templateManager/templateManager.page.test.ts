@@ -50,6 +50,7 @@ const fakeEditor: TemplateEditor = {
   show() {},
   hide() {},
   isDiagramDirty: () => editor.isDirty,
+  isAtWork: () => false,
   getRevision: () => editor.diagram.length,
   keepsOpenRows: () => false,
   eraseDiagram: () => void Object.assign(editor, { diagram: '', isDirty: false }),

@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { applyChange } from '../utility/textChange'
+import { HandedWork, type WorkNews } from './handedDiagram'
+
+/** What the page listens to, and what it says last. */
+const bridge = vi.hoisted(() => ({ orders: {} as Record<string, () => unknown>, last: '' }))
+/** What the program answers: it may be lost, or the program may lack the text before. */
+const program = vi.hoisted(() => ({ status: 200, texts: new Map([[0, '']]), announced: 0 }))
+
+vi.mock('../runtime/bridge', () => ({
+  on: (name: string, listener: () => unknown) => Object.assign(bridge.orders, { [name]: listener }),
+  ask: async (path: string, number: number) => {
+    if (path === '/kept/coming') program.announced = number
+  },
+  sendLast: (_path: string, text: string) => void (bridge.last = text),
+}))
+vi.mock('../runtime/servedPage', () => ({ isProven: () => true }))
+vi.mock('../page/log', () => ({ log: { error() {} } }))
+vi.mock('../page/programGone', () => ({}))
+
+const receive = ({ number, base, change }: WorkNews) =>
+  program.texts.set(number, applyChange(program.texts.get(base)!, change))
+
+const page = { text: '', looks: 0 }
+const rest = () => vi.advanceTimersByTimeAsync(2000)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.assign(page, { text: 'street', looks: 0 })
+  Object.assign(program, { status: 200, texts: new Map([[0, '']]), announced: 0 })
+  vi.stubGlobal('PointerEvent', class extends Event {})
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('document', { documentElement: new EventTarget() })
+  vi.stubGlobal('fetch', async (_path: string, { body }: { body: string }) => {
+    if (program.status === 0) throw new TypeError('Failed to fetch')
+    if (program.status === 200) receive(JSON.parse(body))
+    return new Response(null, { status: program.status })
+  })
+  new HandedWork({
+    findState: () => page.text,
+    look(isLeaving) {
+      page.looks++
+      return { text: page.text + (isLeaving ? ', completed' : ''), isUnsaved: true }
+    },
+    describe: () => ({}),
+    findDownload: () => undefined,
+    mayBeLost: () => true,
+  })
+  return () => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
+})
+
+const newest = () => [...program.texts.values()].at(-1)
+
+/** @returns what the program has when the page has ended, and whether the browser has to ask */
+function close() {
+  const mustAsk = bridge.orders['would-lose-diagram']!()
+  receive(JSON.parse(bridge.last))
+  return [newest(), mustAsk]
+}
+
+test('what stays as it is is looked at once, and a closing page says no more', async () => {
+  await rest()
+  await rest()
+  expect([newest(), page.looks]).toEqual(['street', 1])
+  expect([close(), page.looks]).toEqual([['street', false], 1])
+})
+
+test.each([
+  ['lost on its way', 0],
+  ['refused, for the program has another text', 409],
+  ['refused in haste', 500],
+])('a hand-over that is %s takes nothing from the program', async (_, status) => {
+  await rest()
+  page.text = 'street, car'
+  program.status = status
+  await rest()
+  expect(newest()).toBe('street')
+  expect(close()).toEqual(['street, car, completed', false])
+  program.status = 200
+  page.text = 'street, car, tree'
+  window.dispatchEvent(new Event('keydown'))
+  await rest()
+  expect(newest()).toBe('street, car, tree')
+})
+
+test('the program knows that there is more as long as the user does not rest', async () => {
+  const isMore = () => program.announced > Math.max(...program.texts.keys())
+  await rest()
+  expect(isMore()).toBe(false)
+  page.text = 'street, car'
+  for (let moves = 0; moves < 20; moves++) {
+    window.dispatchEvent(new Event('keydown'))
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  expect([newest(), isMore()]).toEqual(['street', true])
+  await rest()
+  expect([newest(), isMore()]).toEqual(['street, car', false])
+})
