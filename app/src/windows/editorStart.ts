@@ -12,7 +12,7 @@ import { type Editor, getDocumentVersion } from './editorApi'
 import { mergeFavorites } from './favorites'
 import { diagramIn, goOnWithDiagram, HandedWork } from './handedDiagram'
 import { applySettings, type SettingsKey } from './storedSettings'
-import { type DiagramGuard, guardUnsavedDiagram } from './unsavedDiagram'
+import { guardUnsavedDiagram } from './unsavedDiagram'
 
 type Options = Record<string, unknown>
 
@@ -49,7 +49,7 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
   const guard = guardUnsavedDiagram(editor)
   const work = diagramIn(editor, guard)
   const goOn = async () => {
-    if (typeof utility.data === 'string') await showKept(editor, guard, utility.data)
+    if (typeof utility.data === 'string') await goOnWithDiagram(editor, guard, utility.data)
   }
   if (ipcResourceName) {
     const handOver = () => {
@@ -64,19 +64,6 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
   editor.show()
   // Until it is shown, the program has all of it.
   goOn().then(() => new HandedWork(work), log.error)
-}
-
-/** Ends when the diagram is there. */
-function showKept(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const goOn: DiagramGuard['goOn'] = (diagram, onLoaded) =>
-      guard.goOn(diagram, () => {
-        onLoaded()
-        if (!diagram.isUnsaved) editor.markStored(editor.getRevision())
-        resolve()
-      })
-    goOnWithDiagram(editor, { ...guard, goOn }, id).catch(reject)
-  })
 }
 
 /** Starts the editor of the template manager, with the options of the editor that has opened that window. */

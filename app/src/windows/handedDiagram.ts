@@ -215,26 +215,26 @@ export async function findKept<W extends KeptWork>(id: string): Promise<W> {
   return response.json()
 }
 
+/** Ends when the diagram is there. */
 export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
   const diagram = await findKept<KeptDiagram>(id)
-  guard.goOn(diagram, () => {
-    const run = (command: string, ...values: unknown[]) =>
-      editor.executeCommandEx(command, () => {}, log.error, ...values)
-    const { x, y, width, height } = diagram.view
-    const show = (part: number) => {
-      const [left, bottom] = [x + (width * (1 - part)) / 2, y + (height * (1 - part)) / 2]
-      run('zoomToFit', new GeomRect({ x: left, y: bottom, width: width * part, height: height * part }))
-    }
-    show(1)
-    // The editor leaves some room around what it is to show.
-    const shown = findView()
-    show(Math.max(width / shown.width, height / shown.height))
-    // Else the next change of the window's size would show all.
-    run('pan', 0, 0)
-    const { openRows, isLeft } = diagram
-    if (openRows)
-      typeOpenRows(openRows)
-        .then(() => isLeft && guard.keepsOpenRows())
-        .catch(log.error)
-  })
+  await guard.goOn(diagram)
+  const run = (command: string, ...values: unknown[]) =>
+    editor.executeCommandEx(command, () => {}, log.error, ...values)
+  const { x, y, width, height } = diagram.view
+  const show = (part: number) => {
+    const [left, bottom] = [x + (width * (1 - part)) / 2, y + (height * (1 - part)) / 2]
+    run('zoomToFit', new GeomRect({ x: left, y: bottom, width: width * part, height: height * part }))
+  }
+  show(1)
+  // The editor leaves some room around what it is to show.
+  const shown = findView()
+  show(Math.max(width / shown.width, height / shown.height))
+  // Else the next change of the window's size would show all.
+  run('pan', 0, 0)
+  const { openRows, isLeft } = diagram
+  if (openRows)
+    typeOpenRows(openRows)
+      .then(() => isLeft && guard.keepsOpenRows())
+      .catch(log.error)
 }

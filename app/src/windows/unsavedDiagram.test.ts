@@ -260,9 +260,7 @@ test.each([true, false])('a diagram of a page that has gone, unsaved: %s', async
   const kept = guard.look()
   expect(kept.isUnsaved).toBe(isUnsaved)
   await open('b.svg')
-  await new Promise<void>((resolve) =>
-    guard.goOn({ ...kept, view: { x: 0, y: 0, width: 1, height: 1 } }, resolve),
-  )
+  await guard.goOn({ ...kept, view: { x: 0, y: 0, width: 1, height: 1 } })
   expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', folder: '/', state: kept.file.state })
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
 })
