@@ -1,35 +1,52 @@
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
-import { get, type IncomingMessage } from 'node:http'
+import { type IncomingMessage, request } from 'node:http'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
+import { setTimeout as wait } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { Routes } from './routes'
 import { ServedBrowser } from './servedBrowser'
 
+const PLACE = { bounds: { x: 0, y: 0, width: 700, height: 500 }, display: {}, frame: [0, 0] }
+
+/** What a window of the browser gets. */
+async function ask(address: string, method = 'GET', body = ''): Promise<string> {
+  const { host, port, pathname: path } = new URL(address)
+  const headers = { host, 'sec-fetch-site': 'same-origin' }
+  const asking = request({ host: '127.0.0.1', port, path, method, headers }).end(body)
+  const [answer] = (await once(asking, 'response')) as [IncomingMessage]
+  return text(answer)
+}
+
 test.runIf(process.platform === 'linux')(
-  'the address that everybody can read leads to a new window only once',
+  'the address that everybody can read leads to a window only once, also when the browser has ended',
   async () => {
     const folder = mkdtempSync(join(home, 'once'))
-    const [program, words] = [join(folder, 'browser'), join(folder, 'words')]
-    writeFileSync(program, `#!/bin/sh\necho "$@" >"${words}"\nexec sleep 60`, { mode: 0o700 })
+    const [program, starts] = [join(folder, 'browser'), join(folder, 'starts')]
+    // It shows nothing: the test asks in its place.
+    writeFileSync(program, `#!/bin/sh\necho "$$ $@" >>"${starts}"\nexec sleep 60`, { mode: 0o700 })
     const options = { program, product: 'Test/1.5', profileName: 'draw-once', documents: home }
     const browser = await ServedBrowser.start(
       { ...options, developerTools: false, onEnd: () => {} },
       new Routes(() => {}),
     )
     onTestFinished(() => browser.stop())
-    browser.openWindow({ path: '/page', bounds: { width: 700, height: 500 } }).catch(() => {})
-    const readAddress = () => existsSync(words) && /--app=(\S+)/.exec(readFileSync(words, 'utf8'))?.[1]
-    const { host, port } = new URL(await vi.waitUntil(readAddress))
-    const knock = async () => {
-      const headers = { host, 'sec-fetch-site': 'same-origin' }
-      const request = get({ host: '127.0.0.1', port, path: '/start.js', headers })
-      const [answer] = (await once(request, 'response')) as [IncomingMessage]
-      return text(answer)
+    const findStarts = () => (existsSync(starts) ? readFileSync(starts, 'utf8').trim().split('\n') : [])
+    const open = async (count: number) => {
+      const opening = browser.openWindow({ path: '/page', bounds: PLACE.bounds })
+      await vi.waitUntil(() => findStarts().length === count)
+      const entrance = `${/--app=(\S+)/.exec(findStarts().at(-1)!)![1]}start.js`
+      const [, page] = /location\.replace\('(http.*)page'\)/.exec(await ask(entrance))!
+      expect(await ask(entrance)).toBe('close()')
+      await ask(`${page}window/start`, 'POST', JSON.stringify(PLACE))
+      await opening
     }
-    expect(await knock()).toMatch(/location\.replace\('http.*\/page'\)/)
-    expect(await knock()).toBe('close()')
+    await open(1)
+    await open(2)
+    process.kill(Number.parseInt(findStarts()[0]!, 10), 'SIGKILL')
+    await wait(1000)
+    expect(findStarts()).toHaveLength(2)
   },
 )

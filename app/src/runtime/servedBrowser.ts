@@ -181,9 +181,9 @@ export class ServedBrowser implements Way {
         Promise.race([ended, opened]).then(() => true),
         wait(HAND_OVER, false),
       ])
-      if (isDone) await Promise.race([this.running, opened.then(() => new Promise(() => {}))])
-      else this.installed.end(starter)
-      return this.startAgain(entrance, opened)
+      if (!isDone) this.installed.end(starter)
+      const isOpen = isDone && (await Promise.race([opened.then(() => true), this.running]))
+      return isOpen ? new Promise(() => {}) : this.startAgain(entrance, opened)
     }
     entrance.reopen()
     this.processId = starter.pid ?? 0
