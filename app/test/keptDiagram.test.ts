@@ -56,6 +56,19 @@ test.skipIf(!display || isServed)('measured points that could not be recorded ar
   expect(await texts()).toContain('hub cap')
 })
 
+test.skipIf(!display)('they are typed again in a measurement that was in no file yet, too', async () => {
+  const { next } = await crashWith('10 feat', async (editor) => {
+    await editor.getByText('Start a New Diagram').waitFor()
+    await editor.getByText('Measurements', { exact: true }).click()
+    await editor.getByText('X-Y Measurement').click()
+    await editor.locator('#kavri-symbol-image-X_Y_Measurement [role=button]').press('Enter')
+    await typePoint(editor, 'hub cap', '10 feat')
+  })
+  const fields = next.locator('.kavriXYMeasurementPropertyUI input')
+  const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
+  await until(async () => (await texts()).includes('10 feat'))
+})
+
 test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
   const { program, context, editor } = await runWithPages()
   const isKept = hasTold(editor, 'street')

@@ -1,7 +1,8 @@
 /** Measured points that are typed and can't be recorded: they aren't in the diagram, and come and go with its page. */
 export interface OpenRows {
-  /** Place of their measurement among the shapes of its layer. */
+  /** Place of their measurement among those of its kind: a new diagram has another order than one that was stored. */
   shape: number
+  kind: string
   /** The texts of their cells, from the first column on. */
   rows: { place: string; texts: string[] }[]
 }
@@ -22,8 +23,8 @@ const OPEN_ROW = '[role=row]:has(.kavriMarkerGridInvalidCellValue)'
 /** Milliseconds in which the page of the measurement opens. */
 const PATIENCE = 5000
 
-const shapes = () => [
-  ...kavri.diagramManager.getLayer('measurement').querySelectorAll(':scope > [kvr-agent]'),
+const findMeasurements = (kind: string) => [
+  ...kavri.diagramManager.getLayer('measurement').querySelectorAll(`:scope > [kvr-agent="${kind}"]`),
 ]
 const findGrid = () => document.getElementsByClassName('kavriMeasurementGrid')[0]
 const fieldsOf = (row: Element) => [...row.querySelectorAll('input')]
@@ -34,12 +35,14 @@ export function findOpenRows(): OpenRows | undefined {
     texts: fieldsOf(row).map(({ value }) => value),
   }))
   const [selected] = kavri.diagramManager.idsSelectedShapes
-  return rows.length > 0 ? { shape: shapes().findIndex(({ id }) => id === selected), rows } : undefined
+  const kind = document.getElementById(selected ?? '')?.getAttribute('kvr-agent')
+  if (rows.length === 0 || !kind) return undefined
+  return { shape: findMeasurements(kind).findIndex(({ id }) => id === selected), kind, rows }
 }
 
 /** Types them as their user has done. */
-export async function typeOpenRows({ shape, rows }: OpenRows): Promise<void> {
-  const measurement = shapes()[shape]
+export async function typeOpenRows({ shape, kind, rows }: OpenRows): Promise<void> {
+  const measurement = findMeasurements(kind)[shape]
   if (!measurement) return
   kavri.transactor.changeLayer('measurement')
   kavri.diagramManager.shapesSelect([measurement.id])
