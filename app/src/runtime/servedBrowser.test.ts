@@ -34,9 +34,11 @@ test.runIf(process.platform === 'linux')(
     )
     onTestFinished(() => browser.stop())
     const findStarts = () => (existsSync(starts) ? readFileSync(starts, 'utf8').trim().split('\n') : [])
-    const open = async (count: number) => {
+    const end = (start: number) => process.kill(Number.parseInt(findStarts()[start - 1]!, 10), 'SIGKILL')
+    const open = async (count: number, onStart = async () => {}) => {
       const opening = browser.openWindow({ path: '/page', bounds: PLACE.bounds })
       await vi.waitUntil(() => findStarts().length === count)
+      await onStart()
       const entrance = `${/--app=(\S+)/.exec(findStarts().at(-1)!)![1]}start.js`
       const [, page] = /location\.replace\('(http.*)page'\)/.exec(await ask(entrance))!
       expect(await ask(entrance)).toBe('close()')
@@ -45,8 +47,13 @@ test.runIf(process.platform === 'linux')(
     }
     await open(1)
     await open(2)
-    process.kill(Number.parseInt(findStarts()[0]!, 10), 'SIGKILL')
+    end(1)
     await wait(1000)
     expect(findStarts()).toHaveLength(2)
+    // The second goes on as the browser: whoever hands it an address may end before the window is there.
+    await open(3, async () => {
+      end(3)
+      await wait(4500)
+    })
   },
 )

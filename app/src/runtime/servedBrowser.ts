@@ -174,33 +174,43 @@ export class ServedBrowser implements Way {
   private async startAgain(entrance: Entrance, opened: Promise<void>): Promise<never> {
     // After its last window the browser ends by itself.
     if (this.windows.size === 0) await Promise.race([this.running, wait(LONGEST_END)])
+    const before = this.running
     const starter = this.installed.start(`--app=${entrance.address}`)
     const ended = once(starter, 'exit').then(([code]) => `code ${code}`, String)
-    if (this.running) {
-      const isDone = await Promise.race([
-        Promise.race([ended, opened]).then(() => true),
-        wait(HAND_OVER, false),
-      ])
-      if (!isDone) this.installed.end(starter)
-      const isOpen = isDone && (await Promise.race([opened.then(() => true), this.running]))
-      return isOpen ? new Promise(() => {}) : this.startAgain(entrance, opened)
-    }
-    entrance.reopen()
-    this.processId = starter.pid ?? 0
-    this.running = ended.then(() => {
-      this.running = undefined
+    // A browser that is about to end takes no address any more: then the starter itself is the next one.
+    const running = Promise.all([before, ended]).then(() => {
+      if (this.running === running) this.running = undefined
     })
-    await this.running
-    await wait(GLANCE)
-    // The next browser may give its windows the same numbers.
-    this.native.forget()
-    for (const window of [...this.windows.values()].filter((one) => !one.isListening())) {
-      this.drop(window)
-      window.miss(true)
-    }
+    this.running = running
+    let isOpened = false
+    opened.then(() => (isOpened = true))
+    if (before) {
+      const next = Promise.race([ended, opened, before]).then(() => true)
+      if (!(await Promise.race([next, wait(HAND_OVER, false)]))) {
+        this.installed.end(starter)
+        return this.startAgain(entrance, opened)
+      }
+      await before
+    } else entrance.reopen()
+    if (starter.exitCode === null && starter.signalCode === null) this.processId = starter.pid ?? 0
+    await running
+    if (!this.running) await this.missWindows()
+    if (before && !isOpened) return this.startAgain(entrance, opened)
     // Another browser may have taken over.
     await wait(LONGEST_END)
     throw new NoWindows(`The browser has ended with ${await ended}.`)
+  }
+
+  /** The browser has ended with all that it showed. */
+  private async missWindows(): Promise<void> {
+    const windows = [...this.windows.values()]
+    await wait(GLANCE)
+    // The next browser may give its windows the same numbers.
+    this.native.forget()
+    for (const window of windows.filter((one) => !one.isListening())) {
+      this.drop(window)
+      window.miss(true)
+    }
   }
 }
 
