@@ -1,9 +1,10 @@
 // The diagram of a record as a React component: <Diagram key={address} address="/records/1" />
 // Each record needs a `key` of its own: without one, React goes on showing the first.
-import { useLayoutEffect, useRef, useState } from 'react'
+// A `ref` gives the page `save()`, for a form that is sent with the diagram.
+import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { openDiagram } from './openDiagram'
 
-export function Diagram({ address, readOnly = false }) {
+export function Diagram({ address, readOnly = false, ref }) {
   const place = useRef()
   const diagram = useRef()
   const [isUnsaved, setUnsaved] = useState(false)
@@ -19,6 +20,8 @@ export function Diagram({ address, readOnly = false }) {
     diagram.current = openDiagram(place.current, address, { readOnly, onChange, onError: show })
     return () => diagram.current.close()
   }, [address, readOnly])
+
+  useImperativeHandle(ref, () => ({ save: () => diagram.current.save() }), [])
 
   return (
     <>

@@ -1,13 +1,15 @@
 // The diagram of a record in a web page. It is loaded, drawn on and stored, and stays unsaved when that fails.
 // The page includes the editor's engine: <script defer src="/editor/_DiagramEditor.js"></script>
 
-/** By the records' addresses: which version the page has, and the text that was left without being saved. */
+/** By the records' addresses: which version the page has, which text was left unsaved, and which was sent last. */
 const known = new Map()
 /** There is one editor in a page. */
 let open
 
 const CHANGED = `Somebody else has saved this diagram since you opened it.
 Keep yours with "Save" in the editor's toolbar, then load the page again to see the other one.`
+
+const STRAY = "the answer isn't the record's. If you are signed out, sign in again in another window."
 
 // Nothing is saved by itself: the browser asks before a drawing is lost.
 addEventListener('beforeunload', (event) => {
@@ -20,7 +22,7 @@ addEventListener('beforeunload', (event) => {
  * @param {string} address of the record: GET answers the diagram's text or an empty one, PUT takes it
  * @param {object} [options]
  * @param {boolean} [options.readOnly]
- * @param {(isUnsaved: boolean) => void} [options.onChange]
+ * @param {(isUnsaved: boolean) => void} [options.onChange] is called first when the diagram is shown
  * @param {(error: Error) => void} [options.onError] hears why the diagram can't be shown
  */
 export function openDiagram(place, address, { readOnly = false, onChange, onError = console.error } = {}) {
@@ -29,12 +31,12 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
   element.style.height = '100%'
   const closing = new AbortController()
   const { signal } = closing
-  /** The editor, once the diagram is there. */
+  /** The editor, as long as the diagram is shown. */
   let editor
   let record
   let lastSave = Promise.resolve()
 
-  const isUnsaved = () => Boolean(editor && (record.unsaved || editor.isDiagramDirty()))
+  const isUnsaved = () => Boolean(record?.unsaved || editor?.isDiagramDirty())
   const tell = () => onChange?.(isUnsaved())
 
   async function start() {
@@ -55,30 +57,49 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
   async function read() {
     record = known.get(address)
     if (record?.unsaved) return record.unsaved
-    const response = await fetch(address, { signal, cache: 'no-store' })
-    if (!response.ok) throw new Error(`The diagram can't be loaded: ${response.status}`)
-    record = { version: response.headers.get('ETag') }
+    const { version, text } = await get({ signal })
+    record = { version }
     known.set(address, record)
-    return response.text()
+    return text
   }
 
+  async function get(options) {
+    const response = await fetch(address, { ...options, cache: 'no-store' })
+    return { version: versionOf(response, "The diagram can't be loaded"), text: await response.text() }
+  }
+
+  /** Only what the record was read with may be replaced. */
+  const put = (text) => fetch(address, { method: 'PUT', headers: { 'If-Match': record.version }, body: text })
+
+  async function send(text) {
+    const mine = [record.sent, text]
+    record.sent = text
+    const response = await put(text)
+    if (response.status !== 412) return response
+    // The record may have the diagram from here, and only its answer was lost on the way.
+    const newest = await get()
+    if (!mine.includes(newest.text)) throw new Error(CHANGED)
+    record.version = newest.version
+    return put(text)
+  }
+
+  /** `true`: it isn't stored before the server has it. */
+  const write = () =>
+    new Promise((resolve, reject) => editor.store({ ignoreMapError: true }, resolve, asHandled(reject), true))
+
   async function store() {
-    // `true`: it isn't stored before the server has it.
-    const writing = new Promise((resolve, reject) =>
-      editor.store({ ignoreMapError: true }, resolve, asHandled(reject), true),
-    )
+    // In a tab that wasn't opened yet there may be a diagram that was left unsaved.
+    const writing = editor ? write() : record?.unsaved
     // Drawing goes on while the text is sent.
-    const revision = editor.getRevision()
+    const revision = editor?.getRevision()
     const text = await writing
-    const headers = { 'If-Match': record.version }
-    const response = await fetch(address, { method: 'PUT', headers, body: text })
-    if (response.status === 412) throw new Error(CHANGED)
-    if (!response.ok) throw new Error(`The diagram was not saved: ${response.status}`)
-    record.version = response.headers.get('ETag')
+    // Whoever hasn't drawn doesn't replace the diagram of somebody who has.
+    if (!isUnsaved()) return
+    record.version = versionOf(await send(text), 'The diagram was not saved')
     // What was left meanwhile may be newer.
     if (!signal.aborted || record.unsaved === text) record.unsaved = undefined
     if (signal.aborted) return
-    editor.markStored(revision)
+    if (revision !== undefined) editor.markStored(revision)
     tell()
   }
 
@@ -88,7 +109,7 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
       return editor
     },
     isUnsaved,
-    /** Ends once the record has the diagram. When that fails, the diagram stays unsaved. */
+    /** Ends once the record has what was drawn. When that fails, the diagram stays unsaved. */
     save() {
       lastSave = lastSave.catch(() => {}).then(store)
       return lastSave
@@ -99,7 +120,8 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
       const keep = (text) => {
         record.unsaved = text
       }
-      if (isUnsaved()) editor.store({ keepMap: true }, keep, asHandled(console.error), true)
+      if (editor && isUnsaved()) editor.store({ keepMap: true }, keep, asHandled(console.error), true)
+      editor = undefined
       closing.abort()
       element.remove()
       if (open === diagram) open = undefined
@@ -113,6 +135,14 @@ export function openDiagram(place, address, { readOnly = false, onChange, onErro
     onError(error)
   })
   return diagram
+}
+
+/** A server that wants its user to sign in again answers with another page, as if all were well. */
+function versionOf(response, problem) {
+  // A proxy that compresses the answer puts W/ before its version.
+  const version = response.headers.get('ETag')?.replace(/^W\//, '')
+  if (response.ok && version && !response.redirected) return version
+  throw new Error(`${problem}: ${response.ok ? STRAY : response.status}`)
 }
 
 /** An error callback that returns true spares the user the editor's own message. */

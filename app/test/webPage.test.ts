@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium, type Route } from 'playwright-core'
+import { type Browser, chromium, type Page, type Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, onTestFinished, test, vi } from 'vitest'
 import { answer } from '../../examples/server.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
@@ -126,28 +126,34 @@ test("an editor that is destroyed while a handle is dragged leaves nothing over 
   expect(await page.evaluate('editor.destroy(), document.elementFromPoint(560, 500).localName')).toBe('body')
 })
 
-test('the example: a diagram is unsaved until its record has it, and nobody replaces a newer one', async () => {
+async function drawIn(page: Page) {
+  await page.getByRole('tab', { name: 'Draw' }).click()
+  for (const id of ['shapeMenu', 'rect']) await page.click(`#kvr-tbar-${id}`)
+  await page.mouse.move(200, 500)
+  await page.mouse.down()
+  await page.mouse.move(300, 600, { steps: 3 })
+  await page.mouse.up()
+}
+
+async function openExample(example: string) {
+  const page = await browser.newPage()
+  await page.goto(example)
+  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+  await page.getByText('Harbor Road', { exact: true }).waitFor()
+  const save = page.getByRole('button', { name: 'Save to the record' })
+  return { page, draw: () => drawIn(page), save, state: page.getByRole('status') }
+}
+
+async function serveExample() {
   const example = createServer(answer)
   await once(example.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void example.close())
-  const open = async () => {
-    const page = await browser.newPage()
-    await page.goto(`http://127.0.0.1:${(example.address() as AddressInfo).port}/`)
-    await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
-    await page.getByText('Harbor Road', { exact: true }).waitFor()
-    const draw = async () => {
-      await page.getByRole('tab', { name: 'Draw' }).click()
-      for (const id of ['shapeMenu', 'rect']) await page.click(`#kvr-tbar-${id}`)
-      await page.mouse.move(200, 500)
-      await page.mouse.down()
-      await page.mouse.move(300, 600, { steps: 3 })
-      await page.mouse.up()
-    }
-    const save = page.getByRole('button', { name: 'Save to the record' })
-    const state = page.getByRole('status')
-    return { page, draw, save, state }
-  }
-  const [mine, other] = [await open(), await open()]
+  return `http://127.0.0.1:${(example.address() as AddressInfo).port}/`
+}
+
+test('the example: a diagram is unsaved until its record has it, and nobody replaces a newer one', async () => {
+  const example = await serveExample()
+  const [mine, other] = [await openExample(example), await openExample(example)]
   await mine.draw()
   const stop = (route: Route) => (route.request().method() === 'PUT' ? route.abort() : route.continue())
   await mine.page.route('**/records/*', stop)
@@ -161,10 +167,64 @@ test('the example: a diagram is unsaved until its record has it, and nobody repl
   await mine.save.click()
   await vi.waitUntil(() => mine.save.isDisabled())
 
-  await other.draw()
+  // Who has drawn the very same isn't bothered.
+  for (const _ of [1, 2]) await other.draw()
   await other.save.click()
   await other.state.getByText('Somebody else').waitFor()
   expect(await other.save.isEnabled()).toBe(true)
+})
+
+const RECORD = '**/records/1'
+
+test.each<[string, string, (route: Route) => Promise<void>]>([
+  ['is lost on its way', 'Failed to fetch', (route) => route.fetch().then(() => route.abort())],
+  ['is a page to sign in', 'signed out', (route) => route.fulfill({ body: '<form>' })],
+  [
+    'comes from elsewhere',
+    'signed out',
+    (route) => route.fulfill({ status: 303, headers: { Location: '/records/2' } }),
+  ],
+])(
+  'the example: when the answer %s, the diagram stays unsaved, and is saved the next time',
+  async (_, message, reply) => {
+    const { page, draw, save, state } = await openExample(await serveExample())
+    await draw()
+    await page.route(RECORD, reply)
+    await save.click()
+    await state.getByText(message).waitFor()
+    await page.unroute(RECORD)
+    await draw()
+    await save.click()
+    await vi.waitUntil(() => save.isDisabled())
+  },
+)
+
+const TABS = `<!doctype html>
+  <script defer src="/editor/_DiagramEditor.js"></script>
+  <div id="tab" style="height: 90vh"></div>
+  <script type="module">
+    import { openDiagram } from '/openDiagram.js'
+    window.show = (address) => { window.diagram = openDiagram(tab, address) }
+  </script>`
+
+test('the example: what was left unsaved is saved with its record, even before its tab is opened', async () => {
+  const page = await browser.newPage()
+  const address = await serveExample()
+  await page.route(address, (route) => route.fulfill({ body: TABS, contentType: 'text/html' }))
+  await page.goto(address)
+  const sent: string[] = []
+  page.on('request', (request) => request.method() === 'PUT' && sent.push(new URL(request.url()).pathname))
+  await page.evaluate('show("/records/tabs")')
+  await page.waitForFunction('diagram.editor')
+  await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
+  await page.evaluate('diagram.save()')
+  await drawIn(page)
+  await page.evaluate('diagram.close(); tab.hidden = true; show("/records/other")')
+  await page.evaluate('diagram.save()')
+  expect(sent).toEqual([])
+  await page.evaluate('diagram.close(); show("/records/tabs")')
+  expect(await page.evaluate('diagram.save().then(() => diagram.isUnsaved())')).toBe(false)
+  expect(sent).toEqual(['/records/tabs'])
 })
 
 test("in Windows' high contrast the chosen tab and section stand out, and pictures have a light ground", async () => {
