@@ -125,6 +125,13 @@ export class ShapePropertyDialog extends Dialog {
         if (!findSheet()?.getOpenRows().length) void this.hide()
       }),
     )
+    // A page may have the drawing in a tab: the window goes with it, and comes back as it was left.
+    this.own(
+      subscribe(Topic.resize, () => {
+        const isSeen = kavri.diagramManager.svgroot.checkVisibility()
+        this.domNode.style.visibility = isSeen ? '' : 'hidden'
+      }),
+    )
     this.own(subscribe(Topic.repositionPropertyUI, () => this.showing && this.reposition()))
     // A page grows with the rows that an edit adds.
     const growth = new ResizeObserver(() => this.open && this.resize())

@@ -2,6 +2,7 @@ import { render } from 'lit-html'
 import { expect, test } from 'vitest'
 import { openTestEditor } from '../editor/editor.testing'
 import '../theme/kavri.css'
+import { Tabs, Widget } from '../ui'
 import { flyoutButton } from '../ui/markup'
 import { ExportImageOptionsDialog } from './export'
 import { PrintOptionsDialog } from './print'
@@ -48,6 +49,19 @@ test.each([
   styles.remove()
   dialog.destroy()
   expect(after).toEqual(before)
+})
+
+test("the chosen one of the editor's tabs doesn't look like one of the host page", () => {
+  const styles = document.createElement('style')
+  styles.textContent = '[role=tab][aria-selected=true] { background: red; color: white }'
+  document.head.prepend(styles)
+  const tabs = new Tabs()
+  tabs.addPage(Object.assign(new Widget(), { title: 'Style' }))
+  document.body.append(tabs.domNode)
+  const { backgroundColor, color } = getComputedStyle(tabs.domNode.querySelector('[role=tab]')!)
+  styles.remove()
+  tabs.destroy()
+  expect([backgroundColor, color]).toEqual(['rgba(0, 0, 0, 0)', 'rgb(51, 51, 51)'])
 })
 
 test("a rule of the host page for its pictures doesn't shrink the drawing", async () => {

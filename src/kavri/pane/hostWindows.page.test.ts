@@ -100,6 +100,19 @@ test('a form around the editor gets nothing of it, and is sent by none of its ke
   expect([[...strangers], isSent]).toEqual([[], false])
 })
 
+test('in a page with tabs, the properties go and come with the tab of the drawing', async () => {
+  const tab = document.createElement('section')
+  await startIn(tab)
+  kavri.diagramManager.shapeSelectById(drawWith('rect').id)
+  await userEvent.click(find('.kvrActionBtn'))
+  const isShown = () => find('.kavriPropertyDialog').checkVisibility({ visibilityProperty: true })
+  await expect.poll(isShown).toBe(true)
+  tab.hidden = true
+  await expect.poll(isShown).toBe(false)
+  tab.hidden = false
+  await expect.poll(isShown).toBe(true)
+})
+
 test('a dialog and a page that both keep the focus come to an end', async () => {
   document.body.innerHTML = '<div id="page"><input /></div>'
   const hold = ({ target }: FocusEvent) =>
