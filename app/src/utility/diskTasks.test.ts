@@ -124,6 +124,12 @@ test.skipIf(process.platform === 'win32')(
   },
 )
 
+test('what begins with a dot is listed if a user may have named it so', async () => {
+  for (const name of ['.case.svg', '._case.svg', 'case.svg']) writeFileSync(at(name), '')
+  mkdirSync(at('.cache'))
+  expect(await diskTasks.listFolder(folder)).toMatchObject({ folders: [], files: ['.case.svg', 'case.svg'] })
+})
+
 test('names are in the order in which people count', async () => {
   for (const name of ['Case 10.svg', 'case 2.svg', 'Case 1.svg']) writeFileSync(at(name), '')
   expect((await diskTasks.listFolder(folder)).files).toEqual(['Case 1.svg', 'case 2.svg', 'Case 10.svg'])

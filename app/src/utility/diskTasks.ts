@@ -124,7 +124,7 @@ export type DiskTasks = typeof diskTasks
 const glance = (look: Promise<boolean>) => Promise.race([look, wait(GLANCE, true)])
 
 async function listFolder(path: string): Promise<FolderList> {
-  const entries = readdirSync(path, { withFileTypes: true }).filter(({ name }) => !name.startsWith('.'))
+  const entries = readdirSync(path, { withFileTypes: true }).filter(isForUsers)
   const areFolders = await Promise.all(entries.map((entry) => isFolder(path, entry)))
   const names = (wanted: boolean) =>
     entries
@@ -133,6 +133,10 @@ async function listFolder(path: string): Promise<FolderList> {
       .sort(new Intl.Collator(undefined, { numeric: true }).compare)
   return { path: resolve(path), folders: names(true), files: names(false) }
 }
+
+/** A name that begins with a dot hides what systems keep there, as Macs do beside each file. A user's file may have one, too. */
+const isForUsers = (entry: Dirent) =>
+  !entry.name.startsWith('.') || (entry.isFile() && !entry.name.startsWith('._'))
 
 /**
  * Node takes the folders that Windows keeps in step with a server for links, too. Windows' own links in "Documents"
