@@ -78,3 +78,16 @@ test.skipIf(!display)('whose whole browser has ended is offered his diagram in a
   session.send('Browser.crash').catch(() => {})
   await until(() => program.log.includes('messageBox.page.html starting'))
 })
+
+test.skipIf(!display || isServed)(
+  'a program that is asked to end asks about an open template, and then closes the editor under it',
+  async () => {
+    const { program, editor, findPage, answer } = await runWithPages()
+    const message = JSON.stringify(['show-template-management', {}, {}, {}])
+    await editor.evaluate((body) => void fetch('/message', { method: 'POST', body }), message)
+    await (await findPage('templateManagement')).getByText('Create New Template').click()
+    program.child.kill('SIGTERM')
+    await answer('Yes')
+    expect(await program.code).toBe(0)
+  },
+)

@@ -297,6 +297,16 @@ test.each([
   await answer(dropped)
 })
 
+test('an open template stays when the editor under it has crashed', async () => {
+  const window = await editorWindow.create(true)
+  await showTemplates(window, {}, {}, {})
+  const templates = await maker.find('templateManagement')
+  await handOver(window, 'street', true)
+  maker.opened[0]!.events.emit('crashed')
+  await answer(2)
+  expect([window.isDestroyed(), templates.isDestroyed(), exit.mock.calls]).toEqual([true, false, []])
+})
+
 test('a diagram that its file holds does not keep the program when the browser has gone', async () => {
   const window = await editorWindow.create(true)
   await handOver(window, 'street', false)
