@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import { boxes, drag, openTestEditor, press, release, reported, undoSteps } from '../editor/editor.testing'
@@ -8,6 +8,7 @@ import { agentOf } from '../shape/agents'
 import { createImage } from '../shape/basic/image/create'
 import { id, Topic } from '../tenum'
 import { publish } from '../topic'
+import { Measurement, type Uom } from '../utility/Measurement'
 
 const PIXEL = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 let editor: EditorMain
@@ -49,6 +50,23 @@ test('a line of 10 feet that is said to be 20 feet long doubles the picture abou
   publish(Topic.cmdScaleImage, kavri.diagramManager.getSelectedAgents()[0]!)
   await scaleTo('10000')
   expect([boxes(), undoSteps()], 'it would leave the canvas').toEqual([[[-500, -250, 1000, 500]], 2])
+
+  onTestFinished(() => Measurement.setCurrentUom('feetAndInches'))
+  const finer: [Uom, string, number][] = [
+    ['feetAndInches', '10 ft 1/2 in', 120.5],
+    ['feetAndQuarterInches', '9 ft 11 7/16 in', 119.4375],
+    ['feetAndEighthInches', '10 ft 0.3 in', 120.3],
+    ['feetAndTenths', '9.87', 118.44],
+    ['meters', '3.057', 120.3543],
+  ]
+  let width = 1000
+  for (const [uom, typed, inches] of finer) {
+    Measurement.setCurrentUom(uom)
+    publish(Topic.cmdScaleImage, kavri.diagramManager.getSelectedAgents()[0]!)
+    await scaleTo(typed)
+    width *= inches / 120
+    expect(boxes()[0][2], `${typed} counts to the last digit`).toBeCloseTo(width, 2)
+  }
 })
 
 test('a press beside the picture ends it without a change', async () => {

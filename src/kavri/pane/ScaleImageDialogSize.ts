@@ -34,7 +34,7 @@ export class ScaleImageDialogSize extends ConfirmDialog {
 
   /** Answers the length in feet or metres. What the user has marked stays in sight. */
   show(callback: (isGiven: boolean, length?: number) => void, marked?: Element): void {
-    this.onExecute = () => callback(true, this.measurementTextBox.readTyped() ?? undefined)
+    this.onExecute = () => callback(true, this.measurementTextBox.value ?? undefined)
     this.onCancel = () => callback(false)
     this.measurementTextBox.set('value', null, false)
     this.okButton.disabled = true
