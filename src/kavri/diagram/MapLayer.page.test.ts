@@ -58,7 +58,7 @@ test('on paper and in pictures nothing covers the line that names the source', a
   editor.executeCommand('setMapOpacity', 0.2)
   kavri.transactor.shapeAddOrdered(testShapes.rect(0, 0))
   const stored = await store()
-  const drawing = parseSvg(await toLegible(stored, false))!
+  const drawing = parseSvg(await toLegible(stored, false, 1))!
   const line = drawing.querySelector('[kvr-role=attributionText]')!
   expect([line.textContent, line.getAttribute('opacity')]).toEqual([expect.stringContaining('Esri'), null])
   const covers = (shape: Element) =>

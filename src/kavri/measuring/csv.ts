@@ -111,8 +111,7 @@ const hasDecimalComma = (cell: string) =>
 const isNumber = (cell: string) => [readNumber, readWithComma].some((read) => !Number.isNaN(read(cell)))
 
 /** With or without a unit, and whatever parts its digits: "1 005,20 m" is no heading either. */
-const tellsNumber = (cell: string) =>
-  isNumber(cell) || isNumber(cell.replace(/\P{L}*\p{N}\P{L}*/u, '1 '))
+const tellsNumber = (cell: string) => isNumber(cell) || isNumber(cell.replace(/\P{L}*\p{N}\P{L}*/u, '1 '))
 
 export function hasHeaderRow([first]: CsvRows): boolean {
   return first.every((cell) => cell.trim() && !tellsNumber(cell))

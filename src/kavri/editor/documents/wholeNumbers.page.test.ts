@@ -1,19 +1,27 @@
 import { expect, test } from 'vitest'
 import { parseSvg } from '../../utility/parseSvg'
+import { toLegible } from './legible'
 import { keepNumbersWhole } from './wholeNumbers'
 
 const PAGES = [0, 400].map((left) => ({ left, top: 0, width: 400, height: 400 }))
 
-/** Prints on two pages, with a seam at 400, and answers the upper left corners of the texts. */
-async function print(shapes: string): Promise<Record<string, { x: number; y: number }>> {
+interface Printed {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Prints on two pages, with a seam at 400, and answers where the texts are. */
+async function print(shapes: string, leastSize = 0.5): Promise<Record<string, Printed>> {
   const drawing = parseSvg(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400">${shapes}</svg>`)!
-  await keepNumbersWhole(drawing, PAGES, false)
+  await keepNumbersWhole(drawing, PAGES, false, leastSize)
   drawing.setAttribute('width', '800')
   document.body.replaceChildren(drawing)
   const { x, y } = drawing.getBoundingClientRect()
   const corners = Array.from(drawing.querySelectorAll('text'), (text) => {
-    const { left, top } = text.getBoundingClientRect()
-    return [text.textContent, { x: left - x, y: top - y }]
+    const { left, top, width, height } = text.getBoundingClientRect()
+    return [text.textContent, { x: left - x, y: top - y, width, height }]
   })
   return Object.fromEntries(corners)
 }
@@ -38,9 +46,15 @@ test('between other texts a long one leaves a seam first, for a short one finds 
   expect([texts['Harbor Road North'].x, texts.Oak.x].map(Math.round)).toEqual([306, 400])
 })
 
+const wall = (...ends: [x1: number, y1: number, x2: number, y2: number]) => {
+  const [x1, y1, x2, y2] = ends
+  return `<g kvr-agent="structureWall" stroke="#000" stroke-width="6"><metadata sprofile="M${x1},${y1} L${x2},${y2}"/>
+    <path d="M${x1},${y1} L${x2},${y2}"/></g>`
+}
+
 test('in a turned house the length of a wall moves along its line, not behind it', async () => {
   const shelves = Array.from({ length: 25 }, (_, i) => `M${130 + 5 * i},100 v150`).join(' ')
-  const texts = await print(`<path d="${shelves}" stroke="#000"/>
+  const texts = await print(`<path d="${shelves}" stroke="#000"/>${wall(217, 100, 317, 273)}
     <g><metadata slayer="topmost"/><path transform="translate(200,100) rotate(60)" d="M0,0 L200,0" stroke="#00F"/>
     <g font-size="12"><text x="222" y="200">9 ft</text></g></g>`)
   const { x, y } = texts['9 ft']
@@ -53,7 +67,8 @@ const measured = (x: number, y: number, number: string) =>
   `<g kvr-agent="measurementLayer" font-size="12"><path d="M${x - 4},${y} h8 M${x},${y - 4} v8" stroke="#00F"/>
     <text x="${x + 5}" y="${y - 3}">${number}</text></g>`
 const length = (y: number, from: number, to: number, number: string) =>
-  `<g><metadata slayer="topmost"/><path transform="translate(${(from + to) / 2},${y})" d="M${(from - to) / 2},0 L${(to - from) / 2},0" stroke="#00F"/>
+  `${wall(from, y - 12, to, y - 12)}
+    <g><metadata slayer="topmost"/><path transform="translate(${(from + to) / 2},${y})" d="M${(from - to) / 2},0 L${(to - from) / 2},0" stroke="#00F"/>
     <g font-size="12" text-anchor="middle"><text x="${(from + to) / 2}" y="${y + 14}">${number}</text></g></g>`
 
 test('the length of a wall makes room for the number of a point, or the point for it in a narrow room', async () => {
@@ -69,7 +84,7 @@ test('the length of a wall makes room for the number of a point, or the point fo
 test('where two lengths of walls have room for one, the other is left out with its line', async () => {
   const texts = await print(`${length(100, 100, 140, '2.60 m')}${length(102, 100, 140, '4.55 m')}`)
   expect(Object.keys(texts)).toHaveLength(1)
-  expect(document.querySelectorAll('path')).toHaveLength(1)
+  expect(document.querySelectorAll('path[transform]')).toHaveLength(1)
 })
 
 test('a number for which the nearest room would be that of another point goes on to where it isn’t', async () => {
@@ -86,3 +101,48 @@ test('a number beneath the disc of a reference point isn’t paler than others',
   const discs = Array.from(document.querySelectorAll('circle'), (disc) => disc.getAttribute('fill-opacity'))
   expect(discs).toEqual(['0', '0.5'])
 })
+
+test('in a narrow room a length is written smaller as far as it can be read, the more so the finer a picture is', async () => {
+  const room = `${wall(100, 100, 100, 300)}${wall(142, 100, 142, 300)}
+    <g><metadata slayer="topmost"/><path transform="translate(115,200) rotate(90)" d="M-95,0 L95,0" stroke="#00F"/>
+    <g font-size="12" text-anchor="middle"><text x="136" y="212">5.20 m</text></g></g>`
+  const { x, width, height } = (await print(room))['5.20 m']
+  expect([x > 115, x + width < 139, height < 12]).toEqual([true, true, true])
+  expect(await print(room, 0.8)).toEqual({})
+  expect(document.querySelector('path[transform]')).toBeNull()
+  const partition = wall(117, 100, 117, 300).replace('"6"', '"1"')
+  expect(await print(room + partition), 'it would be that of the next room').toEqual({})
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400">${room}</svg>`
+  const pictures = await Promise.all([1.25, 5].map((pxPerPt) => toLegible(drawing, false, pxPerPt)))
+  expect(pictures.map((text) => text.includes('5.20 m'))).toEqual([false, true])
+})
+
+const crowd = Array.from({ length: 16 }, (_, i) => [300 + 7 * (i % 4), 200 + 7 * Math.floor(i / 4)])
+
+test.each([
+  ['two', 2, crowd.slice(0, 2)],
+  [
+    'four',
+    4,
+    [
+      [208, 201],
+      [207, 207],
+      [201, 209],
+      [216, 214],
+    ],
+  ],
+  ['sixteen', 10, crowd],
+])(
+  'of %s points close together at least %d have a number, which is nearest to them',
+  async (_, least, points) => {
+    const texts = await print(points.map(([x, y], i) => measured(x, y, String(i + 1))).join(''))
+    expect(Object.keys(texts).length).toBeGreaterThanOrEqual(least)
+    for (const [number, { x, y, width, height }] of Object.entries(texts)) {
+      const [top, bottom] = [y + height / 6, y + (5 * height) / 6]
+      const distances = points.map(([px, py]) =>
+        Math.hypot(Math.max(x - px, 0, px - x - width), Math.max(top - py, 0, py - bottom)),
+      )
+      expect(distances.indexOf(Math.min(...distances)) + 1).toBe(Number(number))
+    }
+  },
+)

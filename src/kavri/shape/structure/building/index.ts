@@ -72,7 +72,7 @@ interface ComponentTarget extends ClickTarget {
 }
 
 /** Of dimension lines on paper. */
-const OUTPUT_TEXT_POINTS = 9
+export const OUTPUT_TEXT_POINTS = 9
 /** By which the button beside a building makes way for the labels of its dimension lines. */
 const BUTTON_SHIFT_PIXELS = 14
 
