@@ -1,7 +1,7 @@
 // A server for the examples of web pages: it has the built editor and keeps records until it ends.
 //   npm run build
 //   node examples/server.mjs
-import { readFile } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { extname } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -12,6 +12,7 @@ const PORT = 8080
 const TYPES = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml' }
 const examples = new URL('./', import.meta.url)
 const editor = new URL('../app/resources/editor/dist/', import.meta.url)
+const builtIn = new URL('../templates/LintrovaDraw/en-US/', import.meta.url)
 
 /** @type {Map<string, { text: string, version: number }>} */
 const records = new Map([
@@ -34,6 +35,24 @@ export async function answerRecord(request, response) {
   response.setHeader('ETag', `"${record.version}"`).end(isStored ? '' : record.text)
 }
 
+/** @type {{ templateId: string, groupName: string, name: string, templateSvg: string }[]} */
+const templates = await Promise.all(
+  (await readdir(builtIn)).map(async (name) => JSON.parse(await readFile(new URL(name, builtIn), 'utf8'))),
+)
+
+/** All are in English, whichever language is asked for. @param {string} address */
+function findTemplates(address) {
+  const { pathname, searchParams } = new URL(address, 'http://localhost')
+  const [kind, _locale, wanted] = pathname.split('/').slice(3).map(decodeURIComponent)
+  if (kind === 'groups') return [...new Set(templates.map(({ groupName }) => groupName))].sort()
+  if (kind === 'template') return templates.find(({ templateId }) => templateId === wanted)?.templateSvg
+  const words = (searchParams.get('s') ?? '').toLowerCase().split(' ')
+  return templates
+    .filter(({ groupName }) => kind === 'allgroups' || groupName === wanted)
+    .map(({ templateSvg: _, ...summary }) => summary)
+    .filter((summary) => words.every((word) => Object.values(summary).join(' ').toLowerCase().includes(word)))
+}
+
 /** @param {string} path */
 async function readContent(path) {
   const isEditor = path.startsWith('/editor/')
@@ -48,6 +67,8 @@ export async function answer(request, response) {
   const [asked = ''] = request.url?.split('?') ?? []
   if (asked.startsWith('/records/')) return answerRecord(request, response)
   if (asked === '/service/info') return response.end('{"productVersion":"25.0"}')
+  const found = asked.startsWith('/service/templates/') && findTemplates(request.url ?? '')
+  if (found) return response.end(typeof found === 'string' ? found : JSON.stringify(found))
   const path = asked === '/' ? '/embed.html' : decodeURIComponent(asked)
   const content = await readContent(path)
   if (!content) return response.writeHead(404).end()

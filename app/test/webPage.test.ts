@@ -199,6 +199,17 @@ test.each<[string, string, (route: Route) => Promise<void>]>([
   },
 )
 
+test('the example: a new diagram can start with a template', async () => {
+  const { page } = await openExample(await serveExample())
+  await page.getByRole('button', { name: 'Erase' }).click()
+  await page.getByText('Start with a template').click()
+  await page.getByPlaceholder('Search').first().fill('runway')
+  await page.getByText('Airfield', { exact: true }).waitFor()
+  await page.getByText('School', { exact: true }).waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'Select', exact: true }).click()
+  await page.getByText('Start with a template').waitFor({ state: 'hidden' })
+})
+
 const TABS = `<!doctype html>
   <script defer src="/editor/_DiagramEditor.js"></script>
   <div id="tab" style="height: 90vh"></div>
