@@ -47,6 +47,7 @@ const TERMINATING = [
 export class EditorMain extends Widget {
   private readonly canvas: Canvas
   private switcher!: ModeSwitcher
+  private pointer!: PointerInput
   private isStarted = false
   /** The first time that the drawing shows, its origin comes to the middle. */
   private panToOrigin = true
@@ -108,7 +109,7 @@ export class EditorMain extends Widget {
   private takeInput(): void {
     takeLibraryDrops(this, this.switcher)
     this.own({ remove: () => this.switcher.modes.zoomPan.rest() })
-    new PointerInput(this, this.switcher)
+    this.pointer = new PointerInput(this, this.switcher)
     new KeyboardInput(this, this.switcher, this.focusParentId)
   }
 
@@ -191,7 +192,11 @@ export class EditorMain extends Widget {
 
   readonly load = load
   readonly loadWithTransaction = loadWithTransaction
-  readonly store = (...given: Parameters<typeof store>) => storeWhileDrawing(this.switcher, ...given)
+  readonly store = (...given: Parameters<typeof store>) => {
+    const [{ keepDrawing, skipIfBusy }] = given
+    if (!keepDrawing && !skipIfBusy) this.pointer.deliverRelease()
+    storeWhileDrawing(this.switcher, ...given)
+  }
   readonly exportImage = exportImage
   readonly addShapesFromJSON = addShapesFromJSON
   readonly lookupVINs = lookupVINs

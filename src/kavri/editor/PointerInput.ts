@@ -233,7 +233,8 @@ export class PointerInput {
     return event.type === 'pointercancel' ? (this.lastHeld ?? event) : event
   }
 
-  private deliverRelease(): void {
+  /** For whoever can't wait: a page that is about to end, or stands still, would lose what was drawn last. */
+  deliverRelease(): void {
     const { lateRelease } = this
     if (!lateRelease) return
     this.dropRelease()
