@@ -4,6 +4,7 @@
 import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { openDiagram } from './openDiagram'
 
+/** @param {{ address: string, readOnly?: boolean, ref?: import('react').Ref<{ save(): Promise<void> }> }} props */
 export function Diagram({ address, readOnly = false, ref }) {
   const place = useRef()
   const diagram = useRef()
