@@ -69,6 +69,20 @@ test.skipIf(!display)('they are typed again in a measurement that was in no file
   await until(async () => (await texts()).includes('10 feat'))
 })
 
+test.skipIf(!display || !isServed)(
+  'who closes his window in an office while he draws hands over what is finished',
+  async () => {
+    const { editor } = await runWithPages()
+    await editor.getByText('Start a New Diagram').waitFor()
+    await editor.evaluate(`kavri.diagramManager.host.executeCommand('draw_streetCurved')`)
+    for (const x of [200, 350, 500]) await editor.mouse.click(x, 400)
+    const isTold = hasTold(editor, String.raw`kvr-agent=\"street\"`)
+    await editor.mouse.move(550, 300)
+    await editor.close({ runBeforeUnload: true })
+    await isTold
+  },
+)
+
 test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
   const { program, context, editor } = await runWithPages()
   const isKept = hasTold(editor, 'street')

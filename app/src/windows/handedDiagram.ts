@@ -99,7 +99,7 @@ export class HandedWork {
     const note = (event: Event) => {
       this.lastInput = performance.now()
       this.isOver = false
-      if (event instanceof PointerEvent) this.isPressed = event.buttons !== 0
+      this.isPressed = event instanceof PointerEvent && event.buttons !== 0
     }
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
     setInterval(() => this.handOver().catch(log.error), INTERVAL)
