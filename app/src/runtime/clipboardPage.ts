@@ -23,13 +23,21 @@ async function readHtml(): Promise<string> {
   return item ? (await item.getType('text/html')).text() : ''
 }
 
-/** @param address where the picture is, if not on the clipboard */
+/** @param address where the picture is, piece by piece, if not on the clipboard */
 async function openImage(address?: string): Promise<Size | undefined> {
   const read = async () => {
     const items = await navigator.clipboard.read()
     return items.find(({ types }) => types.includes('image/png'))?.getType('image/png')
   }
-  const file = address ? await (await fetch(address)).blob() : await read()
+  const fetchPieces = async () => {
+    let picture = new Blob()
+    for (;;) {
+      const piece = await (await fetch(`${address}?${picture.size}`)).blob()
+      if (piece.size === 0) return picture
+      picture = new Blob([picture, piece], { type: 'image/png' })
+    }
+  }
+  const file = address ? await fetchPieces() : await read()
   if (!file) return undefined
   const { width, height } = await createImageBitmap(file)
   Object.assign(globalThis, { clipboardImage: { file, width, height } })
