@@ -223,12 +223,13 @@ function moveApart(
     const others = [...settled]
     const free = others.map(withBlanks)
     const made = others.flatMap((other) => (canGiveWay(other) ? other.named : withBlanks(other)))
-    const least = isLength(text) ? leastSize : 1
+    const sizes = isLength(text) ? sizesDownTo(leastSize) : [1]
     let [room, price]: [{ size: number; place: Place } | undefined, number] = [
       undefined,
       Number.POSITIVE_INFINITY,
     ]
-    for (let size = 1; size >= least && SHRINKING * (1 - size) < price; size *= SMALLER) {
+    for (const size of sizes) {
+      if (SHRINKING * (1 - size) >= price) break
       const resized = size < 1 ? { ...text, place: nearer(text, size) } : text
       const place = find(resized, free) ?? find(resized, made)
       if (!place) continue
@@ -274,7 +275,7 @@ function partsThatWouldHide(symbol: DrawnSymbol, { element, place }: Text): read
   return isLater(symbol.element, element) ? symbol.parts.filter((part) => !isWithin(place, part)) : []
 }
 
-/** Whether the length would there stand beside its line, as near as it does, with no wall beneath or in between. */
+/** Whether the length would there stand beside its line, hardly farther off, with no wall beneath or in between. */
 function isInRoom({ named: [line], place: usual }: Text, place: Place, walls: readonly Place[]): boolean {
   const axis = new GeomLine(line!.corners[0]!, line!.corners[1]!)
   const [before, now] = [usual, place].map(({ corners }) =>
@@ -286,7 +287,13 @@ function isInRoom({ named: [line], place: usual }: Text, place: Place, walls: re
   if (!isBeside || walls.some((wall) => overlap(wall, place))) return false
   const way = wayBetween(place, line!)
   const between = alongWay(way, 1)
-  return lengthOf(way) < distance(usual, line!) + 1 && !walls.some((wall) => overlap(wall, between))
+  const isNear = lengthOf(way) < distance(usual, line!) + heightOf(place)
+  return isNear && !walls.some((wall) => overlap(wall, between))
+}
+
+function sizesDownTo(least: number): number[] {
+  const steps = Math.ceil(Math.log(least) / Math.log(SMALLER))
+  return Array.from({ length: steps + 1 }, (_, i) => least ** (i / Math.max(1, steps)))
 }
 
 /** Where the text would stand in another size: as much nearer to its line. */
