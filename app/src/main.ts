@@ -35,6 +35,7 @@ import * as pageTemplateRequestHandler from './windows/pageTemplateRequestHandle
 import * as quickStartWindow from './windows/quickStartWindow'
 import * as templateManagementWindow from './windows/templateManagementWindow'
 import {
+  awaitOpenings,
   closeOrKeep,
   establishSession,
   getWindowReferences,
@@ -210,6 +211,7 @@ function quit(): void {
 
 /** The newest first: as long as another window is open over it, a window doesn't ask. */
 async function closeAll(): Promise<void> {
+  await awaitOpenings()
   for (const window of [...getWindowReferences()].reverse())
     if (!window.isDestroyed()) await closeOrKeep(window).catch(log.error)
 }

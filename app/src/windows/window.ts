@@ -64,6 +64,11 @@ export function getWindowReferences(): readonly ShellWindow[] {
   return windows
 }
 
+const openings = new Set<Promise<ShellWindow>>()
+
+/** Ends when no window is on its way any more. */
+export const awaitOpenings = () => Promise.allSettled(openings)
+
 const awaiting: (() => void)[] = []
 
 /** Ends when a window opens. */
@@ -87,6 +92,9 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
   const { geometrySection, parent, modal, outlivesParent, show } = options
   const windowOptions = toWindowOptions(options)
   const opening = windowOptions.then((complete) => getSession().openWindow(complete))
+  openings.add(opening)
+  const forget = () => void openings.delete(opening)
+  opening.then(forget, forget)
   // A window takes its time to open: what is typed for it meanwhile must not go into the drawing.
   if (parent && modal) holdParent(parent, opening, outlivesParent)
   const window = await opening
