@@ -56,12 +56,16 @@ test.skipIf(!display || isServed)('measured points that could not be recorded ar
   expect(await texts()).toContain('hub cap')
 })
 
+async function addMeasurement(editor: Page) {
+  await editor.getByText('Start a New Diagram').waitFor()
+  await editor.getByText('Measurements', { exact: true }).click()
+  await editor.getByText('X-Y Measurement').click()
+  await editor.locator('#kavri-symbol-image-X_Y_Measurement [role=button]').press('Enter')
+}
+
 test.skipIf(!display)('they are typed again in a measurement that was in no file yet, too', async () => {
   const { next } = await crashWith('10 feat', async (editor) => {
-    await editor.getByText('Start a New Diagram').waitFor()
-    await editor.getByText('Measurements', { exact: true }).click()
-    await editor.getByText('X-Y Measurement').click()
-    await editor.locator('#kavri-symbol-image-X_Y_Measurement [role=button]').press('Enter')
+    await addMeasurement(editor)
     await typePoint(editor, 'hub cap', '10 feat')
   })
   const fields = next.locator('.kavriXYMeasurementPropertyUI input')
@@ -80,6 +84,29 @@ test.skipIf(!display || !isServed)(
     await editor.mouse.move(550, 300)
     await editor.close({ runBeforeUnload: true })
     await isTold
+  },
+)
+
+test.runIf(display && isServed)(
+  'a point of which only half is typed is kept when its user leaves',
+  async () => {
+    const { editor } = await runWithPages()
+    const isKept = hasTold(editor, '"hub cap","7"')
+    await addMeasurement(editor)
+    await editor.locator('[kvr-agent=xyMeasurement]').waitFor({ state: 'attached' })
+    await editor.evaluate(() =>
+      Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand('editProperties'),
+    )
+    await editor.getByRole('gridcell').nth(1).click()
+    await editor.keyboard.type('hub cap')
+    await editor.keyboard.press('Tab')
+    await editor.keyboard.type('7')
+    const isMarked = await editor.evaluate(() => {
+      dispatchEvent(new Event('beforeunload', { cancelable: true }))
+      return document.querySelector('.kavriMarkerGridInvalidCellValue') !== null
+    })
+    expect(isMarked).toBe(true)
+    await isKept
   },
 )
 
