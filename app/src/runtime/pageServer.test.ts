@@ -27,6 +27,12 @@ test.each<[string, Record<string, string>, number]>([
   expect(await ask(headers)).toBe(status)
 })
 
+test('an address that others can see is opened by nobody but the starting browser', async () => {
+  const exposed = new URL(server.add('start', { isExposed: true, answer: async () => ({}) })).host
+  const open = (from: string) => ask({ ...NEW_WINDOW, host: exposed, 'sec-fetch-site': from })
+  expect([await open('none'), await open('cross-site')]).toEqual([200, 403])
+})
+
 test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
   'another account of the machine gets no answer at all',
   async () => {

@@ -180,6 +180,7 @@ export class ServedBrowser implements Way {
     // After its last window the browser ends by itself.
     if (this.windows.size === 0) await Promise.race([this.running, wait(LONGEST_END)])
     const before = this.running
+    entrance.isExposed = true
     const starter = this.installed.start(`--app=${entrance.address}`)
     const ended = once(starter, 'exit').then(([code]) => `code ${code}`, String)
     // A browser that is about to end takes no address any more: then the starter itself is the next one.
@@ -223,6 +224,7 @@ export class ServedBrowser implements Way {
 class Entrance implements Site {
   readonly address: string
   readonly isEndless = true
+  isExposed = false
   onGivenUp: Site['onGivenUp']
   private lead = { script: '', onEnter: async () => {} }
   private next = this.lead
