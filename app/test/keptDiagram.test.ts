@@ -4,8 +4,8 @@ import {
   display,
   drawStreet,
   example,
-  hasTold,
   isServed,
+  listenFor,
   runWithPages,
   typePoint,
   until,
@@ -14,9 +14,9 @@ import {
 /** Ends the page once the program has this text from it, and answers where its user goes on. */
 async function crashWith(text: string, work: (editor: Page) => Promise<unknown>) {
   const { program, context, editor, answer } = await runWithPages()
-  const isKept = hasTold(editor, text)
+  const isKept = await listenFor(editor, text)
   await work(editor)
-  await isKept
+  await isKept()
   const session = await context.newCDPSession(editor)
   session.send('Page.crash').catch(() => {})
   await answer('Open Again')
@@ -80,10 +80,10 @@ test.skipIf(!display || !isServed)(
     await editor.getByText('Start a New Diagram').waitFor()
     await editor.evaluate(`kavri.diagramManager.host.executeCommand('draw_streetCurved')`)
     for (const x of [200, 350, 500]) await editor.mouse.click(x, 400)
-    const isTold = hasTold(editor, String.raw`kvr-agent=\"street\"`)
+    const isTold = await listenFor(editor, String.raw`kvr-agent=\"street\"`)
     await editor.mouse.move(550, 300)
     await editor.close({ runBeforeUnload: true })
-    await isTold
+    await isTold()
   },
 )
 
@@ -91,7 +91,7 @@ test.runIf(display && isServed)(
   'a point of which only half is typed is kept when its user leaves',
   async () => {
     const { editor } = await runWithPages()
-    const isKept = hasTold(editor, '"hub cap","7"')
+    const isKept = await listenFor(editor, '"hub cap","7"')
     await addMeasurement(editor)
     await editor.locator('[kvr-agent=xyMeasurement]').waitFor({ state: 'attached' })
     await editor.evaluate(() =>
@@ -106,15 +106,15 @@ test.runIf(display && isServed)(
       return document.querySelector('.kavriMarkerGridInvalidCellValue') !== null
     })
     expect(isMarked).toBe(true)
-    await isKept
+    await isKept()
   },
 )
 
 test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
   const { program, context, editor } = await runWithPages()
-  const isKept = hasTold(editor, 'street')
+  const isKept = await listenFor(editor, 'street')
   await drawStreet(editor)
-  await isKept
+  await isKept()
   const session = await context.browser()!.newBrowserCDPSession()
   session.send('Browser.crash').catch(() => {})
   await until(() => program.log.includes('messageBox.page.html starting'))
