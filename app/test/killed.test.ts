@@ -3,7 +3,7 @@ import { createServer } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
-import { display, runWithPages, until } from './program.testing'
+import { display, drawStreet, runWithPages, until } from './program.testing'
 
 test.skipIf(!display)(
   'whoever has the port of a killed program gets nothing, and is not believed',
@@ -49,3 +49,28 @@ test.skipIf(!display)(
     expect(errors).toEqual([])
   },
 )
+
+test.skipIf(!display)('nor does he read what a page sends last that closes just then', async () => {
+  process.env['KAVRI_SERVED'] = '1'
+  const { program, editor } = await runWithPages()
+  await drawStreet(editor)
+  await editor.keyboard.press('Control+a')
+  await editor.keyboard.press('Control+c')
+  await until(() => editor.getByRole('button', { name: 'Paste' }).isEnabled())
+  for (let copies = 0; copies < 12; copies++) await editor.keyboard.press('Control+v')
+  await until(async () => (await editor.locator('[kvr-agent="street"]').count()) > 12)
+  const isLeaving = editor.evaluate(() => {
+    for (const end = performance.now() + 1500; performance.now() < end; );
+    return shellReceive('would-lose-diagram')
+  })
+  await editor.waitForTimeout(300)
+  program.child.kill('SIGKILL')
+  await program.code
+  const heard: string[] = []
+  const server = createServer(async (request) => heard.push(await text(request)))
+  await once(server.listen(Number(new URL(editor.url()).port), '127.0.0.1'), 'listening')
+  onTestFinished(() => void server.close())
+  await isLeaving
+  await until(() => heard.some(Boolean))
+  expect(heard.join('')).not.toContain('street')
+})

@@ -57,5 +57,8 @@ export type PageEvent =
 /** The header by which the page knows the program's answer to a request. */
 export const PROOF = 'x-proof'
 
+/** The header of a request whose content is sealed. */
+export const SEALED = 'x-sealed'
+
 /** Milliseconds between two looks at a lost connection. */
 export const TICK = 500
