@@ -48,14 +48,13 @@ test('when the room changes, the middle of the view stays where it is', () => {
   expect(center()).toEqual(before)
 })
 
+function resize(width: number, height: number): void {
+  const { style } = document.getElementById('test-editor')!
+  Object.assign(style, { width: `${width}px`, height: `${height}px` })
+  editor.resize()
+}
+
 test('a drawing area that gets its old size back shows what it showed, also after a look around', () => {
-  const resize = (width: number, height: number) => {
-    Object.assign(document.getElementById('test-editor')!.style, {
-      width: `${width}px`,
-      height: `${height}px`,
-    })
-    editor.resize()
-  }
   resize(900, 600)
   publish(Topic.pan, 70, 30)
   EditorState.executeCommand('zoomIn')
@@ -75,6 +74,18 @@ test('a drawing area that gets its old size back shows what it showed, also afte
   resize(900, 600)
   EditorState.executeCommand('zoomIn')
   expect(unitsPerPixel()).toBeCloseTo(Number(before[1]), 9)
+})
+
+test.each([
+  ['closest', 'zoomIn', [450, 900]],
+  ['farthest', 'zoomOut', [900, 450]],
+])('at the %s zoom, too', (_, command, widths) => {
+  resize(widths[0]!, 600)
+  for (let presses = 0; presses < 40; presses++) EditorState.executeCommand(command)
+  const before = unitsPerPixel()
+  for (const width of [...widths, ...widths]) resize(width, 600)
+  resize(widths[0]!, 600)
+  expect(unitsPerPixel()).toBeCloseTo(before, 9)
 })
 
 test('zooming out ends where the whole canvas is seen, and its command says so', () => {

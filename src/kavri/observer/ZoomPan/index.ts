@@ -42,6 +42,8 @@ export class ZoomPan extends _ObserverBase {
   private zoomedToFit = false
   private viewportCenter?: GeomPoint
   private readonly nearness = new Nearness()
+  /** The factor that a limit withheld when the area's size changed: the next size gets it back. */
+  private withheld = 1
   private readonly picture = new MovingPicture(() => this.onPictureRest())
   /** What has changed since the picture began to move. */
   private owed: Change | null = null
@@ -199,8 +201,11 @@ export class ZoomPan extends _ObserverBase {
       this.zoomFit()
       return
     }
-    this.zoomAbout(factor, this.viewportCenter, client.Center())
+    const wanted = factor * this.withheld
+    const before = kavri.diagramManager.getUserUnitsPerPixel()
+    this.zoomAbout(wanted, this.viewportCenter, client.Center())
     this.rest()
+    this.withheld = (wanted * kavri.diagramManager.getUserUnitsPerPixel()) / before || 1
   }
 
   pan(dx: number, dy: number): void {
@@ -258,6 +263,7 @@ export class ZoomPan extends _ObserverBase {
 
   /** Whoever draws for the view hears of a gesture once, at its end. */
   private changed(change: Change): void {
+    if (change.isZoomed) this.withheld = 1
     if (this.owed) {
       this.owed.isZoomed ||= change.isZoomed
       this.owed.isPanned ||= change.isPanned
