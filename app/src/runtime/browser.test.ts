@@ -429,7 +429,8 @@ describe.skipIf(!display)('a real browser', () => {
     const looks = Promise.all(Array.from({ length: 50 }, () => browser.clipboard.readHtml()))
     expect(await Promise.race([looks, setTimeout(300, 'silence')])).toBe('silence')
     await browser.clipboard.writeHtml('<b>next</b>')
-    expect(await browser.clipboard.readHtml()).toContain('next')
+    // The browser may still be taking the clipboard over.
+    await expect.poll(() => browser.clipboard.readHtml()).toContain('next')
     // Whoever has ended won't answer any more.
     owner['socket'].destroy()
     expect(new Set(await looks)).toEqual(new Set(['']))
