@@ -81,6 +81,17 @@ test('the length of a wall makes room for the number of a point, or the point fo
   expect(Math.hypot(texts['4'].x - usual.x, texts['4'].y - usual.y)).toBeGreaterThan(5)
 })
 
+const hatched = (x: number, y: number, width: number, height: number) =>
+  `<path d="${Array.from({ length: width / 2 }, (_, i) => `M${x + 2 * i},${y} v${height}`).join(' ')}" stroke="#000"/>`
+
+test('the length of a wall leaves the only clear place beside a point to the number that has to move there', async () => {
+  const texts = await print(`${hatched(170, 150, 36, 46)}${hatched(204, 200, 96, 40)}
+    ${length(200, 100, 300, '5.20 m')}${measured(200, 200, '3')}${measured(208, 192, '4')}`)
+  expect(texts['3'].x + texts['3'].width).toBeLessThan(204)
+  expect(texts['3'].y).toBeGreaterThan(200)
+  expect(texts['3'].y).toBeLessThan(210)
+})
+
 test('where two lengths of walls have room for one, the other is left out with its line', async () => {
   const texts = await print(`${length(100, 100, 140, '2.60 m')}${length(102, 100, 140, '4.55 m')}`)
   expect(Object.keys(texts)).toHaveLength(1)
@@ -133,16 +144,17 @@ test.each([
   ],
   ['sixteen', 10, crowd],
 ])(
-  'of %s points close together at least %d have a number, which is nearest to them',
+  'of %s points close together all have a number, and at least %d one that is nearest to them',
   async (_, least, points) => {
     const texts = await print(points.map(([x, y], i) => measured(x, y, String(i + 1))).join(''))
-    expect(Object.keys(texts).length).toBeGreaterThanOrEqual(least)
-    for (const [number, { x, y, width, height }] of Object.entries(texts)) {
+    expect(Object.keys(texts)).toHaveLength(points.length)
+    const nearest = Object.entries(texts).filter(([number, { x, y, width, height }]) => {
       const [top, bottom] = [y + height / 6, y + (5 * height) / 6]
       const distances = points.map(([px, py]) =>
         Math.hypot(Math.max(x - px, 0, px - x - width), Math.max(top - py, 0, py - bottom)),
       )
-      expect(distances.indexOf(Math.min(...distances)) + 1).toBe(Number(number))
-    }
+      return distances.indexOf(Math.min(...distances)) + 1 === Number(number)
+    })
+    expect(nearest.length).toBeGreaterThanOrEqual(least)
   },
 )
