@@ -19,6 +19,16 @@ export const outsidePath = (address: string) => `${PATH}?${new URLSearchParams({
 
 export const isForOutside = (url: URL) => url.pathname === PATH
 
+/** Answers without content. */
+const EMPTY = [204, 205, 304]
+
+/** What `fetch` would give. A service may answer with a status that scripts can't repeat. */
+export const makeResponse = (status: number, type: string | undefined, content: BodyInit | undefined) =>
+  new Response(EMPTY.includes(status) ? null : content, {
+    status: status > 599 ? 502 : status,
+    headers: type ? { 'content-type': type } : {},
+  })
+
 export const passedType = (type: string) => (PASSED_TYPES.test(type) ? type : 'application/octet-stream')
 
 /**

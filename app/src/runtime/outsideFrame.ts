@@ -3,7 +3,7 @@
  * A frame of another origin asks them, so that they learn nothing of the editor's own address.
  */
 
-import { passedType, SENT_HEADERS } from './outside'
+import { makeResponse, passedType, SENT_HEADERS } from './outside'
 
 /** Type of the program's answer when it could not reach a service. No service's own answer has it. */
 export const UNREACHED = 'text/x-unreached'
@@ -83,12 +83,7 @@ export async function fetchByFrame(address: string, options?: RequestInit): Prom
   })
   port1.close()
   if (!answer) throw new TypeError('The service was not reached.')
-  const { status } = answer
-  const isEmpty = status === 204 || status === 304
-  return new Response(isEmpty ? null : answer.body, {
-    status,
-    headers: { 'content-type': passedType(answer.type) },
-  })
+  return makeResponse(answer.status, passedType(answer.type), answer.body)
 }
 
 /** Services that the program doesn't reach, and the browser does. */
