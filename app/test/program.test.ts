@@ -33,17 +33,28 @@ test.skipIf(isServed).each([
   expect(program.log).toContain(`Exiting application with status ${code}.`)
 })
 
-test.runIf(process.platform === 'linux')(
-  'without a browser that shows windows, the user reads outside of any window what to install',
-  async () => {
-    const folder = mkdtempSync(join(home, 'message'))
-    const output = join(folder, 'output')
-    writeFileSync(join(folder, 'zenity'), `#!/bin/sh\necho "$@" >"${output}"`, { mode: 0o700 })
-    const program = run([], { KAVRI_BROWSER: '/bin/false', PATH: `${folder}:${process.env['PATH']}` })
-    expect(await program.code).toBe(200)
-    await until(() => existsSync(output) && readFileSync(output, 'utf8').includes('Install Google Chrome'))
-  },
-)
+const load = (script: string) => `--import=data:text/javascript,${encodeURIComponent(script)}`
+
+/** For a program in whose place others have each port of one address. */
+const withoutPorts = `
+  import { Server } from 'node:net'
+  const { listen } = Server.prototype
+  Server.prototype.listen = function (options, ...rest) {
+    if (options.host !== '::1') return listen.call(this, options, ...rest)
+    setImmediate(() => this.emit('error', Object.assign(new Error('taken'), { code: 'EADDRINUSE' })))
+  }`
+
+test.runIf(process.platform === 'linux').each([
+  ['a browser that shows windows', { KAVRI_BROWSER: '/bin/false' }, 'Install Google Chrome'],
+  ['a free port', { KAVRI_SERVED: '1', NODE_OPTIONS: load(withoutPorts) }, 'holds all ports'],
+])('without %s, the user reads outside of any window what to do', async (_, settings, advice) => {
+  const folder = mkdtempSync(join(home, 'message'))
+  const output = join(folder, 'output')
+  writeFileSync(join(folder, 'zenity'), `#!/bin/sh\necho "$@" >"${output}"`, { mode: 0o700 })
+  const program = run([], { ...settings, PATH: `${folder}:${process.env['PATH']}` })
+  expect(await program.code).toBe(200)
+  await until(() => existsSync(output) && readFileSync(output, 'utf8').includes(advice))
+})
 
 test.skipIf(!hasScreen)('the program opens the editor and ends with 0 when it is closed', async () => {
   const program = run([])
