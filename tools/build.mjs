@@ -23,13 +23,11 @@ const READ_AT_START = [
   '.npmrc',
   'package.json',
   'package-lock.json',
-  'app/resources/icon.svg',
-  'app/src',
+  'app',
   'node_modules',
   'src',
   'templates',
   'tools',
-  ...PARTS.map(({ output }) => output),
 ]
 
 /** Whoever could start the program before its files were updated can do so at once. */

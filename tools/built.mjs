@@ -183,20 +183,27 @@ export function share(...paths) {
   const isForAll = Boolean(mode & 0o005)
   const given = isForAll ? 0o055 : mode & 0o050
   if (!given) return
-  for (const path of paths.filter((path) => existsSync(path)).flatMap(listAll)) {
+  /** @param {string} path */
+  const open = (path) => {
     const entry = lstatSync(path)
-    if (entry.isSymbolicLink() || entry.uid !== process.getuid?.()) continue
-    if (!isForAll && entry.gid !== gid && !giveToGroup(path, gid)) continue
-    const wanted = entry.mode | (entry.mode & 0o100 ? given : given & 0o044)
-    if (wanted !== entry.mode) chmodSync(path, wanted)
+    if (entry.isSymbolicLink()) return
+    if (entry.uid === process.getuid?.() && (isForAll || entry.gid === gid || giveToGroup(path, gid))) {
+      const wanted = entry.mode | (entry.mode & 0o100 ? given : given & 0o044)
+      if (wanted !== entry.mode) chmodSync(path, wanted)
+    }
+    if (entry.isDirectory()) openAll(readdirSync(path).map((name) => join(path, name)))
   }
+  /** @param {string[]} paths */
+  const openAll = (paths) => {
+    for (const path of paths)
+      try {
+        open(path)
+      } catch {
+        // It isn't there, or another start has just taken it away, or another account closed it.
+      }
+  }
+  openAll(paths)
 }
-
-/** @param {string} path */
-const listAll = (path) =>
-  statSync(path).isFile()
-    ? [path]
-    : [path, ...readdirSync(path, { recursive: true, encoding: 'utf8' }).map((name) => join(path, name))]
 
 /** @param {string} path @param {number} gid */
 function giveToGroup(path, gid) {
@@ -242,7 +249,8 @@ async function fill(part, made) {
   share(made)
   replaceFiles(output, made)
   writeFileSync(join(output, NOTE), JSON.stringify(note))
-  share(output)
+  // The folder around it may be new, too.
+  share(dirname(output))
 }
 
 /**

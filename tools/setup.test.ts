@@ -14,7 +14,7 @@ import {
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 
 const TOOLS = fileURLToPath(new URL('.', import.meta.url))
@@ -45,11 +45,18 @@ beforeEach(() => {
   chmodSync(at('bin/npm'), 0o755)
 })
 
-function install({ uid, umask = '022' }: { uid?: number; umask?: string } = {}) {
+interface Start {
+  uid?: number | undefined
+  umask?: string
+  /** For Node. */
+  args?: string[]
+}
+
+function install({ uid, umask = '022', args = [at('tools/setup.mjs')] }: Start = {}) {
   const PATH = at('bin') + delimiter + process.env['PATH']
   const env = { ...process.env, ROOT: root, PATH, KAVRI_BROWSER: process.execPath }
-  const command = `umask ${umask}; exec "$0" "$1"`
-  const child = spawn('/bin/sh', ['-c', command, process.execPath, at('tools/setup.mjs')], {
+  const command = `umask ${umask}; exec "$0" "$@"`
+  const child = spawn('/bin/sh', ['-c', command, process.execPath, ...args], {
     env,
     uid,
     stdio: 'ignore',
@@ -110,6 +117,24 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     expect(await install({ umask: '077' }).code).toBe(0)
     const modes = ['', '.package-lock.json'].map((name) => statSync(at(`node_modules/${name}`)).mode & 0o777)
     expect(modes).toEqual([mode, mode & 0o644])
+  })
+
+  test('can be used by others, too, where folders are new and somebody has closed one', async () => {
+    const part = { output: at('app/new/dist'), sources: [] }
+    const run = (code: string, start: Start = {}) => {
+      const tools = `import { make, share } from '${pathToFileURL(at('tools/built.mjs'))}'`
+      return install({ umask: '077', ...start, args: ['--input-type=module', '--eval', `${tools}; ${code}`] })
+        .code
+    }
+    mkdirSync(at('app'))
+    expect(await run(`await make({ ...${JSON.stringify(part)}, build: async () => {} })`)).toBe(0)
+    expect(statSync(at('app/new')).mode & 0o777).toBe(0o755)
+    mkdirSync(at('app/closed'), { mode: 0 })
+    for (const folder of ['', 'app']) chmodSync(at(folder), 0o755)
+    // An administrator could read it.
+    const uid = process.getuid?.() === 0 ? 65534 : undefined
+    expect(await run(`share('${at('gone')}', '${at('app')}')`, { uid })).toBe(0)
+    chmodSync(at('app/closed'), 0o700)
   })
 
   test('counts also where the former packages can be moved, but not removed', async () => {
