@@ -208,7 +208,7 @@ describe.skipIf(!display)('a real browser', () => {
     expect(await open()).toBeInstanceOf(BrowserWindow)
   })
 
-  test('a window that appears drawn is unseen until its page has loaded', async () => {
+  test('a window that appears drawn is unseen until its page has loaded, and so is a dialog over it', async () => {
     let answer = () => {}
     const asked = new Promise<void>((resolve) =>
       browser.routes.add('late', async () => {
@@ -220,9 +220,13 @@ describe.skipIf(!display)('a real browser', () => {
     browser.routes.add('box', () => ({ type: 'text/html', body: '<script src="/late"></script>Text' }))
     const box = await browser.openWindow({ path: '/box', bounds, appearsDrawn: true })
     await asked
-    expect(box.isVisible()).toBe(false)
+    const over = { path: '/page?5', bounds, appearsDrawn: true, parent: box }
+    const dialog = (await browser.openWindow(over)) as BrowserWindow
+    await loaded(dialog)
+    expect([box.isVisible(), dialog.isVisible()]).toEqual([false, false])
     answer()
-    await vi.waitUntil(() => box.isVisible())
+    await vi.waitUntil(() => box.isVisible() && dialog.isVisible())
+    await dialog.destroy()
     await box.destroy()
   })
 
