@@ -94,6 +94,8 @@ export abstract class PageWindow implements ShellWindow {
     if (parent instanceof PageWindow) await parent.appeared
     if (!this.isAwaited || this.destroyed) return
     this.isAwaited = false
+    // Else a question could stand over the same window of another program, and be taken for that one's.
+    if (parent?.isVisible()) await parent.focus().catch(() => {})
     await this.focus().catch(() => {})
     this.onScreen()
   }

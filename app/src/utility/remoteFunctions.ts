@@ -18,6 +18,8 @@ export interface MessageBoxOptions {
   title?: string
   message: string
   detail?: string
+  /** Names the kept diagram that the question is about. */
+  diagram?: string
 }
 
 export interface OpenDialogOptions {

@@ -10,13 +10,23 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
-import { askAbout, giveWork, hasLastWord, holdWork, isUnsaved, saveDiagram, takeWork } from './keptDiagram'
+import {
+  askAbout,
+  decisions,
+  giveWork,
+  hasLastWord,
+  holdWork,
+  isUnsaved,
+  saveDiagram,
+  takeWork,
+} from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
-import { type CreateOptions, create as createWindow, decideOnClosing } from './window'
+import { type CreateOptions, create as createWindow, decideOnClosing, getWindowReferences } from './window'
 
 /** The windows, and diagrams whose page has gone before its user has decided about them. */
 const editors = new Set<ShellWindow | KeptDiagram>()
+const numbers = new WeakMap<ShellWindow, number>()
 let lastNumber = 0
 
 /** A host program cares for them. */
@@ -73,6 +83,7 @@ async function open(number: number, show: boolean, diagram?: KeptDiagram, host?:
   log.debug(`Creating editor window ${number}.`)
   const window = await createWindow(getOptions(number, show, host?.ipcResourceName, diagram))
   editors.add(window)
+  numbers.set(window, number)
   if (host) hosted.add(window)
   if (diagram) holdWork(window, diagram)
   decideOnClosing(window, async () => {
@@ -147,11 +158,11 @@ async function offer(
       log.error(error)
       return 'close'
     })
-  for (;;) {
-    if ((await askUntilAnswered(ask)) !== 'stay') return
-    // Whoever closes the new window while it opens is asked again.
-    if (await open(number, true, diagram).catch(log.error)) return
-  }
+  await decisions.add(async () => {
+    while ((await askUntilAnswered(ask)) === 'stay')
+      // Whoever closes the new window while it opens is asked again.
+      if (await open(number, true, diagram).catch(log.error)) return
+  })
 }
 
 async function endWithLastWindow(failed: boolean): Promise<void> {
@@ -203,8 +214,10 @@ const AFTER_CRASH: Question = {
 async function put(question: Question, parent?: ShellWindow, diagram?: KeptDiagram): Promise<Answer> {
   const answerOf = (response: unknown) => question.answers[response as number]!
   const options = question.options()
+  // Where its window has gone another drawing may lie behind the question, and many have no name yet.
+  const about = diagram && { title: diagram.file.name, diagram: giveWork(diagram) }
   const { response } = await showMessageBox(
-    diagram ? askAbout(diagram, options) : options,
+    diagram ? { ...askAbout(diagram, options), ...about } : options,
     parent,
     async (given, box) => !diagram || answerOf(given) !== 'save' || saveDiagram(diagram, box),
   )
@@ -224,9 +237,14 @@ export async function discard(window: ShellWindow): Promise<void> {
   await window.destroy()
 }
 
-/** Nothing for an editor that has ended, or is about to: it would take along what is over it. */
+/**
+ * The editor, or the one in which its user goes on with the diagram. Nothing for one that has ended, or is about to: it
+ * would take along what is over it.
+ */
 export const findParent = (editor: ShellWindow) =>
-  editor.isDestroyed() || decided.has(editor) ? undefined : editor
+  getWindowReferences().find(
+    (window) => numbers.get(window) === numbers.get(editor) && !window.isDestroyed() && !decided.has(window),
+  )
 
 async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (focusModal(window) || asked.has(window)) return

@@ -8,7 +8,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { findParent, leave, stayFor } from './editorWindow'
 import type { KeptWork } from './handedDiagram'
-import { askAbout, giveWork, holdWork, takeWork } from './keptDiagram'
+import { askAbout, decisions, giveWork, holdWork, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
 import { singleWindow } from './singleWindow'
@@ -86,10 +86,11 @@ async function offerUnsaved(
   // A host has closed its editor, and this window with it.
   if (!work?.isUnsaved || (globals.apiMode && parent.isDestroyed())) return
   const about = { ...question, options: () => askAbout(work, question.options()) }
-  while (!(await askUntilAnswered(() => mayLoseChanges(about, findParent(parent))))) {
-    // Whoever closes the new window while it opens is asked again.
-    if (await goOn(work).catch(log.error)) return
-  }
+  await decisions.add(async () => {
+    while (!(await askUntilAnswered(() => mayLoseChanges(about, findParent(parent)))))
+      // Whoever closes the new window while it opens is asked again.
+      if (await goOn(work).catch(log.error)) return
+  })
 }
 
 async function closeUnlessUnsaved(window: ShellWindow): Promise<void> {
