@@ -33,3 +33,16 @@ test.skipIf(!display)(
     expect(await program.code).toBe(0)
   },
 )
+
+test.skipIf(!display)('what the browser has no room for fails, instead of coming for ever', async () => {
+  process.env['KAVRI_SERVED'] = '1'
+  const { editor } = await runWithPages()
+  const outcome = editor.evaluate(() => {
+    Response.prototype.blob = () => Promise.reject(new Error('The disk is full.'))
+    return fetch('/app/resources/editor/dist/_DiagramEditor.js').then(
+      () => 'came',
+      () => 'failed',
+    )
+  })
+  expect(await outcome).toBe('failed')
+})

@@ -1,13 +1,22 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { pipeline } from 'node:stream/promises'
 import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { OUTSIDE_MARK, outsidePath } from './outside'
+import type { PageResponse } from './routes'
 import { askOutside } from './servedOutside'
 
 const MEGABYTE = 2 ** 20
+
+/** As a page does that shows a map. */
+function ask(service: Server, signal?: AbortSignal): Promise<PageResponse> {
+  const address = `http://127.0.0.1:${(service.address() as AddressInfo).port}/tile.png`
+  const url = new URL(outsidePath(address), 'http://program')
+  const request = { method: 'GET', url, body: Buffer.alloc(0), signal }
+  return askOutside(request, { [OUTSIDE_MARK]: 'true' }, 'Program/1.0')
+}
 
 test.each([
   ['a picture', 3, 200],
@@ -27,14 +36,29 @@ test.each([
   })
   await once(service.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void service.close())
-  const address = `http://127.0.0.1:${(service.address() as AddressInfo).port}/tile.png`
-  const request = {
-    method: 'GET',
-    url: new URL(outsidePath(address), 'http://program'),
-    body: Buffer.alloc(0),
-  }
-  const answer = await askOutside(request, { [OUTSIDE_MARK]: 'true' }, 'Program/1.0')
+  const answer = await ask(service)
   expect(answer.status).toBe(status)
   if (status === 200) expect(answer.body).toHaveLength(megabytes * MEGABYTE)
   await expect.poll(() => ends).toEqual([status === 200 ? 'all was taken' : 'given up'])
+})
+
+test('a whole map is asked for as browsers do, and what its page has not taken yet holds up the rest', async () => {
+  let asked = 0
+  const service = createServer((_, response) => {
+    asked++
+    response.writeHead(200, { 'cache-control': 'no-store' }).end('picture')
+  })
+  await once(service.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void service.close())
+  const pictures = Array.from({ length: 20 }, () => {
+    const taken = new AbortController()
+    return { taken, answer: ask(service, taken.signal) }
+  })
+  await Promise.all(pictures.slice(0, 6).map(({ answer }) => answer))
+  expect(asked).toBe(6)
+  for (const { taken, answer } of pictures) {
+    expect((await answer).status).toBe(200)
+    taken.abort()
+  }
+  expect(asked).toBe(20)
 })
