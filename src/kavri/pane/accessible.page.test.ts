@@ -1,4 +1,5 @@
 import script from 'axe-core/axe.min.js?raw'
+import { tabbable } from 'tabbable'
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { startEditor } from '../editor/host.testing'
@@ -31,12 +32,35 @@ declare const axe: {
   run(within: Element | Document, options: object): Promise<{ violations: Violation[] }>
 }
 
-document.head.append(Object.assign(document.createElement('script'), { textContent: script }))
+document.head.append(
+  Object.assign(document.createElement('script'), { textContent: script }),
+  Object.assign(document.createElement('style'), { textContent: '* { transition: none !important }' }),
+)
 
 /** What fades has another contrast. */
 async function settle(): Promise<void> {
   const fades = document.getAnimations().filter((it) => it.effect!.getComputedTiming().endTime !== Infinity)
   await Promise.all(fades.map(({ finished }) => finished.catch(() => {})))
+}
+
+/** What tells where the keyboard is, on a control or on what is around it. */
+const lookOf = (control: Element) =>
+  [control, control.parentElement!, control.parentElement!.parentElement!].map((node) => {
+    const { boxShadow, outline, borderColor, backgroundColor } = getComputedStyle(node)
+    return [boxShadow, outline, borderColor, backgroundColor]
+  })
+
+/** Controls that look the same with the keyboard on them. */
+function findUnseen(within: Element): string[] {
+  const before = document.activeElement as HTMLElement
+  before.blur()
+  const controls = tabbable(within).map((control) => ({ control, look: `${lookOf(control)}` }))
+  const unseen = controls.filter(({ control, look }) => {
+    control.focus()
+    return `${lookOf(control)}` === look
+  })
+  before.focus()
+  return unseen.map(({ control }) => `focus: ${control.outerHTML}`)
 }
 
 /** Serious faults for people without a mouse, or who can't see the page: each by its rule and element. */
@@ -109,10 +133,10 @@ test.each<[string, () => void]>([
   open()
   await expect.poll(() => all('.kavriDialog, .kvr-ui-toaster')).not.toEqual([])
   const [window] = all('.kavriDialog, .kvr-ui-toaster')
-  const faults = await findFaults(window)
+  const faults = [...(await findFaults(window)), ...findUnseen(window!)]
   for (const tab of all('.kavriDialog [role=tab]')) {
     tab.click()
-    faults.push(...(await findFaults(window)))
+    faults.push(...(await findFaults(window)), ...findUnseen(window!))
   }
   expect(faults).toEqual([])
 })

@@ -1,6 +1,8 @@
 import './kavri.css'
+import { tabbable } from 'tabbable'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { startEditor } from '../editor/host.testing'
 import { DropDownButton, openPopup } from '../ui'
 import { ColorPicker } from '../widget/color/ColorPicker'
 
@@ -30,4 +32,16 @@ test('pictures in menus have a light ground, and the colors to choose from stay'
   await expect.poll(() => styleOf('input[type=range]').backgroundImage).toContain('gradient')
   popup.remove()
   picker.destroy()
+})
+
+test('the place of the keyboard is seen on every control', async () => {
+  startEditor()
+  await expect.poll(() => document.querySelectorAll('.symbol-thumb').length).toBeGreaterThan(0)
+  await userEvent.keyboard('{Tab}')
+  const controls = tabbable(document.querySelector('.kavriEditor')!)
+  const unseen = controls.filter((control) => {
+    control.focus()
+    return getComputedStyle(control).outlineStyle === 'none'
+  })
+  expect([unseen, controls.length > 20]).toEqual([[], true])
 })
