@@ -16,7 +16,7 @@ import * as templateRequestHandler from './templates/templateRequestHandler'
 import { config } from './utility/config'
 import { messageOf } from './utility/configFile'
 import { appName, appVersion, constants, exitCodes } from './utility/constants'
-import { exit, isSigningOut, noteQuitting, sinceQuitting } from './utility/exit'
+import { exit, noteQuitting, sinceQuitting } from './utility/exit'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
 import { log } from './utility/log'
@@ -119,7 +119,7 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     onEnd() {
       log.error('The browser that shows the windows has ended.')
       const isNeeded = getWindowReferences().length > 0 || editorWindow.isNeeded()
-      if (isSigningOut() || !isNeeded) exit(exitCodes.exception)
+      if (!isNeeded) exit(exitCodes.exception)
       browser.end()
     },
   })

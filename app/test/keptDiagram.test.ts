@@ -120,6 +120,24 @@ test.skipIf(!display)('whose whole browser has ended is offered his diagram in a
   await until(() => program.log.includes('messageBox.page.html starting'))
 })
 
+test.skipIf(!display).each([
+  ['is asked about a street that is in no file', true],
+  ['is not asked about an empty drawing', false],
+])('who ends the program together with its browser %s', async (_, isDrawn) => {
+  const { program, context, editor } = await runWithPages()
+  if (isDrawn) {
+    const isKept = await listenFor(editor, 'street')
+    await drawStreet(editor)
+    await isKept()
+  }
+  const session = await context.browser()!.newBrowserCDPSession()
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+  program.child.kill('SIGTERM')
+  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGTERM')
+  if (isDrawn) await until(() => program.log.includes('messageBox.page.html starting'))
+  else expect(await program.code).toBe(0)
+})
+
 test.skipIf(!display || isServed)(
   'a program that is asked to end asks about an open template, and then closes the editor under it',
   async () => {

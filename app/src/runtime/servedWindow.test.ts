@@ -64,6 +64,14 @@ test('a page that comes after its window was closed is closed, and asks nothing'
   expect(asked).toEqual([])
 })
 
+test('a page that comes while its window is being closed is closed, too', async () => {
+  const window = openWindow()
+  const closing = window.destroy()
+  const { heard } = connect(window)
+  await closing
+  expect(JSON.parse(heard.at(-1)!).name).toBe('window-close')
+})
+
 test('a question gets its answer also when that is an error, and a large one keeps it until the page has it', async () => {
   const window = openWindow(async ({ url }) => {
     if (url.pathname === '/broken') throw new Error('No clipboard.')

@@ -347,6 +347,19 @@ test('a page that fails to tell its state is asked about', async () => {
   expect(window.isDestroyed()).toBe(false)
 })
 
+test('a browser that ends before its page can tell its state leaves one question', async () => {
+  const window = await editorWindow.create(true)
+  await handOver(window, 'street', true)
+  maker.answers['has-unsaved-diagram'] = () => {
+    maker.opened[0]!.events.emit('crashed')
+    return window.destroy().then(() => Promise.reject(new Error('The page has ended.')))
+  }
+  await window.close()
+  await maker.find('messageBox')
+  await settle()
+  expect(maker.opened).toHaveLength(2)
+})
+
 test('a second wish to close goes to the open question', async () => {
   const window = await editorWindow.create(true)
   await window.close()

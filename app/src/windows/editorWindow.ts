@@ -129,9 +129,10 @@ async function offerUnsaved(diagram: KeptDiagram, number: number): Promise<void>
 }
 
 async function onCrash(window: ShellWindow, number: number): Promise<void> {
-  if (isSigningOut()) exit()
   if (hasLastWord(window)) return window.destroy()
   const diagram = takeWork<KeptDiagram>(window)
+  // What ends now was asked to end, too.
+  if (isSigningOut() && !diagram?.isUnsaved) return discard(window)
   // A host has what its user hasn't changed.
   if (!diagram || (hosted.has(window) && !(globals.uiEnabled && diagram.isUnsaved)))
     return failWindow(window, i18n('The editor has ended unexpectedly.'), '')
@@ -264,8 +265,9 @@ async function decide(window: ShellWindow): Promise<Answer> {
     // A page that can't tell may still hold a drawing.
     log.error(error)
   }
-  // On a busy computer the save dialog may have come meanwhile.
-  return focusModal(window) ? 'stay' : askToSave(window)
+  // On a busy computer the save dialog may have come meanwhile, or the page has ended: then its diagram is offered.
+  const isOver = window.isDestroyed() || decided.has(window)
+  return isOver || focusModal(window) ? 'stay' : askToSave(window)
 }
 
 /** Nothing for a diagram that is in no file. */
