@@ -1,15 +1,49 @@
+import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createServer } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
-import { display, drawStreet, runWithPages, until } from './program.testing'
+import { display, drawStreet, type run, runWithPages, until } from './program.testing'
+
+/** As under Windows, where others get it at once when the program is killed. */
+const stopKeepingPort = ({ child }: ReturnType<typeof run>) =>
+  execFileSync('pkill', ['-P', `${child.pid}`, '-x', 'sh'])
+
+test.skipIf(!display)(
+  'nobody gets the port of a killed program as long as its windows are there',
+  async () => {
+    process.env['KAVRI_SERVED'] = '1'
+    const { program, editor, context } = await runWithPages()
+    await editor.getByText('Start a New Diagram').waitFor()
+    const port = Number(new URL(editor.url()).port)
+    const isFree = async () => {
+      const server = createServer().listen(port, '127.0.0.1')
+      const isListening = await once(server, 'listening').then(Boolean, () => false)
+      server.close()
+      return isListening
+    }
+    program.child.kill('SIGKILL')
+    await program.code
+    expect(await isFree()).toBe(false)
+    const ask = () => {
+      const request = new XMLHttpRequest()
+      request.open('POST', '/window/proof', false)
+      request.send()
+    }
+    await expect(editor.evaluate(ask), 'no page waits for ever').rejects.toThrow('NetworkError')
+    const browser = await context.browser()!.newBrowserCDPSession()
+    await browser.send('Browser.close').catch(() => {})
+    await until(isFree)
+  },
+)
 
 test.skipIf(!display)(
   'whoever has the port of a killed program gets nothing, and is not believed',
   async () => {
     process.env['KAVRI_SERVED'] = '1'
     const { program, editor } = await runWithPages()
+    stopKeepingPort(program)
     await editor.getByText('Start a New Diagram').waitFor()
     // A page that stands still doesn't hear that the program has ended.
     const said = editor.evaluate(`import('/app/dist/pages/application.js').then((page) => {
@@ -53,6 +87,7 @@ test.skipIf(!display)(
 test.skipIf(!display)('nor does he read what a page sends last that closes just then', async () => {
   process.env['KAVRI_SERVED'] = '1'
   const { program, editor } = await runWithPages()
+  stopKeepingPort(program)
   await drawStreet(editor)
   await editor.keyboard.press('Control+a')
   await editor.keyboard.press('Control+c')

@@ -56,6 +56,9 @@ export class PageServer {
   private readonly server = createServer()
   private readonly listeners = new WebSocketServer({ noServer: true, maxPayload: 2 ** 30 })
 
+  /** What it listens with. */
+  readonly doors: Server[] = []
+
   private constructor(private readonly port: number) {
     // The browser takes a connection that has just been closed for one that it can still use, and computers sleep.
     Object.assign(this.server, { keepAliveTimeout: 0, requestTimeout: 0, headersTimeout: 0 })
@@ -81,6 +84,7 @@ export class PageServer {
           if (error.code === 'EADDRINUSE') throw error
         })
         second.on('connection', (socket) => server.receive(socket))
+        server.doors.push(...[first, second].filter(({ listening }) => listening))
         return server
       } catch (error) {
         if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
