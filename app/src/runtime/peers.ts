@@ -40,6 +40,22 @@ function findOwnEnds(port: number): Set<string> {
 
 const withPort = (address = '', port = 0) => `${address.includes(':') ? `[${address}]` : address}:${port}`
 
+const ask = promisify(execFile)
+let lastList = Promise.resolve('')
+let nextList: Promise<string> | undefined
+
+/** The connections of the user's own programs, looked up after the call: one tool at a time does it for all who ask. */
+function listOwn(port?: number): Promise<string> {
+  nextList ??= lastList.then(async () => {
+    nextList = undefined
+    const options = ['-nP', '-a', `-u${process.getuid!()}`, `-iTCP:${port}`, '-Fn']
+    const { stdout } = await ask('/usr/sbin/lsof', options).catch(() => ({ stdout: '' }))
+    return stdout
+  })
+  lastList = nextList
+  return nextList
+}
+
 /**
  * Others can read the command lines of this user's programs, and so where a new window begins. Under Linux they aren't
  * heard at all; Windows shows them none; here a tool lists the connections of the user's own programs.
@@ -47,10 +63,8 @@ const withPort = (address = '', port = 0) => `${address.includes(':') ? `[${addr
 export async function isFromSameUser(socket: Socket): Promise<boolean> {
   if (process.platform !== 'darwin') return true
   const { remoteAddress, remotePort, localAddress, localPort } = socket
-  const options = ['-nP', '-a', `-u${process.getuid!()}`, `-iTCP:${remotePort}`, '-Fn']
-  const { stdout } = await promisify(execFile)('/usr/sbin/lsof', options).catch(() => ({ stdout: '' }))
   const ends = `n${withPort(remoteAddress, remotePort)}->${withPort(localAddress, localPort)}`
-  return stdout.split('\n').includes(ends)
+  return (await listOwn(localPort)).split('\n').includes(ends)
 }
 
 /** @returns which of the port's visitors have to go: other users' connections, else the oldest of too many */
