@@ -77,6 +77,11 @@ test.each<[string, number | undefined, Tags]>([
     0.50126,
     { t34735: gridKeys([3075, 7], [3076, 9001]), t34737: [WEB_NAME] },
   ],
+  [
+    'a web map of which only the name is told',
+    0.50126,
+    { t34735: gridKeys([3076, 9001]), t34737: [WEB_NAME] },
+  ],
   ['another map of the world', undefined, { t34735: gridKeys([3072, 3395], [3076, 9001]) }],
   ['the same without a number', undefined, { t34735: gridKeys([3075, 7], [3076, 9001]) }],
   ['a grid without a unit', undefined, { t34735: gridKeys([3072, 2277]) }],

@@ -29,7 +29,7 @@ const LINEAR_UNITS: Readonly<Record<number, number>> = { 9001: 1, 9002: 0.3048, 
 
 /** The numbers by which the projection of web maps is known, and how files call it that give no number. */
 export const WEB_MERCATOR: readonly number[] = [3857, 3785, 900913, 102100, 102113]
-const WEB_MERCATOR_NAMES = /web.?mercator|auxiliary.?sphere|google/i
+const WEB_MERCATOR_NAMES = /(web|pseudo).?mercator|auxiliary.?sphere|google/i
 /** Other grids of the whole world, and the ways to make such: their meters grow with the latitude. */
 const WORLD_GRIDS: readonly number[] = [3395, 3786, 3832, 4087, 4088, 6933, 32662, 32663]
 const WORLD_METHODS: readonly number[] = [7, 17, 28]
@@ -106,8 +106,9 @@ function findGrid(tags: Tags): Grid {
   const keys = readKeys(tags)
   if (keys.get(geoKey.modelType) === GEOGRAPHIC) return DEGREES
   const code = keys.get(geoKey.projection) ?? 0
-  const isOfWorld = WORLD_GRIDS.includes(code) || WORLD_METHODS.includes(keys.get(geoKey.method) ?? 0)
-  const isNamed = isOfWorld && WEB_MERCATOR_NAMES.test(String(tags[tag.names]))
+  const method = keys.get(geoKey.method) ?? 0
+  const isOfWorld = WORLD_GRIDS.includes(code) || WORLD_METHODS.includes(method)
+  const isNamed = (isOfWorld || !(code || method)) && WEB_MERCATOR_NAMES.test(String(tags[tag.names]))
   if (WEB_MERCATOR.includes(code) || isNamed) return WEB_MAP
   const locate = findZone(code)
   const unit = keys.get(geoKey.linearUnits) ?? (locate && 9001)
