@@ -58,8 +58,12 @@ function createRecord(
 function setDirections(regions: Editable<RegionRecord>[], border: GeomPolyArc, hints: StreetHints): void {
   const keepsLeft = defaultDirection() === notNormal
   const { bikelane_left: leftBikes, bikelane_right: rightBikes } = hints
-  const forward = countOf(hints.lanes_forward, keepsLeft ? leftBikes : rightBikes)
-  const backward = countOf(hints.lanes_backward, keepsLeft ? rightBikes : leftBikes)
+  const told = [
+    countOf(hints.lanes_forward, keepsLeft ? leftBikes : rightBikes),
+    countOf(hints.lanes_backward, keepsLeft ? rightBikes : leftBikes),
+  ]
+  const restOf = (count: number) => count && regions.length - count
+  const [forward, backward] = [told[0] || restOf(told[1]), told[1] || restOf(told[0])]
   const fromOwnSide = keepsLeft ? regions : regions.toReversed()
   for (const [i, region] of fromOwnSide.entries()) {
     const start = readPolyArc(region.profile).getPointStart()
