@@ -217,8 +217,7 @@ export async function findKept<W extends KeptWork>(id: string): Promise<W> {
 
 /** Ends when the diagram is there. */
 export async function goOnWithDiagram(editor: Editor, guard: DiagramGuard, id: string): Promise<void> {
-  const diagram = await findKept<KeptDiagram>(id)
-  await guard.goOn(diagram)
+  const diagram = await guard.goOn(findKept(id))
   const run = (command: string, ...values: unknown[]) =>
     editor.executeCommandEx(command, () => {}, log.error, ...values)
   const { x, y, width, height } = diagram.view

@@ -260,9 +260,10 @@ test.each([true, false])('a diagram of a page that has gone, unsaved: %s', async
   const kept = guard.look()
   expect(kept.isUnsaved).toBe(isUnsaved)
   await open('b.svg')
-  await guard.goOn({ ...kept, view: { x: 0, y: 0, width: 1, height: 1 } })
-  expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', folder: '/', state: kept.file.state })
+  guard.goOn(Promise.resolve({ ...kept, view: { x: 0, y: 0, width: 1, height: 1 } }))
+  // Also while it is still on its way.
   expect(await ask('has-unsaved-diagram')).toBe(isUnsaved)
+  expect(describe('diagram.svg')).toMatchObject({ name: 'a.svg', folder: '/', state: kept.file.state })
 })
 
 test('an answer that is lost while a file is saved is told to its user', async () => {

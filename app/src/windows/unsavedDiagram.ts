@@ -53,7 +53,7 @@ export interface DiagramGuard {
    */
   look(isLeaving?: boolean): Omit<KeptDiagram, 'view'>
   /** Shows what the program has kept, which may be in no file yet. What can't be shown stays there. */
-  goOn(diagram: KeptDiagram): Promise<void>
+  goOn(coming: Promise<KeptDiagram>): Promise<KeptDiagram>
   /** Whether the user is asked about measured points that would be lost. */
   keepsOpenRows(): boolean
 }
@@ -160,8 +160,12 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
     return held === undefined || marks.get(held) !== markOf(read())
   }
 
+  /** Until it is there, an empty page isn't all that its user has. */
+  let returning: Promise<KeptDiagram> | undefined
+
   const hasUnsavedDiagram = async () => {
     forgetTyping()
+    await returning
     // A picture may arrive for ever: the user decides.
     if (!fileOf().arriving) await heldBy(fileOf())
     return isUnsaved({ isUnsaved: differs(), file: getFile() })
@@ -283,7 +287,15 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
     return { text, file: getFile(), isUnsaved: differs(() => text), isOlder }
   }
 
-  const goOn = async ({ text, file, isUnsaved }: KeptDiagram) => {
+  const goOn = (coming: Promise<KeptDiagram>) => {
+    returning = coming.then(async (diagram) => {
+      await show(diagram)
+      return diagram
+    })
+    return returning
+  }
+
+  const show = async ({ text, file, isUnsaved }: KeptDiagram) => {
     // No step that could be taken back: nothing was there before it.
     await new Promise((resolve, reject) => editor.load(text, resolve, (error) => void reject(error)))
     const record = Object.assign(fileOf(), file)

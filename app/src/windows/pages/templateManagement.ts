@@ -22,26 +22,25 @@ window.addEventListener('load', () => {
     return editor
   })
 
-  on('has-unsaved-changes', () => root.hasUnsavedChanges)
   const goOn = async () => kept && root.goOn(JSON.parse((await findKept(kept)).text))
   // Until it is shown, the program has all of it.
-  goOn()
-    .catch(log.error)
-    .then(
-      () =>
-        new HandedWork({
-          findState: () => root.revision,
-          look: (isLeaving) => ({
-            text: JSON.stringify(root.look(isLeaving) ?? null),
-            isUnsaved: root.hasUnsavedChanges,
-            isOlder: !isLeaving && root.isAtWork,
-          }),
-          describe: () => ({}),
-          findDownload() {
-            const { drawn, record } = root.look() ?? {}
-            return drawn ? { text: drawn, name: `${record?.name || i18n('diagram')}.svg` } : undefined
-          },
-          mayBeLost: () => root.hasUnsavedChanges,
+  const returned = goOn().catch(log.error)
+  on('has-unsaved-changes', () => returned.then(() => root.hasUnsavedChanges))
+  returned.then(
+    () =>
+      new HandedWork({
+        findState: () => root.revision,
+        look: (isLeaving) => ({
+          text: JSON.stringify(root.look(isLeaving) ?? null),
+          isUnsaved: root.hasUnsavedChanges,
+          isOlder: !isLeaving && root.isAtWork,
         }),
-    )
+        describe: () => ({}),
+        findDownload() {
+          const { drawn, record } = root.look() ?? {}
+          return drawn ? { text: drawn, name: `${record?.name || i18n('diagram')}.svg` } : undefined
+        },
+        mayBeLost: () => root.hasUnsavedChanges,
+      }),
+  )
 })
