@@ -9,8 +9,11 @@ const LISTS = [
   { path: '/proc/self/net/tcp6', address: '::1', written: '00000000000000000000000001000000' },
 ]
 
-/** Where the program doesn't know at once whose they are, others could hold as many as it may open files. */
-const MOST_UNKNOWN = 100
+/**
+ * Where the program doesn't know at once whose they are, others could hold as many as it may open files. With fewer they
+ * would drive the browser out before it has asked.
+ */
+const MOST_UNKNOWN = 1000
 
 const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, '0')
 
