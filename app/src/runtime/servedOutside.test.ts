@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { pipeline } from 'node:stream/promises'
+import { setTimeout as wait } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { OUTSIDE_MARK, outsidePath } from './outside'
@@ -42,23 +43,25 @@ test.each([
   await expect.poll(() => ends).toEqual([status === 200 ? 'all was taken' : 'given up'])
 })
 
-test('a whole map is asked for as browsers do, and what its page has not taken yet holds up the rest', async () => {
-  let asked = 0
+test('what pages have not taken yet of a map keeps the rest from filling the memory', async () => {
   const service = createServer((_, response) => {
-    asked++
     response.writeHead(200, { 'cache-control': 'no-store' }).end('picture')
   })
   await once(service.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void service.close())
+  let answered = 0
   const pictures = Array.from({ length: 20 }, () => {
     const taken = new AbortController()
-    return { taken, answer: ask(service, taken.signal) }
+    const answer = ask(service, taken.signal).finally(() => answered++)
+    return { taken, answer }
   })
-  await Promise.all(pictures.slice(0, 6).map(({ answer }) => answer))
-  expect(asked).toBe(6)
-  for (const { taken, answer } of pictures) {
-    expect((await answer).status).toBe(200)
+  await expect.poll(() => answered).toBe(6)
+  await wait(300)
+  expect(answered).toBe(6)
+  const take = async ({ taken, answer }: (typeof pictures)[number]) => {
+    const { status } = await answer
     taken.abort()
+    return status
   }
-  expect(asked).toBe(20)
+  expect(new Set(await Promise.all(pictures.map(take)))).toEqual(new Set([200]))
 })
