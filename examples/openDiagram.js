@@ -26,6 +26,8 @@ addEventListener('beforeunload', (event) => {
  * @param {(error: Error) => void} [options.onError] hears why the diagram can't be shown
  */
 export function openDiagram(place, address, { readOnly = false, onChange, onError = console.error } = {}) {
+  // A page may have thrown the former one away.
+  open?.close()
   // The editor removes its element in the end, and a framework wants to remove its own.
   const element = place.appendChild(document.createElement('div'))
   element.style.height = '100%'

@@ -230,7 +230,8 @@ test('the example: what was left unsaved is saved with its record, even before i
   await page.locator('#kavri-overlay').waitFor({ state: 'hidden' })
   await page.evaluate('diagram.save()')
   await drawIn(page)
-  await page.evaluate('diagram.close(); tab.hidden = true; show("/records/other")')
+  // Many pages replace their content and tell nobody.
+  await page.evaluate('tab.replaceChildren(); tab.hidden = true; show("/records/other")')
   await page.evaluate('diagram.save()')
   expect(sent).toEqual([])
   await page.evaluate('diagram.close(); show("/records/tabs")')
