@@ -46,20 +46,24 @@ export interface Way {
 export type Course = Pick<Way, 'line' | 'sections'>
 
 export function createWay({ name, laneCount, hints }: Omit<StreetItem, 'path'>, line: Polyline): Way {
-  const lanes =
-    isNumeric(laneCount) && Number(laneCount) >= 0
-      ? Math.min(Math.trunc(Number(laneCount)), MOST_LANES)
-      : undefined
+  const lanes = isNumeric(laneCount) && Number(laneCount) >= 0 ? Number(laneCount) : lanesBothWays(hints)
   const layer = isNumeric(hints?.layer) && { layer: Number(hints.layer) }
   const given = LANE_HINTS.filter((hint) => hints?.[hint] != null).map((hint) => [hint, hints?.[hint]])
   return {
     line,
     name: isNonEmptyString(name) ? name : undefined,
-    ...measuresOf(lanes, hints),
+    ...measuresOf(lanes && Math.min(Math.trunc(lanes), MOST_LANES), hints),
     ...(hints?.roundabout && { isRoundabout: true }),
     hints: Object.fromEntries(given),
     sections: byLevel((level) => (hints?.[level] ? [{ start: 0, end: lengthOf(line), ...layer }] : [])),
   }
+}
+
+/** Some maps tell only the lanes of the directions. Each direction has one at least. */
+function lanesBothWays(hints: StreetHints = {}): number | undefined {
+  const least = hints.oneway ? 0 : 1
+  const [forward, backward] = [hints.lanes_forward, hints.lanes_backward].map((count) => Number(count) || 0)
+  return forward || backward ? Math.max(forward, least) + Math.max(backward, least) : undefined
 }
 
 export function measuresOf(

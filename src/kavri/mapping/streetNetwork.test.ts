@@ -177,6 +177,16 @@ test.each([
   expect(streets.map(({ hints }) => hints)).toContainEqual({ lanes_forward: 2, lanes_backward: 1 })
 })
 
+test.each<[StreetItem['hints'], number | undefined]>([
+  [{ lanes_forward: '2', lanes_backward: '1' }, 3],
+  [{ lanes_backward: 3 }, 4],
+  [{ lanes_forward: 2, oneway: true }, 2],
+  [{ lanes_forward: '2;3' }, undefined],
+])('of a street with the hints %j the map tells %j lanes', (hints, count) => {
+  expect(way('0,0 900,0', { hints }).laneCount).toBe(count)
+  expect(way('0,0 900,0', { hints, laneCount: '5' }).laneCount).toBe(5)
+})
+
 /** Where a ring of 75 ft radius has its sixteen corners. */
 const cornerAt = (i: number, radius = 900) => {
   const angle = (i * Math.PI) / 8
