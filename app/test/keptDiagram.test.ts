@@ -110,6 +110,24 @@ test.runIf(display && isServed)(
   },
 )
 
+test.runIf(display && isServed)(
+  'whose program ends, too, while it asks about his diagram, can still take that along',
+  async () => {
+    const { context, editor, findPage } = await runWithPages()
+    const isKept = await listenFor(editor, 'street')
+    await drawStreet(editor)
+    await isKept()
+    const session = await context.newCDPSession(editor)
+    session.send('Page.crash').catch(() => {})
+    const box = await findPage('messageBox')
+    await box.getByRole('button').first().waitFor()
+    await until(() => box.evaluate(() => shellReceive('program-gone') === true))
+    const address = await box.getByText('Download', { exact: true }).getAttribute('href')
+    const text = await box.evaluate(async (blob) => (await fetch(blob!)).text(), address)
+    expect(text).toContain('kvr-agent="street"')
+  },
+)
+
 test.skipIf(!display)('whose whole browser has ended is offered his diagram in a new one', async () => {
   const { program, context, editor } = await runWithPages()
   const isKept = await listenFor(editor, 'street')

@@ -1,10 +1,15 @@
-import { log, thisWindow, utility } from '../../page/application'
+import { i18n, log, thisWindow, utility } from '../../page/application'
 import { find, startDialogPage } from '../../page/dialogPage'
+import { offerDownload } from '../../page/programGone'
 import { asyncFunction } from '../../page/remote'
+import { on } from '../../runtime/bridge'
 import type { MessageBoxOptions } from '../../utility/remoteFunctions'
-import { findKept } from '../handedDiagram'
+import { findKept, type KeptDiagram } from '../handedDiagram'
 
 const ICONS = { error: '!', warning: '!', question: '?', info: 'i' }
+
+/** Pixels that it needs besides. */
+const ROOM_FOR_OFFER = 80
 
 const answerDialog = asyncFunction('answerDialog')
 
@@ -27,11 +32,17 @@ find('icon').textContent = ICONS[type]
 find('icon').className = type
 
 /** Its window has gone, and another drawing may lie behind the question. */
-async function showDiagram(name: string): Promise<void> {
+async function showDiagram(id: string): Promise<void> {
   const picture = find<HTMLImageElement>('diagram')
   picture.hidden = false
-  const { text } = await findKept(name)
+  const { text, file } = await findKept<KeptDiagram>(id)
   picture.src = URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
+  // Then nobody else has it.
+  on('program-gone', () => {
+    resizeTo(outerWidth, outerHeight + ROOM_FOR_OFFER)
+    offerDownload(text, file.name ?? `${i18n('diagram')}.svg`)
+    return true
+  })
 }
 
 if (diagram) showDiagram(diagram).catch(log.error)
