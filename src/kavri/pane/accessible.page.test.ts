@@ -43,21 +43,21 @@ async function settle(): Promise<void> {
   await Promise.all(fades.map(({ finished }) => finished.catch(() => {})))
 }
 
-/** What tells where the keyboard is, on a control or on what is around it. */
-const lookOf = (control: Element) =>
+/** The ring that tells where the keyboard is, on a control or around it. Lines of a light gray are too faint for that. */
+const ringOf = (control: Element) =>
   [control, control.parentElement!, control.parentElement!.parentElement!].map((node) => {
-    const { boxShadow, outline, borderColor, backgroundColor } = getComputedStyle(node)
-    return [boxShadow, outline, borderColor, backgroundColor]
+    const { boxShadow, outline } = getComputedStyle(node)
+    return [boxShadow, outline]
   })
 
-/** Controls that look the same with the keyboard on them. */
+/** Controls without a ring when the keyboard is on them. */
 function findUnseen(within: Element): string[] {
   const before = document.activeElement as HTMLElement
   before.blur()
-  const controls = tabbable(within).map((control) => ({ control, look: `${lookOf(control)}` }))
-  const unseen = controls.filter(({ control, look }) => {
+  const controls = tabbable(within).map((control) => ({ control, ring: `${ringOf(control)}` }))
+  const unseen = controls.filter(({ control, ring }) => {
     control.focus()
-    return `${lookOf(control)}` === look
+    return `${ringOf(control)}` === ring
   })
   before.focus()
   return unseen.map(({ control }) => `focus: ${control.outerHTML}`)
@@ -88,6 +88,12 @@ test.each(['home', 'draw', 'views', 'map'])('the main view, with the tab %s and 
     await userEvent.keyboard('{Escape}')
   }
   expect(faults).toEqual([])
+})
+
+test('the card on which maps are chosen', async () => {
+  one('#kavri-autodraw-map-configure').click()
+  await expect.poll(() => all('.kavri-autodraw-go-home')).not.toEqual([])
+  expect(findUnseen(one('#kavri-autodraw-flyouts'))).toEqual([])
 })
 
 test.each(['structures', 'symbols', 'measurement'])('the library of %s', async (layer) => {
