@@ -103,7 +103,18 @@ export const lengthOf = ([from, to]: Way): number => Math.hypot(to.x - from.x, t
 /** The shortest way from the one to the other; without length where they overlap. */
 export function wayBetween(one: Place, other: Place): Way {
   if (overlap(one, other)) return [one.corners[0]!, one.corners[0]!]
-  return shortest([...waysToSides(one.corners, other.corners), ...waysToSides(other.corners, one.corners)])
+  let [best, least]: [Way | undefined, number] = [undefined, Number.POSITIVE_INFINITY]
+  for (const [{ corners: points }, { corners }] of [
+    [one, other],
+    [other, one],
+  ])
+    for (const point of points)
+      for (let i = 0; i < corners.length; i++) {
+        const on = nearestOn(point, corners[i]!, corners.at(i - 1)!)
+        const length = (point.x - on.x) ** 2 + (point.y - on.y) ** 2
+        if (length < least) [best, least] = [[point, on], length]
+      }
+  return best!
 }
 
 export const shortest = (ways: readonly Way[]): Way =>
@@ -125,11 +136,6 @@ export function alongWay([from, to]: Way, width: number): Place {
 export function gap({ box: a }: Place, { box: b }: Place): number {
   return Math.max(a.left - b.right, b.left - a.right, a.bottom - b.top, b.bottom - a.top)
 }
-
-const waysToSides = (points: readonly PointLike[], corners: readonly PointLike[]): Way[] =>
-  points.flatMap((point) =>
-    corners.map((corner, i): Way => [point, nearestOn(point, corner, corners.at(i - 1)!)]),
-  )
 
 function nearestOn({ x, y }: PointLike, from: PointLike, to: PointLike): PointLike {
   const [across, down] = [to.x - from.x, to.y - from.y]

@@ -79,7 +79,7 @@ export function findTexts(drawing: SVGElement): Text[] {
   return Array.from(owners).flatMap((element) => {
     const place = placeAround(movingParts(element))
     const point = element instanceof SVGTextElement ? findPoint(element) : undefined
-    const things = point ? [placeAt([point, point, point])] : namedParts(element).flatMap(drawnPlace)
+    const things = point ? [placeAt([point])] : namedParts(element).flatMap(drawnPlace)
     const named = things.length ? things : findNamedLine(element)
     return place ? { element, place, point, thing: around(things), named } : []
   })

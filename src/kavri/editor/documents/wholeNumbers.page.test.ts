@@ -148,13 +148,78 @@ test.each([
   async (_, least, points) => {
     const texts = await print(points.map(([x, y], i) => measured(x, y, String(i + 1))).join(''))
     expect(Object.keys(texts)).toHaveLength(points.length)
+    const covered: number[] = []
     const nearest = Object.entries(texts).filter(([number, { x, y, width, height }]) => {
       const [top, bottom] = [y + height / 6, y + (5 * height) / 6]
       const distances = points.map(([px, py]) =>
         Math.hypot(Math.max(x - px, 0, px - x - width), Math.max(top - py, 0, py - bottom)),
       )
+      covered.push(...distances.filter((away, i) => i + 1 !== Number(number) && away < height / 8))
       return distances.indexOf(Math.min(...distances)) + 1 === Number(number)
     })
+    expect(covered).toEqual([])
     expect(nearest.length).toBeGreaterThanOrEqual(least)
   },
 )
+
+test('the number of a point moves off a length right behind it, as they would be read as one', async () => {
+  const texts = await print(`${measured(100, 100, '4')}<text x="114" y="97" font-size="12">20 ft</text>`)
+  const [four, feet] = [texts['4'], texts['20 ft']]
+  const isOnLine = Math.abs(four.y - feet.y) < four.height / 2
+  const blank = Math.max(feet.x - four.x - four.width, four.x - feet.x - feet.width)
+  expect(!isOnLine || blank > four.height / 4).toBe(true)
+})
+
+test('where a page has no room for all numbers, those that are left can be read', async () => {
+  const numbers = Array.from({ length: 40 }, (_, i) =>
+    measured(60 + (i % 3), 200 + i / 2, `${i + 10}`.repeat(20)),
+  )
+  const texts = Object.values(await print(numbers.join('')))
+  expect(texts.length).toBeGreaterThan(15)
+  const isOn = (one: Printed, other: Printed) => one !== other && Math.abs(one.y - other.y) < one.height / 2
+  expect(texts.filter((one) => texts.some((other) => isOn(one, other)))).toEqual([])
+})
+
+test('numbers that drive others away are printed also where one of those finds no room', async () => {
+  const points = `45,61,101010 29,75,111111 40,69,12 63,40,1313 3,30,141414 49,73,151515 26,62,161616 63,42,22
+    64,42,24242424 50,22,26262626 41,78,272727 57,22,2828 68,83,30 13,34,3131 57,64,3333 26,67,34 70,69,3535
+    10,60,36 44,24,373737 5,80,38383838 17,40,3939 53,94,4040`.split(/\s+/)
+  const shapes = points.map((point) => {
+    const [x, y, number] = point.split(',')
+    return measured(Number(x), Number(y), number!)
+  })
+  const drawing = parseSvg(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120">${shapes.join('')}</svg>`,
+  )!
+  await keepNumbersWhole(drawing, [{ left: 0, top: 0, width: 120, height: 120 }], false, 1)
+  expect(drawing.querySelectorAll('text').length).toBeGreaterThan(points.length / 2)
+})
+
+test('both numbers of a point that was measured twice stay where they can be read', async () => {
+  const again = measured(100, 100, '7').replace('x="105"', 'x="88"')
+  const texts = await print(`${hatched(80, 84, 40, 14)}${measured(100, 100, '1')}${again}`)
+  expect([texts['1'], texts['7']].map(({ x }) => Math.round(x))).toEqual([105, 88])
+})
+
+const hasEdge = (number: string) =>
+  Array.from(document.querySelectorAll('text'))
+    .find(({ textContent }) => textContent === number)!
+    .hasAttribute('stroke')
+
+test('on a photo the length of a wall stays, with an edge around its letters', async () => {
+  const grain = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="400">${hatched(180, 100, 30, 40)}</svg>`
+  const photo = `<image href="data:image/svg+xml,${encodeURIComponent(grain)}" width="800" height="400"/>`
+  const room = length(100, 100, 300, '5.20 m')
+  const { x } = (await print(room))['5.20 m']
+  expect(hasEdge('5.20 m')).toBe(false)
+  expect((await print(photo + room))['5.20 m'].x).toBeCloseTo(x, 1)
+  expect(hasEdge('5.20 m')).toBe(true)
+})
+
+test('letters on a sign stay there, and a number stays on a name, whose letters it doesn’t cut off', async () => {
+  const shapes = `<g kvr-agent="cluster" font-size="12"><g kvr-role="core"><text x="385" y="100">EXIT 25</text></g></g>
+    <text x="100" y="200" font-size="12">Kitchen</text>${measured(105, 203, '4')}`
+  const texts = await print(shapes)
+  expect([texts['EXIT 25'], texts['4']].map(({ x }) => Math.round(x))).toEqual([385, 110])
+  expect(hasEdge('4')).toBe(false)
+})
