@@ -215,7 +215,7 @@ const AFTER_CRASH: Question = {
 async function put(question: Question, parent?: ShellWindow, diagram?: KeptDiagram): Promise<Answer> {
   const answerOf = (response: unknown) => question.answers[response as number]!
   const options = question.options()
-  // Where its window has gone another drawing may lie behind the question, and many have no name yet.
+  // Its window may have gone, and another drawing may lie behind the question.
   const about = diagram && { title: diagram.file.name, diagram: giveWork(diagram) }
   const { response } = await showMessageBox(
     diagram ? { ...askAbout(diagram, options), ...about } : options,

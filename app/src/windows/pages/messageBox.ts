@@ -9,7 +9,7 @@ import { findKept, type KeptDiagram } from '../handedDiagram'
 const ICONS = { error: '!', warning: '!', question: '?', info: 'i' }
 
 /** Pixels that it needs besides. */
-const ROOM_FOR_OFFER = 80
+const ROOM_FOR_OFFER = 240
 
 const answerDialog = asyncFunction('answerDialog')
 
@@ -31,13 +31,9 @@ find('detail').textContent = detail ?? ''
 find('icon').textContent = ICONS[type]
 find('icon').className = type
 
-/** Its window has gone, and another drawing may lie behind the question. */
-async function showDiagram(id: string): Promise<void> {
-  const picture = find<HTMLImageElement>('diagram')
-  picture.hidden = false
+/** Its window has gone: if the program goes, too, nobody else has it. */
+async function holdDiagram(id: string): Promise<void> {
   const { text, file } = await findKept<KeptDiagram>(id)
-  picture.src = URL.createObjectURL(new Blob([text], { type: 'image/svg+xml' }))
-  // Then nobody else has it.
   on('program-gone', () => {
     resizeTo(outerWidth, outerHeight + ROOM_FOR_OFFER)
     offerDownload(text, file.name ?? `${i18n('diagram')}.svg`)
@@ -45,7 +41,7 @@ async function showDiagram(id: string): Promise<void> {
   })
 }
 
-if (diagram) showDiagram(diagram).catch(log.error)
+if (diagram) holdDiagram(diagram).catch(log.error)
 
 buttons.forEach((text, index) => {
   const button = document.createElement('button')
