@@ -29,9 +29,10 @@ function refuse(): void {
   }, 5000)
 }
 
-export function keepPort(doors: Server[], profile: string): void {
+/** @returns ends that, once the browser is stopped */
+export function keepPort(doors: Server[], profile: string): () => void {
   // There, no other process can have them.
-  if (process.platform === 'win32') return
+  if (process.platform === 'win32') return () => {}
   const files = doors.map((door) => (door as unknown as { _handle: { fd: number } })._handle.fd)
   const names = files.map((_, index) => `${FIRST + index}`)
   const keeper = spawn('/bin/sh', ['-c', AWAIT_END, process.execPath, `(${refuse})()`, profile, ...names], {
@@ -42,4 +43,5 @@ export function keepPort(doors: Server[], profile: string): void {
   keeper.unref()
   const pipe = keeper.stdin as Socket
   pipe.unref()
+  return () => pipe.destroy()
 }

@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
@@ -55,5 +56,21 @@ test.runIf(process.platform === 'linux')(
       end(3)
       await wait(4500)
     })
+  },
+)
+
+test.runIf(process.platform === 'linux')(
+  'a browser that is tried again and again leaves no process behind each time',
+  async () => {
+    const profileName = 'draw-stopped'
+    const options = { program: '/bin/false', product: 'Test/1.5', profileName, documents: home }
+    const browser = await ServedBrowser.start(
+      { ...options, developerTools: false, onEnd: () => {} },
+      new Routes(() => {}),
+    )
+    const findProcesses = () => `${spawnSync('pgrep', ['-f', `/${profileName}-`]).stdout}`
+    expect(findProcesses()).not.toBe('')
+    browser.stop()
+    await vi.waitUntil(() => findProcesses() === '')
   },
 )
