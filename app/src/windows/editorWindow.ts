@@ -17,6 +17,7 @@ import {
   hasLastWord,
   holdWork,
   isUnsaved,
+  isUntouched,
   saveDiagram,
   takeWork,
 } from './keptDiagram'
@@ -264,6 +265,8 @@ async function decide(window: ShellWindow): Promise<Answer> {
   } catch (error) {
     // A page that can't tell may still hold a drawing.
     log.error(error)
+    // The diagram has not come back into it: what it would save is an empty page.
+    if (isUntouched(window)) await window.destroy()
   }
   // On a busy computer the save dialog may have come meanwhile, or the page has ended: then its diagram is offered.
   const isOver = window.isDestroyed() || decided.has(window)

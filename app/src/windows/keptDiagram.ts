@@ -104,6 +104,12 @@ export function askAbout(work: KeptWork, options: MessageBoxOptions): MessageBox
 /** A page that still had much to tell may end before it has told that its user closes it. */
 export const hasLastWord = (window: ShellWindow): boolean => kept.get(window)?.work?.isLast === true
 
+/** Whether the page has told nothing yet of the work that it was to show: the program has all of it. */
+export function isUntouched(window: ShellWindow): boolean {
+  const { work, texts } = kept.get(window) ?? NOTHING
+  return work !== undefined && texts.size === 0
+}
+
 /** @returns the name under which a new page gets it */
 export function giveWork(work: KeptWork): string {
   const id = randomUUID()
