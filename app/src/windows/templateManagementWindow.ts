@@ -8,7 +8,7 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { findParent, leave, stayFor } from './editorWindow'
 import type { KeptWork } from './handedDiagram'
-import { askAbout, decisions, giveWork, holdWork, takeWork } from './keptDiagram'
+import { askAbout, decisions, giveWork, holdWork, isUntouched, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
 import { askUntilAnswered } from './patience'
 import { singleWindow } from './singleWindow'
@@ -95,8 +95,12 @@ async function offerUnsaved(
 
 async function closeUnlessUnsaved(window: ShellWindow): Promise<void> {
   // A page that can't tell may still hold a drawing.
-  const isUnsaved = await timeout(window.call('has-unsaved-changes')).catch(() => true)
-  if (focusModal(window)) return
+  const isUnsaved = await timeout(window.call('has-unsaved-changes')).catch(async () => {
+    // The template has not come back into it: it is offered once more.
+    if (isUntouched(window)) await window.destroy()
+    return true
+  })
+  if (window.isDestroyed() || focusModal(window)) return
   if (isUnsaved && !(await mayLoseChanges(ON_CLOSING, window))) return
   takeWork(window)
   await window.destroy()

@@ -24,7 +24,7 @@ window.addEventListener('load', () => {
 
   const goOn = async () => kept && root.goOn(JSON.parse((await findKept(kept)).text))
   // Until it is shown, the program has all of it.
-  const returned = goOn().catch(log.error)
+  const returned = goOn()
   on('has-unsaved-changes', () => returned.then(() => root.hasUnsavedChanges))
   returned.then(
     () =>
@@ -42,5 +42,6 @@ window.addEventListener('load', () => {
         },
         mayBeLost: () => root.hasUnsavedChanges,
       }),
+    log.error,
   )
 })
