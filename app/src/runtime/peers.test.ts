@@ -1,8 +1,19 @@
 import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { type AddressInfo, connect, createServer, type NetConnectOpts, type Socket } from 'node:net'
-import { expect, onTestFinished, test } from 'vitest'
-import { chooseLeaving } from './peers'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { chooseLeaving, isFromSameUser } from './peers'
+
+/** The connections of the user's own programs, as the tool of macOS tells them. */
+const LISTED = ['n127.0.0.1:5001->127.0.0.1:4001', 'n[::1]:5002->[::1]:4002']
+
+vi.mock('node:child_process', async (load) => ({
+  ...(await load<object>()),
+  execFile(_: string, options: string[], answer: (error: null, output: { stdout: string }) => void) {
+    const [, port = ''] = /-iTCP(\S*)/.exec(options.join(' '))!
+    setTimeout(answer, 10, null, { stdout: LISTED.filter((one) => one.includes(port)).join('\n') })
+  },
+}))
 
 const NOBODY = 65534
 
@@ -57,3 +68,15 @@ test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
     ])
   },
 )
+
+test('where a tool tells whose a connection is, who knocks at one port keeps nobody from another', async () => {
+  vi.stubGlobal(
+    'process',
+    Object.create(process, { platform: { value: 'darwin' }, getuid: { value: () => 501 } }),
+  )
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const visit = (address: string, remotePort: number, localPort: number) =>
+    isFromSameUser({ remoteAddress: address, remotePort, localAddress: address, localPort } as Socket)
+  const visits = [visit('127.0.0.1', 6000, 4001), visit('127.0.0.1', 5001, 4001), visit('::1', 5002, 4002)]
+  expect(await Promise.all(visits)).toEqual([false, true, true])
+})

@@ -48,10 +48,10 @@ let lastList = Promise.resolve('')
 let nextList: Promise<string> | undefined
 
 /** The connections of the user's own programs, looked up after the call: one tool at a time does it for all who ask. */
-function listOwn(port?: number): Promise<string> {
+function listOwn(): Promise<string> {
   nextList ??= lastList.then(async () => {
     nextList = undefined
-    const options = ['-nP', '-a', `-u${process.getuid!()}`, `-iTCP:${port}`, '-Fn']
+    const options = ['-nP', '-a', `-u${process.getuid!()}`, '-iTCP', '-Fn']
     const { stdout } = await ask('/usr/sbin/lsof', options).catch(() => ({ stdout: '' }))
     return stdout
   })
@@ -67,7 +67,7 @@ export async function isFromSameUser(socket: Socket): Promise<boolean> {
   if (process.platform !== 'darwin') return true
   const { remoteAddress, remotePort, localAddress, localPort } = socket
   const ends = `n${withPort(remoteAddress, remotePort)}->${withPort(localAddress, localPort)}`
-  return (await listOwn(localPort)).split('\n').includes(ends)
+  return (await listOwn()).split('\n').includes(ends)
 }
 
 /** @returns which of the port's visitors have to go: other users' connections, else the oldest of too many */
