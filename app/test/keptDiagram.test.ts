@@ -111,6 +111,19 @@ test.runIf(display && isServed)(
 )
 
 test.runIf(display && isServed)(
+  'a row of measured points that is marked, but holds nothing, brings back no window',
+  async () => {
+    const { program, editor, openFile } = await runWithPages()
+    await openFile(example('collision'))
+    await typePoint(editor, '', '5')
+    await editor.keyboard.press('Backspace')
+    await editor.locator('.kavriMarkerGridInvalidCellValue').first().waitFor()
+    await editor.close({ runBeforeUnload: true })
+    expect(await program.code).toBe(0)
+  },
+)
+
+test.runIf(display && isServed)(
   'whose program ends, too, while it asks about his diagram, can still take that along',
   async () => {
     const { context, editor, findPage } = await runWithPages()

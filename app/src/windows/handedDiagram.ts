@@ -49,7 +49,7 @@ export interface OpenWork {
    */
   look(isLeaving: boolean): KeptWork
   /** What belongs to it besides, and takes no time. */
-  describe(): object
+  describe(isLeaving: boolean): object
   /** What its user needs once the program has ended; nothing if it is in a file. */
   findDownload(): { text: string; name: string } | undefined
   /** Closing the page loses something, as far as that can be known without the program. */
@@ -153,7 +153,7 @@ export class HandedWork {
     const number = this.last.number + 1
     // Whoever leaves completes what he has drawn.
     this.last = { number, state: this.work.findState(), work }
-    return { ...about, ...this.work.describe(), number, base: known.number, change }
+    return { ...about, ...this.work.describe(isLeaving), number, base: known.number, change }
   }
 
   /** @returns whether the window has to stay, since only it has what was drawn */
@@ -192,7 +192,11 @@ async function send({ change, ...news }: WorkNews): Promise<boolean> {
 export const diagramIn = (editor: Editor, guard: DiagramGuard): OpenWork => ({
   findState: () => JSON.stringify([editor.getRevision(), editor.isAtWork(), guard.getFile(), findOpenRows()]),
   look: guard.look,
-  describe: () => ({ file: guard.getFile(), view: findView(), openRows: findOpenRows() }),
+  describe(isLeaving) {
+    // The window comes back for what its user is asked about, not for all that is marked in the rows.
+    const isAsked = !isLeaving || guard.keepsOpenRows()
+    return { file: guard.getFile(), view: findView(), openRows: isAsked ? findOpenRows() : undefined }
+  },
   findDownload() {
     const { isUnsaved, text } = guard.look()
     return isUnsaved ? { text, name: guard.getFile().name ?? `${i18n('diagram')}.svg` } : undefined
