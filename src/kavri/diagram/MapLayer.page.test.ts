@@ -91,9 +91,10 @@ test.each(['OSM', 'Tiled'])(
   async (schemeId) => {
     const { editor, store, load, nextMapUpdate } = await showMap(sourceOf(standIn, schemeId))
     const stored = await store()
+    const update = nextMapUpdate()
     await load(stored)
     const before = mapImage()
-    expect(await nextMapUpdate()).toBeUndefined()
+    expect(await update).toBeUndefined()
     expect([mapImage() === before, editor.isDiagramDirty(), kavri.transactor.getEnableUndo()]).toEqual([
       false,
       false,

@@ -171,8 +171,10 @@ test('the dialog finds the place for a map; the card changes its source and type
   await userEvent.keyboard('{Escape}')
   await page.getByText('Start with a map').click()
   await search('Main')
+  // The map may be asked for before the click has returned.
+  const update = nextMapUpdate()
   await page.getByText(MAIN_AND_FIFTH.description).click()
-  expect([await nextMapUpdate(), editor.get('showEmptyDiagramInfo')]).toEqual([undefined, false])
+  expect([await update, editor.get('showEmptyDiagramInfo')]).toEqual([undefined, false])
 
   await click('kavri-autodraw-map-configure')
   expect(text()).toContain('Change Location Remove Map Map Source Open Street Map Google Map Opacity')
