@@ -3,7 +3,7 @@ import type { ClipboardState } from '../utility/remoteFunctions'
 import { SystemClipboard } from './systemClipboard'
 
 const remote = vi.hoisted(() => ({
-  state: {} as ClipboardState,
+  state: {} as ClipboardState | Promise<ClipboardState>,
   maxSizes: [] as number[],
   changes: undefined as number | undefined,
   isBroken: false,
@@ -11,9 +11,13 @@ const remote = vi.hoisted(() => ({
 
 vi.mock('./log', () => ({ log: { error: vi.fn() } }))
 vi.mock('./remote', () => ({
-  asyncFunction: (name: string) => async (value: number) => {
+  asyncFunction: (name: string, signal?: AbortSignal) => async (value: number) => {
     if (name === 'countClipboardChanges') return remote.changes
-    if (name === 'getClipboardState') return remote.state
+    if (name === 'getClipboardState') {
+      const state = await remote.state
+      signal?.throwIfAborted()
+      return state
+    }
     if (name === 'getClipboardImage') remote.maxSizes.push(value)
     if (name === 'getClipboardImage' && remote.isBroken) throw new Error('The source image cannot be decoded')
     return { type: name === 'getClipboardImage' ? 'image' : 'shapes', value: '' }
@@ -73,6 +77,7 @@ test('in the background every change is told once, until the page is hidden', as
   await wait()
   await wait()
   expect(told).toEqual([true])
+  expect(await clipboard.tellChange({} as never), 'the editor knows').toBe(false)
 
   page.document.visibilityState = 'hidden'
   await wait()
@@ -95,6 +100,19 @@ test('the focus ends the watch', async () => {
   await clipboard.onEditorBlur(page, () => {})
   clipboard.onEditorFocus()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a look at a program that does not answer tells nothing any more once something else is copied', async () => {
+  const told: boolean[] = []
+  const editor = { clipboardContentChanged: (canPaste: boolean) => told.push(canPaste) } as never
+  let answer = (_: ClipboardState) => {}
+  remote.state = new Promise((resolve) => (answer = resolve))
+  const old = clipboard.tell(editor)
+  remote.state = { hasImage: true }
+  await clipboard.tell(editor)
+  answer({ hasImage: false })
+  await old
+  expect(told).toEqual([true])
 })
 
 test('of several looks only the last one tells, and who is about to paste hears only of a change', async () => {

@@ -8,7 +8,6 @@ const peers = vi.hoisted(() => ({ isFromSameUser: vi.fn<() => Promise<boolean>>(
 /** As on systems where it takes a moment to find out whose a connection is. */
 vi.mock('./peers', () => ({
   ...peers,
-  tellsOwners: () => true,
   chooseLeaving: (visitors: unknown[]) => visitors.slice(0, -1),
 }))
 
@@ -23,7 +22,7 @@ test.each([
     await once(visitor, 'connect')
     return visitor
   }
-  peers.isFromSameUser.mockImplementation(async () => {
+  peers.isFromSameUser.mockReset().mockImplementation(async () => {
     for (let others = 0; others < 5; others++) await visit()
     await new Promise((resolve) => setTimeout(resolve, 100))
     return isOwn
@@ -34,4 +33,5 @@ test.each([
   visitor.write(`GET / HTTP/1.1\r\nHost: ${host}\r\nSec-Fetch-Site: same-origin\r\n\r\n`.repeat(2))
   await expect.poll(() => heard).toContain(isOwn ? 'secret' : '403')
   expect(heard.includes('secret')).toBe(isOwn)
+  expect(peers.isFromSameUser).toHaveBeenCalledOnce()
 })

@@ -61,7 +61,7 @@ function openFrame(): Promise<Window> {
 }
 
 /** Fails as `fetch` does. */
-export async function fetchByFrame(address: string, options?: RequestInit): Promise<Response> {
+async function fetchByFrame(address: string, options?: RequestInit): Promise<Response> {
   frame ??= openFrame()
   const target = await frame
   const request = new Request(address, options)

@@ -1,7 +1,8 @@
 import { execFile } from 'node:child_process'
 import { request } from 'node:http'
+import { type ListenOptions, Server } from 'node:net'
 import { promisify } from 'node:util'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { PageServer } from './pageServer'
 
 const server = await PageServer.open()
@@ -31,6 +32,18 @@ test('an address that others can see is opened by nobody but the starting browse
   const exposed = new URL(server.add('start', { isExposed: true, answer: async () => ({}) })).host
   const open = (from: string) => ask({ ...NEW_WINDOW, host: exposed, 'sec-fetch-site': from })
   expect([await open('none'), await open('cross-site')]).toEqual([200, 403])
+})
+
+test('a machine that has only one kind of addresses is served at that', async () => {
+  const { listen } = Server.prototype
+  vi.spyOn(Server.prototype, 'listen').mockImplementation(function (this: Server, options: ListenOptions) {
+    if (options.host !== '::1') return listen.call(this, options)
+    setImmediate(() => this.emit('error', Object.assign(new Error('none'), { code: 'EADDRNOTAVAIL' })))
+    return this
+  } as typeof listen)
+  const { doors } = await PageServer.open()
+  vi.restoreAllMocks()
+  expect(doors.map((door) => door.listening)).toEqual([true])
 })
 
 test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(

@@ -6,12 +6,18 @@ import { chooseLeaving, isFromSameUser } from './peers'
 
 /** The connections of the user's own programs, as the tool of macOS tells them. */
 const LISTED = ['n127.0.0.1:5001->127.0.0.1:4001', 'n[::1]:5002->[::1]:4002']
+const tools = vi.hoisted(() => ({ started: 0, running: 0, most: 0 }))
 
 vi.mock('node:child_process', async (load) => ({
   ...(await load<object>()),
   execFile(_: string, options: string[], answer: (error: null, output: { stdout: string }) => void) {
     const [, port = ''] = /-iTCP(\S*)/.exec(options.join(' '))!
-    setTimeout(answer, 10, null, { stdout: LISTED.filter((one) => one.includes(port)).join('\n') })
+    tools.started++
+    tools.most = Math.max(tools.most, ++tools.running)
+    setTimeout(() => {
+      tools.running--
+      answer(null, { stdout: LISTED.filter((one) => one.includes(port)).join('\n') })
+    }, 10)
   },
 }))
 
@@ -78,5 +84,8 @@ test('where a tool tells whose a connection is, who knocks at one port keeps nob
   const visit = (address: string, remotePort: number, localPort: number) =>
     isFromSameUser({ remoteAddress: address, remotePort, localAddress: address, localPort } as Socket)
   const visits = [visit('127.0.0.1', 6000, 4001), visit('127.0.0.1', 5001, 4001), visit('::1', 5002, 4002)]
-  expect(await Promise.all(visits)).toEqual([false, true, true])
+  await new Promise(setImmediate)
+  visits.push(visit('127.0.0.1', 5001, 4001), visit('127.0.0.1', 6000, 4001))
+  expect(await Promise.all(visits)).toEqual([false, true, true, true, false])
+  expect(tools, 'however many ask').toEqual({ started: 2, running: 0, most: 1 })
 })

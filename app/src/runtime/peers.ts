@@ -26,9 +26,6 @@ function read(path: string): string {
   }
 }
 
-/** Where others could have a new window before its browser, there are none. */
-export const tellsOwners = () => process.platform !== 'linux' || LISTS.some(({ path }) => read(path) !== '')
-
 /**
  * The other ends of this port's connections that the user's own programs hold open, as address and port. What somebody has
  * closed belongs to the administrator.

@@ -4,15 +4,15 @@
  */
 
 /** Bytes. A longer text meets them again. */
-const LONGEST = 2 ** 24
+const LENGTH = 2 ** 24
 
-export async function makeNoise(proof: string, length = LONGEST): Promise<Uint8Array> {
+export async function makeNoise(proof: string): Promise<Uint8Array> {
   const { subtle } = globalThis.crypto
   const digits = proof.replaceAll('-', '').match(/../g)!
   const bytes = Uint8Array.from(digits, (digit) => Number.parseInt(digit, 16))
   const key = await subtle.importKey('raw', bytes, 'AES-CTR', false, ['encrypt'])
   const from = { name: 'AES-CTR', counter: new Uint8Array(16), length: 64 }
-  return new Uint8Array(await subtle.encrypt(from, key, new Uint8Array(Math.min(length, LONGEST))))
+  return new Uint8Array(await subtle.encrypt(from, key, new Uint8Array(LENGTH)))
 }
 
 /** Done once more, it takes the noise away. */

@@ -49,19 +49,25 @@ test('what pages have not taken yet of a map keeps the rest from filling the mem
   })
   await once(service.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void service.close())
-  let answered = 0
   const pictures = Array.from({ length: 20 }, () => {
     const taken = new AbortController()
-    const answer = ask(service, taken.signal).finally(() => answered++)
-    return { taken, answer }
+    const picture = { taken, isAnswered: false, answer: ask(service, taken.signal) }
+    picture.answer.then(() => (picture.isAnswered = true))
+    return picture
   })
-  await expect.poll(() => answered).toBe(6)
+  const findAnswered = () => pictures.filter(({ isAnswered }) => isAnswered)
+  await expect.poll(() => findAnswered().length).toBe(6)
   await wait(300)
-  expect(answered).toBe(6)
+  const answered = findAnswered()
+  expect(answered).toHaveLength(6)
+  const [first, ...waiting] = pictures.filter((picture) => !answered.includes(picture))
+  // Whoever moves on in the map gives up what he has waited for.
+  for (const { taken } of waiting) taken.abort()
   const take = async ({ taken, answer }: (typeof pictures)[number]) => {
     const { status } = await answer
     taken.abort()
     return status
   }
-  expect(new Set(await Promise.all(pictures.map(take)))).toEqual(new Set([200]))
+  expect(new Set(await Promise.all([...answered, first!].map(take)))).toEqual(new Set([200]))
+  expect((await ask(service, new AbortController().signal)).status).toBe(200)
 })

@@ -40,6 +40,22 @@ test.each([
   expect(asked).toBe(expected)
 })
 
+test('what is kept of maps does not fill the memory in the course of a day', async () => {
+  const asked: string[] = []
+  const service = createServer(({ url }, response) => {
+    asked.push(url!)
+    response.writeHead(200, { 'cache-control': 'max-age=600' }).end('content')
+  })
+  await once(service.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void service.close())
+  const address = `http://127.0.0.1:${(service.address() as AddressInfo).port}`
+  const show = async (picture: number) => (await fetchBySystem(`${address}/${picture}`, {})).text()
+  for (let picture = 0; picture < 1100; picture += 100)
+    await Promise.all(Array.from({ length: 100 }, (_, index) => show(picture + index)))
+  await show(0)
+  expect(asked.filter((path) => path === '/0')).toHaveLength(2)
+})
+
 const settings = (...values: string[]) =>
   ['', 'HKEY_CURRENT_USER\\Software\\Internet Settings', ...values.map((value) => `    ${value}`), ''].join(
     '\r\n',

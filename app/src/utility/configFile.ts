@@ -1,7 +1,7 @@
 import { accessSync, constants, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, sep } from 'node:path'
 import { getUserDataPath, PRIVATE_FOLDER } from './paths'
-import { replaceFile } from './replaceFile'
+import { replaceFile, respectProtection } from './replaceFile'
 
 export type ConfigContents = Record<string, unknown>
 
@@ -117,8 +117,7 @@ function checkWritable(filePath: string): void {
   accessSync(dirname(filePath), constants.W_OK)
   if (!existsSync(filePath)) return
   accessSync(filePath, constants.W_OK)
-  // An administrator may write everything.
-  if (!(statSync(filePath).mode & 0o222)) throw new Error(`The file is write-protected, '${filePath}'`)
+  respectProtection(filePath, statSync(filePath))
 }
 
 /** Copies of damaged files made in this run, by the file's path. */

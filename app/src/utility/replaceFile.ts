@@ -57,8 +57,7 @@ export async function writeOutput(
 ): Promise<void> {
   const old = statSync(filePath, { throwIfNoEntry: false })
   if (old && !old.isFile()) return writeFile(filePath, content)
-  // An administrator may write everything, and in a shared folder a colleague's file could be replaced.
-  if (old && !(old.mode & WRITABLE)) throw refusal(filePath)
+  if (old) respectProtection(filePath, old)
   const tryToWrite = () => closeSync(openSync(filePath, 'r+'))
   if (old) for (const pause of repeat(tryToWrite, PATIENCE.waiting, ['EBUSY'])) await wait(pause)
   await replaceWhenFree(filePath, content, options).catch((error: NodeJS.ErrnoException) => {
@@ -199,6 +198,8 @@ function takeOver(file: number, { uid, gid }: Stats, mode: number): void {
   }
 }
 
-function refusal(filePath: string): Error {
-  return Object.assign(new Error(`EACCES: the file is write-protected, '${filePath}'`), { code: 'EACCES' })
+/** An administrator may write everything, and in a shared folder a colleague's file could be replaced. */
+export function respectProtection(filePath: string, { mode }: Stats): void {
+  if (mode & WRITABLE) return
+  throw Object.assign(new Error(`EACCES: the file is write-protected, '${filePath}'`), { code: 'EACCES' })
 }

@@ -244,9 +244,7 @@ export async function discard(window: ShellWindow): Promise<void> {
  * would take along what is over it.
  */
 export const findParent = (editor: ShellWindow) =>
-  getWindowReferences().find(
-    (window) => numbers.get(window) === numbers.get(editor) && !window.isDestroyed() && !decided.has(window),
-  )
+  getWindowReferences().find((window) => numbers.get(window) === numbers.get(editor) && !decided.has(window))
 
 async function closeWhenSaved(window: ShellWindow): Promise<void> {
   if (focusModal(window) || asked.has(window)) return
@@ -269,8 +267,7 @@ async function decide(window: ShellWindow): Promise<Answer> {
     if (isUntouched(window)) await window.destroy()
   }
   // On a busy computer the save dialog may have come meanwhile, or the page has ended: then its diagram is offered.
-  const isOver = window.isDestroyed() || decided.has(window)
-  return isOver || focusModal(window) ? 'stay' : askToSave(window)
+  return window.isDestroyed() || focusModal(window) ? 'stay' : askToSave(window)
 }
 
 /** Nothing for a diagram that is in no file. */

@@ -226,7 +226,7 @@ export async function listFolders(
   if (typeof folder !== 'string') return folder
   const list = await look(orAbove ? 'listNearest' : 'listFolder', folder, signal)
   // Its drive is gone.
-  return orAbove && 'problem' in list && !signal.aborted ? listPlaces(signal) : list
+  return orAbove && 'problem' in list ? listPlaces(signal) : list
 }
 
 /** Above the folders of each drive users find their own places, too. */

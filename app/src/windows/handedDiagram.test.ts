@@ -3,7 +3,7 @@ import { applyChange } from '../utility/textChange'
 import { HandedWork, type WorkNews } from './handedDiagram'
 
 /** What the page listens to, and what it says last. */
-const bridge = vi.hoisted(() => ({ orders: {} as Record<string, () => unknown>, last: '' }))
+const bridge = vi.hoisted(() => ({ orders: {} as Record<string, () => unknown>, last: '', isProven: true }))
 /** What the program answers: it may be lost, or the program may lack the text before. */
 const program = vi.hoisted(() => ({ status: 200, texts: new Map([[0, '']]), announced: 0 }))
 
@@ -14,19 +14,19 @@ vi.mock('../runtime/bridge', () => ({
   },
   sendLast: (_path: string, text: string) => void (bridge.last = text),
 }))
-vi.mock('../runtime/servedPage', () => ({ isProven: () => true }))
+vi.mock('../runtime/servedPage', () => ({ isProven: () => bridge.isProven }))
 vi.mock('../page/log', () => ({ log: { error() {} } }))
 vi.mock('../page/programGone', () => ({}))
 
 const receive = ({ number, base, change }: WorkNews) =>
   program.texts.set(number, applyChange(program.texts.get(base)!, change))
 
-const page = { text: '', looks: 0 }
+const page = { text: '', looks: 0, isAtWork: false }
 const rest = () => vi.advanceTimersByTimeAsync(2000)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  Object.assign(page, { text: 'street', looks: 0 })
+  Object.assign(page, { text: 'street', looks: 0, isAtWork: false })
   Object.assign(program, { status: 200, texts: new Map([[0, '']]), announced: 0 })
   vi.stubGlobal('PointerEvent', class extends Event {})
   vi.stubGlobal('window', new EventTarget())
@@ -40,7 +40,8 @@ beforeEach(() => {
     findState: () => page.text,
     look(isLeaving) {
       page.looks++
-      return { text: page.text + (isLeaving ? ', completed' : ''), isUnsaved: true }
+      const text = page.text + (isLeaving ? ', completed' : '')
+      return { text, isUnsaved: true, isOlder: page.isAtWork && !isLeaving }
     },
     describe: () => ({}),
     findDownload: () => undefined,
@@ -57,6 +58,7 @@ const newest = () => [...program.texts.values()].at(-1)
 /** @returns what the program has when the page has ended, and whether the browser has to ask */
 function close() {
   const mustAsk = bridge.orders['would-lose-diagram']!()
+  expect(JSON.parse(bridge.last).isLast).toBe(true)
   receive(JSON.parse(bridge.last))
   return [newest(), mustAsk]
 }
@@ -66,6 +68,32 @@ test('what stays as it is is looked at once, and a closing page says no more', a
   await rest()
   expect([newest(), page.looks]).toEqual(['street', 1])
   expect([close(), page.looks]).toEqual([['street', false], 1])
+})
+
+test('what was still being drawn when its user rested is completed as he leaves, and that stays', async () => {
+  page.isAtWork = true
+  await rest()
+  expect(close()).toEqual(['street, completed', false])
+  page.text = 'street, completed, gone on'
+  await rest()
+  expect(newest()).toBe('street, completed')
+})
+
+test('what is being dragged is kept only once it is dropped, however long its user holds it', async () => {
+  const move = (buttons: number) =>
+    window.dispatchEvent(Object.assign(new PointerEvent('pointermove'), { buttons }))
+  move(1)
+  await rest()
+  expect(newest()).toBe('')
+  move(0)
+  await rest()
+  expect(newest()).toBe('street')
+})
+
+test('without the program the browser has to ask whether the page may go', () => {
+  bridge.isProven = false
+  expect(bridge.orders['would-lose-diagram']!()).toBe(true)
+  bridge.isProven = true
 })
 
 test.each([
@@ -79,6 +107,7 @@ test.each([
   await rest()
   expect(newest()).toBe('street')
   expect(close()).toEqual(['street, car, completed', false])
+  if (status === 409) program.texts = new Map([[0, '']])
   program.status = 200
   page.text = 'street, car, tree'
   window.dispatchEvent(new Event('keydown'))
@@ -88,6 +117,8 @@ test.each([
 
 test('the program knows that there is more as long as the user does not rest', async () => {
   const isMore = () => program.announced > Math.max(...program.texts.keys())
+  await vi.advanceTimersByTimeAsync(600)
+  expect(isMore(), 'nobody has done anything yet').toBe(false)
   await rest()
   expect(isMore()).toBe(false)
   page.text = 'street, car'
@@ -98,4 +129,6 @@ test('the program knows that there is more as long as the user does not rest', a
   expect([newest(), isMore()]).toEqual(['street', true])
   await rest()
   expect([newest(), isMore()]).toEqual(['street, car', false])
+  bridge.orders['would-lose-diagram']!()
+  expect(isMore(), 'the last word may be lost').toBe(true)
 })

@@ -82,8 +82,6 @@ export class HandedWork {
   private known = NOTHING
   /** What is there, or on its way. */
   private last = NOTHING
-  /** The program knows that news up to this number are to come. */
-  private announced = 0
   /** Milliseconds that a look took last. */
   private effort = 0
   private lastInput = 0
@@ -137,9 +135,7 @@ export class HandedWork {
 
   /** If the page ends before the next news, the program can say that something is missing. */
   private announce(): void {
-    if (this.announced > this.last.number) return
-    this.announced = this.last.number + 1
-    ask('/kept/coming', this.announced).catch(log.error)
+    ask('/kept/coming', this.last.number + 1).catch(log.error)
   }
 
   private findNews(isLeaving: boolean): WorkNews {
@@ -149,7 +145,7 @@ export class HandedWork {
     const work = isKnown ? known.work : this.work.look(isLeaving)
     const { text, ...about } = work
     const change = findChange(known.work.text, text)
-    if (!isKnown) this.effort = performance.now() - begin
+    this.effort = performance.now() - begin
     const number = this.last.number + 1
     // Whoever leaves completes what he has drawn.
     this.last = { number, state: this.work.findState(), work }

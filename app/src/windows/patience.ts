@@ -18,18 +18,14 @@ const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, 
  * updated, the disk is full, a remote desktop has lost its screen.
  */
 export async function askUntilAnswered<T>(ask: () => Promise<T>): Promise<T> {
-  let lastReason = ''
   for (;;) {
     try {
       return await ask()
     } catch (error) {
       // Whoever signs out has no screen any more, and nobody would answer.
       if (isSigningOut() && !(await hasDisplay())) exit()
-      if (`${error}` !== lastReason) {
-        log.error(error)
-        log.info('What is in no file waits until the browser shows the question about it.')
-      }
-      lastReason = `${error}`
+      log.error(error)
+      log.info('What is in no file waits until the browser shows the question about it.')
     }
     breakSilence()
     await wait(pause)

@@ -123,7 +123,7 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
   /** As far as they are known, for whoever can't wait. */
-  const marks = new WeakMap<object, number>()
+  const marks = new WeakMap<object, number | undefined>()
   const pathOf = ({ folder, name }: DiagramFile) => `${folder}/${name}`
   /** Most systems find a file in any case of its name. */
   const keyOf = (record: DiagramFile) => pathOf(record).toLowerCase()
@@ -147,7 +147,7 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
 
   const keep = (record: DiagramFile, saved: DiagramFile['saved']) => {
     record.saved = saved
-    saved?.then((mark) => mark !== undefined && marks.set(saved, mark))
+    saved?.then((mark) => marks.set(saved, mark))
   }
   const heldBy = (record: DiagramFile) => (record.state ? contents.get(keyOf(record)) : record.saved)
 
@@ -166,8 +166,8 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   const hasUnsavedDiagram = async () => {
     forgetTyping()
     await returning
-    // A picture may arrive for ever: the user decides.
-    if (!fileOf().arriving) await heldBy(fileOf())
+    // Until then nobody knows what the file holds.
+    await heldBy(fileOf())
     return isUnsaved({ isUnsaved: differs(), file: getFile() })
   }
 

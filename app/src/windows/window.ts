@@ -99,7 +99,7 @@ export async function create(options: CreateOptions): Promise<ShellWindow> {
   if (parent && modal) holdParent(parent, opening, outlivesParent)
   const window = await opening
   init(window)
-  if (parent?.isDestroyed() && !outlivesParent) {
+  if (parent?.isDestroyed()) {
     await window.destroy()
     throw new WindowClosed()
   }
@@ -126,11 +126,9 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 export function init(window: ShellWindow): void {
   windows.push(window)
   for (const hear of awaiting.splice(0)) hear()
-  const notePlace = () => void (lastPlace = window.getBounds().catch(() => undefined))
-  window.on('crashed', notePlace)
   window.on('closed', () => {
     windows.splice(windows.indexOf(window), 1)
-    notePlace()
+    lastPlace = window.getBounds().catch(() => undefined)
   })
   window.on('navigationBlocked', () => log.info('will-navigate blocked'))
 }
@@ -145,9 +143,7 @@ export async function toWindowOptions(options: CreateOptions): Promise<WindowOpt
     height: state.bounds?.height ?? height,
   }
   const behind = parent ?? (geometrySection ? undefined : windows.find((one) => !one.isDestroyed()))
-  // It may end just now, with its browser.
-  const around =
-    behind || geometrySection ? await behind?.getBounds().catch(() => lastPlace) : await lastPlace
+  const around = behind || geometrySection ? await behind?.getBounds() : await lastPlace
   if (around && !isComplete(bounds))
     bounds = fitOnto(centreOn(around, bounds), await getSession().getDisplays())
   const maximizeOnStartup = geometrySection !== undefined && config.window.get('maximizeOnStartup') === true
