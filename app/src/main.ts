@@ -19,7 +19,7 @@ import { appName, appVersion, constants, exitCodes } from './utility/constants'
 import { exit, noteQuitting, sinceQuitting } from './utility/exit'
 import { globals } from './utility/globals'
 import { i18n } from './utility/i18n'
-import { log } from './utility/log'
+import { log, onlyNews } from './utility/log'
 import { receivePageMessages, type UserOptions } from './utility/pageMessages'
 import { getDocumentsPath, isRelease } from './utility/paths'
 import { answerRemoteCalls } from './utility/remote'
@@ -114,7 +114,7 @@ async function startBrowser(firstWindow?: WindowOptions, openDeveloperTools = fa
     firstWindow,
     refusal: findRefusal(),
     onRefused: () => config.window.set(REFUSED_UNTIL, Date.now() + REFUSAL),
-    onChoice: log.info,
+    onChoice: onlyNews(log.info),
     onFailure: log.error,
     onEnd() {
       log.error('The browser that shows the windows has ended.')

@@ -7,6 +7,7 @@ const remote = vi.hoisted(() => ({
   maxSizes: [] as number[],
   changes: undefined as number | undefined,
   isBroken: false,
+  looks: 0,
 }))
 
 vi.mock('./log', () => ({ log: { error: vi.fn() } }))
@@ -14,6 +15,7 @@ vi.mock('./remote', () => ({
   asyncFunction: (name: string, signal?: AbortSignal) => async (value: number) => {
     if (name === 'countClipboardChanges') return remote.changes
     if (name === 'getClipboardState') {
+      remote.looks++
       const state = await remote.state
       signal?.throwIfAborted()
       return state
@@ -96,7 +98,15 @@ test('the content is read again only after a change', async () => {
   expect(told).toEqual([true])
 })
 
+test('a program that does not answer is asked once, however long the window is in the background', async () => {
+  Object.assign(remote, { state: new Promise(() => {}), changes: undefined, looks: 0 })
+  clipboard.onEditorBlur(page, () => {})
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(remote.looks).toBe(1)
+})
+
 test('the focus ends the watch', async () => {
+  remote.state = { hasImage: false }
   await clipboard.onEditorBlur(page, () => {})
   clipboard.onEditorFocus()
   expect(vi.getTimerCount()).toBe(0)

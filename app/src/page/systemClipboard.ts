@@ -119,8 +119,14 @@ export class SystemClipboard {
     this.onEditorFocus()
     let known: boolean | undefined
     let changesRead: number | undefined
+    let isLooking = false
     const look = async () => {
       if (win.document.visibilityState !== 'visible') return clearInterval(poll)
+      if (isLooking) return
+      isLooking = true
+      await compare().finally(() => (isLooking = false))
+    }
+    const compare = async () => {
       // Reading what another program has copied can take a good part of a second.
       const changes = await countClipboardChanges()
       if (typeof changes === 'number' && changes === changesRead) return

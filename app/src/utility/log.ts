@@ -29,6 +29,15 @@ export const log = {
   debug: (message: unknown) => write('debug', message),
 }
 
+/** For what is tried again and again, perhaps for a night: tells only what it hasn't just told. */
+export function onlyNews(tell: (message: unknown) => void): (message: unknown) => void {
+  let last = ''
+  return (message) => {
+    if (`${message}` !== last) tell(message)
+    last = `${message}`
+  }
+}
+
 /** A text that is no level gives "info". */
 export function setLogLevel(logLevel: unknown): void {
   level = logLevels.find((known) => known === logLevel) ?? 'info'

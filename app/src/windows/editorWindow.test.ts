@@ -361,8 +361,11 @@ test.each([
   const window = await open(editor)
   await handOver(window, 'street', true)
   const noBrowser = vi.spyOn(maker, 'openWindow').mockRejectedValue(new Error('No window opens.'))
+  const line = vi.mocked(console.log).mockClear()
   maker.opened.find((one) => one === window)!.events.emit('crashed')
   await pass(600)
+  const reasons = line.mock.calls.filter(([text]) => text.includes('No window opens.'))
+  expect(reasons, 'the log does not fill the disk').toHaveLength(1)
   noBrowser.mockRestore()
   await pass(10)
   // The browser also ends while it asks.

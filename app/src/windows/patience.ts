@@ -3,7 +3,7 @@ import { hasDisplay } from '../runtime/x11'
 import { appName, constants } from '../utility/constants'
 import { exit, isSigningOut } from '../utility/exit'
 import { i18n } from '../utility/i18n'
-import { log } from '../utility/log'
+import { log, onlyNews } from '../utility/log'
 import { nextWindow } from './window'
 
 /** Milliseconds until the browser is tried again. */
@@ -18,14 +18,17 @@ const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, 
  * updated, the disk is full, a remote desktop has lost its screen.
  */
 export async function askUntilAnswered<T>(ask: () => Promise<T>): Promise<T> {
+  const tell = onlyNews((error) => {
+    log.error(error)
+    log.info('What is in no file waits until the browser shows the question about it.')
+  })
   for (;;) {
     try {
       return await ask()
     } catch (error) {
       // Whoever signs out has no screen any more, and nobody would answer.
       if (isSigningOut() && !(await hasDisplay())) exit()
-      log.error(error)
-      log.info('What is in no file waits until the browser shows the question about it.')
+      tell(error)
     }
     breakSilence()
     await wait(pause)
