@@ -109,6 +109,20 @@ test('a zone in feet lies where it lies in meters', () => {
   expect(longitude).toBeCloseTo(fromUtm(17, 630000, 4833500).longitude, 9)
 })
 
+test.each([
+  [26943, false],
+  [26923, true],
+  [25832, true],
+])('whether grid %i is a zone that tells where the picture lies: %j', (code, isZone) => {
+  const tags = {
+    t33550: [0.1, 0.1, 0],
+    t33922: [0, 0, 0, 500000, 5000000, 0],
+    t34735: gridKeys([3072, code], [3076, 9001]),
+  }
+  const { scaleInfo, locationInfo } = readGroundPicture(tags, 100, 100)
+  expect([scaleInfo?.xScale, locationInfo !== undefined]).toEqual([0.1, isZone])
+})
+
 test('where a camera was', () => {
   const gps = {
     t1: ['S'],

@@ -148,10 +148,18 @@ function metersPerDegree(degrees: number): [east: number, north: number] {
   return [toRadians(east), toRadians(north)]
 }
 
-/** The UTM zones of WGS 84, NAD 83 and ETRS 89. */
+/** The first and the last UTM zone of WGS 84, NAD 83 and ETRS 89. The numbers behind them are other grids. */
+const ZONES: Readonly<Record<number, readonly [number, number]>> = {
+  326: [1, 60],
+  327: [1, 60],
+  269: [1, 23],
+  258: [28, 38],
+}
+
 function findZone(code: number): Grid['locate'] {
   const [group, zone] = [Math.floor(code / 100), code % 100]
-  if (zone < 1 || zone > 60 || ![326, 327, 269, 258].includes(group)) return undefined
+  const [first, last] = ZONES[group] ?? [1, 0]
+  if (zone < first || zone > last) return undefined
   return (x, y) => fromUtm(zone, x, group === 327 ? y - 10000000 : y)
 }
 
