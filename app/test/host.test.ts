@@ -207,6 +207,7 @@ describe.skipIf(!hasScreen)('a host', () => {
       await other.call('Startup')
       await host.call('Startup', { queryUnsavedChanges: true })
       await host.call('Load', diagramOf(box(123)))
+      await host.call('Set', 'note', 'of the host')
     })
     const leaveWith = async (left: number) => {
       const closed = host.call('OpenEditorWindow')
@@ -222,6 +223,7 @@ describe.skipIf(!hasScreen)('a host', () => {
       expect(await closed).toBe(left > 0)
       expect(await host.call('IsDiagramDirty')).toBe(left > 0)
       expect(await host.call('Store')).toContain('width="123"')
+      expect(await host.call('Get', 'note')).toBe('of the host')
     }
     await leaveWith(0)
     await leaveWith(10)

@@ -157,7 +157,6 @@ class EditorShim {
   private async restore(window: ShellWindow): Promise<ShellWindow> {
     const page = new EditorPage(Promise.resolve(window))
     await page.call('startup', ...this.started)
-    globals.editorStarted = true
     for (const setting of this.settings) await page.call('set', ...setting).catch(log.error)
     await page.call('goOn')
     await page.call('setOpen', this.isOpen, this.title)

@@ -21,7 +21,6 @@ const UNWANTED = [
  */
 const RELAY = `
   trap 'exit 0' USR1
-  trap 'exit 1' TERM
   cat <&3 3<&- 4>&- | { "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null && kill -s USR1 $$; } |
     { cat; kill $$; } >&4 3<&- 4>&- &
   exec 3<&- 4>&-

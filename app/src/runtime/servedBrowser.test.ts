@@ -12,10 +12,16 @@ import { ServedBrowser } from './servedBrowser'
 
 const PLACE = { bounds: { x: 0, y: 0, width: 700, height: 500 }, display: {}, frame: [0, 0] }
 
+const FROM_WEB_PAGE = {
+  'sec-fetch-site': 'cross-site',
+  'sec-fetch-mode': 'navigate',
+  'sec-fetch-dest': 'document',
+}
+
 /** What a window of the browser gets. */
-async function ask(address: string, method = 'GET', body = ''): Promise<string> {
+async function ask(address: string, method = 'GET', body = '', about = {}): Promise<string> {
   const { host, port, pathname: path } = new URL(address)
-  const headers = { host, 'sec-fetch-site': 'same-origin' }
+  const headers = { host, 'sec-fetch-site': 'same-origin', ...about }
   const asking = request({ host: '127.0.0.1', port, path, method, headers }).end(body)
   const [answer] = (await once(asking, 'response')) as [IncomingMessage]
   return text(answer)
@@ -40,7 +46,9 @@ test.runIf(process.platform === 'linux')(
       const opening = browser.openWindow({ path: '/page', bounds: PLACE.bounds })
       await vi.waitUntil(() => findStarts().length === count)
       await onStart()
-      const entrance = `${/--app=(\S+)/.exec(findStarts().at(-1)!)![1]}start.js`
+      const address = /--app=(\S+)/.exec(findStarts().at(-1)!)![1]!
+      expect(await ask(address, 'GET', '', FROM_WEB_PAGE)).toBe('')
+      const entrance = `${address}start.js`
       const [, page] = /location\.replace\('(http.*)page'\)/.exec(await ask(entrance))!
       expect(await ask(entrance)).toBe('close()')
       await ask(`${page}window/start`, 'POST', JSON.stringify(PLACE))
@@ -56,20 +64,29 @@ test.runIf(process.platform === 'linux')(
       end(3)
       await wait(4500)
     })
+    // Or with the browser that it was handed to: then the next one gets it.
+    await open(4, async () => {
+      end(4)
+      end(2)
+      await vi.waitUntil(() => findStarts().length === 5)
+    })
   },
 )
 
-test.runIf(process.platform === 'linux')(
-  'a browser that is tried again and again leaves no process behind each time',
-  async () => {
+test.runIf(process.platform === 'linux').each([
+  ['fails', '/bin/false', 'code 1'],
+  ['is missing, as during an update', '/nothing', 'ENOENT'],
+])(
+  'a browser that %s says why, and leaves no process behind however often it is tried',
+  async (_, program, reason) => {
     const profileName = 'draw-stopped'
-    const options = { program: '/bin/false', product: 'Test/1.5', profileName, documents: home }
     const browser = await ServedBrowser.start(
-      { ...options, developerTools: false, onEnd: () => {} },
+      { program, product: 'Test/1.5', profileName, documents: home, developerTools: false, onEnd: () => {} },
       new Routes(() => {}),
     )
     const findProcesses = () => `${spawnSync('pgrep', ['-f', `/${profileName}-`]).stdout}`
     expect(findProcesses()).not.toBe('')
+    await expect(browser.openWindow({ path: '/page', bounds: PLACE.bounds })).rejects.toThrow(reason)
     browser.stop()
     await vi.waitUntil(() => findProcesses() === '')
   },

@@ -184,6 +184,17 @@ test('only the program reads what a page has sealed', async () => {
   expect(`${await window.unseal(Buffer.from(sealed))}`).toBe(text)
 })
 
+test.each([
+  ['that is there from the beginning', false],
+  ['that goes before it is drawn', true],
+])('a window over one %s appears', async (_, appearsDrawn) => {
+  const parent = openWindow(undefined, { appearsDrawn })
+  const { heard, tell } = connect(openWindow(undefined, { parent, appearsDrawn: true }))
+  tell({ event: 'loaded' })
+  if (appearsDrawn) parent.onDestroyed()
+  await expect.poll(() => heard.join()).toContain('window-focus')
+})
+
 test('a question brings the window to the front that it is about, before one of another program', async () => {
   const open = (isVisible: boolean) => {
     const parent = new FakeWindow({ path: '', bounds: { width: 1, height: 1 } })

@@ -4,20 +4,16 @@ import { connect, type Socket } from 'node:net'
 import { homedir, hostname } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import { endAfter } from '../utility/promise'
 
 /** Types of properties. */
 const [ATOM, WINDOW] = [4, 33]
 const WITHDRAWN = 0
 const STATE = '_NET_WM_STATE'
-const [DESTROY_NOTIFY, PROPERTY_NOTIFY, SELECTION_NOTIFY] = [17, 28, 31]
-/** What a program wants to hear of a window. */
-const EVENT_MASK = 0x800
-const [DESTRUCTION, PROPERTY_CHANGES] = [0x20000, 0x400000]
+const [PROPERTY_NOTIFY, SELECTION_NOTIFY] = [28, 31]
 /** Milliseconds that the owner of the clipboard has for what is in it. */
 const LONGEST_ANSWER = 5000
-/** The display gives each program more numbers than that. */
-const MOST_WINDOWS = 0x10000
+/** Far more than what can be asked until an owner counts as silent. */
+const MOST_WINDOWS = 0x100
 /** Milliseconds that a window manager gets to let go of a hidden window. */
 const LONGEST_HOLD = 500
 
@@ -52,8 +48,6 @@ export class XDisplay {
   /** What the owners of the clipboard haven't answered yet. */
   private readonly asked = new Map<string, Promise<Buffer>>()
   private windows = 0
-  /** Windows to which owners have written, and nobody writes any more. */
-  private readonly unused: number[] = []
 
   /** @param own the first of the numbers that this program may give to windows */
   private constructor(
@@ -109,7 +103,7 @@ export class XDisplay {
   async isMaximized(window: number): Promise<boolean | undefined> {
     if (!(await this.isManaged(window))) return undefined
     const [state, maximized] = await Promise.all([this.getProperty(window, STATE), this.getMaximized()])
-    const states = Array.from({ length: state.length / 4 }, (_, index) => state.readUInt32LE(4 * index))
+    const states = readNumbers(state)
     return maximized.every((one) => states.includes(one))
   }
 
@@ -184,9 +178,7 @@ export class XDisplay {
   /** Whether the user has copied something of this type last. */
   async offersClipboard(type: string): Promise<boolean> {
     const [types, wanted] = await Promise.all([this.askOwner('TARGETS'), this.getAtom(type)])
-    return Array.from({ length: types.length / 4 }, (_, index) => types.readUInt32LE(4 * index)).includes(
-      wanted,
-    )
+    return readNumbers(types).includes(wanted)
   }
 
   /** What the user has copied last, as this type; empty where its owner has none or doesn't answer. */
@@ -197,54 +189,30 @@ export class XDisplay {
   /** However often somebody looks, an owner that is silent has one question at a time. */
   private async askOwner(type: string): Promise<Buffer> {
     const selection = await this.getAtom('CLIPBOARD')
-    const owner = (await this.ask(23, 0, [selection]))?.readUInt32LE(8)
-    if (!owner) return Buffer.alloc(0)
+    const owner = (await this.ask(23, 0, [selection]))?.readUInt32LE(8) ?? 0
     const question = `${owner} ${type}`
-    const content = this.asked.get(question) ?? this.receiveFrom(owner, selection, type)
+    const content = this.asked.get(question) ?? this.convert(selection, type).catch(() => Buffer.alloc(0))
     this.asked.set(question, content)
     return content.finally(() => this.asked.delete(question))
   }
 
-  private async receiveFrom(owner: number, selection: number, type: string): Promise<Buffer> {
-    const end = new AbortController()
-    const signal = AbortSignal.any([end.signal, endAfter(LONGEST_ANSWER)])
-    this.request(2, 0, [owner, EVENT_MASK, DESTRUCTION])
-    const gone = once(this.events, `${DESTROY_NOTIFY} ${owner}`, { signal })
-    gone.then(
-      () => end.abort(),
-      () => {},
-    )
-    const window = this.unused.pop() ?? this.makeWindow()
-    try {
-      const content = await this.convert(window, selection, type, signal)
-      // Some programs end when the window has gone that they have just written to.
-      this.unused.push(window)
-      return content
-    } catch {
-      this.request(4, 0, [window])
-      return Buffer.alloc(0)
-    } finally {
-      end.abort()
-    }
-  }
-
-  /** Nobody sees it. */
+  /**
+   * Nobody sees it. It stays: some programs end when the window has gone to which they write, and may do so late. One that
+   * is there already isn't made again.
+   */
   private makeWindow(): number {
     const window = this.own + (this.windows++ % MOST_WINDOWS)
-    const inputOnly = 2 << 16
-    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, EVENT_MASK, PROPERTY_CHANGES])
+    const [inputOnly, eventMask, propertyChanges] = [2 << 16, 0x800, 0x400000]
+    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
     return window
   }
 
-  /** The owner writes what it has to a property of the window. */
-  private async convert(
-    window: number,
-    selection: number,
-    type: string,
-    signal: AbortSignal,
-  ): Promise<Buffer> {
+  /** Its owner writes what it has to a property of a window of ours. */
+  private async convert(selection: number, type: string): Promise<Buffer> {
     const names = [type, 'COPIED', 'INCR']
     const [target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
+    const window = this.makeWindow()
+    const signal = AbortSignal.timeout(LONGEST_ANSWER)
     const converted = once(this.events, `${SELECTION_NOTIFY} ${window}`, { signal })
     this.request(24, 0, [window, selection, target!, property!, 0])
     const [answer] = (await converted) as [Buffer]
@@ -278,8 +246,7 @@ export class XDisplay {
 
   private async getChildren(window: number): Promise<number[]> {
     const reply = await this.ask(15, 0, [window])
-    if (!reply) return []
-    return Array.from({ length: reply.readUInt16LE(16) }, (_, index) => reply.readUInt32LE(32 + 4 * index))
+    return reply ? readNumbers(reply.subarray(32)) : []
   }
 
   private async getProperty(window: number, name: string): Promise<Buffer> {
@@ -345,6 +312,9 @@ export class XDisplay {
     if (index >= 0) this.waiting.splice(index, 1)[0]!.take(kind === 1 ? message : undefined)
   }
 }
+
+const readNumbers = (data: Buffer) =>
+  Array.from({ length: data.length / 4 }, (_, index) => data.readUInt32LE(4 * index))
 
 function padded(text: string | Buffer): Buffer {
   const data = typeof text === 'string' ? Buffer.from(text, 'latin1') : text
