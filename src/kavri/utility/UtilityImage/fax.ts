@@ -63,7 +63,7 @@ class Codes {
   }
 
   private read(table: Int16Array): number {
-    for (let code = 1; code < table.length / 2 && this.at < this.end; ) {
+    for (let code = 1; code < table.length / 2; ) {
       code = 2 * code + this.readBit()
       if (table[code] !== NONE) return table[code]
     }
@@ -91,6 +91,7 @@ class Codes {
     return true
   }
 
+  /** Whether there was one. */
   skipMark(): boolean {
     const start = this.at
     while (this.at < this.end && !this.readBit());
@@ -99,16 +100,9 @@ class Codes {
     return false
   }
 
-  /** False when there is none. */
+  /** Goes on behind the next one. False when there is none. */
   findMark(): boolean {
-    for (let zeros = 0; this.at < this.end; ) {
-      if (!this.readBit()) zeros++
-      else if (zeros < ZEROS) zeros = 0
-      else {
-        this.at -= ZEROS + 1
-        return true
-      }
-    }
+    for (; !this.isOver(); this.readBit()) if (this.skipMark()) return true
     return false
   }
 
@@ -122,9 +116,7 @@ type Edges = number[]
 
 function add(edges: Edges, place: number, width: number): void {
   if (place > width) throw new Error('Too long')
-  // A run of no length is none, but at the end.
-  if (edges.at(-1) === place && place < width) edges.pop()
-  else edges.push(place)
+  edges.push(place)
 }
 
 function readRuns(codes: Codes, width: number, edges: Edges): void {
@@ -137,7 +129,7 @@ function readRuns(codes: Codes, width: number, edges: Edges): void {
 function readEdges(codes: Codes, width: number, edges: Edges, above: Edges): void {
   let [place, color, next] = [-1, 0, 0]
   while (place < width) {
-    while (next > 0 && above[next - 1] > place) next--
+    while (above[next - 1] > place) next--
     while (above[next] <= place || next % 2 !== color) next++
     const edge = codes.readEdge()
     if (edge === PASS) place = above[next + 1] ?? width
@@ -178,11 +170,10 @@ export function unpackFax(packed: Uint8Array, width: number, rows: number, kind:
   const bytes = new Uint8Array(rows * rowLength)
   let above: Edges = []
   for (let row = 0; row < rows && !codes.isOver(); row++) {
-    const isMarked = codes.skipMark()
-    const isByRuns =
-      packing === RUNS_ONLY || (packing === SENT && !(isMarked && hasEdges && !codes.readBit()))
+    codes.skipMark()
+    const isByRuns = packing === RUNS_ONLY || (packing === SENT && (!hasEdges || codes.readBit() === 1))
     // Several marks end the page.
-    if (isMarked && (packing !== SENT || codes.skipMark())) break
+    if (codes.skipMark()) break
     const edges: Edges = []
     try {
       if (isByRuns) readRuns(codes, width, edges)
@@ -199,13 +190,5 @@ export function unpackFax(packed: Uint8Array, width: number, rows: number, kind:
 
 /** Bits of the row that begins at that one. */
 function blacken(bytes: Uint8Array, start: number, from: number, to: number): void {
-  for (let at = start + from; at < start + to; ) {
-    if (at % 8 === 0 && at + 8 <= start + to) {
-      bytes[at / 8] = 255
-      at += 8
-    } else {
-      bytes[at >> 3] |= 128 >> (at & 7)
-      at++
-    }
-  }
+  for (let at = start + from; at < start + to; at++) bytes[at >> 3] |= 128 >> (at & 7)
 }
