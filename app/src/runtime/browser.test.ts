@@ -413,6 +413,20 @@ describe.skipIf(!display)('a real browser', () => {
     expect(await place()).toBe('Page/page')
   })
 
+  test("the browser's own keys do nothing, and those with which people work without a mouse do", async () => {
+    const press = `([key, more]) => document.body.dispatchEvent(
+      new KeyboardEvent('keydown', { key, ...more, bubbles: true, cancelable: true }))`
+    const keys = [
+      ['F5'],
+      ['F10'],
+      ['R', { ctrlKey: true }],
+      ['F10', { shiftKey: true }],
+      ['C', { ctrlKey: true }],
+    ]
+    const isFree = await window.session.evaluate(`${JSON.stringify(keys)}.map(${press})`)
+    expect(isFree).toEqual([false, false, false, true, true])
+  })
+
   test('a script that is written into the page does not run', async () => {
     await window.session.evaluate(`new Promise((done) => {
       document.body.innerHTML = '<img src=x onerror="document.title = 1">'

@@ -1,10 +1,3 @@
-import type { EventEmitter } from 'node:events'
-
-/** Resolves at the first occurrence of the event. */
-export function event(emitter: Pick<EventEmitter, 'once'>, name: string): Promise<void> {
-  return new Promise((resolve) => emitter.once(name, () => resolve()))
-}
-
 /** Settles as the promise does, but fails once the milliseconds have passed. */
 export function timeout<T>(promise: Promise<T>, ms = 3000, message = 'Promise timed out.'): Promise<T> {
   return new Promise((resolve, reject) => {

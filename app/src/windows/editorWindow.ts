@@ -1,3 +1,4 @@
+import { EventEmitter, once } from 'node:events'
 import type { ShellWindow } from '../runtime/shellWindow'
 import * as templateScannerWindow from '../templates/templateScannerWindow'
 import { constants, exitCodes } from '../utility/constants'
@@ -12,7 +13,6 @@ import { failWindow, hasFailed } from './failure'
 import type { KeptDiagram } from './handedDiagram'
 import {
   askAbout,
-  decisions,
   giveWork,
   hasLastWord,
   holdWork,
@@ -22,7 +22,7 @@ import {
   takeWork,
 } from './keptDiagram'
 import { focusModal } from './modal'
-import { askUntilAnswered } from './patience'
+import { askUntilAnswered, settle } from './patience'
 import { type CreateOptions, create as createWindow, decideOnClosing, getWindowReferences } from './window'
 
 /** The windows, and diagrams whose page has gone before its user has decided about them. */
@@ -45,10 +45,10 @@ export const isNeeded = () => editors.size > 0
 /** Also under a host, when its editor has ended with what was drawn. */
 export const isNeededByUser = () => [...editors].some((editor) => !hosted.has(editor))
 
-const leaving: (() => void)[] = []
+const leaving = new EventEmitter()
 
 export async function untilUserHasLeft(): Promise<void> {
-  while (isNeededByUser()) await new Promise<void>((resolve) => leaving.push(resolve))
+  while (isNeededByUser()) await once(leaving, 'left')
 }
 
 /** A host's window, which its user can only hide. */
@@ -106,7 +106,7 @@ async function open(number: number, show: boolean, diagram?: KeptDiagram, host?:
 
 export function leave(editor: ShellWindow | KeptDiagram): void {
   editors.delete(editor)
-  for (const hear of leaving.splice(0)) hear()
+  leaving.emit('left')
   const failed = 'id' in editor && hasFailed(editor)
   if (editors.size === 0) endWithLastWindow(failed).catch(log.error)
 }
@@ -160,11 +160,10 @@ async function offer(
       log.error(error)
       return 'close'
     })
-  await decisions.add(async () => {
-    while ((await askUntilAnswered(ask)) === 'stay')
-      // Whoever closes the new window while it opens is asked again.
-      if (await open(number, true, diagram).catch(log.error)) return
-  })
+  await settle(
+    async () => (await ask()) === 'stay',
+    () => open(number, true, diagram),
+  )
 }
 
 async function endWithLastWindow(failed: boolean): Promise<void> {

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import type { PageResponse, Routes } from '../runtime/routes'
 import type { ShellWindow } from '../runtime/shellWindow'
 import { i18n } from '../utility/i18n'
-import { Queue } from '../utility/promise'
 import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { applyChange } from '../utility/textChange'
 import { isGone, showSaveDialog } from './fileDialog'
@@ -87,12 +86,6 @@ export function takeWork<W extends KeptWork>(window: ShellWindow): W | undefined
   const isOlder = known.announced > newestOf(known) && { isOlder: true, isUnsaved: true }
   return known.work && ({ ...known.work, ...isOlder, isLast: false } as W)
 }
-
-/**
- * Decides what becomes of work whose page has gone: of one after the other. Two questions would hide each other, and an
- * editor that opens again the next one.
- */
-export const decisions = new Queue()
 
 /** A question about it, which tells if it isn't all. */
 export function askAbout(work: KeptWork, options: MessageBoxOptions): MessageBoxOptions {

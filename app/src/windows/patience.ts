@@ -4,6 +4,7 @@ import { appName, constants } from '../utility/constants'
 import { exit, isSigningOut } from '../utility/exit'
 import { i18n } from '../utility/i18n'
 import { log, onlyNews } from '../utility/log'
+import { Queue } from '../utility/promise'
 import { nextWindow } from './window'
 
 /** Milliseconds until the browser is tried again. */
@@ -35,6 +36,17 @@ export async function askUntilAnswered<T>(ask: () => Promise<T>): Promise<T> {
     pause = Math.min(2 * pause, LONGEST_PAUSE)
   }
 }
+
+/** Of one after the other: two questions would hide each other, and an editor that opens again the next one. */
+const decisions = new Queue()
+
+/** Decides what becomes of work whose page has gone: the user is asked until it is settled, or he goes on with it. */
+export const settle = (wantsToGoOn: () => Promise<boolean>, goOn: () => Promise<unknown>): Promise<void> =>
+  decisions.add(async () => {
+    while (await askUntilAnswered(wantsToGoOn))
+      // Whoever closes the new window while it opens is asked again.
+      if (await goOn().catch(log.error)) return
+  })
 
 let pause = FIRST_PAUSE
 let isSilent = false

@@ -8,9 +8,9 @@ import type { MessageBoxOptions } from '../utility/remoteFunctions'
 import { showMessageBox } from './dialog'
 import { findParent, leave, stayFor } from './editorWindow'
 import type { KeptWork } from './handedDiagram'
-import { askAbout, decisions, giveWork, holdWork, isUntouched, takeWork } from './keptDiagram'
+import { askAbout, giveWork, holdWork, isUntouched, takeWork } from './keptDiagram'
 import { focusModal } from './modal'
-import { askUntilAnswered } from './patience'
+import { settle } from './patience'
 import { singleWindow } from './singleWindow'
 import { create, decideOnClosing } from './window'
 
@@ -86,11 +86,10 @@ async function offerUnsaved(
   // A host has closed its editor, and this window with it.
   if (!work?.isUnsaved || (globals.apiMode && parent.isDestroyed())) return
   const about = { ...question, options: () => askAbout(work, question.options()) }
-  await decisions.add(async () => {
-    while (!(await askUntilAnswered(() => mayLoseChanges(about, findParent(parent)))))
-      // Whoever closes the new window while it opens is asked again.
-      if (await goOn(work).catch(log.error)) return
-  })
+  await settle(
+    async () => !(await mayLoseChanges(about, findParent(parent))),
+    () => goOn(work),
+  )
 }
 
 async function closeUnlessUnsaved(window: ShellWindow): Promise<void> {

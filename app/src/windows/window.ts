@@ -1,3 +1,4 @@
+import { EventEmitter, once } from 'node:events'
 import type { Browser } from '../runtime/browser'
 import { type Bounds, type ShellWindow, WindowClosed, type WindowOptions } from '../runtime/shellWindow'
 import { config } from '../utility/config'
@@ -69,10 +70,10 @@ const openings = new Set<Promise<ShellWindow>>()
 /** Ends when no window is on its way any more. */
 export const awaitOpenings = () => Promise.allSettled(openings)
 
-const awaiting: (() => void)[] = []
+const opened = new EventEmitter()
 
 /** Ends when a window opens. */
-export const nextWindow = () => new Promise<void>((resolve) => awaiting.push(resolve))
+export const nextWindow = () => once(opened, 'window')
 
 /** What is being decided about windows that ask before they close. */
 const decisions = new WeakMap<ShellWindow, Promise<void>>()
@@ -125,7 +126,7 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 /** What every window needs: a place in the list and a page that stays where it is. */
 export function init(window: ShellWindow): void {
   windows.push(window)
-  for (const hear of awaiting.splice(0)) hear()
+  opened.emit('window')
   window.on('closed', () => {
     windows.splice(windows.indexOf(window), 1)
     lastPlace = window.getBounds().catch(() => undefined)
