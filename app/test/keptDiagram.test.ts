@@ -169,15 +169,26 @@ test.skipIf(!display).each([
   else expect(await program.code).toBe(0)
 })
 
+async function openTemplates(editor: Page) {
+  const message = JSON.stringify(['show-template-management', {}, {}, {}])
+  await editor.evaluate((body) => fetch('/message', { method: 'POST', body }).then(() => {}), message)
+}
+
 test.skipIf(!display || isServed)(
   'a program that is asked to end asks about an open template, and then closes the editor under it',
   async () => {
     const { program, editor, findPage, answer } = await runWithPages()
-    const message = JSON.stringify(['show-template-management', {}, {}, {}])
-    await editor.evaluate((body) => void fetch('/message', { method: 'POST', body }), message)
+    await openTemplates(editor)
     await (await findPage('templateManagement')).getByText('Create New Template').click()
     program.child.kill('SIGTERM')
     await answer('Yes')
     expect(await program.code).toBe(0)
   },
 )
+
+test.skipIf(!display || isServed)('a program that is asked to end while a window opens ends', async () => {
+  const { program, editor } = await runWithPages()
+  await openTemplates(editor)
+  program.child.kill('SIGTERM')
+  expect(await program.code).toBe(0)
+})

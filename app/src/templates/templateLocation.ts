@@ -42,7 +42,7 @@ export async function checkTemplateLocation(path: string): Promise<string | unde
   }
 }
 
-export const isFolder = async (path: string) => (await checkTemplateLocation(path)) === undefined
+const isFolder = async (path: string) => (await checkTemplateLocation(path)) === undefined
 
 /** Creates the folder when it is missing. */
 export async function getDefaultTemplateLocation(): Promise<string> {

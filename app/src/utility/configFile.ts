@@ -146,10 +146,7 @@ function freeName(path: string, number = 1): string {
 }
 
 /** @returns the file that has the settings of an earlier installation now; nothing when there are none */
-export function copyPriorConfigFileVersion(
-  priorVersionPaths: string[],
-  filePath: string,
-): string | undefined {
+function copyPriorConfigFileVersion(priorVersionPaths: string[], filePath: string): string | undefined {
   const priorPath = priorVersionPaths.find((path) => existsSync(path))
   if (priorPath === undefined) return undefined
   getLog().info(`Copying the configuration file ${priorPath} to ${filePath}.`)
@@ -169,7 +166,7 @@ export function getVersion(contents: ConfigContents): string {
   return typeof version === 'string' && VERSION.test(version) ? version : '0.0.0'
 }
 
-export function setVersion(contents: ConfigContents, version: string): void {
+function setVersion(contents: ConfigContents, version: string): void {
   if (!VERSION.test(version)) throw new Error(`"${version}" is not a valid configuration file version`)
   contents['version'] = version
 }

@@ -124,7 +124,7 @@ export async function getHandleText(window: ShellWindow): Promise<string> {
 }
 
 /** What every window needs: a place in the list and a page that stays where it is. */
-export function init(window: ShellWindow): void {
+function init(window: ShellWindow): void {
   windows.push(window)
   opened.emit('window')
   window.on('closed', () => {

@@ -15,7 +15,7 @@ export interface Problem {
   message: string
 }
 
-export const KEYED_MAP_SOURCES = ['Google', 'Bing', 'Azure', 'NearMap']
+const KEYED_MAP_SOURCES = ['Google', 'Bing', 'Azure', 'NearMap']
 
 export function validateMeasurementConstraints(options: Options): Problem[] {
   const uom = uomOf(options)
