@@ -180,11 +180,13 @@ test.each([
 test.each<[StreetItem['hints'], number | undefined]>([
   [{ lanes_forward: '2', lanes_backward: '1' }, 3],
   [{ lanes_backward: 3 }, 4],
+  [{ lanes_forward: 2 }, 3],
   [{ lanes_forward: 2, oneway: true }, 2],
   [{ lanes_forward: '2;3' }, undefined],
 ])('of a street with the hints %j the map tells %j lanes', (hints, count) => {
   expect(way('0,0 900,0', { hints }).laneCount).toBe(count)
   expect(way('0,0 900,0', { hints, laneCount: '5' }).laneCount).toBe(5)
+  expect(way('0,0 900,0', { hints, laneCount: 1e9 }).laneCount).toBeLessThan(100)
 })
 
 /** Where a ring of 75 ft radius has its sixteen corners. */
@@ -241,16 +243,29 @@ test.each([1, 2, 4, 8])('in %i arcs, what the map calls a roundabout is one ring
 })
 
 test('two roundabouts that touch stay two, and one that leaves the area stays an arc', () => {
-  const aside = (ways: readonly Way[]) =>
-    ways.map((one) => ({ ...one, line: one.line.map(({ x, y }) => new GeomPoint(1800 - x, -y)) }))
+  const aside = (ways: readonly Way[], far = 1800) =>
+    ways.map((one) => ({ ...one, line: one.line.map(({ x, y }) => new GeomPoint(far - x, -y)) }))
   const arcs = (count: number) => calledRoundabout(count).filter(({ isRoundabout }) => isRoundabout)
-  const rings = joinStreets([...arcs(2), ...aside(arcs(4))])
+  const [first, second] = arcs(2)
+  const rings = joinStreets([second, ...aside(arcs(4)), first])
   expect(rings.map(({ isClosed, line }) => [isClosed, Math.round(lengthOf(line))])).toEqual([
     [true, 5619],
     [true, 5619],
   ])
-  const [arc] = joinStreets(arcs(4).slice(1).toReversed())
-  expect([arc.isClosed, Math.round(lengthOf(arc.line))]).toEqual([undefined, 4214])
+  const open = [...calledRoundabout(4).slice(1), ...aside(arcs(1), 9000)]
+  const { streets, transitions } = connectStreets(joinStreets(open.toReversed()))
+  expect(streets.slice(0, 2).map(({ gpaAxis }) => Math.round(gpaAxis.getLength()))).toEqual([4214, 5619])
+  expect(transitions).toEqual([])
+})
+
+test('a roundabout has the lanes of its longest arc', () => {
+  const arc = (first: number, last: number, laneCount: number) => {
+    const corners = Array.from({ length: last - first + 1 }, (_, i) => cornerAt(first + i))
+    return way(corners.join(' '), { laneCount, hints: { oneway: true, roundabout: true } })
+  }
+  const arcs = [arc(0, 4, 1), arc(4, 13, 2), arc(13, 16, 3)]
+  for (const ways of [arcs, arcs.toReversed()])
+    expect(joinStreets(ways).map(({ laneCount }) => laneCount)).toEqual([2])
 })
 
 test('a roundabout over a motorway is a bridge only where its arcs are', () => {

@@ -228,7 +228,10 @@ test.each<[lanes: number, hints: StreetHints, onTheRight: string, onTheLeft: str
   [4, { lanes_forward: 1, lanes_backward: '3' }, '<<<>', '><<<'],
   [3, { lanes_forward: '1' }, '<<>', '><<'],
   [4, { lanes_backward: '1' }, '<>>>', '>>><'],
+  [4, { lanes_forward: 3 }, '<>>>', '>>><'],
+  [5, { lanes_forward: 2, lanes_backward: 2 }, '<<>>>', '>><<<'],
   [3, { lanes_forward: 2, lanes_backward: 1, bikelane_left: true }, '<<>>', '>>><'],
+  [4, { lanes_backward: 1, bikelane_right: true }, '<>>>>', '>>><<'],
   [2, { bikelane_left: true, bikelane_right: true }, '<<>>', '>><<'],
 ])('%i lanes of map data with the hints %j run %s, or %s on the left', (lanes, hints, ...sides) => {
   const directions = ['normal', 'notNormal'].map((dirOfTravel) => {

@@ -120,13 +120,16 @@ test('stripes that fan out lie from left to right, also toward a street that run
 })
 
 test.each([
-  ['normal', 1, 2, false, [false, true]],
-  ['normal', 2, 1, true, [true, false]],
-  ['notNormal', 2, 1, false, [true, false]],
-  ['notNormal', 2, 1, true, [false, true]],
+  ['normal', 1, 2, 2, false, [false, true]],
+  ['normal', 2, 1, 2, true, [true, false]],
+  ['notNormal', 2, 1, 2, false, [true, false]],
+  ['notNormal', 2, 1, 2, true, [false, true]],
+  // As most of them do.
+  ['normal', 2, 1, 1, false, [true]],
+  ['normal', 2, 1, 1, true, [false]],
 ])(
-  'keeping %s, three lanes of which %i lead forward and %i back go on in two: from the start, %s',
-  (dirOfTravel, forward, backward, atStart, ways) => {
+  'keeping %s, three lanes of which %i lead forward and %i back go on in %i: from the start, %s',
+  (dirOfTravel, forward, backward, count, atStart, ways) => {
     kavri.userSettings = { dirOfTravel }
     const joined = (lanes: number, path: string, isStart: boolean, hints = {}): JoinedStreet => {
       const axis = readPolyArc(path)
@@ -137,7 +140,7 @@ test.each([
     }
     const course = atStart ? 'M1000,0L0,0' : 'M0,0L1000,0'
     const start = joined(3, course, atStart, { lanes_forward: forward, lanes_backward: backward })
-    const { items } = connect(start, joined(2, 'M1600,0L3000,0', true))
+    const { items } = connect(start, joined(count, 'M1600,0L3000,0', true))
     kavri.userSettings = undefined
     expect(regionsBetween(items).map((region) => runsWith(region))).toEqual(ways)
   },
