@@ -30,6 +30,12 @@ test.each([
     {},
     street({ hints: { oneway: true, bikelane_right: true } }),
   ],
+  [{ highway: 'trunk', 'cycleway:right': 'lane' }, {}, street({ hints: { bikelane_right: true } })],
+  [
+    { highway: 'trunk', cycleway: 'lane' },
+    {},
+    street({ hints: { bikelane_right: true, bikelane_left: true } }),
+  ],
   [
     { highway: 'trunk', oneway: '-1', 'cycleway:right': 'lane', 'lanes:backward': '2' },
     {},

@@ -82,6 +82,16 @@ test.each<[string, number | undefined, Tags]>([
     0.50126,
     { t34735: gridKeys([3076, 9001]), t34737: [WEB_NAME] },
   ],
+  [
+    'a zone whose note names a web map',
+    1,
+    { t34735: gridKeys([3072, 32617]), t34737: ['From Google Maps|'] },
+  ],
+  [
+    'an own grid whose note does so',
+    1,
+    { t34735: gridKeys([3075, 8], [3076, 9001]), t34737: ['From Google Maps|'] },
+  ],
   ['another map of the world', undefined, { t34735: gridKeys([3072, 3395], [3076, 9001]) }],
   ['the same without a number', undefined, { t34735: gridKeys([3075, 7], [3076, 9001]) }],
   ['a grid without a unit', undefined, { t34735: gridKeys([3072, 2277]) }],

@@ -82,14 +82,13 @@ function readDegrees(value: unknown, reference: unknown, negative: string): numb
 
 const numbers = (value: unknown): number[] => Array.from((value ?? []) as ArrayLike<number>, Number)
 
-/** Keys whose value is a number. */
+/** Their values as far as they are numbers: texts aren't asked for. */
 function readKeys(tags: Tags): Map<number, number> {
   const [directory, doubles] = [numbers(tags[tag.geoKeys]), numbers(tags[tag.doubles])]
   const keys = new Map<number, number>()
   for (let i = 4; i + 3 < directory.length; i += 4) {
     const [key, place, , value] = directory.slice(i, i + 4)
-    if (place === 0) keys.set(key, value)
-    else if (`t${place}` === tag.doubles) keys.set(key, doubles[value])
+    keys.set(key, place === 0 ? value : doubles[value])
   }
   return keys
 }

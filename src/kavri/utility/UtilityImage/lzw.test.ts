@@ -20,6 +20,16 @@ test('after 254 codes they take ten bits', () => {
   expect([...unpackLzw(pack([[256, 9], ...codes]), 300)]).toEqual(bytes)
 })
 
+test('they take up to twelve bits, and nine again after a reset', () => {
+  const bytes = Array.from({ length: 3800 }, (_, index) => index % 256)
+  const sizeOf = (index: number) => [254, 766, 1790].filter((first) => index >= first).length + 9
+  const codes = bytes.map((byte, index) => [byte, sizeOf(index)] as const)
+  // What the codes 1100 and 1101 gave.
+  const word = [258 + 1100, 12] as const
+  const packed = pack([[256, 9], ...codes, word, [256, 12], [7, 9], [8, 9], [258, 9]])
+  expect([...unpackLzw(packed, 3806)]).toEqual([...bytes, 1100 % 256, 1101 % 256, 7, 8, 7, 8])
+})
+
 test('a damaged piece is refused', () => {
   expect(() => unpackLzw(short(256, 7, 300, 7), 9)).toThrow()
 })
