@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { XDisplay } from '../src/runtime/x11'
 import {
   display,
   drawStreet,
@@ -84,6 +85,43 @@ test.skipIf(!display || !isServed)(
     await editor.mouse.move(550, 300)
     await editor.close({ runBeforeUnload: true })
     await isTold()
+  },
+)
+
+/** As a window manager does when the user presses the X. */
+async function pressX(browser: number): Promise<void> {
+  const screen = await XDisplay.open(process.env['DISPLAY']!)
+  const [window] = await screen.findWindows(browser, ['window', 'lintrova'])
+  const [protocols, deletion] = await Promise.all(
+    ['WM_PROTOCOLS', 'WM_DELETE_WINDOW'].map((name) => screen['getAtom'](name)),
+  )
+  const [sendEvent, message, format] = [25, 33, 32 << 8]
+  screen['request'](sendEvent, 0, [window!, 0, message | format, window!, protocols!, deletion!, 0, 0, 0, 0])
+}
+
+test.runIf(display && isServed)(
+  'a slow computer has the time to hand over all of a large diagram when its window is closed',
+  async () => {
+    const { program, context, editor } = await runWithPages()
+    await drawStreet(editor)
+    await editor.evaluate(() => {
+      const receive = shellReceive
+      globalThis.shellReceive = (name, ...data) => {
+        for (
+          const end = performance.now() + 3000;
+          name === 'would-lose-diagram' && performance.now() < end;
+        );
+        return receive(name, ...data)
+      }
+    })
+    const browser = context.browser()!
+    const session = await browser.newBrowserCDPSession()
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+    // For a page that is being tested the browser would always wait.
+    await browser.close()
+    await pressX(processInfo.find(({ type }) => type === 'browser')!.id)
+    await until(() => /messageBox.page.html starting|ended unexpectedly/.test(program.log))
+    expect(program.log).not.toContain('ended unexpectedly')
   },
 )
 

@@ -111,6 +111,8 @@ export class InstalledBrowser {
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
       '--disable-background-timer-throttling',
+      // Else a page that is busy when its user closes it ends after a second, with what it has not handed over yet.
+      '--disable-hang-monitor',
       ...(process.platform === 'win32' ? STAY : []),
       // Only X11 lets a window say where it wants to stand.
       ...(process.env['DISPLAY'] ? ['--ozone-platform=x11'] : []),
