@@ -136,6 +136,8 @@ test.runIf(display && isServed)(
       Reflect.get(globalThis, 'kavri').diagramManager.host.executeCommand('editProperties'),
     )
     await editor.getByRole('gridcell').nth(1).click()
+    // What the program gets while its user rests is not all.
+    await editor.waitForTimeout(2000)
     await editor.keyboard.type('hub cap')
     await editor.keyboard.press('Tab')
     await editor.keyboard.type('7')

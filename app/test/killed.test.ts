@@ -46,17 +46,18 @@ test.skipIf(!display)(
     stopKeepingPort(program)
     await editor.getByText('Start a New Diagram').waitFor()
     // A page that stands still doesn't hear that the program has ended.
-    const said = editor.evaluate(`import('/app/dist/pages/application.js').then((page) => {
-    const { user } = Object.values(page).find((one) => 'user' in Object(one))
-    for (const end = performance.now() + 1500; performance.now() < end; );
-    return [() => user.set('key', 'secret'), () => user.get('key')].map((ask) => {
-      try {
-        return ask()
-      } catch {
-        return 'no answer'
-      }
-    })
-  })`)
+    const askUser = `import('/app/dist/pages/application.js').then((page) => {
+      const { user } = Object.values(page).find((one) => 'user' in Object(one))
+      for (const end = performance.now() + 1500; performance.now() < end; );
+      return [() => user.set('key', 'secret'), () => user.get('key')].map((ask) => {
+        try {
+          return ask()
+        } catch {
+          return 'no answer'
+        }
+      })
+    })`
+    const said = editor.evaluate(askUser)
     await editor.waitForTimeout(300)
     program.child.kill('SIGKILL')
     await program.code
@@ -64,9 +65,10 @@ test.skipIf(!display)(
     const errors: unknown[] = []
     editor.on('pageerror', (error) => errors.push(error))
     const heard: string[] = []
+    let isSilent = false
     const server = createServer(async (request, response) => {
       heard.push(await text(request))
-      response.end('"believed"')
+      if (!isSilent) response.end('"believed"')
     })
     const connections = new WebSocketServer({ server })
     connections.on('connection', (connection) => {
@@ -78,6 +80,9 @@ test.skipIf(!display)(
     onTestFinished(() => void server.close())
     expect(await said).toEqual(['no answer', 'no answer'])
     await until(() => connections.clients.size > 0)
+    // Nor does a page stand still that waits for him.
+    isSilent = true
+    expect(await editor.evaluate(askUser)).toEqual(['no answer', 'no answer'])
     await editor.locator('#kvr-tbar-zoomOut').click()
     expect(heard.join('')).toBe('')
     expect(errors).toEqual([])

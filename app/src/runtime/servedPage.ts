@@ -167,11 +167,11 @@ function settle(question: number): void {
 const fetchAddress = window.fetch
 
 /** Tries again: the browser gives requests up when the computer goes to sleep. What it has no room for, never comes. */
-async function fetchContent({ question, status }: Reply): Promise<Blob> {
-  for (let tries = 0; tries < TRIES && questions.has(question); tries++) {
+async function fetchContent(question: number): Promise<Blob> {
+  for (let tries = 0; tries < TRIES; tries++) {
     try {
       const answer = await fetchAddress(REPLIES + question)
-      if (answer.status === status && isFromProgram(answer.headers.get(PROOF))) return await answer.blob()
+      if (isFromProgram(answer.headers.get(PROOF))) return await answer.blob()
     } catch {}
     await new Promise((resolve) => setTimeout(resolve, TICK))
   }
@@ -180,10 +180,11 @@ async function fetchContent({ question, status }: Reply): Promise<Blob> {
 
 async function hearReply(message: Uint8Array<ArrayBuffer>): Promise<void> {
   const end = message.indexOf(LINE_END)
-  const about: Reply = JSON.parse(new TextDecoder().decode(message.subarray(0, end)))
-  const { question, status, type, isLarge } = about
+  const { question, status, type, isLarge }: Reply = JSON.parse(
+    new TextDecoder().decode(message.subarray(0, end)),
+  )
   try {
-    const content = isLarge ? await fetchContent(about) : message.subarray(end + 1)
+    const content = isLarge ? await fetchContent(question) : message.subarray(end + 1)
     questions.get(question)?.resolve(makeResponse(status, type, content))
   } catch (error) {
     questions.get(question)?.reject(error)

@@ -310,6 +310,21 @@ test('under a host a template goes with its editor, and keeps nobody from ending
   globals.apiMode = false
 })
 
+test.each([
+  ['what its user has changed', true, true, ['Open Again']],
+  ['what he has not changed', true, false, ['OK']],
+  ['nothing while it allows no questions', false, true, []],
+])('after a crash under a host one hears of %s', async (_, uiEnabled, isUnsaved, buttons) => {
+  globals.uiEnabled = uiEnabled
+  const window = await editorWindow.create(true, { ipcResourceName: 'host', onLeft() {} })
+  await handOver(window, 'street', isUnsaved)
+  maker.opened[0]!.events.emit('crashed')
+  await settle()
+  const seen = findQuestions().map(({ options }) => (options.start as { data: { buttons: string[] } }).data)
+  expect(seen.map((one) => one.buttons[0])).toEqual(buttons)
+  globals.uiEnabled = false
+})
+
 test('questions about what windows held that have gone come one by one, where they are seen', async () => {
   const window = await editorWindow.create(true)
   await showTemplates(window, {}, {}, {})

@@ -50,7 +50,6 @@ beforeEach(() => {
     isDiagramDirty: () => diagram.isDirty,
     isAtWork: () => isTyping || Boolean(Object(record).arriving),
     markUnsaved: () => void (diagram.isDirty = true),
-    keepsOpenRows: () => false,
     load(text, onLoaded) {
       record = {}
       Object.assign(diagram, { text: text.replace(' with measurements', ''), isDirty: false })

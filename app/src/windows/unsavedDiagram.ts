@@ -279,8 +279,6 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   }
 
   const look = (isLeaving?: boolean) => {
-    // Else a measured point of which half is typed wouldn't count among those that can't be recorded.
-    if (isLeaving) keepsOpenRows()
     const text = readText(isLeaving)
     // Of what its user leaves only a picture would be missing that is still being read.
     const isOlder = isLeaving ? Boolean(fileOf().arriving) : editor.isAtWork()
