@@ -35,6 +35,7 @@ test.each([
   ['ID\t\tY\n1\t2\t3', ['Column1', 'Column2', 'Column3']],
   ['#;X 1;2. Y (m)\n1;2;3', ['#', 'X 1', '2. Y (m)']],
   ['12;1\u00a0005,20;980,10\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12,1.00520E+03,9.8010E+02\n1,2,3', ['Column1', 'Column2', 'Column3']],
   ["P12;1'005.20;2'980.10\n1;2;3", ['Column1', 'Column2', 'Column3']],
   ['P12;1\u202f005,20 m;2 980,10 m\n1;2;3', ['Column1', 'Column2', 'Column3']],
 ])('the headings of %j', (text, headings) => {
