@@ -217,8 +217,14 @@ describe.skipIf(!hasScreen)('a host', () => {
       const page = context
         .pages()
         .find((one) => !one.isClosed() && one.url().includes(`p=${encodeURIComponent(host.name)}`))!
-      page.once('dialog', (question) => void question.accept())
+      // Who has done nothing there isn't asked by the browser.
+      await page.mouse.click(600, 600)
+      const isAsked = new Promise((resolve) => {
+        page.once('dialog', (question) => question.accept().then(() => resolve(true)))
+        page.once('close', () => resolve(false))
+      })
       await page.close({ runBeforeUnload: true })
+      expect(await isAsked, 'whether he wants to stay').toBe(left > 0)
       if (left) await answer('Save')
       expect(await closed).toBe(left > 0)
       expect(await host.call('IsDiagramDirty')).toBe(left > 0)
