@@ -232,7 +232,7 @@ function moveApart(
       const place = find(resized, free) ?? find(resized, made)
       if (place) return { size, place }
     }
-    const place = isLabel(text) ? find(text, free, true) : undefined
+    const place = find(text, free, true)
     return place && { size: 1, place }
   }
   const settle = (text: Text): void => {
