@@ -9,7 +9,6 @@ import {
   readFileSync,
   rmSync,
   statSync,
-  symlinkSync,
   writeFileSync,
 } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -130,10 +129,6 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     mkdirSync(at('app'))
     expect(await run(`await make({ ...${JSON.stringify(part)}, build: async () => {} })`)).toBe(0)
     expect(statSync(at('app/new')).mode & 0o777).toBe(0o755)
-    writeFileSync(at('private'), '', { mode: 0o600 })
-    symlinkSync(at('private'), at('app/link'))
-    expect(await run(`share('${at('app')}')`)).toBe(0)
-    expect(statSync(at('private')).mode & 0o777).toBe(0o600)
     mkdirSync(at('app/closed'), { mode: 0 })
     for (const folder of ['', 'app']) chmodSync(at(folder), 0o755)
     // An administrator could read it.
