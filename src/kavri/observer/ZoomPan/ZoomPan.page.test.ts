@@ -63,11 +63,16 @@ test('a drawing area that gets its old size back shows what it showed, also afte
     [500, 600],
     [900, 600],
     [450, 300],
+    [0, 600],
+    [900, 0],
+    [0, 0],
     [450, 600],
     [900, 600],
   ])
     resize(width, height)
   expect([center(), unitsPerPixel()]).toEqual([before[0], expect.closeTo(Number(before[1]), 9)])
+  resize(450, 300)
+  expect(unitsPerPixel(), 'half as large it shows as much').toBeGreaterThan(1.9 * Number(before[1]))
   resize(500, 600)
   EditorState.executeCommand('zoomOut')
   publish(Topic.pan, 40, 0)
@@ -77,15 +82,23 @@ test('a drawing area that gets its old size back shows what it showed, also afte
 })
 
 test.each([
-  ['closest', 'zoomIn', [450, 900]],
-  ['farthest', 'zoomOut', [900, 450]],
-])('at the %s zoom, too', (_, command, widths) => {
+  ['closest', 'zoomIn', 'zoomOut', [450, 900]],
+  ['farthest', 'zoomOut', 'zoomIn', [900, 450]],
+])('at the %s zoom, too', (_, command, back, widths) => {
   resize(widths[0]!, 600)
   for (let presses = 0; presses < 40; presses++) EditorState.executeCommand(command)
   const before = unitsPerPixel()
-  for (const width of [...widths, ...widths]) resize(width, 600)
+  for (const width of [...widths, ...widths]) {
+    resize(width, 600)
+    publish(Topic.pan, 5, 0)
+  }
   resize(widths[0]!, 600)
   expect(unitsPerPixel()).toBeCloseTo(before, 9)
+  resize(widths[1]!, 600)
+  for (let presses = 0; presses < 4; presses++) EditorState.executeCommand(back)
+  const farFromLimit = unitsPerPixel()
+  for (const width of widths) resize(width, 600)
+  expect(unitsPerPixel() / farFromLimit).toBeCloseTo(1, 9)
 })
 
 test('zooming out ends where the whole canvas is seen, and its command says so', () => {
