@@ -15,7 +15,8 @@ const HOST_STYLES = `
   ul, li, td, fieldset { background: pink; border: 2px solid red; padding: 20px }
   legend { float: left }
   a { color: lime }
-  button, input, select { background: yellow; border-radius: 9px; font: 20px Georgia; height: 50px; margin: 4px }`
+  button, input, select { background: yellow; border-radius: 9px; font: 20px Georgia; height: 50px; margin: 4px }
+  input[type=text] { padding: 12px 20px; margin: 8px 0; border: 1px solid #ccc }`
 
 const LOOK = [
   'color',

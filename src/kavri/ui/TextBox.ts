@@ -15,7 +15,8 @@ export class TextBox extends ValueWidget<string> {
 
   constructor(options: TextBoxOptions = {}, control?: HTMLTextAreaElement) {
     super(options)
-    this.control = control ?? Object.assign(document.createElement('input'), { type: 'text' })
+    // Host pages style `input[type=text]`, which would win: without the attribute it is a text field all the same.
+    this.control = control ?? document.createElement('input')
     this.control.className = 'kvr-ui-text'
     this.control.autocomplete = 'off'
     if (options.maxLength) this.control.maxLength = options.maxLength

@@ -58,7 +58,7 @@ function onKey(event: KeyboardEvent): void {
 
 /** Who is typing in a pop-up may look something up in another window. */
 function onWindowBlur(): void {
-  if (!document.activeElement?.matches('.kvr-ui-popup input[type=text]')) closeAllPopups()
+  if (!document.activeElement?.matches('.kvr-ui-popup .kvr-ui-text')) closeAllPopups()
 }
 
 /** Opens a pop-up above those that its anchor lies in; all others close. */

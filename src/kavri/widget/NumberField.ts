@@ -44,7 +44,6 @@ export class NumberField extends ValueWidget<number> {
   constructor(options: NumberFieldOptions = {}) {
     super(options)
     this.promptMessage = options.promptMessage ?? ''
-    this.control.type = 'text'
     this.control.className = 'kvr-ui-text'
     this.control.autocomplete = 'off'
     this.addClass('kvr-ui-textbox')

@@ -89,7 +89,7 @@ test('a colour may be looked up while its digits are typed', async () => {
   const palette = place(new ColorPalettePopup({ value: '#FF0000', onChange }))
   palette.control.click()
   await userEvent.click(document.querySelector('.kvr-more-colors-btn button')!)
-  const digits = document.querySelector<HTMLInputElement>('.kvr-color-picker input[type=text]')!
+  const digits = document.querySelector<HTMLInputElement>('.kvr-color-picker .kvr-ui-text')!
   await userEvent.click(digits)
   await userEvent.keyboard('{Control>}a{/Control}#00')
   lookElsewhere()
