@@ -187,6 +187,17 @@ test('Escape takes back the last point of a line that is being drawn, and then t
   publish(Topic.terminateDraw)
 })
 
+test('Escape leaves what is selected, and after that it is for the page', async () => {
+  EditorState.executeCommand('draw_rect')
+  await drag([
+    [200, 200],
+    [300, 260],
+  ])
+  const countSelected = () => kavri.diagramManager.getSelectedShapes().length
+  expect(countSelected()).toBe(1)
+  expect([type('esc'), countSelected(), type('esc')]).toEqual([true, 0, false])
+})
+
 describe('with an input method', () => {
   const labels = () =>
     Array.from(kavri.diagramManager.getLayer('base')!.querySelectorAll('text'), (line) => line.textContent)
