@@ -206,6 +206,20 @@ const hasEdge = (number: string) =>
     .find(({ textContent }) => textContent === number)!
     .hasAttribute('stroke')
 
+test('on a skid mark the number of a point stays, also beside a house, with an edge around its digits', async () => {
+  const { x, y } = (await print(measured(100, 100, '4')))['4']
+  const [mark, house] = [hatched(96, 84, 30, 14), length(300, 100, 300, '5.20 m')]
+  const onMark = (await print(mark + house + measured(100, 100, '4')))['4']
+  expect([onMark.x - x, onMark.y - y].map(Math.round)).toEqual([0, 0])
+  expect(hasEdge('4')).toBe(true)
+})
+
+test('in a picture nothing covers the source of the map', async () => {
+  const source = `<g><text kvr-role="attributionText" x="10" y="390" font-size="12">Map: City</text></g>`
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400">${source}<rect width="800" height="400"/></svg>`
+  expect(await toLegible(drawing, false, 1)).toMatch(/<rect.*Map: City/s)
+})
+
 test('on a photo the length of a wall stays, with an edge around its letters', async () => {
   const grain = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="400">${hatched(180, 100, 30, 40)}</svg>`
   const photo = `<image href="data:image/svg+xml,${encodeURIComponent(grain)}" width="800" height="400"/>`
