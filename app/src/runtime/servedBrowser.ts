@@ -82,6 +82,7 @@ export class ServedBrowser implements Way {
         const body = headers[SEALED] ? await window.unseal(request.body) : request.body
         return answer({ ...request, body }, headers)
       },
+      onLastWords: (heard) => window.hearLast(heard),
       onGivenUp: (path) => path === PRESENCE && this.onGone(window),
       onListener: (listener) => window.listen(listener),
     })
@@ -217,6 +218,7 @@ export class ServedBrowser implements Way {
   private async missWindows(): Promise<void> {
     const windows = [...this.windows.values()]
     await wait(GLANCE)
+    await Promise.all(windows.map(({ lastWords }) => lastWords))
     // The next browser may give its windows the same numbers.
     this.native.forget()
     for (const window of windows.filter((one) => !one.isListening())) {
