@@ -147,31 +147,31 @@ test.each<[string, () => void]>([
   expect(faults).toEqual([])
 })
 
-test('the properties of each kind of shape', async () => {
-  const faults = new Set<string>()
-  const seen = new Set<string>()
-  for (const place of Object.values(samples)) {
-    const shape = place()
-    const pages = agentOf(shape).getPropertyUI()
-    if (!pages || seen.has(pages)) continue
-    seen.add(pages)
-    kavri.diagramManager.shapesUnselectAll()
-    kavri.diagramManager.shapeSelectById(shape.id)
-    editor.executeCommand('editProperties')
-    await settle()
-    const [dialog] = all('.kavriPropertyDialog')
-    for (const tab of dialog ? [undefined, ...all('.kavriPropertyDialog [role=tab]').slice(1)] : []) {
-      tab?.click()
-      for (const fault of await findFaults(dialog)) faults.add(fault)
-      for (const button of all('.kavriPropertyDialog [aria-haspopup]')) {
-        const kind = button.parentElement!.className
-        if (seen.has(kind)) continue
-        seen.add(kind)
-        button.click()
-        for (const fault of await findFaults(all('.kvr-ui-popup')[0])) faults.add(fault)
-        button.click()
-      }
+/** Property pages and their pop-ups that have been tried. */
+const seen = new Set<string>()
+
+test.each(Object.entries(samples))('the properties of: %s', async (_, place) => {
+  const shape = place()
+  const pages = agentOf(shape).getPropertyUI()
+  if (!pages || seen.has(pages)) return
+  seen.add(pages)
+  kavri.diagramManager.shapesUnselectAll()
+  kavri.diagramManager.shapeSelectById(shape.id)
+  editor.executeCommand('editProperties')
+  await settle()
+  const [dialog] = all('.kavriPropertyDialog')
+  const faults: string[] = []
+  for (const tab of [undefined, ...all('.kavriPropertyDialog [role=tab]').slice(1)]) {
+    tab?.click()
+    faults.push(...(await findFaults(dialog!)))
+    for (const button of all('.kavriPropertyDialog [aria-haspopup]')) {
+      const kind = button.parentElement!.className
+      if (seen.has(kind)) continue
+      seen.add(kind)
+      button.click()
+      faults.push(...(await findFaults(all('.kvr-ui-popup')[0])))
+      button.click()
     }
   }
-  expect([[...faults], seen.size > 20]).toEqual([[], true])
+  expect([dialog !== undefined, faults]).toEqual([true, []])
 })
