@@ -88,6 +88,13 @@ test('what is typed while the question opens does not reach the drawing', async 
   await vi.waitFor(() => expect([...states, maker.opened[0]!.enabled]).toEqual([false, true]))
 })
 
+test('no dialog flashes up for an editor that has ended', async () => {
+  const window = await editorWindow.create(true)
+  await window.destroy()
+  await showErrorBox('The file has not been saved.', '', window)
+  expect(maker.opened).toEqual([window])
+})
+
 test.each([
   ['closed while it opens', new WindowClosed(), 'stay'],
   ['not opened by the browser', new Error('No window opens.'), 'No window opens.'],

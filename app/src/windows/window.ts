@@ -92,7 +92,11 @@ export async function closeOrKeep(window: ShellWindow): Promise<void> {
 export async function create(options: CreateOptions): Promise<ShellWindow> {
   const { geometrySection, parent, modal, outlivesParent, show } = options
   const windowOptions = toWindowOptions(options)
-  const opening = windowOptions.then((complete) => getSession().openWindow(complete))
+  const opening = windowOptions.then((complete) => {
+    // It would close at once.
+    if (parent?.isDestroyed()) throw new WindowClosed()
+    return getSession().openWindow(complete)
+  })
   openings.add(opening)
   const forget = () => void openings.delete(opening)
   opening.then(forget, forget)
