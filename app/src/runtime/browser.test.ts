@@ -511,6 +511,13 @@ describe.skipIf(!display)('a real browser', () => {
     expect([new Set(await looks), await image]).toEqual([new Set(['']), false])
   })
 
+  test('however often one looks at what is there, nothing of it stays', async () => {
+    await browser.clipboard.writeHtml('<b>there</b>')
+    const warn = vi.spyOn(process, 'emitWarning')
+    for (let looks = 0; looks < 12; looks++) await browser.clipboard.readHtml()
+    expect(warn).not.toHaveBeenCalled()
+  })
+
   /** As where the program can't read it. */
   const inPages = () => new Clipboard(wayOf(browser).run)
 

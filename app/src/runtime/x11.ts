@@ -219,7 +219,10 @@ export class XDisplay {
     if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
     const changes = on(this.events, `${PROPERTY_NOTIFY} ${window}`, { signal })
     const whole = await this.takeProperty(window, property!)
-    if (whole.type !== inPieces) return whole.data
+    if (whole.type !== inPieces) {
+      await changes.return?.()
+      return whole.data
+    }
     const pieces: Buffer[] = []
     for await (const [change] of changes) {
       // It also hears of each piece that is taken away.
