@@ -480,6 +480,7 @@ describe.skipIf(!display)('a real browser', () => {
     owner['request'](22, 0, [own, await owner['getAtom']('CLIPBOARD'), 0])
     await owner.getPointer()
     onTestFinished(() => void owner['socket'].destroy())
+    return owner
   }
 
   test('a program that gives its text whatever it is asked for has no other content', async () => {
@@ -509,6 +510,15 @@ describe.skipIf(!display)('a real browser', () => {
     // The browser may still be taking the clipboard over.
     await expect.poll(() => browser.clipboard.readHtml()).toContain('next')
     expect([new Set(await looks), await image]).toEqual([new Set(['']), false])
+  })
+
+  test('nobody waits for a program that has ended: the next one gets its number', async () => {
+    let isAsked = false
+    const owner = await copyElsewhere((kind) => void (isAsked ||= kind === QUESTION))
+    const look = browser.clipboard.hasImage()
+    await vi.waitUntil(() => isAsked)
+    owner['socket'].destroy()
+    expect(await Promise.race([look, setTimeout(3000, 'silence')])).toBe(false)
   })
 
   test('however often one looks at what is there, nothing of it stays', async () => {

@@ -4,12 +4,16 @@ import { connect, type Socket } from 'node:net'
 import { homedir, hostname } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
+import { endAfter } from '../utility/promise'
 
 /** Types of properties. */
 const [ATOM, WINDOW] = [4, 33]
 const WITHDRAWN = 0
 const STATE = '_NET_WM_STATE'
-const [PROPERTY_NOTIFY, SELECTION_NOTIFY] = [28, 31]
+const [DESTROY_NOTIFY, PROPERTY_NOTIFY, SELECTION_NOTIFY] = [17, 28, 31]
+/** What a program wants to hear of a window. */
+const EVENT_MASK = 0x800
+const [DESTRUCTION, PROPERTY_CHANGES] = [0x20000, 0x400000]
 /** Milliseconds that the owner of the clipboard has for what is in it. */
 const LONGEST_ANSWER = 5000
 /** Far more than what can be asked until an owner counts as silent. */
@@ -191,9 +195,25 @@ export class XDisplay {
     const selection = await this.getAtom('CLIPBOARD')
     const owner = (await this.ask(23, 0, [selection]))?.readUInt32LE(8) ?? 0
     const question = `${owner} ${type}`
-    const content = this.asked.get(question) ?? this.convert(selection, type).catch(() => Buffer.alloc(0))
+    const content = this.asked.get(question) ?? this.receiveFrom(owner, selection, type)
     this.asked.set(question, content)
     return content.finally(() => this.asked.delete(question))
+  }
+
+  /** An owner that ends is given up at once: the next program to start gets its number. */
+  private async receiveFrom(owner: number, selection: number, type: string): Promise<Buffer> {
+    const end = new AbortController()
+    const giveUp = () => end.abort()
+    this.request(2, 0, [owner, EVENT_MASK, DESTRUCTION])
+    this.events.once(`${DESTROY_NOTIFY} ${owner}`, giveUp)
+    try {
+      return await this.convert(selection, type, AbortSignal.any([end.signal, endAfter(LONGEST_ANSWER)]))
+    } catch {
+      return Buffer.alloc(0)
+    } finally {
+      this.events.off(`${DESTROY_NOTIFY} ${owner}`, giveUp)
+      giveUp()
+    }
   }
 
   /**
@@ -202,27 +222,23 @@ export class XDisplay {
    */
   private makeWindow(): number {
     const window = this.own + (this.windows++ % MOST_WINDOWS)
-    const [inputOnly, eventMask, propertyChanges] = [2 << 16, 0x800, 0x400000]
-    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, eventMask, propertyChanges])
+    const inputOnly = 2 << 16
+    this.request(1, 0, [window, this.root, 0, 0x10001, inputOnly, 0, EVENT_MASK, PROPERTY_CHANGES])
     return window
   }
 
   /** Its owner writes what it has to a property of a window of ours. */
-  private async convert(selection: number, type: string): Promise<Buffer> {
+  private async convert(selection: number, type: string, signal: AbortSignal): Promise<Buffer> {
     const names = [type, 'COPIED', 'INCR']
     const [target, property, inPieces] = await Promise.all(names.map((name) => this.getAtom(name)))
     const window = this.makeWindow()
-    const signal = AbortSignal.timeout(LONGEST_ANSWER)
     const converted = once(this.events, `${SELECTION_NOTIFY} ${window}`, { signal })
     this.request(24, 0, [window, selection, target!, property!, 0])
     const [answer] = (await converted) as [Buffer]
     if (answer.readUInt32LE(20) === 0) return Buffer.alloc(0)
     const changes = on(this.events, `${PROPERTY_NOTIFY} ${window}`, { signal })
     const whole = await this.takeProperty(window, property!)
-    if (whole.type !== inPieces) {
-      await changes.return?.()
-      return whole.data
-    }
+    if (whole.type !== inPieces) return whole.data
     const pieces: Buffer[] = []
     for await (const [change] of changes) {
       // It also hears of each piece that is taken away.
