@@ -35,7 +35,10 @@ export class ServedBrowser implements Way {
     async () => ({ processId: this.processId, classNames: [LABEL, NAME] }),
     // Two that open at once may answer in the other order.
     () => [...this.windows.keys()].sort((a, b) => Number(a) - Number(b)),
+    (id) => this.started.get(id),
   )
+  /** The hosts at which the windows began that the browser was started for: it calls their classes so. */
+  private readonly started = new Map<string, string>()
   /** Where the first window begins. */
   private readonly firstEntrance: Entrance
   private processId = 0
@@ -104,6 +107,7 @@ export class ServedBrowser implements Way {
     const closed = new Promise<never>((_, reject) => {
       window.on('closed', () => reject(new WindowClosed()))
     })
+    if (!isOpening) this.started.set(id, new URL(entrance.address).hostname)
     const end = isOpening ? this.awaitEnd() : this.startAgain(entrance, window.opened)
     await Promise.race([window.opened, closed, silence, end]).catch((error) => {
       window.onDestroyed()
@@ -219,9 +223,8 @@ export class ServedBrowser implements Way {
     const windows = [...this.windows.values()]
     await wait(GLANCE)
     await Promise.all(windows.map(({ lastWords }) => lastWords))
-    // The next browser may give its windows the same numbers.
-    this.native.forget()
     for (const window of windows.filter((one) => !one.isListening())) {
+      this.native.forget(window.id)
       this.drop(window)
       window.miss(true)
     }
