@@ -166,7 +166,11 @@ export class ServedWindow extends PageWindow {
     else {
       this.isLeaving = false
       this.lastStay = performance.now()
-      if (about.event === 'closing') this.askToClose().catch(() => {})
+      // Whoever leaves after all ends the page a moment later.
+      if (about.event === 'closing')
+        wait(LAST_WORDS)
+          .then(async () => this.isListening() && this.askToClose())
+          .catch(() => {})
     }
   }
 
