@@ -122,9 +122,10 @@ export class NativeWindows {
   /** Two that open at once may come in any order. */
   private async findByClass(display: XDisplay, id: string): Promise<boolean> {
     const name = this.findClass(id)
+    if (!name) return false
     const { processId } = await this.findOwner()
     // What the window itself has opened has the same class.
-    const [oldest] = name ? await display.findWindows(processId, [name]) : []
+    const [oldest] = await display.findWindows(processId, [name])
     if (oldest) this.found.set(id, oldest)
     return oldest !== undefined
   }
