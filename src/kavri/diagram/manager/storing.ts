@@ -39,7 +39,6 @@ export const storing = {
     onSuccess: (text: string, info: StoreInfo) => void,
     onError: (error: unknown) => void,
   ): void {
-    this.notifyStoring()
     const rect = this._getDiagramOutputBBox(options)
     const resolution = this.calculateDisplayResolution(rect, options)
     const copy = new OutputCopy(this.svgroot)

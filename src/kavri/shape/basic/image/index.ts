@@ -143,7 +143,9 @@ export class Picture extends Base implements Croppable {
     kavri.diagramManager.shapeSelectById(id)
   }
   override beforeStore(): void {
-    if (this.isCropInProgress) this.parts.stopCropping()
+    if (!this.isCropInProgress) return
+    this.parts.stopCropping()
+    this.label?.removeAttribute(svgAttr.opacity)
   }
   clipInFile(): void {
     this.parts.clipInFile()
