@@ -20,7 +20,6 @@ export const programIsBuilt = () =>
 export const programIsCurrent = () => isCurrent(engine) && isCurrent(desktop)
 
 const READ_AT_START = [
-  '.npmrc',
   'package.json',
   'package-lock.json',
   'app',

@@ -17,7 +17,7 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { dirname, join, relative, resolve, sep } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'
@@ -170,6 +170,17 @@ function readBeat(turn) {
 }
 
 /**
+ * What others need of a folder. Hidden files are its owner's settings, and may hold keys: `.env`, `.npmrc`. Only packages
+ * have some that are needed.
+ * @param {string} folder
+ */
+function listShared(folder) {
+  const isInPackages = folder.split(sep).includes('node_modules')
+  const names = readdirSync(folder).filter((name) => isInPackages || !name.startsWith('.'))
+  return names.map((name) => join(folder, name))
+}
+
+/**
  * Whoever may read this folder can start the program. That stays so where an account with a strict umask installs or
  * updates it.
  * @param {string[]} paths what the account may have written
@@ -188,7 +199,7 @@ export function share(...paths) {
       const wanted = entry.mode | (entry.mode & 0o100 ? given : given & 0o044)
       if (wanted !== entry.mode) chmodSync(path, wanted)
     }
-    if (entry.isDirectory()) openAll(readdirSync(path).map((name) => join(path, name)))
+    if (entry.isDirectory()) openAll(listShared(path))
   }
   /** @param {string[]} paths */
   const openAll = (paths) => {

@@ -40,7 +40,7 @@ const installPackages = () =>
     bringBack()
     // Somebody who has started the program, too, was quicker.
     if (packagesAreCurrent()) return true
-    for (const file of ORDERS) copyFileSync(join(root, file), join(folder, file))
+    for (const file of ORDERS) copyOrder(file, folder)
     // Without a network it would wait for more than a minute.
     const patience = '--fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000'
     const command = `npm ci --no-audit --no-fund ${patience}`
@@ -52,6 +52,16 @@ const installPackages = () =>
     exchangePackages(made)
     return true
   })
+
+/** @param {string} file @param {string} folder */
+function copyOrder(file, folder) {
+  try {
+    copyFileSync(join(root, file), join(folder, file))
+  } catch (error) {
+    // Its owner may have closed it to others: npm goes on without it, too.
+    if (file !== '.npmrc') throw error
+  }
+}
 
 /** Who was ended between the two moves has left no packages but the former ones. */
 function bringBack() {

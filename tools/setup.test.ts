@@ -137,6 +137,23 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     chmodSync(at('app/closed'), 0o700)
   })
 
+  test('leaves hidden settings closed, which may hold keys, and is made without those of another account', async () => {
+    const files = ['app/.env', 'app/main.js', 'node_modules/.package-lock.json']
+    for (const folder of ['app', 'node_modules']) mkdirSync(at(folder))
+    for (const file of files) writeFileSync(at(file), '', { mode: 0o600 })
+    const code = `import { share } from '${pathToFileURL(at('tools/built.mjs'))}'; share('${at('app')}', '${at('node_modules')}')`
+    expect(await install({ umask: '077', args: ['--input-type=module', '--eval', code] }).code).toBe(0)
+    expect(files.map((file) => statSync(at(file)).mode & 0o777)).toEqual([0o600, 0o644, 0o644])
+
+    chmodSync(at('.npmrc'), 0)
+    writeLock('node_modules/.package-lock.json', '1.0.0')
+    writeFileSync(at('network'), '')
+    for (const folder of ['', 'node_modules']) chmodSync(at(folder), 0o777)
+    // An administrator could read them.
+    expect(await install({ uid: process.getuid?.() === 0 ? 65534 : undefined }).code).toBe(0)
+    expect(readVersion()).toBe('2.0.0')
+  })
+
   test('counts also where the former packages can be moved, but not removed', async () => {
     mkdirSync(at('node_modules/a'), { recursive: true })
     writeLock('node_modules/.package-lock.json', '1.0.0')
