@@ -24,12 +24,14 @@ const tag = {
 }
 const geoKey = { modelType: 1024, projection: 3072, method: 3075, linearUnits: 3076, unitSize: 3077 }
 const GEOGRAPHIC = 2
+/** In place of a number: the file describes it in words, or not at all. */
+const USER_DEFINED = 32767
 /** Meters, by code of the unit. */
 const LINEAR_UNITS: Readonly<Record<number, number>> = { 9001: 1, 9002: 0.3048, 9003: 1200 / 3937 }
 
 /** The numbers by which the projection of web maps is known, and how files call it that give no number. */
 export const WEB_MERCATOR: readonly number[] = [3857, 3785, 900913, 102100, 102113]
-const WEB_MERCATOR_NAMES = /(web|pseudo).?mercator|auxiliary.?sphere|google/i
+const WEB_MERCATOR_NAMES = /(web|pseudo|spherical).?mercator|popular.?visuali[sz]ation|auxiliary.?sphere|google/i
 /** Other grids of the whole world, and the ways to make such: their meters grow with the latitude. */
 const WORLD_GRIDS: readonly number[] = [3395, 3786, 3832, 4087, 4088, 6933, 32662, 32663]
 const WORLD_METHODS: readonly number[] = [7, 17, 28]
@@ -104,8 +106,8 @@ interface Grid {
 function findGrid(tags: Tags): Grid {
   const keys = readKeys(tags)
   if (keys.get(geoKey.modelType) === GEOGRAPHIC) return DEGREES
-  const code = keys.get(geoKey.projection) ?? 0
-  const method = keys.get(geoKey.method) ?? 0
+  const numberOf = (key: number) => (keys.get(key) === USER_DEFINED ? 0 : (keys.get(key) ?? 0))
+  const [code, method] = [numberOf(geoKey.projection), numberOf(geoKey.method)]
   const isOfWorld = WORLD_GRIDS.includes(code) || WORLD_METHODS.includes(method)
   const isNamed = (isOfWorld || !(code || method)) && WEB_MERCATOR_NAMES.test(String(tags[tag.names]))
   if (WEB_MERCATOR.includes(code) || isNamed) return WEB_MAP
