@@ -15,7 +15,7 @@ import { kavri } from '../kavri'
 import type { MapRequest } from '../mapping/services'
 import { agentOf } from '../shape/agents'
 import { kvrMeta, Topic } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
 import { parseSvg } from '../utility/parseSvg'
 import { testShapes } from './shapes.testing'
@@ -198,6 +198,31 @@ test('without a network, paper and pictures show the last map and name its sourc
   await expect(exportImage()).rejects.toThrow(advice)
   await expect(storeForPrint({})).rejects.toThrow(advice)
   expect(errors).toEqual([])
+})
+
+test('a view without the map hides it in the file, which keeps it for the others, and leaves it out on paper', async () => {
+  const { editor, store, load } = await showMap()
+  const picture = mapImage()!.getAttribute('xlink:href')!
+  editor.executeCommand('addView')
+  editor.executeCommand('setViewSuppressMap', 1, true)
+  editor.executeCommand('setPrimaryView', 1)
+  const warn = vi.fn()
+  subscribe(Topic.showWarningMessage, warn)
+  const file = await store()
+  const image = (text: string) =>
+    [...parseSvg(text)!.querySelectorAll('image')].find((each) => each.getAttribute('xlink:href') === picture)
+  expect(image(file)?.closest('[display=none]')).not.toBeNull()
+  expect([
+    image(await store({ suppressMap: true })),
+    image((await storeForPrint({})).text),
+    warn.mock.calls,
+  ]).toEqual([undefined, undefined, []])
+  editor.set('gisConfiguration', { mapSchemes: [] })
+  await load(file)
+  expect([mapImage()!.getAttribute('xlink:href') === picture, mapImage()!.closest('[display]')]).toEqual([
+    true,
+    null,
+  ])
 })
 
 test('while a server is slow, the old picture and a spinner are seen, and clicks reach the drawing', async () => {

@@ -63,7 +63,6 @@ export class MapLayer extends _LayerBase implements MapGround {
   override onUOMChange(): void {}
   /** Why a picture didn't come is of no use in a file. */
   override beforeStore(): void {
-    this.show()
     this.removeMetadata(kvrMeta.error)
   }
 

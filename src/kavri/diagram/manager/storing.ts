@@ -107,7 +107,10 @@ function prepareCopy(
   if (!layer) return undefined
   const map = agentOf(layer, MapLayer)
   writeLocation(copy, map.getMapPosition(rect.Center()))
-  if (isMapSuppressed(manager, options)) map.deleteMap()
+  const isHidden = isMapSuppressed(manager, options)
+  // Another view of the file may show it, where no service answers.
+  if (isHidden && options.includeViews && !options.suppressMap) map.hide()
+  else if (isHidden) map.deleteMap()
   else if (map.hasMap() && !options.keepMap) return map
   return undefined
 }

@@ -51,11 +51,14 @@ export function store(
   })
 }
 
-/** On paper and as a picture, the map's last picture serves where no new one is to be had, as it does in a file. */
+/**
+ * On paper and as a picture, the map's last picture serves where no new one is to be had, as it does in a file. Nobody
+ * opens other views there: what the shown one hides stays out.
+ */
 export function withLastMap(options: Options): Options {
   const map = kavri.diagramManager.getMapLayer()
   const lastMap = map.getComponent(role.map)?.querySelector('image')?.getAttribute('xlink:href')
-  return { ignoreMapError: map.hasPicture(), lastMap, ...options }
+  return { ignoreMapError: map.hasPicture(), lastMap, includeViews: false, ...options }
 }
 
 /** It may cover only a part of the page. */
