@@ -31,7 +31,7 @@ const LINEAR_UNITS: Readonly<Record<number, number>> = { 9001: 1, 9002: 0.3048, 
 
 /** The numbers by which the projection of web maps is known, and how files call it that give no number. */
 export const WEB_MERCATOR: readonly number[] = [3857, 3785, 900913, 102100, 102113]
-const WEB_MERCATOR_NAMES = /(web|pseudo|spherical).?mercator|popular.?visuali[sz]ation|auxiliary.?sphere|google/i
+const WEB_MERCATOR_NAMES = /(web|pseudo|spherical).?mercator|popular.?visual|auxiliary.?sphere|google/i
 /** Other grids of the whole world, and the ways to make such: their meters grow with the latitude. */
 const WORLD_GRIDS: readonly number[] = [3395, 3786, 3832, 4087, 4088, 6933, 32662, 32663]
 const WORLD_METHODS: readonly number[] = [7, 17, 28]
