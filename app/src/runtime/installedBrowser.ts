@@ -21,8 +21,8 @@ const UNWANTED = [
  */
 const RELAY = `
   trap 'exit 0' USR1
-  cat <&3 3<&- 4>&- | { "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null && kill -s USR1 $$; } |
-    { cat; kill $$; } >&4 3<&- 4>&- &
+  cat <&3 3<&- 4>&- | { "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null && kill -s USR1 $$ || kill $$; } |
+    cat >&4 3<&- 4>&- &
   exec 3<&- 4>&-
   wait`
 
