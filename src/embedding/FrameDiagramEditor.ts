@@ -14,16 +14,18 @@ interface FrameOptions {
 
 /** Shows the editor in a frame, where it can come from another origin than the page. */
 const FrameDiagramEditor = {
-  /** Resolves once the editor has started. */
+  /** Resolves once the editor has started, and rejects if its server doesn't know the page as a host. */
   load(
     frame: HTMLIFrameElement,
     startupOptions: object | undefined,
     options: FrameOptions,
   ): Promise<EditorProxy> {
     const channel = new Channel(() => frame.contentWindow, options.editorOrigin, frame.id)
-    const started = new Promise<EditorProxy>((resolve) => {
+    const prefix = `Vadazir Erivid host[${frame.id}]`
+    const started = new Promise<EditorProxy>((resolve, reject) => {
+      channel.bind('onEditorRefusal', (reason: string) => reject(new Error(`${prefix}: ${reason}`)))
       channel.bind('onEditorStartup', () => {
-        const editor = new EditorProxy(channel, `Vadazir Erivid host[${frame.id}]`)
+        const editor = new EditorProxy(channel, prefix)
         window.addEventListener('resize', () => editor.resize())
         resolve(editor)
       })

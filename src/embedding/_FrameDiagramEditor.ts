@@ -9,7 +9,7 @@ declare global {
   var __editor: new (options: undefined, element: HTMLElement) => DiagramEditorWeb
 }
 
-/** The page inside the frame: it runs the editor and answers the page around it. */
+/** The page inside the frame: it runs the editor and answers the page around it, its host. */
 const query = new URLSearchParams(location.search)
 const read = (name: string) => query.get(name) ?? ''
 const frameId = read('f')
@@ -39,9 +39,26 @@ function startEditor(): DiagramEditorWeb {
   return editor
 }
 
+/** Nothing for "null": pages without an origin are anybody's. */
+function originOf(address: string): string | undefined {
+  const origin = URL.canParse(address) ? new URL(address).origin : 'null'
+  return origin === 'null' ? undefined : origin
+}
+
+/** What the editor asks for comes with its reader's cookies: only hosts that this server knows get one. */
+function findHost(): string {
+  const listed = document.querySelector<HTMLMetaElement>('meta[name="diagram-editor-hosts"]')?.content ?? ''
+  const known = [location.origin, ...listed.split(/[\s,]+/)].map(originOf)
+  const named = read('h')
+  const host = originOf(named)
+  if (host && known.includes(host)) return host
+  const reason = `"${named}" is no host of this editor. Its administrator can list it in _FrameDiagramEditor.html: <meta name="diagram-editor-hosts" content="${named}">`
+  new Channel(() => window.parent, '*', frameId).notify('onEditorRefusal', reason)
+  throw new Error(`${prefix}: ${reason}`)
+}
+
 async function connect(editor: DiagramEditorWeb): Promise<void> {
   log('creating editor->host channel')
-  const channel = new Channel(() => window.parent, read('h'), frameId)
   offerEditor(editor, channel, log)
   log('editor->host channel ready')
   try {
@@ -52,10 +69,16 @@ async function connect(editor: DiagramEditorWeb): Promise<void> {
   }
 }
 
+if (window.parent === window) throw new Error(`${prefix}: this page belongs into a frame of its host.`)
+const host = findHost()
+const channel = new Channel(() => window.parent, host, frameId)
 fitHeight()
 window.addEventListener('resize', fitHeight)
 loadEngine(location.href, '__editor', query.get('t'))
-window.addEventListener('load', () => {
+window.addEventListener('load', async () => {
   fitHeight()
+  log(`waiting for its host, ${host}`)
+  // Anybody can name a known host in the address. Only that host gets the question: whatever it answers, it is there.
+  await channel.call('onEditorLoad').catch(() => {})
   whenSeen(elementOf('editor-node'), () => void connect(startEditor()))
 })
