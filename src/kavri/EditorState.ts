@@ -142,13 +142,13 @@ class EditorStateService extends HostService<Events> {
     // What is being drawn comes before any step, also where there is none.
     const undoesDrawing = id === 'undo' && (isDrawing || mode === 'scaleImage')
     if (!enabled.get(id) && !undoesDrawing) return
-    const { topic, subTopic, longRunning, keepsDrawing } = commands[id]
+    const { topic, subTopic, longRunning, isLook } = commands[id]
     try {
       checkArguments(id, values)
       // It ends for a host that doesn't want it; before other commands it is completed.
       if (isDrawing && id === 'abortCommand') publish(Topic.drawCancel)
       if (undoesDrawing) publish(Topic.drawUndo)
-      else if (topic !== Topic.drawCancel && !(keepsDrawing && isDrawing)) publish(Topic.terminateDraw)
+      else if (topic !== Topic.drawCancel && !isLook) publish(Topic.terminateDraw)
       if (!undoesDrawing) publishChecked(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)

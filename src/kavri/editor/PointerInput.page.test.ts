@@ -350,7 +350,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
     expect([boxes(), editor.getActiveObserverName()]).toEqual([[dragged], 'ready'])
   })
 
-  test('and what begins as a pinch draws nothing', async () => {
+  test('and what begins as a pinch draws nothing, and leaves the tool to the next finger', async () => {
     EditorState.executeCommand('draw_rect')
     await touch('touchStart', [[100, 100]])
     await touch('touchStart', [
@@ -362,7 +362,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
       [220, 100],
     ])
     await touch('touchEnd', [])
-    await expect.poll(() => editor.getActiveObserverName()).toBe('ready')
+    expect(editor.getActiveObserverName()).toBe('preDraw')
     expect([boxes(), kavri.diagramManager.getUserUnitsPerPixel()]).toEqual([
       [left],
       expect.closeTo(2.5 / 1.4),

@@ -29,6 +29,8 @@ const FREE_POINTER: readonly ModeName[] = ['ready', 'dragDrop', 'pan']
 /** Tells the active mode what the pointer does on the drawing, and starts what a press becomes. */
 export class PointerInput {
   private press: (PointerEvent & UserEvent) | null = null
+  /** A finger's, which the tool hears of once it moves or is lifted: with a second one it only looks. */
+  private heldBack: UserEvent | null = null
   /** Whether the finger of the press has moved, and so drags, draws or pans. */
   private hasMoved = false
   /** Where the pointer was last seen with its button down. */
@@ -105,7 +107,14 @@ export class PointerInput {
     if (event.button === 0 && altShiftKeyOnly(event)) EditorState.executeCommand('draw_zoomToSelectRectangle')
     if (event.button === 2 && this.isReady) this.switcher.activate('contextMenu')
     this.mouseIsDown = true
-    this.switcher.active?.onMouseDown(press)
+    this.heldBack = press
+    if (event.pointerType !== 'touch' || this.isReady) this.deliverPress()
+  }
+
+  private deliverPress(): void {
+    const { heldBack } = this
+    this.heldBack = null
+    if (heldBack) this.switcher.active?.onMouseDown(heldBack)
   }
 
   /** Handles stand still on the screen, so they go until the view is released. */
@@ -149,6 +158,7 @@ export class PointerInput {
   /** What the first finger has begun to pan or press is given up. */
   private startPinch(): void {
     clearTimeout(this.tapHoldTimer)
+    this.heldBack = null
     if (this.switcher.activeName === 'pan') publish(Topic.panTerminated)
     this.switcher.modes.ready.reset()
   }
@@ -180,6 +190,7 @@ export class PointerInput {
       if (this.press && isNear(this.press, event, TOUCH_PIXELS)) return
       clearTimeout(this.tapHoldTimer)
       this.hasMoved = true
+      this.deliverPress()
     }
     event.preventDefault()
     const { ready } = this.switcher.modes
@@ -214,7 +225,12 @@ export class PointerInput {
     clearTimeout(this.tapHoldTimer)
     if (!this.mouseIsDown || (isPinch && this.touches.isPinch)) return
     event.preventDefault()
-    const released = isPinch && this.press ? this.press : withUserPoint(this.placeOfRelease(event))
+    if (isPinch) {
+      this.mouseIsDown = false
+      return
+    }
+    this.deliverPress()
+    const released = withUserPoint(this.placeOfRelease(event))
     const { active, activeName } = this.switcher
     if (active instanceof _DragBase || activeName === 'pan') {
       this.mouseIsDown = false

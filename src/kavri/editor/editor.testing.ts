@@ -7,7 +7,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import { layerName, Topic } from '../tenum'
 import { releaseAll, subscribe } from '../topic'
-import { Widget } from '../ui'
+import { registry, Widget } from '../ui'
 
 const ROOT = 'test-editor'
 let root: Widget | undefined
@@ -39,8 +39,9 @@ export async function openTestEditor(beforeStart?: (editor: EditorMain) => void)
 
 function closeTestEditor(): void {
   if (!root) return
-  root.destroy()
   root = undefined
+  // Dialogs are made when they are first needed, and lie beside the editor.
+  for (const widget of registry.all()) widget.destroy()
   releaseAll()
   EditorState.reset()
   Clipboard.reset()

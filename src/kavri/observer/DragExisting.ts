@@ -2,7 +2,7 @@ import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
 import type { ClickTarget } from '../shape/types'
 import { Topic, TransactionType, transformType } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 import { _DragBase } from './_DragBase'
 import type { UserEvent } from './_ObserverBase'
 import { DraggedShapes } from './DraggedShapes'
@@ -16,6 +16,14 @@ export class DragExisting extends _DragBase {
   /** The shapes as they were before the drag. */
   private copies = new Map<string, SVGElement>()
   private states = new Map<string, unknown>()
+
+  constructor() {
+    super()
+    // A look brings the handles back, and they wouldn't follow.
+    subscribe(Topic.zoomPan, (_isZoomed, _isPanned, refreshesHandles) => {
+      if (this.dragged && refreshesHandles) kavri.diagramManager.dragHandlesDeleteAll()
+    })
+  }
 
   startDragAllSelected(target: ClickTarget): void {
     const shapes = startTransforms(target)

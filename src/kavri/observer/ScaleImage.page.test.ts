@@ -80,5 +80,7 @@ test('the picture has its handles again, whatever ends it', () => {
   const countHandles = () => document.querySelectorAll('#kvr-handles > *').length
   kavri.diagramManager.getSelectedAgents()[0]!.dragHandlesHide()
   EditorState.executeCommand('zoomToFit')
+  expect(countHandles(), 'a look ends nothing').toBe(0)
+  EditorState.executeCommand('enableGrid', true)
   expect(countHandles()).toBe(9)
 })

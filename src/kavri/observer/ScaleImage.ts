@@ -37,7 +37,7 @@ export class ScaleImage extends _ObserverBase {
   constructor(private readonly questions: ScaleImageQuestions) {
     super()
     for (const topic of [Topic.drawCancel, Topic.drawUndo]) subscribe(topic, () => this.cancel())
-    subscribe(Topic.zoomPan, () => this.refreshLine())
+    subscribe(Topic.zoomPan, () => this.onZoomPan())
   }
 
   startup(image: ShapeAgent): void {
@@ -89,6 +89,12 @@ export class ScaleImage extends _ObserverBase {
         this.cancel()
       }, this.line.element)
     }
+  }
+
+  /** A look brings the handles of the picture back, which would be in the way of the line. */
+  private onZoomPan(): void {
+    if (this.idImage) kavri.diagramManager.dragHandlesDeleteAll()
+    this.refreshLine()
   }
 
   /** Keeps the line and its end ticks as wide on the screen as they are. */

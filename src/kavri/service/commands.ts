@@ -14,8 +14,8 @@ export interface Command {
   takes?: readonly ('number' | 'number?' | 'numeric' | 'any')[]
   /** Runs on until an end message names it. */
   longRunning?: boolean
-  /** A shape that is being drawn survives it. */
-  keepsDrawing?: boolean
+  /** It only shows the drawing otherwise: whatever is under way goes on. */
+  isLook?: boolean
   /** Stays off until the engine enables it. */
   startsDisabled?: boolean
   /** The text of its button or menu item. */
@@ -104,10 +104,10 @@ const table = {
     label: nls.nlsToolbar.zoomIn,
     // American and Arabic keyboards have "+" above "=".
     keys: [...ctrl('+'), ...ctrl('shift++')],
-    keepsDrawing: true,
+    isLook: true,
   },
-  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-'), keepsDrawing: true },
-  zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0'), keepsDrawing: true },
+  zoomOut: { topic: Topic.zoomOut, label: nls.nlsToolbar.zoomOut, keys: ctrl('-'), isLook: true },
+  zoomToFit: { topic: Topic.zoomToFit, label: nls.nlsToolbar.zoomToFit, keys: ctrl('0'), isLook: true },
   eraseAndStartOver: { topic: Topic.cmdEraseAndStartOver, label: nls.nlsToolbar.eraseAndStartOver },
   enableGrid: { topic: Topic.enableGrid, label: nls.nlsToolbar.gridDesc },
   enableAutoDrawUI: { topic: Topic.enableAutoDrawUI, label: nls.nlsToolbar.toggleAutoDraw },
@@ -172,7 +172,7 @@ const table = {
   refreshMap: { topic: Topic.cmdRefreshMap, label: nls.core.refreshMap },
   getMap: { topic: Topic.cmdGetMap },
 
-  pan: { topic: Topic.pan, takes: ['number', 'number'] },
+  pan: { topic: Topic.pan, takes: ['number', 'number'], isLook: true },
   move: { topic: Topic.cmdOffset, takes: ['number', 'number'] },
   showErrorLog: { topic: Topic.cmdShowErrorLog, label: nls.nlsToolbar.helpErrorlog },
 
