@@ -180,7 +180,7 @@ export class MeasurementLayer extends Layer {
     answer.id = this.getGridOrigin() ?? answer.id
   }
 
-  /** The grid follows the topmost measurement that it can follow, or returns to the origin. */
+  /** The grid has lost what it followed. It goes on with the topmost measurement that it can follow, or returns to the origin. */
   onMeasurementShapeDelete(): void {
     const agent = playing(asGridOrigin, shapesIn(this.node)).at(-1)
     if (agent) {

@@ -190,6 +190,10 @@ export abstract class _MarkedAxesBase<Measured extends Marker>
     this.setAlignToGrid(true)
     return super.onShapeAdd()
   }
+  override onShapeDelete(): boolean {
+    if (this.getAlignToGrid()) publish(Topic.measurementShapeDeleted)
+    return super.onShapeDelete()
+  }
   override onChangeUndo(): boolean {
     this.alignGridToZeroPoint()
     return true

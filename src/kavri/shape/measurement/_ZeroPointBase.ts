@@ -1,8 +1,7 @@
 import { storedNumber } from '../../measuring/lengths'
 import { type Frame, pointInFrame } from '../../measuring/markers'
 import type { _PosnBase, PosnLine } from '../../position'
-import { agentName, HandleBehavior, kvrMeta, layerName, role, svgAttr, Topic } from '../../tenum'
-import { publish } from '../../topic'
+import { agentName, HandleBehavior, kvrMeta, layerName, role, svgAttr } from '../../tenum'
 import { GeomPoint, type PointLike } from '../../utility/GeomPoint'
 import { parseToGeomPoint } from '../../utility/Utility'
 import { normalizeAngleDeg, snapToAxis, toDegrees } from '../../utility/UtilityMath'
@@ -179,10 +178,6 @@ export abstract class _ZeroPointBase extends Base {
   /** The zoom may have changed while the shape was out of the drawing. */
   override onShapeAdd(): boolean {
     this.forceResolutionChange()
-    return true
-  }
-  override onShapeDelete(): boolean {
-    publish(Topic.measurementShapeDeleted)
     return true
   }
 

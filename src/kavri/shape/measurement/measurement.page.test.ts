@@ -124,14 +124,31 @@ describe('X-Y measurement and station line', () => {
     expect(origin).toBe('10,10')
   })
 
-  test('the grid stays with a station line below two angles when one of them is deleted', () => {
-    let origin = ''
+  test('the grid leaves what it follows only when that is deleted', () => {
+    let origin = 'none'
     subscribe(Topic.alignGridToShape, (point) => void (origin = String(point)))
     subscribe(Topic.setGridToDiagramZero, () => void (origin = 'none'))
-    addStationLine('E', 50, 50).notifyAdded()
-    addAngle()
-    kavri.transactor.shapesDelete([addAngle().node])
-    expect(origin).toBe('50,50')
+    const originAfter = (...shapes: { node: SVGElement }[]) => {
+      kavri.transactor.shapesDelete(shapes.map(({ node }) => node))
+      return origin
+    }
+    const followed = addXY(10, 10)
+    const [line, xy, last] = [addStationLine('E', 50, 50), addXY(70, 70), addXY(90, 90)]
+    followed.setAlignToGrid(true)
+    expect([originAfter(addAngle()), originAfter(last, addAngle())]).toEqual(['10,10', '10,10'])
+    expect(originAfter(followed, xy)).toBe('50,50')
+    kavri.transactor.transactionUndo()
+    expect(origin).toBe('10,10')
+    kavri.transactor.transactionRedo()
+    expect([origin, originAfter(line)]).toEqual(['50,50', 'none'])
+  })
+
+  test('a grid that counts from the origin of the diagram stays there', () => {
+    const [first, second] = [addXY(10, 10), addXY(50, 50)]
+    publish(Topic.clearAlignToGridState)
+    publish(Topic.setGridToDiagramZero)
+    kavri.transactor.shapesDelete([addAngle().node, first.node])
+    expect(second.getAlignToGrid()).toBe(false)
   })
 })
 
