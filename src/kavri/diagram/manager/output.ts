@@ -105,10 +105,12 @@ function chooseArea(manager: DiagramManager, parsed: ParsedOutputOptions): Outpu
   return state.viewRect
 }
 
+/** Empty when there is nothing to see, as where shapes are shown in a view only. */
 function measureEditing(manager: DiagramManager): GeomRect {
   manager.updateShapeVisibilityForActiveView()
   const names = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
   const bounds = measure(manager, names, [])
+  if (bounds.IsRectEmpty()) return bounds
   includeMap(manager, bounds)
   const border = getHandleRadius() + 1
   return bounds.InflateRect(border, border)

@@ -3,6 +3,7 @@ import type { EditorMain } from '../../EditorMain'
 import { EditorState } from '../../EditorState'
 import { drag, openTestEditor } from '../../editor/editor.testing'
 import { kavri } from '../../kavri'
+import { samples } from '../../shape/samples.testing'
 import { Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 
@@ -21,6 +22,18 @@ test('an empty diagram shows its origin in the middle, at the initial scale', ()
   EditorState.executeCommand('zoomIn')
   publish(Topic.pan, 70, 30)
   EditorState.executeCommand('zoomToFit')
+  expect([unitsPerPixel(), center()]).toEqual([2.5, [0, 0]])
+})
+
+test.each([
+  ['alone', () => {}],
+  ['with a shape that only it shows', () => void samples['tool rect']()],
+  ['in a diagram that is measured', () => void kavri.diagramManager.setActiveLayer('measurement')],
+])('a view that is left, %s, leaves the usual sight of an empty diagram', (_, add) => {
+  publish(Topic.zoom, 1, { x: 100, y: 100 })
+  EditorState.executeCommand('addView')
+  add()
+  EditorState.executeCommand('deactivateView')
   expect([unitsPerPixel(), center()]).toEqual([2.5, [0, 0]])
 })
 

@@ -149,14 +149,14 @@ export class ZoomPan extends _ObserverBase {
   zoomFit(rect?: GeomRect | null): void {
     this.rest()
     const target = rect ?? activeFrame()
-    if (!target && kavri.diagramManager.isDiagramEmpty([layerName.map])) {
+    const area = target ?? editingBounds()
+    if (!area) {
       this.zoomReset()
       this.panToOrigin()
       return
     }
     const { w, h } = fittingArea()
     if (w <= 0 || h <= 0) return
-    const area = target ?? editingBounds()
     this.fit(area, w, h)
     if (!rect && this.canZoomIn()) this.leaveRoom(area, !target)
     this.zoomedToFit = true
@@ -309,12 +309,15 @@ function activeFrame(): GeomRect | undefined {
   return frame?.InflateRect(0, frame.Height() / 100)
 }
 
-/** The shading of a measurement in progress reaches far beyond what it is about. */
-function editingBounds(): GeomRect {
+/** Nothing where maps and frames of views are all there is. */
+function editingBounds(): GeomRect | undefined {
+  if (kavri.diagramManager.isDiagramEmpty([layerName.map, layerName.views])) return undefined
+  // The shading of a measurement in progress reaches far beyond what it is about.
   const shade = kavri.diagramManager.findById(id.measurementLayerShadeShape)
   shade?.setAttribute('display', 'none')
   try {
-    return kavri.diagramManager.getDiagramBBox()
+    const bounds = kavri.diagramManager.getDiagramBBox()
+    return bounds.IsRectEmpty() ? undefined : bounds
   } finally {
     shade?.removeAttribute('display')
   }
