@@ -38,6 +38,11 @@ test.each([
   ['P12,1.00520E+03,9.8010E+02\n1,2,3', ['Column1', 'Column2', 'Column3']],
   ["P12;1'005.20;2'980.10\n1;2;3", ['Column1', 'Column2', 'Column3']],
   ['P12;1\u202f005,20 m;2 980,10 m\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12;1,25E+01;-9,8010e-02\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12;12 metros;14 pies\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12;4 pollici;5 piedi 3 pollici\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12;12.5 米;3 呎\n1;2;3', ['Column1', 'Column2', 'Column3']],
+  ['P12;١٢٫٥ متر;−١٤٫٠\n1;2;3', ['Column1', 'Column2', 'Column3']],
 ])('the headings of %j', (text, headings) => {
   const rows = rowsOf(text)
   const table = offeredTable(rows, hasHeaderRow(rows))
@@ -50,6 +55,23 @@ test.each([
   ['1,2,3,a;b\n2,4,6,c;d,e', ['1', '2', '3', 'a;b']],
   ['1,2,3\n2,4,6,c\n3,5,7', ['1', '2', '3']],
 ])('the cells of %j', (text, cells) => expect(rowsOf(text)[0]).toEqual(cells))
+
+test.each([
+  ['sep=;\r\n1;2,5;3', ';'],
+  ['"sep=;"\n1;2,5;3', ';'],
+  ['SEP = ; \r1;2,5;3', ';'],
+  ['"sep=,",,\n1,"2,5",3', ','],
+  ['sep=\t\r\n1\t2,5\t3', '\t'],
+  ['sep=^\n1^2,5^3', '^'],
+  ['sep= \n1 2,5 3', ' '],
+  ['sep=\n1;2,5;3', ';'],
+])('the first line of %j names what parts the cells', (text, delimiter) => {
+  expect(readCsv(text)).toEqual({ rows: [['1', '2,5', '3']], delimiter })
+})
+
+test('after the line that names a tab, the first cell may be empty', () => {
+  expect(rowsOf('sep=\t\n\t2\t3')).toEqual([['', '2', '3']])
+})
 
 test.each([
   [500, '', false],
@@ -115,6 +137,14 @@ test.each([
   ['P1;1,250;2,480', [[1.25, 2.48]]],
   ['1;1,250;12', [[1.25, 12]]],
   ['1;3,50 m;-0,75 m', [[3.5, -0.75]]],
+  [
+    'P1;1,25E+01;-9,8010e-01\nP2;2E+00;0,5',
+    [
+      [12.5, -0.98],
+      [2, 0.5],
+    ],
+  ],
+  ['1\t1,25E+01\t3,5', [[12.5, 3.5]]],
   ['1;1,250.50;980.25', [[1250.5, 980.25]]],
   ['1;1,250;3.5', undefined],
   ['1;1,250;3.125', undefined],
