@@ -131,7 +131,8 @@ export class Toolbar extends Widget {
     if (config.enableMaps) this.fillMapStrip()
     if (config.viewAreasEnabled) this.fillViewsStrip()
     editor.initializeCommandEnabledState()
-    this.own(subscribe(Topic.resetToolbar, () => tabs.select('home')))
+    // A diagram that has just been loaded may already tell what is wrong with its map.
+    this.own(subscribe(Topic.resetToolbar, () => tabs.select(this.errorArea.visible ? 'map' : 'home')))
   }
 
   /** Adds a menu of the host's own, in front of everything else. */

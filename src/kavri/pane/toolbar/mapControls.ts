@@ -117,7 +117,8 @@ export class MapControls {
     this.mapRemoveButton.visible = selected !== undefined || mapError
     this.mapOpacitySlider.visible = selected !== undefined && !mapError
 
-    if (mapServicesAvailable && (locationServiceAvailable || mapLocation)) this.tabs.show('map', true)
+    const isOfUse = mapServicesAvailable && (locationServiceAvailable || mapLocation)
+    if (isOfUse || mapError) this.tabs.show('map', true)
     else {
       this.tabs.select('home')
       this.tabs.show('map', false)
@@ -186,15 +187,14 @@ export class MapControls {
 
   /** Brings the tab of the map forward, unless the user has seen it come and may have gone on. */
   private showError(message: string, offerRefresh: boolean, offerRemove: boolean): void {
-    const tab = this.mapError ? this.tabs.selectedTabName : 'map'
+    const isNew = !this.mapError
     this.mapError = true
     this.errorMsg.textContent = message
     this.mapErrorRefreshButton.visible = offerRefresh
     this.mapErrorRemoveButton.visible = offerRemove
     this.errorArea.visible = true
     this.refresh()
-    if (tab) this.tabs.select(tab)
-    this.tabs.show('map', true)
+    if (isNew) this.tabs.select('map')
   }
 
   private hideError(): void {
