@@ -26,7 +26,11 @@ export function fetchingShapes<Source>(
     ...[rect, onSuccess, onError]: Parameters<_AutoDrawSchemeBase['addShapes']>
   ) {
     const map = kavri.diagramManager.getMapLayer()
-    const [min, max] = [map.getMapPosition(rect.PtBottomLeft()), map.getMapPosition(rect.PtTopRight())]
+    const turn = map.getTurn()
+    const area = rect.getTransformedBoundingBox(turn.inverse())
+    const [min, max] = [area.PtBottomLeft(), area.PtTopRight()].map((corner) =>
+      map.getMapPosition(turn.apply(corner)),
+    )
     if (!min || !max) return onError(nls.errorMessages.noLocation)
     const bbox = {
       MinLongitude: min.longitude,

@@ -141,18 +141,19 @@ function lineThrough(path: readonly GeoPoint[]): GeomPoint[] {
   })
 }
 
-/** Between the least and the greatest latitude and longitude of the corners. */
+/** Around what lies between the least and the greatest latitude and longitude of the corners. */
 function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRect {
   const map = kavri.diagramManager.getMapLayer()
   const [longitudes, latitudes] = [0, 1].map((i) => corners.map((pair) => Number(pair[i])))
   const middle = (Math.min(...longitudes) + Math.max(...longitudes)) / 2
   // It may be as wide as the world: its sides stay on theirs.
   const shift = longitudeNear(middle, map.getLocation()!.longitude) - middle
+  const turn = map.getTurn()
   const corner = (pick: typeof Math.min) => {
     const longitude = pick(...longitudes)
-    return map.getDiagramPoint(pick(...latitudes), longitude, longitude + shift)!
+    return turn.inverse().apply(map.getDiagramPoint(pick(...latitudes), longitude, longitude + shift)!)
   }
-  return new GeomRect(corner(Math.min), corner(Math.max))
+  return new GeomRect(corner(Math.min), corner(Math.max)).getTransformedBoundingBox(turn)
 }
 
 /** A labelled symbol as it was drawn first: map files have thousands that differ in place and name only. */

@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { startMapEditor, until, useStandIn } from '../../dev/standIn/page.testing'
 import { kavri } from '../kavri'
-import type { GeographicShapes } from '../mapping/record'
+import type { GeoBox, GeographicShapes } from '../mapping/record'
 import { agentOf, shapesIn } from '../shape/agents'
 import type { Street } from '../shape/road/street'
 import { asSymbolWithData } from '../shape/roles'
 import { GeomPoint } from '../utility/GeomPoint'
-import type { GeomRect } from '../utility/GeomRect'
+import { GeomRect } from '../utility/GeomRect'
+import { fetchingShapes } from './_AutoDrawSchemeBase'
 
 /** Inches of a degree at the equator. */
 const DEGREE = 4_382_657
@@ -389,6 +390,22 @@ test.each([
   const { editor, add } = start(hasLocation)
   expect(await add(record as GeographicShapes)).toContain(message)
   expect([editor.isDiagramEmpty(), kavri.transactor.getEnableUndo()]).toEqual([true, false])
+})
+
+test('where the map lies turned, all is asked for that lies in the area, and drawn', async () => {
+  const { editor, add } = start(false)
+  editor.set('diagramLocation', { latitude: 0, longitude: 0, rotation: 45, ptPin: { x: 0, y: 0 } })
+  const area = new GeomRect({ x: -1000, y: -1000 }, { x: 1000, y: 1000 })
+  const fetchShapes = vi.fn(async (_source: object, _box: GeoBox) => ({}))
+  fetchingShapes(fetchShapes).call({}, area, vi.fn(), vi.fn())
+  const [, box] = fetchShapes.mock.calls[0]
+  expect(Object.values(box).map((degrees) => Math.round(degrees * DEGREE))).toEqual([
+    -1414, -1414, 1414, 1414,
+  ])
+
+  await add({ bbox: box, connectedLines: [{ path: pathOf('-1400,0 1400,0') }] })
+  const [line] = drawnIn('symbols').map((shape) => shape.getBoundingBox()!)
+  expect([line.Width(), line.Height()].map(Math.round)).toEqual([1980, 1980])
 })
 
 test('only the newest request draws, and none into a diagram that was erased meanwhile; each is answered', async () => {

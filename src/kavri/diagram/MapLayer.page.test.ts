@@ -13,10 +13,12 @@ import { toLegible } from '../editor/documents/legible'
 import { storeForPrint } from '../editor/print/storedForPrint'
 import { kavri } from '../kavri'
 import type { MapRequest } from '../mapping/services'
+import { offsetPosition } from '../mapping/UtilityGis'
 import { agentOf } from '../shape/agents'
 import { kvrMeta, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
+import { Matrix } from '../utility/Matrix'
 import { parseSvg } from '../utility/parseSvg'
 import { testShapes } from './shapes.testing'
 
@@ -260,6 +262,27 @@ test("a host's scheme: an answer that comes after an erase is void, an attributi
   editor.executeCommand('refreshMap')
   expect([await nextMapUpdate(), errors]).toEqual(['Error in map source.', ['Broken']])
   expect(attribution()).toBe('<b>Mine</b>')
+})
+
+test('the picture of a turned map lies as the map does, and fills the view', async () => {
+  const { editor } = startMapEditor([])
+  const updateMap = vi.fn<(...request: MapRequest) => void>()
+  editor.declareMapScheme('Turned', { updateMap })
+  kavri.gis.createMapService('Turned')
+  editor.set('diagramLocation', { ...here, rotation: 30 })
+  editor.executeCommand('getMap')
+  const request = await until(() => updateMap.mock.calls[0].slice() as MapRequest)
+  const [latitude, longitude, width, height, pixel, onImage] = request
+  onImage('data:image/png;base64,', width / pixel, height / pixel, 0, 0, 1)
+  const placement = Matrix.parse((await until(() => mapImage()!.getAttribute('transform')))!)
+  const corner = offsetPosition(latitude, longitude, height / 2, -width / 2)
+  const { x, y } = map().getDiagramPoint(corner.latitude, corner.longitude)!
+  expect(placement.apply({ x: 0, y: 0 })).toMatchObject({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
+  const view = kavri.diagramManager.getConstrainedVisibleCanvasRect()
+  const seen = view.getTransformedBoundingBox(placement.inverse())
+  expect([seen.left, seen.bottom, seen.right, seen.top].map(Math.round)).toEqual(
+    [0, 0, width / pixel, height / pixel].map(Math.round),
+  )
 })
 
 test('a picture with a location aligns to the map, and the map to it', async () => {

@@ -16,6 +16,7 @@ import { agentName, kvrMeta, layerName, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import type { GeomRect } from '../utility/GeomRect'
+import { Matrix } from '../utility/Matrix'
 import { oneMeter } from '../utility/Measurement'
 import { createError, isNonEmptyString, isNumeric } from '../utility/Utility'
 import { round } from '../utility/UtilityMath'
@@ -75,7 +76,9 @@ export class MapLayer extends _LayerBase implements MapGround {
     }
     if (!isPosition(position)) return undefined
     const { latitude, longitude } = position as GeoPosition
-    return { latitude, longitude, description: this.getDescription() || `[${latitude}, ${longitude}]` }
+    const description = this.getDescription() || `[${latitude}, ${longitude}]`
+    const rotation = this.getMetadata<number>(kvrMeta.rotation)
+    return { latitude, longitude, description, ...(rotation && { rotation }) }
   }
 
   /** The place belongs to a point of the drawing: the middle of the view when none is given. */
@@ -101,9 +104,15 @@ export class MapLayer extends _LayerBase implements MapGround {
     return this.getMetadata<string>(kvrMeta.description)
   }
 
-  /** Where on earth a point of the drawing lies; north is up. */
-  getMapPosition({ x, y }: PointLike): GeoPosition | undefined {
+  /** How the map lies in the drawing: turned about its pin, where north isn't up. */
+  getTurn(): Matrix {
+    return Matrix.rotation(this.getLocation()?.rotation ?? 0, this.getPin())
+  }
+
+  /** Where on earth a point of the drawing lies. */
+  getMapPosition(point: PointLike): GeoPosition | undefined {
     const [location, pin = new GeomPoint(0, 0)] = [this.getLocation(), this.getPin()]
+    const { x, y } = this.getTurn().inverse().apply(point)
     const [north, east] = [(y - pin.y) / oneMeter, (x - pin.x) / oneMeter]
     return location && offsetPosition(location.latitude, location.longitude, north, east)
   }
@@ -114,7 +123,7 @@ export class MapLayer extends _LayerBase implements MapGround {
     if (!location) return undefined
     const east = longitudeNear(longitude, near ?? location.longitude)
     const { x, y } = getOffsetBetweenPositions(location.latitude, location.longitude, latitude, east)
-    return new GeomPoint(pin.x + x * oneMeter, pin.y + y * oneMeter)
+    return this.getTurn().apply({ x: pin.x + x * oneMeter, y: pin.y + y * oneMeter })
   }
 
   private getPin(): GeomPoint | undefined {
@@ -129,6 +138,7 @@ export class MapLayer extends _LayerBase implements MapGround {
       [kvrMeta.description]: location?.description,
       [kvrMeta.pinY]: pin && round(pin.y, 4),
       [kvrMeta.pinX]: pin && round(pin.x, 4),
+      [kvrMeta.rotation]: location?.rotation || undefined,
     })
   }
 
@@ -345,7 +355,8 @@ export class MapLayer extends _LayerBase implements MapGround {
       answer(new Error(nls.nlsGis.mapUnavailableError))
       return
     }
-    const [width, height, pixel] = [rect.Width(), rect.Height(), inchesPerPixel].map(
+    const area = rect.getTransformedBoundingBox(this.getTurn().inverse())
+    const [width, height, pixel] = [area.Width(), area.Height(), inchesPerPixel].map(
       (inches) => inches / oneMeter,
     )
     // The schemes of hosts may fail with anything.
@@ -387,7 +398,7 @@ export class MapLayer extends _LayerBase implements MapGround {
     if (!isPicture(dataURL)) throw reportNoPicture()
     const known = this.getComponent(role.map)
     const container = known ?? createMapContainer()
-    fillMapContainer(container, area, ...image)
+    fillMapContainer(container, area, this.getLocation()?.rotation, ...image)
     this.getComponent(role.attributionText)?.remove()
     if (!known) this.node.append(container)
     if (isNonEmptyString(attribution)) addAttribution(this.node, area, attribution)

@@ -56,10 +56,11 @@ export async function unpackPicture(dataURL: unknown): Promise<void> {
 
 export const isPicture = (dataURL: unknown): boolean => String(dataURL).startsWith('data:image/')
 
-/** Lays the picture over the area, upright, and cuts off what is beyond it. */
+/** Lays the picture over the area, turned by those degrees, and cuts off what is beyond it. */
 export function fillMapContainer(
   container: SVGElement,
   { rect, inchesPerPixel }: MapArea,
+  rotation = 0,
   ...[dataURL, width, height, offsetX, offsetY, screenPxPerImagePx]: Parameters<OnMapImage>
 ): void {
   const clip = create(
@@ -71,10 +72,11 @@ export function fillMapContainer(
   const scale = screenPxPerImagePx * inchesPerPixel
   const center = rect.Center()
   const [left, top] = [center.x + (offsetX - width / 2) * scale, center.y + (offsetY + height / 2) * scale]
+  const turn = rotation ? `rotate(${rotation} ${center.x} ${center.y}) ` : ''
   const image = create('image', {
     width,
     height,
-    transform: `translate(${left} ${top}) scale(${scale} ${-scale})`,
+    transform: `${turn}translate(${left} ${top}) scale(${scale} ${-scale})`,
   })
   image.setAttributeNS(Namespace.xlink, 'xlink:href', dataURL)
   container.replaceChildren(create('defs', {}, clip), image)

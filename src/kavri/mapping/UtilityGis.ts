@@ -9,6 +9,8 @@ export interface GeoPosition {
 
 export interface GeoLocation extends GeoPosition {
   description?: string
+  /** Degrees by which the map lies turned in the drawing, counter-clockwise; without it north is up. */
+  rotation?: number
 }
 
 /** Metres. The earth counts as a sphere: the maps of stored diagrams rely on that. */

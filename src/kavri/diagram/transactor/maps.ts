@@ -1,10 +1,15 @@
 import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
 import { kavri } from '../../kavri'
 import type { MapConfiguration, MapService } from '../../mapping/services'
+import { formatDistance } from '../../measuring/lengths'
+import { format, nls } from '../../nls'
 import type { ShapeAttributes } from '../../shape/attributes'
+import { pictureIn } from '../../shape/basic/image/role'
 import { asLocated } from '../../shape/roles'
-import { type TransactionKind, TransactionType } from '../../tenum'
+import { Topic, type TransactionKind, TransactionType } from '../../tenum'
+import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
+import { Measurement } from '../../utility/Measurement'
 import { checkLocation } from '../geoLocation'
 import type { GeoLocation } from '../MapLayer'
 import type { Transactor } from '.'
@@ -43,10 +48,14 @@ export const maps = {
     if (current === undefined || opacity === current) return
     setMapAttribute(this, TransactionType.setMapOpacity, 'MapOpacity', opacity)
   },
-  /** The diagram takes its place on earth from the selected picture. */
+  /** The diagram takes its place on earth from the selected picture. One that shows no direction leaves north where it is. */
   alignMapToSelectedShape(): void {
-    const location = asLocated(this.getOnlySelected()?.node)?.getLocation()
-    if (location) this.setLocation(location)
+    const shape = this.getOnlySelected()
+    const location = asLocated(shape?.node)?.getLocation()
+    if (!shape || !location) return
+    this.setLocation({ ...location, rotation: location.rotation ?? map().getLocation()?.rotation })
+    const distance = pictureIn(shape)?.getDistanceFromMap()
+    if (distance) publish(Topic.showWarningMessage, explainDistance(distance), '')
   },
 } satisfies ThisType<Transactor>
 
@@ -60,6 +69,11 @@ function setMapAttribute<Name extends 'Location' | 'MapConfiguration' | 'MapOpac
   const emptyCheck = attributeName !== 'Location'
   const command = new ShapeChangeAttribute({ idShape: map().getLayerId(), attributeName, value, emptyCheck })
   transactor.run(type, () => command.execute() && [command])
+}
+
+function explainDistance(inches: number): string {
+  const distance = formatDistance(Measurement.roundSceneDistance(inches))
+  return format(nls.errorMessages.mapFitsOnlyMiddle, { distance, resetScale: nls.core.resetScale })
 }
 
 function isSame(a: unknown, b: unknown): boolean {

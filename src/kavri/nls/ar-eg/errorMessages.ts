@@ -91,6 +91,8 @@ export const errorMessages = {
   placesLeftOut: 'عدد الأماكن الواقعة خارج المخطط التي تم تجاهلها: {count}',
   mapPicturesLeftOut: 'عدد الصور الأرضية التي تم تجاهلها: {count}',
   mapNotRenewed: 'لم تتوفر خريطة جديدة للصفحة أو الصورة، فهي تعرض فقط الجزء الذي عُرض آخر مرة.',
+  mapFitsOnlyMiddle:
+    'تتطابق الخريطة مع وسط الصورة فقط، وتنحرف أركانها بمقدار {distance}. اختر "{resetScale}" أو أعد قلب الصورة، ثم أعد محاذاة الخريطة.',
   tooManyStreets: 'وجد الرسم التلقائي {count} شارعًا، وهذا يتجاوز الحد البالغ {max}. جرّب منطقة أصغر.',
   vinServiceConnectError: 'خطأ في الاتصال بخدمة فك ترميز VIN.',
   vinServiceIncompleteData: 'رقم VIN غير صالح. قد تكون بعض البيانات غير صحيحة.',

@@ -98,6 +98,8 @@ export const errorMessages = {
   mapPicturesLeftOut: 'Imágenes sobre el terreno que se omitieron: {count}',
   mapNotRenewed:
     'No había un mapa nuevo para la página o la imagen. Solo muestra la parte que se vio por última vez.',
+  mapFitsOnlyMiddle:
+    'El mapa solo coincide con el centro de la imagen: sus esquinas se desvían {distance}. Elija "{resetScale}" o vuelva a voltear la imagen, y alinee de nuevo el mapa.',
   tooManyStreets: 'Auto draw found {count} streets. This exceedes the limit of {max}. Try a smaller area.',
   vinServiceConnectError: 'Error al contactar con el descodificador de VIN.',
   vinServiceIncompleteData: 'VIN no válido. Algunos datos pueden ser incorrectos.',

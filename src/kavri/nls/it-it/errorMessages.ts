@@ -101,6 +101,8 @@ export const errorMessages = {
   mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',
   mapNotRenewed:
     "Per la pagina o l'immagine non era disponibile una nuova mappa. Mostra solo la parte visualizzata per ultima.",
+  mapFitsOnlyMiddle:
+    'La mappa corrisponde solo al centro dell’immagine: gli angoli si discostano di {distance}. Scegliere "{resetScale}" o capovolgere di nuovo l’immagine, poi riallineare la mappa.',
   tooManyStreets:
     "Auto Draw ha trovato {count} strade, oltre il limite di {max}. Provare con un'area più piccola.",
   vinServiceConnectError: 'Errore nel contattare il decodificatore VIN.',
