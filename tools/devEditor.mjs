@@ -1,4 +1,5 @@
 // @ts-check
+import { createHash, randomBytes, timingSafeEqual } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -7,18 +8,39 @@ import { buildScript, engine } from './buildEngine.mjs'
 import { isCurrent } from './built.mjs'
 import { librarySources, loadLibrary } from './library/load.mjs'
 
-const EXAMPLE = '/examples/embed.html'
+const EXAMPLE = 'examples/embed.html'
 const SERVICE = { productVersion: '25.0', productType: 'development' }
 const sources = fileURLToPath(new URL('../src/', import.meta.url))
+const examples = fileURLToPath(new URL('../examples/', import.meta.url))
+
+/**
+ * Begins the path of every address: each account of this computer reaches the server, which has a diagram and reads files
+ * as its own account. Cookies wouldn't do, for a page gives them to the servers at all ports. The key outlasts a restart.
+ */
+const kept = /** @type {{ editorKey?: string }} */ (globalThis)
+const key = process.env.VITEST ? undefined : (kept.editorKey ??= randomBytes(16).toString('hex'))
+
+/** @param {string} text */
+const digest = (text) => createHash('sha256').update(text).digest()
+
+/** @type {import('vite').Connect.NextHandleFunction} */
+function keepOut({ url = '' }, response, next) {
+  const [, given = ''] = url.split('/')
+  // Other servers learn where their visitors come from, but not the path.
+  response.setHeader('Referrer-Policy', 'strict-origin')
+  if (!key || timingSafeEqual(digest(given), digest(key))) next()
+  else response.writeHead(403).end('Open the address that the last start of this server has printed.')
+}
 
 /** Loads the engine's sources as modules that reload, in place of the one script that pages get. */
 const MODULES = `{
   const { src, dataset } = document.currentScript
+  const at = (path) => new URL('../src/' + path, src)
   const script = document.createElement('script')
   script.type = 'module'
   script.textContent = \`
-    import '/src/kavri/theme/kavri.css'
-    import { publishEditor } from '/src/embedding/publishEditor.ts'
+    import '\${at('kavri/theme/kavri.css')}'
+    import { publishEditor } from '\${at('embedding/publishEditor.ts')}'
     publishEditor('\${dataset.diagramEditorGlobal ?? 'DiagramEditor'}', '\${src}')\`
   document.head.append(script)
 }`
@@ -81,10 +103,20 @@ async function read(path) {
  * @returns {import('vite').Plugin}
  */
 export function devEditor() {
+  let base = '/'
   return {
     name: 'editor-in-development',
     apply: 'serve',
-    config: () => ({ optimizeDeps: { entries: ['src/kavri/DiagramEditorWeb.ts'] } }),
+    config: () => ({
+      ...(key && { base: `/${key}/` }),
+      optimizeDeps: { entries: ['src/kavri/DiagramEditorWeb.ts'] },
+    }),
+    configResolved: (config) => {
+      base = config.base
+    },
+    // The examples ask for their records and the service at the root of their server.
+    transform: (code, id) =>
+      id.startsWith(examples) ? code.replaceAll(/'\/(?=(records|service)\b)/g, `'${base}`) : undefined,
     configureServer({ middlewares, watcher }) {
       watcher.on('all', (_event, file) => {
         scripts.clear()
@@ -92,14 +124,16 @@ export function devEditor() {
         library = undefined
         isBuilt = false
       })
-      middlewares.use('/service/info', (_request, response) => {
+      middlewares.use(keepOut)
+      middlewares.use(`${base}service/info`, (_request, response) => {
         response.setHeader('Content-Type', 'application/json').end(JSON.stringify(SERVICE))
       })
-      middlewares.use((request, response, next) => {
+      middlewares.use(base, (request, response, next) => {
         if (request.url?.startsWith('/records/')) answerRecord(request, response).catch(next)
+        else if (request.url === '/') response.writeHead(302, { Location: base + EXAMPLE }).end()
         else next()
       })
-      middlewares.use('/editor/', async (request, response, next) => {
+      middlewares.use(`${base}editor/`, async (request, response, next) => {
         const path = decodeURIComponent(new URL(request.url ?? '', 'http://localhost').pathname).slice(1)
         try {
           const content = await read(path)
@@ -107,10 +141,6 @@ export function devEditor() {
         } catch (error) {
           next(error)
         }
-      })
-      middlewares.use((request, response, next) => {
-        if (request.url !== '/') next()
-        else response.writeHead(302, { Location: EXAMPLE }).end()
       })
     },
   }
