@@ -17,7 +17,7 @@ import { createPattern } from './patternSections'
 import type { DividerRecord, Editable, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { createRegion, createStripe, dividerLooks, isDividerKind, type RegionKind } from './regions'
 import { restyleStripe } from './stripePatterns'
-import { keepTravel, lineBetweenDirections } from './travel'
+import { joinTraffic, keepTravel, lineBetweenDirections, type Travel } from './travel'
 import { copyBays, roomForBays } from './turnBay'
 
 const { singleSolid, singleDash } = stripePattern
@@ -40,11 +40,15 @@ export interface CrossSection {
  * False for a street without stripes.
  */
 export function addRegion(street: CrossSection, region: RegionKind, beside?: StripeRecord): boolean {
-  const isDivider = region.type === streetRegionType.divider
-  return keepTravel(street, () => insertRegion(street, region, beside), isDivider)
+  return keepTravel(street, (travel) => insertRegion(street, travel, region, beside))
 }
 
-function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeRecord): boolean {
+function insertRegion(
+  street: CrossSection,
+  travel: Travel,
+  region: RegionKind,
+  beside?: StripeRecord,
+): boolean {
   const { components } = street
   const section = crossSectionOf(components)
   const found = beside ? { stripe: beside, isAfter: false } : middleOf(street, region)
@@ -55,6 +59,7 @@ function insertRegion(street: CrossSection, region: RegionKind, beside?: StripeR
   const [before, after] = [section[at - 1], section[at + 1]]
   const added = createStripe(street.newKey(), createPattern(singleDash))
   const record = createRegion(region, street.newKey(), street.laneWidth)
+  joinTraffic(street, travel, record, [before, after])
 
   let isAfter = found.isAfter
   if (isLane(record) && (!before || isShoulder(before) || isDivider(before)))
@@ -157,8 +162,11 @@ function middleOf(street: CrossSection, region: RegionKind): { stripe?: StripeRe
   const { components, axis } = street
   const section = crossSectionOf(components)
   const divider = section.findIndex(isDivider)
-  const line = divider < 0 && region.type === streetRegionType.lane && lineBetweenDirections(street)
-  if (line) return { stripe: line, isAfter: !hasMoreLanesBehind(section, section.indexOf(line)) }
+  const line = divider < 0 && lineBetweenDirections(street)
+  const isForLane = region.type === streetRegionType.lane
+  if (line && (isForLane || !isBorder(components, line.key))) {
+    return { stripe: line, isAfter: isForLane && !hasMoreLanesBehind(section, section.indexOf(line)) }
+  }
   const isAfter = divider >= 0 && hasMoreLanesInFront(section, divider)
   const stripe = section[isAfter ? divider + 1 : divider - 1]
   if (isStripe(stripe)) return { stripe, isAfter }
@@ -181,7 +189,7 @@ function innerStripe(section: readonly StreetComponent[], at: number, isNewDivid
 
 /** Takes a region out, and the one of its two stripes that isn't needed any more. */
 export function removeRegion(street: CrossSection, region: RegionRecord): void {
-  keepTravel(street, () => takeOut(street, region), isDivider(region))
+  keepTravel(street, () => takeOut(street, region))
 }
 
 function takeOut(street: CrossSection, region: RegionRecord): void {

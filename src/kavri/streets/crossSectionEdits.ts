@@ -22,7 +22,6 @@ import {
   paintDividerEdges,
   removeRegion,
 } from './crossSection'
-import { layOut } from './layout'
 import type { DividerRecord, RegionRecord, StreetComponent, StripeRecord } from './records'
 import { dividerWidth, isDividerKind, paintDivider, type RegionKind } from './regions'
 import { keepTravel, lineBetweenDirections } from './travel'
@@ -94,10 +93,9 @@ export function setDividerType(street: CrossSection, type: DividerTypeCode): voi
     if (isDividerKind(type)) addRegion(street, { type: streetRegionType.divider, kind: type })
   } else if (isDividerKind(type)) {
     divider.divider = type
-    divider.width = widthBetweenBays(street, divider, dividerWidth(type))
     paintDivider(divider)
     paintDividerEdges(divider, section[index - 1], section[index + 1])
-    layOut(street.components, street.axis)
+    setRegionWidth(street, divider, dividerWidth(type))
   } else if (type === DividerType.noDivider) removeRegion(street, divider)
 }
 
