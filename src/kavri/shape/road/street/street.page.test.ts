@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
 import { areasOf, crossSectionOf, isStripe } from '../../../streets/components'
@@ -16,6 +16,9 @@ import { createStreetShapeWithAxis } from './create'
 import { createStreetRoundaboutShape, type StreetRoundabout } from './tools/streetRoundabout'
 
 beforeEach(() => openTestDrawing())
+afterEach(() => {
+  kavri.userSettings = undefined
+})
 
 function add(surface: SurfaceType = surfaceType.paved): Street {
   const axis = createPolyLine([new GeomPoint(0, 0), new GeomPoint(1200, 0)])!
@@ -39,6 +42,23 @@ test('a street draws its stripes in order, those of a divider double', () => {
     'M0,39 L1200,39 M0,33 L1200,33',
     'M0,-33 L1200,-33 M0,-39 L1200,-39',
     'M0,-180 L1200,-180',
+  ])
+})
+
+test('a street from the library runs on the chosen side; those in the diagram stay as they are', () => {
+  const [there, dropped] = [add(), add()]
+  const ways = () =>
+    [there, dropped].map((street) =>
+      [72, -72].map((y) => Math.round(street.getAlignmentRotation(new GeomPoint(600, y)))),
+    )
+  kavri.userSettings = { dirOfTravel: 'notNormal' }
+  // While it is dragged, its picture already looks as it will.
+  dropped.notifyDragDropStart()
+  dropped.notifyDragDropStop()
+  there.setLaneWidthDefault(120)
+  expect(ways()).toEqual([
+    [180, 0],
+    [0, 180],
   ])
 })
 
