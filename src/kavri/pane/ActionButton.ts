@@ -1,13 +1,23 @@
 import { kavri } from '../kavri'
 import { nls } from '../nls'
 import { agentOf } from '../shape/agents'
-import { id } from '../tenum'
+import { agentName, id, kvrAttr } from '../tenum'
 import { anchors, Button, roomOf, Widget, type WidgetOptions, zLevel } from '../ui'
 import type { PointLike } from '../utility/GeomPoint'
 import { getHandleTouchRadius } from '../utility/Utility'
 import { type Box, boxAround, buttonPlaces, isInside, overlaps } from './actionButtonPlace'
 
 const SHOW_DELAY_MS = 100
+
+/** What the button leaves free. A length without its first figure would be another one. */
+const KEPT_FREE = [
+  `#${id.autoDrawContainer}`,
+  `#${anchors.messageToaster} > *`,
+  `#${id.selMarksGroup} text`,
+  ...[agentName.axial, agentName.measuringTape].map(
+    (name) => `#${id.host} [${kvrAttr.agent}="${name}"] text`,
+  ),
+].join()
 
 export interface ActionButtonOptions extends WidgetOptions {
   /** Opens the properties of the selection. */
@@ -65,17 +75,23 @@ export class ActionButton extends Widget {
     if (!sides) return undefined
     const reach = getHandleTouchRadius()
     const handles = agent.getDragHandleDefs().flatMap(({ ptUser }) => (ptUser ? this.toClient(ptUser) : []))
-    const above = document.querySelectorAll(`#${id.autoDrawContainer}, #${anchors.messageToaster} > *`)
-    const taken = [
-      ...handles.map((handle) => boxAround(handle, 1.5 * reach)),
-      ...Array.from(above, (element) => element.getBoundingClientRect()),
-    ]
-    const distance = 2 * reach + 1.75 * Math.max(this.half.width, this.half.height)
-    const places = buttonPlaces(
-      sides,
-      agent.getRotation(),
-      distance * kavri.diagramManager.getUserUnitsPerPixel(),
+    const places = buttonPlaces(sides, agent.getRotation(), this.getDistance())
+    return this.chooseFree(
+      places,
+      drawing,
+      handles.map((handle) => boxAround(handle, 1.5 * reach)),
     )
+  }
+
+  /** Inches. */
+  private getDistance(): number {
+    const pixels = 2 * getHandleTouchRadius() + 1.75 * Math.max(this.half.width, this.half.height)
+    return pixels * kavri.diagramManager.getUserUnitsPerPixel()
+  }
+
+  private chooseFree(places: readonly PointLike[], drawing: Box, handles: readonly Box[]): PointLike {
+    const others = Array.from(document.querySelectorAll(KEPT_FREE), (other) => other.getBoundingClientRect())
+    const taken = [...handles, ...others]
     const free = places
       .map((place) => this.toClient(place))
       .find((place) => this.fits(place, drawing) && !taken.some((box) => overlaps(this.boxAt(place), box)))
@@ -105,8 +121,9 @@ export class ActionButton extends Widget {
     const shapes = diagramManager.getSelectedShapes()
     if (shapes.length === 1) return this.getShapeButtonPosition(drawing, shapes[0]!)
     if (!shapes.length || !shapes.every((shape) => agentOf(shape).hasProperties())) return undefined
-    const center = this.toClient(diagramManager.getSelectedShapesBbox().Center())
-    return this.fits(center, drawing) ? center : middleOf(drawing)
+    const center = diagramManager.getSelectedShapesBbox().Center()
+    const beside = buttonPlaces({ mt: center, mr: center, mb: center, ml: center }, 0, this.getDistance())
+    return this.chooseFree([center, ...beside], drawing, [])
   }
 
   private toClient(point: PointLike): PointLike {
