@@ -1,14 +1,38 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type Server } from 'node:http'
 import { text } from 'node:stream/consumers'
+import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
-import { display, drawStreet, type run, runWithPages, until } from './program.testing'
+import { box, diagramOf, display, type run, runWithPages, until } from './program.testing'
 
 /** As under Windows, where others get it at once when the program is killed. */
 const stopKeepingPort = ({ child }: ReturnType<typeof run>) =>
   execFileSync('pkill', ['-P', `${child.pid}`, '-x', 'sh'])
+
+/**
+ * Runs a script in a page. From its `debugger` on the page stands still, and hears of nothing, until the server has the
+ * killed program's port.
+ */
+async function runAsPortChangesHands(
+  { child, code }: ReturnType<typeof run>,
+  page: Page,
+  server: Server,
+  script: string,
+) {
+  const session = await page.context().newCDPSession(page)
+  const standsStill = new Promise((resolve) => session.once('Debugger.paused', resolve))
+  await session.send('Debugger.enable')
+  const result = page.evaluate(script)
+  await standsStill
+  child.kill('SIGKILL')
+  await code
+  await once(server.listen(Number(new URL(page.url()).port), '127.0.0.1'), 'listening')
+  onTestFinished(() => void server.close())
+  await session.detach()
+  return result
+}
 
 test.skipIf(!display)(
   'nobody gets the port of a killed program as long as its windows are there',
@@ -45,10 +69,9 @@ test.skipIf(!display)(
     const { program, editor } = await runWithPages()
     stopKeepingPort(program)
     await editor.getByText('Start a New Diagram').waitFor()
-    // A page that stands still doesn't hear that the program has ended.
     const askUser = `import('/app/dist/pages/application.js').then((page) => {
       const { user } = Object.values(page).find((one) => 'user' in Object(one))
-      for (const end = performance.now() + 1500; performance.now() < end; );
+      debugger
       return [() => user.set('key', 'secret'), () => user.get('key')].map((ask) => {
         try {
           return ask()
@@ -57,11 +80,6 @@ test.skipIf(!display)(
         }
       })
     })`
-    const said = editor.evaluate(askUser)
-    await editor.waitForTimeout(300)
-    program.child.kill('SIGKILL')
-    await program.code
-
     const errors: unknown[] = []
     editor.on('pageerror', (error) => errors.push(error))
     const heard: string[] = []
@@ -76,9 +94,7 @@ test.skipIf(!display)(
       connection.send('no order')
       connection.send(JSON.stringify({ id: 1e6, name: 'window-close', data: [], oldest: 0 }))
     })
-    await once(server.listen(Number(new URL(editor.url()).port), '127.0.0.1'), 'listening')
-    onTestFinished(() => void server.close())
-    expect(await said).toEqual(['no answer', 'no answer'])
+    expect(await runAsPortChangesHands(program, editor, server, askUser)).toEqual(['no answer', 'no answer'])
     await until(() => connections.clients.size > 0)
     // Nor does a page stand still that waits for him.
     isSilent = true
@@ -93,24 +109,14 @@ test.skipIf(!display)('nor does he read what a page sends last that closes just 
   process.env['KAVRI_SERVED'] = '1'
   const { program, editor } = await runWithPages()
   stopKeepingPort(program)
-  await drawStreet(editor)
-  await editor.keyboard.press('Control+a')
-  await editor.keyboard.press('Control+c')
-  await until(() => editor.getByRole('button', { name: 'Paste' }).isEnabled())
-  for (let copies = 0; copies < 12; copies++) await editor.keyboard.press('Control+v')
-  await until(async () => (await editor.locator('[kvr-agent="street"]').count()) > 12)
-  const isLeaving = editor.evaluate(() => {
-    for (const end = performance.now() + 1500; performance.now() < end; );
-    return shellReceive('would-lose-diagram')
-  })
-  await editor.waitForTimeout(300)
-  program.child.kill('SIGKILL')
-  await program.code
+  await editor.getByText('Start a New Diagram').waitFor()
   const heard: string[] = []
   const server = createServer(async (request) => heard.push(await text(request)))
-  await once(server.listen(Number(new URL(editor.url()).port), '127.0.0.1'), 'listening')
-  onTestFinished(() => void server.close())
-  await isLeaving
+  // What was handed over while its user rested isn't sent again.
+  const drawn = diagramOf(Array.from({ length: 2000 }, (_, width) => box(width)).join(''))
+  const draw = `kavri.transactor.templateSelect(${JSON.stringify(drawn)})`
+  const leave = "shellReceive('would-lose-diagram')"
+  await runAsPortChangesHands(program, editor, server, `debugger; ${draw}; ${leave}`)
   await until(() => heard.some(Boolean))
-  expect(heard.join('')).not.toContain('street')
+  expect(heard.join('')).not.toContain('rect')
 })
