@@ -67,7 +67,7 @@ export async function closeForHost(window: ShellWindow, save: boolean): Promise<
 class EditorShim {
   private page: EditorPage
   /** What the host has asked for, in case that its window goes on in another one. */
-  private started: [options: Options, withActions: boolean] = [{}, false]
+  private started?: [options: Options, withActions: boolean]
   private title?: string
   private readonly settings = new Map<string, unknown>()
   private queryUnsavedChanges = false
@@ -109,8 +109,9 @@ class EditorShim {
   }
 
   private async startup({ queryUnsavedChanges, ...options }: Options): Promise<string> {
-    this.started = [options, Boolean(queryUnsavedChanges)]
-    await this.page.call('startup', ...this.started)
+    const start: typeof this.started = [options, Boolean(queryUnsavedChanges)]
+    await this.page.call('startup', ...start)
+    this.started = start
     this.queryUnsavedChanges = Boolean(queryUnsavedChanges)
     globals.editorStarted = true
     return this.page.inTurn(getHandleText)
@@ -156,9 +157,9 @@ class EditorShim {
 
   private async restore(window: ShellWindow): Promise<ShellWindow> {
     const page = new EditorPage(Promise.resolve(window))
-    await page.call('startup', ...this.started)
+    if (this.started) await page.call('startup', ...this.started)
     for (const setting of this.settings) await page.call('set', ...setting).catch(log.error)
-    await page.call('goOn')
+    if (this.started) await page.call('goOn')
     await page.call('setOpen', this.isOpen, this.title)
     return window
   }

@@ -31,6 +31,7 @@ type OnError = (error: unknown) => unknown
 /** What the program needs of the engine's public editor object. */
 export interface Editor extends ClipboardEditor, ExceptionDisplay {
   startup(options: Record<string, unknown>): void
+  readonly isStarted: boolean
   show(): void
   hide(): void
   on<E extends keyof HostEvents>(eventName: E, handler: HostEvents[E]): unknown

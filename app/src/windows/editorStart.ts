@@ -1,4 +1,5 @@
 import { EditorOperations } from '../api/editorOperations'
+import { onceStarted } from '../api/startedWork'
 import { config, drawService, globals, log, openExternal, send, utility } from '../page/application'
 import { createEditorExceptionHandler } from '../page/exceptionHandlers'
 import { asyncFunction } from '../page/remote'
@@ -47,7 +48,7 @@ export function startEditor(editor: Editor, ipcResourceName?: string): void {
     clipboard.tell(editor).catch(log.error)
   }
   const guard = guardUnsavedDiagram(editor)
-  const work = diagramIn(editor, guard)
+  const work = onceStarted(editor, diagramIn(editor, guard))
   const goOn = async () => {
     if (typeof utility.data === 'string') await goOnWithDiagram(editor, guard, utility.data)
   }
