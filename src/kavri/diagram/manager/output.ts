@@ -1,5 +1,6 @@
 import { kavri } from '../../kavri'
 import { agentOf, shapesIn, shapesWith } from '../../shape/agents'
+import { asPicture } from '../../shape/basic/image/role'
 import { asAttachment, asEvidenceHolder, asStructure, asView, playing } from '../../shape/roles'
 import { Limits, layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
@@ -109,7 +110,7 @@ function chooseArea(manager: DiagramManager, parsed: ParsedOutputOptions): Outpu
 function measureEditing(manager: DiagramManager): GeomRect {
   manager.updateShapeVisibilityForActiveView()
   const names = [layerName.base, layerName.structures, layerName.symbols, layerName.measurement]
-  const bounds = measure(manager, names, [])
+  const bounds = measure(manager, names)
   if (bounds.IsRectEmpty()) return bounds
   includeMap(manager, bounds)
   const border = getHandleRadius() + 1
@@ -237,20 +238,24 @@ function includeMap(manager: DiagramManager, bounds: GeomRect): void {
   }
 }
 
-/** The drawn box of the layers. Pictures count by what their crop shows, in whatever group. */
+/**
+ * The drawn box of the layers. Pictures count by what their crop shows, in whatever group; while they are being cropped,
+ * only an output leaves the rest out: it tells what it doesn't show.
+ */
 function measure(
   manager: DiagramManager,
   names: readonly string[],
-  leftOut: readonly SVGElement[],
+  leftOut?: readonly SVGElement[],
 ): GeomRect {
   const pictures = manager.findImageShapes()
   const bounds = new GeomRect()
-  whileHidden([...pictures, ...leftOut], () => {
+  whileHidden([...pictures, ...(leftOut ?? [])], () => {
     for (const { node } of manager.getLayerAgents(names)) include(bounds, boxOfLayer(node))
   })
   for (const picture of pictures.filter((shape) => !shape.closest('[display="none"]'))) {
     const agent = agentOf(picture)
-    const box = new GeomRect(agent.getUntransformedBoundingBox())
+    const shown = leftOut && asPicture(picture)?.getControllingRect()
+    const box = shown ?? new GeomRect(agent.getUntransformedBoundingBox())
     include(bounds, box.getTransformedBoundingBox(agent.getMatrixToLayer()))
   }
   // A shape that a file puts beyond the canvas can't be reached, and must not make all others tiny.

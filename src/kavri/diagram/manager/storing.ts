@@ -12,7 +12,7 @@ import {
 } from '../../utility/UtilitySvg'
 import { layerAgentOf } from '../layers'
 import { type GeoPosition, MapLayer } from '../MapLayer'
-import { OutputCopy } from '../OutputCopy'
+import { measured, OutputCopy } from '../OutputCopy'
 import type { OutputArea, ParsedOutputOptions } from '../outputOptions'
 import { prepareForOutput } from '../prepareOutput'
 import type { DiagramManager } from '.'
@@ -39,7 +39,7 @@ export const storing = {
     onSuccess: (text: string, info: StoreInfo) => void,
     onError: (error: unknown) => void,
   ): void {
-    const rect = this._getDiagramOutputBBox(options)
+    const rect = measured(() => this._getDiagramOutputBBox(options))
     const resolution = this.calculateDisplayResolution(rect, options)
     const copy = new OutputCopy(this.svgroot)
     const finish = () => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
+import { newlyStoredText, openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
 import { kvrMeta, shapeOrder } from '../../../tenum'
 import { GeomRect } from '../../../utility/GeomRect'
@@ -63,6 +63,20 @@ test('a picture that is being cropped is stored cropped, and stays selected', ()
   expect(stored).toContain('viewBox="0 0 150 100"')
   expect(stored).not.toContain('<mask')
   expect(kavri.diagramManager.isShapeSelected(id)).toBe(true)
+})
+
+test('what a store keeps of a picture for the next one is what it would write anew', () => {
+  const compare = () => {
+    const text = storedText()
+    expect([storedText(), newlyStoredText()]).toEqual([text, text])
+    return text
+  }
+  expect(compare().split('xmlns:xlink').length).toBe(2)
+  kavri.diagramManager.shapeSelectById(id)
+  picture.activateCropMode()
+  crop('mr', -50, 0)
+  kavri.diagramManager.shapesUnselectAll()
+  expect(compare()).toMatch(/clip-path="url\(#picture-[^>]*><svg width="150"/)
 })
 
 test('copied while it is being cropped, it is pasted cropped', () => {

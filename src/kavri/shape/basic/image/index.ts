@@ -146,9 +146,13 @@ export class Picture extends Base implements Croppable {
     kavri.diagramManager.shapeSelectById(id)
   }
   override beforeStore(): void {
-    if (!this.isCropInProgress) return
-    this.parts.stopCropping()
-    this.label?.removeAttribute(svgAttr.opacity)
+    if (this.isCropInProgress) this.stopCropping()
+  }
+  override isReadyToStore(): boolean {
+    return !this.isCropInProgress
+  }
+  isCropped(): boolean {
+    return this.parts.isCropped()
   }
   clipInFile(): void {
     this.parts.clipInFile()

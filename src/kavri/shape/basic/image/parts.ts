@@ -70,11 +70,15 @@ export class PictureParts {
     frame?.removeAttribute(svgAttr.clipPath)
   }
 
+  isCropped(): boolean {
+    return !this.getCropRect().isEqual(this.getPictureRect())
+  }
+
   /** Only browsers cut a drawing to its viewport. Others would show what was cropped away. */
   clipInFile(): void {
     const crop = this.getCropRect()
     const { ownerSVGElement: drawing } = this.picture
-    if (!drawing || crop.isEqual(this.getPictureRect())) return
+    if (!drawing || !this.isCropped()) return
     const shown = new GeomRect({ x: 0, y: 0, width: crop.Width(), height: crop.Height() })
     setClipPath(drawing, this.viewport!.parentElement, shown, CROPPED_PICTURE)
   }

@@ -180,7 +180,7 @@ export class Cluster extends Base implements LibrarySymbol {
     this.inner.beforeStore?.(...output)
   }
   override isReadyToStore(): boolean {
-    return super.isReadyToStore() && !this.inner.beforeStore
+    return super.isReadyToStore() && this.inner.isReadyToStore()
   }
 
   override offset(dx: number, dy: number): void {
