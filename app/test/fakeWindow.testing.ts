@@ -59,6 +59,12 @@ export class FakeWindow implements ShellWindow {
     this.events.emit('closed')
   }
 
+  onBrowserEnded() {
+    this.destroyed = true
+    this.events.emit('crashed')
+    this.events.emit('closed')
+  }
+
   async send(message: string, ...data: unknown[]) {
     this.sent.push([message, ...data])
   }

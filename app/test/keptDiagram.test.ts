@@ -102,9 +102,15 @@ async function pressX(browser: number): Promise<void> {
 test.runIf(display && isServed)(
   'a slow computer has the time to hand over all of a large diagram when its window is closed',
   async () => {
-    const { program, context, editor } = await runWithPages()
+    const { program, context, editor, reconnect } = await runWithPages()
+    await editor.evaluate(() => {
+      // Until then the program has nothing of it.
+      const ask = window.fetch
+      window.fetch = (path, options) => (path === '/kept' ? new Promise(() => {}) : ask(path, options))
+    })
     await drawStreet(editor)
     await editor.evaluate(() => {
+      document.querySelector('[kvr-agent="street"]')!.setAttribute('data-note', 'x'.repeat(9e6))
       const receive = shellReceive
       globalThis.shellReceive = (name, ...data) => {
         for (
@@ -122,6 +128,9 @@ test.runIf(display && isServed)(
     await pressX(processInfo.find(({ type }) => type === 'browser')!.id)
     await until(() => /messageBox.page.html starting|ended unexpectedly/.test(program.log))
     expect(program.log).not.toContain('ended unexpectedly')
+    const question = (await reconnect()).pages().find((page) => page.url().includes('messageBox'))!
+    await question.getByRole('button').first().waitFor()
+    expect(await question.locator('body').innerText()).not.toContain('missing')
   },
 )
 

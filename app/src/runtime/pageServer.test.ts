@@ -28,22 +28,6 @@ test.each<[string, Record<string, string>, number]>([
   expect(await ask(headers)).toBe(status)
 })
 
-test('a window hears that its page sends something last before all of it has arrived', async () => {
-  const heard: Promise<unknown>[] = []
-  const site = { answer: async () => ({ body: 'kept' }), onLastWords: heard.push.bind(heard) }
-  const headers = { host: new URL(server.add('window', site)).host, 'sec-fetch-site': 'same-origin' }
-  const asking = request({
-    host: '127.0.0.1',
-    port,
-    method: 'POST',
-    headers: { ...headers, 'x-sealed': 'true' },
-  })
-  asking.write('<svg')
-  await expect.poll(() => heard).toHaveLength(1)
-  asking.end('/>')
-  expect(await heard[0]).toEqual({ body: 'kept' })
-})
-
 test('an address that others can see is opened by nobody but the starting browser', async () => {
   const exposed = new URL(server.add('start', { isExposed: true, answer: async () => ({}) })).host
   const open = (from: string) => ask({ ...NEW_WINDOW, host: exposed, 'sec-fetch-site': from })

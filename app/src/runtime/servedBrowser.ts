@@ -85,7 +85,6 @@ export class ServedBrowser implements Way {
         const body = headers[SEALED] ? await window.unseal(request.body) : request.body
         return answer({ ...request, body }, headers)
       },
-      onLastWords: (heard) => window.hearLast(heard),
       onGivenUp: (path) => path === PRESENCE && this.onGone(window),
       onListener: (listener) => window.listen(listener),
     })
@@ -222,7 +221,6 @@ export class ServedBrowser implements Way {
   private async missWindows(): Promise<void> {
     const windows = [...this.windows.values()]
     await wait(GLANCE)
-    await Promise.all(windows.map(({ lastWords }) => lastWords))
     for (const window of windows.filter((one) => !one.isListening())) {
       this.native.forget(window.id)
       this.drop(window)

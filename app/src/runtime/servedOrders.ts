@@ -57,8 +57,11 @@ export type PageEvent =
 /** The header by which the page knows the program's answer to a request. */
 export const PROOF = 'x-proof'
 
-/** The header of a request whose content is sealed. */
+/** The header of a request whose content is sealed: a page that ends sends it, and knows it by this mark. */
 export const SEALED = 'x-sealed'
+
+/** By this a page that stands still knows that the program has answered such a request. */
+export const heardCookie = (mark: string, status: number) => `heard=${mark}.${status}`
 
 /** Milliseconds between two looks at a lost connection. */
 export const TICK = 500

@@ -92,12 +92,17 @@ async function open(number: number, show: boolean, diagram?: KeptDiagram, host?:
     // A host's window is closed by its endpoint.
     if (!host) await closeWhenSaved(window)
   })
-  window.on('crashed', () => onCrash(window, number).catch(log.error))
-  window.on('closed', () => {
+  let telling: Promise<void> | undefined
+  window.on('crashed', () => {
+    telling = onCrash(window, number).catch(log.error)
+  })
+  window.on('closed', async () => {
     log.info(`Editor window ${number} closed.`)
     const diagram = decided.has(window) ? undefined : takeWork<KeptDiagram>(window)
     if (diagram && host) goOnForHost(diagram, number, host)
     else if (diagram) offerUnsaved(diagram, number).catch(log.error)
+    // The whole browser may have ended: the program lasts until its user has heard that.
+    if (telling) await telling
     leave(window)
   })
   log.info(`Editor window ${number} created.`)

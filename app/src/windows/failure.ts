@@ -73,7 +73,8 @@ export async function failWindow(window: ShellWindow, title: string, detail: str
   if (failed.has(window)) return
   failed.add(window)
   log.error(`${title} ${detail}`)
-  if (globals.uiEnabled) await showErrorBox(title, detail, window).catch(log.error)
+  const parent = window.isDestroyed() ? undefined : window
+  if (globals.uiEnabled) await showErrorBox(title, detail, parent).catch(log.error)
   if (!window.isDestroyed()) await window.destroy()
 }
 

@@ -3,7 +3,12 @@ import { applyChange } from '../utility/textChange'
 import { HandedWork, type WorkNews } from './handedDiagram'
 
 /** What the page listens to, and what it says last. */
-const bridge = vi.hoisted(() => ({ orders: {} as Record<string, () => unknown>, last: '', isProven: true }))
+const bridge = vi.hoisted(() => ({
+  orders: {} as Record<string, () => unknown>,
+  last: '',
+  isProven: true,
+  isHeard: true,
+}))
 /** What the program answers: it may be lost, or the program may lack the text before. */
 const program = vi.hoisted(() => ({ status: 200, texts: new Map([[0, '']]), announced: 0 }))
 
@@ -12,7 +17,10 @@ vi.mock('../runtime/bridge', () => ({
   ask: async (path: string, number: number) => {
     if (path === '/kept/coming') program.announced = number
   },
-  sendLast: (_path: string, text: string) => void (bridge.last = text),
+  sendLast(_path: string, text: string) {
+    bridge.last = text
+    return bridge.isHeard
+  },
 }))
 vi.mock('../runtime/servedPage', () => ({ isProven: () => bridge.isProven }))
 vi.mock('../page/log', () => ({ log: { error() {} } }))
@@ -96,6 +104,12 @@ test('without the program the browser has to ask whether the page may go', () =>
   bridge.isProven = true
 })
 
+test('the browser has to ask, too, where the last word may not have arrived', () => {
+  bridge.isHeard = false
+  expect(close()).toEqual(['street, completed', true])
+  bridge.isHeard = true
+})
+
 test.each([
   ['lost on its way', 0],
   ['refused, for the program has another text', 409],
@@ -115,7 +129,21 @@ test.each([
   expect(newest()).toBe('street, car, tree')
 })
 
-test('the program knows that there is more as long as the user does not rest', async () => {
+test('the program has each stroke a moment later, also of a user who never rests', async () => {
+  await rest()
+  const behind: string[] = []
+  for (let strokes = 0; strokes < 9; strokes++) {
+    page.text = `${strokes} strokes`
+    for (let moves = 0; moves < 50; moves++) {
+      window.dispatchEvent(Object.assign(new PointerEvent('pointermove'), { buttons: 0 }))
+      await vi.advanceTimersByTimeAsync(16)
+    }
+    if (newest() !== page.text) behind.push(page.text)
+  }
+  expect([behind, page.looks]).toEqual([[], 10])
+})
+
+test('the program knows that there is more while something is being dragged', async () => {
   const isMore = () => program.announced > Math.max(...program.texts.keys())
   await vi.advanceTimersByTimeAsync(600)
   expect(isMore(), 'nobody has done anything yet').toBe(false)
@@ -123,10 +151,12 @@ test('the program knows that there is more as long as the user does not rest', a
   expect(isMore()).toBe(false)
   page.text = 'street, car'
   for (let moves = 0; moves < 20; moves++) {
-    window.dispatchEvent(new Event('keydown'))
+    window.dispatchEvent(Object.assign(new PointerEvent('pointermove'), { buttons: 1 }))
+    window.dispatchEvent(Object.assign(new Event('keydown'), { key: 'Shift' }))
     await vi.advanceTimersByTimeAsync(100)
   }
   expect([newest(), isMore()]).toEqual(['street', true])
+  window.dispatchEvent(Object.assign(new PointerEvent('pointerup'), { buttons: 0 }))
   await rest()
   expect([newest(), isMore()]).toEqual(['street, car', false])
   bridge.orders['would-lose-diagram']!()

@@ -57,15 +57,20 @@ export interface OpenWork {
 }
 
 /** Milliseconds between two looks at what the user does. */
-const INTERVAL = 500
-/** So long he has touched nothing: then storing the diagram, for which the page stands still, disturbs nobody. */
-const LEAST_REST = 1000
-/** A large diagram takes longer, and waits for a longer rest. */
-const REST_FOR_WORK = 10
+const INTERVAL = 200
+/**
+ * The page stands still while the diagram is stored. That disturbs nobody after a rest so many times as long, nor, as
+ * long as he doesn't rest, in so small a part of his time.
+ */
+const [REST_FOR_WORK, TIME_FOR_WORK] = [10, 30]
+/** Milliseconds that storing a diagram may take that nobody has stored yet. */
+const FIRST_EFFORT = 100
 /** Letters that are sent at a time. More at once would hold up the browser. */
 const PIECE = 2 ** 19
 
 const INPUT = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'keydown', 'keyup', 'input'] as const
+/** They steer what is being dragged. Other keys show that it has been dropped where the page doesn't hear that. */
+const STEERING = ['Shift', 'Control', 'Alt', 'Meta']
 
 /** What the page has told the program. */
 interface Told {
@@ -76,15 +81,16 @@ interface Told {
 
 const NOTHING: Told = { number: 0, state: '', work: { text: '', isUnsaved: false } }
 
-/** Hands the work to the program whenever its user rests: it can care for it when this page has gone. */
+/** Hands the work to the program after each stroke: it can care for it when this page has gone. */
 export class HandedWork {
   /** What the program has for certain. */
   private known = NOTHING
   /** What is there, or on its way. */
   private last = NOTHING
   /** Milliseconds that a look took last. */
-  private effort = 0
+  private effort = FIRST_EFFORT
   private lastInput = 0
+  private lastLook = 0
   /** What is being dragged is in no state to be kept. */
   private isPressed = false
   private isHanding = false
@@ -97,7 +103,8 @@ export class HandedWork {
     const note = (event: Event) => {
       this.lastInput = performance.now()
       this.isOver = false
-      this.isPressed = event instanceof PointerEvent && event.buttons !== 0
+      if (!STEERING.includes((event as KeyboardEvent).key))
+        this.isPressed = event instanceof PointerEvent && event.buttons !== 0
     }
     for (const type of INPUT) window.addEventListener(type, note, { capture: true, passive: true })
     setInterval(() => this.handOver().catch(log.error), INTERVAL)
@@ -115,9 +122,7 @@ export class HandedWork {
     if (this.isOver) return
     const state = this.work.findState()
     if (this.lastInput !== 0 && state !== this.last.state) this.announce()
-    const rest = Math.max(LEAST_REST, this.effort * REST_FOR_WORK)
-    if (this.isHanding || this.isPressed || performance.now() - this.lastInput < rest) return
-    if (state === this.known.state) return
+    if (this.isHanding || this.isPressed || state === this.known.state || !this.hasTime()) return
     this.isHanding = true
     try {
       const news = this.findNews(false)
@@ -126,11 +131,17 @@ export class HandedWork {
       // It gets the whole text after the next rest.
       this.known = isTaken ? told : NOTHING
     } catch (error) {
-      this.lastInput = performance.now()
+      this.effort = FIRST_EFFORT
       throw error
     } finally {
       this.isHanding = false
     }
+  }
+
+  private hasTime(): boolean {
+    const { effort, lastInput, lastLook } = this
+    const now = performance.now()
+    return now - lastInput >= effort * REST_FOR_WORK || now - lastLook >= effort * TIME_FOR_WORK
   }
 
   /** If the page ends before the next news, the program can say that something is missing. */
@@ -145,7 +156,8 @@ export class HandedWork {
     const work = isKnown ? known.work : this.work.look(isLeaving)
     const { text, ...about } = work
     const change = findChange(known.work.text, text)
-    this.effort = performance.now() - begin
+    this.lastLook = performance.now()
+    this.effort = this.lastLook - begin
     const number = this.last.number + 1
     // Whoever leaves completes what he has drawn.
     this.last = { number, state: this.work.findState(), work }
@@ -162,15 +174,14 @@ export class HandedWork {
   }
 
   /**
-   * The page may end now: the program gets all of it, and asks its user. However long that takes, the browser waits.
+   * The page may end now: the program has all of it, and asks its user. However long that takes, the browser waits.
    * @returns whether the browser has to ask him whether he wants to leave
    */
   wouldLose(): boolean {
     if (!isProven()) return this.work.mayBeLost()
     this.announce()
-    sendLast('/kept', JSON.stringify({ ...this.findNews(true), isLast: true }))
-    this.isOver = true
-    return false
+    this.isOver = sendLast('/kept', JSON.stringify({ ...this.findNews(true), isLast: true }))
+    return !this.isOver && this.work.mayBeLost()
   }
 }
 
