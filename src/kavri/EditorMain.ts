@@ -34,11 +34,9 @@ import type { MetadataValue } from './utility/UtilitySerialize'
 
 const TERMINATING = [
   Topic.terminateDraw,
-  Topic.drawCancel,
   Topic.shapeDragTerminated,
   Topic.handleDragTerminated,
   Topic.rightClickTerminated,
-  Topic.panTerminated,
   Topic.editShapeTextTerminated,
   Topic.activateReady,
 ]
@@ -98,6 +96,7 @@ export class EditorMain extends Widget {
     subscribe(Topic.cmdScaleImage, scale)
     switcher.activate('ready')
     for (const topic of TERMINATING) subscribe(topic, () => switcher.activate('ready'))
+    for (const topic of [Topic.drawCancel, Topic.panTerminated]) subscribe(topic, () => switcher.endLook())
     subscribe(Topic.activateDraw, (action, ...drawing) => {
       const name = action === drawAction.drawNew ? 'drawNew' : 'drawResume'
       switcher.activate(name)

@@ -86,6 +86,7 @@ export class KeyboardInput {
     const { active, activeName } = this.switcher
     if (activeName === 'ready') publish(Topic.shapeUnselectAll)
     else if (active instanceof _DrawBase) active.drawDelete()
+    else if (activeName === 'dragZoom') this.switcher.endLook()
     else if (active?.shapeKey) {
       publish(Topic.drawCancel)
       publish(Topic.terminateDraw)

@@ -1,6 +1,7 @@
 import { EditorState } from '../EditorState'
+import { kavri } from '../kavri'
 import { nls } from '../nls'
-import type { Observer } from '../observer/_ObserverBase'
+import { type Observer, setCursor } from '../observer/_ObserverBase'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { raiseException } from '../utility/Utility'
@@ -9,6 +10,8 @@ import type { ModeName, Modes } from './modes'
 /** Keeps one interaction mode active. */
 export class ModeSwitcher {
   activeName: ModeName | null = null
+  /** What goes on when the user has looked, and the pointer's picture in it. */
+  private waiting: { name: ModeName; cursor: string | null } | null = null
   private isLeaving = false
 
   constructor(readonly modes: Modes) {}
@@ -20,15 +23,42 @@ export class ModeSwitcher {
   /** What a mode announces while it is being left doesn't change where the switch leads. */
   activate(name: ModeName): void {
     if (name === this.activeName || this.isLeaving) return
-    this.isLeaving = true
-    try {
-      this.active?.deactivate()
-    } finally {
-      this.isLeaving = false
-    }
+    const waiting = this.waiting && this.modes[this.waiting.name]
+    this.waiting = null
+    this.leave(this.active, waiting)
     this.activeName = EditorState.activeObserverName = name
     this.modes[name].activate()
     publish(Topic.refreshActionButton)
+  }
+
+  /** The active mode isn't left: it waits for the end of the look. */
+  look(name: ModeName): void {
+    if (name === this.activeName || !this.activeName) return
+    this.waiting = { name: this.activeName, cursor: kavri.diagramManager.svgroot.getAttribute('cursor') }
+    this.activeName = EditorState.activeObserverName = name
+    publish(Topic.refreshActionButton)
+  }
+
+  endLook(): void {
+    const { waiting } = this
+    if (!waiting) {
+      this.activate('ready')
+      return
+    }
+    this.waiting = null
+    this.leave(this.active)
+    this.activeName = EditorState.activeObserverName = waiting.name
+    setCursor(waiting.cursor ?? undefined)
+    publish(Topic.refreshActionButton)
+  }
+
+  private leave(...modes: (Observer | null)[]): void {
+    this.isLeaving = true
+    try {
+      for (const mode of modes) mode?.deactivate()
+    } finally {
+      this.isLeaving = false
+    }
   }
 
   /** A failure in the handler is reported, and ends what was under way. */

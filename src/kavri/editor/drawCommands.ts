@@ -6,21 +6,38 @@ import { publish } from '../topic'
 import { store } from './documents/store'
 import type { ModeSwitcher } from './ModeSwitcher'
 
-const RECTANGLES = ['selectRectangle', 'zoomToSelectRectangle']
+const ZOOM = 'zoomToSelectRectangle'
+
+/** Tools with a mode of their own; the others draw shapes. */
+const MODES: Readonly<Partial<Record<string, 'stripeEraser' | 'dragSelect'>>> = {
+  stripeEraser: 'stripeEraser',
+  selectRectangle: 'dragSelect',
+}
 
 /** Arms the tool. Chosen while it is armed, it is put away. */
 export function startTool(switcher: ModeSwitcher, tool: string, argument?: unknown): void {
+  if (tool === ZOOM) {
+    startZoom(switcher)
+    return
+  }
   const { active, activeName, modes } = switcher
-  const isRectangle = RECTANGLES.includes(tool)
-  const name = tool === 'stripeEraser' ? tool : isRectangle ? 'dragSelect' : 'preDraw'
+  const name = MODES[tool] ?? 'preDraw'
   const isArmed = name === activeName && active?.shapeKey === tool
   publish(Topic.terminateDraw)
   if (isArmed) return
   switcher.activate(name)
   modes[name].startup(tool, argument)
-  publish(Topic.showEmptyDiagramInfo, isRectangle && kavri.diagramManager.isDiagramEmpty())
+  publish(Topic.showEmptyDiagramInfo, name === 'dragSelect' && kavri.diagramManager.isDiagramEmpty())
   publish(Topic.shapeUnselectAll)
   publish(Topic.drawStart, tool)
+}
+
+/** Lets the user draw a rectangle around what he wants to see. It completes a drawing; a chosen tool waits. */
+function startZoom(switcher: ModeSwitcher): void {
+  if (switcher.active instanceof _DrawBase) publish(Topic.terminateDraw)
+  switcher.look('dragZoom')
+  switcher.modes.dragZoom.startup(ZOOM)
+  publish(Topic.drawStart, ZOOM)
 }
 
 export function startPictureScaling(switcher: ModeSwitcher, picture: ShapeAgent): void {

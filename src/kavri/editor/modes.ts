@@ -14,6 +14,7 @@ import { StripeEraser } from '../observer/StripeEraser'
 import { ZoomPan } from '../observer/ZoomPan'
 import { ScaleImageDialogInstructions } from '../pane/questions'
 import { ScaleImageDialogSize } from '../pane/ScaleImageDialogSize'
+import { Topic } from '../tenum'
 
 /** One of each interaction mode, by name. At most one is active. */
 export function createModes() {
@@ -28,7 +29,8 @@ export function createModes() {
     dragShapeHandle: new DragHandle(),
     dragClone: new DragClones(),
     stripeEraser: new StripeEraser(),
-    dragSelect: new DragSelect(),
+    dragSelect: new DragSelect(Topic.terminateDraw),
+    dragZoom: new DragSelect(Topic.panTerminated),
     dragDrop: new DragDrop(),
     contextMenu: new ContextMenu(),
     pan: new Pan(),

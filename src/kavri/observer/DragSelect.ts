@@ -24,6 +24,10 @@ export class DragSelect extends _DragBase {
   shapeKey: string | null = null
   private band: Band | null = null
 
+  constructor(private readonly ending: typeof Topic.terminateDraw | typeof Topic.panTerminated) {
+    super()
+  }
+
   startup(shapeKey: string): void {
     this.shapeKey = shapeKey
     setCursor(shapeKey === ZOOM ? `${cursor.selectZoom} 5 5, crosshair` : 'crosshair')
@@ -34,7 +38,6 @@ export class DragSelect extends _DragBase {
     const { diagramManager } = kavri
     const element = createSvgElement('rect')
     const radius = String(CORNER_PIXELS * diagramManager.getUserUnitsPerPixel())
-    element.id = diagramManager.getNextShapeId()
     element.setAttribute('rx', radius)
     element.setAttribute('ry', radius)
     diagramManager.shapeSelectionMarksAdd(element)
@@ -60,7 +63,7 @@ export class DragSelect extends _DragBase {
     if (!this.band) return
     this.spanTo(kavriUserPt)
     this.apply()
-    publish(Topic.terminateDraw)
+    publish(this.ending)
   }
 
   private apply(): void {
@@ -70,10 +73,6 @@ export class DragSelect extends _DragBase {
     band.element.remove()
     if (this.shapeKey !== ZOOM) kavri.diagramManager.shapeSelectAllInRect(band.rect)
     else if (!band.rect.IsRectEmpty()) publish(Topic.zoomToFit, band.rect)
-  }
-
-  cancel(): void {
-    publish(Topic.terminateDraw)
   }
 
   /** A band that is being drawn counts also when another tool takes over. */

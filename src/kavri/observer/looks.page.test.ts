@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import { click, drag, move, openTestEditor, press, release, reported, touch } from '../editor/editor.testing'
@@ -8,7 +9,7 @@ import { agentOf, shapesIn } from '../shape/agents'
 import { createImage } from '../shape/basic/image/create'
 import { asCroppable } from '../shape/roles'
 import { id, Topic } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 
 const PIXEL = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 const run = EditorState.executeCommand
@@ -167,6 +168,17 @@ const looks: Record<string, () => unknown> = {
     document.getElementById('test-editor')!.style.width = '700px'
     editor.resize()
   },
+  'a rectangle': async () => {
+    // It completes a drawing, as any other tool does.
+    if (editor.getActiveObserverName() === 'drawNew') return
+    run('draw_zoomToSelectRectangle')
+    await dragOver([-400, -300], [0, 0], [400, 300])
+  },
+  'a rectangle that is given up': async () => {
+    if (editor.getActiveObserverName() === 'drawNew') return
+    run('draw_zoomToSelectRectangle')
+    await userEvent.keyboard('{Escape}')
+  },
   ...commands,
 }
 
@@ -199,9 +211,12 @@ async function workWith([begin, goOn]: Work, ways: Record<string, () => unknown>
   publish(Topic.shapeUnselectAll)
   await begin()
   const before = state()
+  // The toolbar shows a tool until it hears that.
+  const ended: string[] = []
+  subscribe(Topic.drawEnd, (tool) => void (tool === 'draw_zoomToSelectRectangle' || ended.push(tool)))
   for (const [way, look] of Object.entries(ways)) {
     await look()
-    expect(state(), way).toEqual(before)
+    expect([state(), ended], way).toEqual([before, []])
   }
   await goOn()
   return [drawn(), state()]

@@ -150,7 +150,9 @@ const table = {
   editText: offAtFirst(Topic.cmdTextEdit, undefined, { longRunning: true }),
 
   draw_selectRectangle: draw('selectRectangle', nls.nlsToolbar.drawSelectionRectangle),
-  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle),
+  draw_zoomToSelectRectangle: draw('zoomToSelectRectangle', nls.nlsToolbar.drawZoomToSelectRectangle, {
+    isLook: true,
+  }),
   selectAll: { topic: Topic.shapeSelectAll, label: nls.nlsToolbar.selectAll2, keys: ctrl('a') },
   applyTemplate: { topic: Topic.cmdTemplateSelect, takes: ['any', 'number?'] },
   addImageAttachmentSymbol: { topic: Topic.cmdAddImageAttachment },
