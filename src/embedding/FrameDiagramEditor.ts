@@ -21,6 +21,9 @@ const FrameDiagramEditor = {
     options: FrameOptions,
   ): Promise<EditorProxy> {
     const channel = new Channel(() => frame.contentWindow, options.editorOrigin, frame.id)
+    const address = buildAddress(frame.id, startupOptions, options)
+    // Whoever frames this page can lead its frames elsewhere: the editor asks whether its options are really ours.
+    channel.bind('onEditorLoad', () => address.search)
     const prefix = `Vadazir Erivid host[${frame.id}]`
     const started = new Promise<EditorProxy>((resolve, reject) => {
       channel.bind('onEditorRefusal', (reason: string) => reject(new Error(`${prefix}: ${reason}`)))
@@ -30,12 +33,12 @@ const FrameDiagramEditor = {
         resolve(editor)
       })
     })
-    frame.src = buildAddress(frame.id, startupOptions, options)
+    frame.src = address.href
     return started
   },
 }
 
-function buildAddress(frameId: string, startupOptions: object | undefined, options: FrameOptions): string {
+function buildAddress(frameId: string, startupOptions: object | undefined, options: FrameOptions): URL {
   const address = new URL('_FrameDiagramEditor.html', new URL(options.editorUrl, document.baseURI))
   const values = {
     f: frameId,
@@ -47,7 +50,7 @@ function buildAddress(frameId: string, startupOptions: object | undefined, optio
   }
   for (const [name, value] of Object.entries(values))
     if (value !== undefined) address.searchParams.set(name, value)
-  return address.href
+  return address
 }
 
 Object.assign(window, { FrameDiagramEditor })

@@ -78,7 +78,8 @@ loadEngine(location.href, '__editor', query.get('t'))
 window.addEventListener('load', async () => {
   fitHeight()
   log(`waiting for its host, ${host}`)
-  // Anybody can name a known host in the address. Only that host gets the question: whatever it answers, it is there.
-  await channel.call('onEditorLoad').catch(() => {})
+  // Anybody can name a known host in the address: only that host gets the question. An older script of it can't answer.
+  const given = await channel.call('onEditorLoad').catch(() => location.search)
+  if (given !== location.search) throw new Error(`${prefix}: its host has not given this address.`)
   whenSeen(elementOf('editor-node'), () => void connect(startEditor()))
 })

@@ -140,6 +140,25 @@ test.each([
   expect(asked).toEqual(problem ? ['/last'] : expect.arrayContaining(['/service/info']))
 })
 
+test('a page around the host gives its editor no other options', async () => {
+  const { page, asked } = await openHost('https://other.example')
+  await page.setContent(`<iframe src="${LISTED}/page" width="900" height="700"></iframe>`)
+  const host = await vi.waitUntil(() => page.frames().find((frame) => frame.url() === `${LISTED}/page`))
+  await host.waitForFunction(() => typeof FrameDiagramEditor === 'object')
+  await host.evaluate(
+    (options) => FrameDiagramEditor.load(document.querySelector('iframe')!, {}, options).then(() => {}),
+    optionsFor(LISTED),
+  )
+  asked.length = 0
+  const failure = page.waitForEvent('pageerror', { timeout: 0 })
+  const other = new URLSearchParams({ f: 'frame-1', h: LISTED, u: 'x', s: '/private' })
+  await page.evaluate((address) => {
+    frames[0]!.frames[0]!.location.href = address
+  }, `${EDITOR}/editor/_FrameDiagramEditor.html?${other}`)
+  expect((await failure).message).toContain('its host has not given this address')
+  expect(asked).toEqual([])
+})
+
 test('an editor that somebody opens in a window of its own takes no orders', async () => {
   const { page, asked } = await openHost(EDITOR)
   const failure = page.waitForEvent('pageerror')
