@@ -231,14 +231,26 @@ test.each<[name: string, edits: ((street: CrossSection) => unknown)[], expected:
     ['<>>', '<>>>', '<|>>>', '<>>>'],
   ],
   [
-    'gone with the lane behind it',
+    'that goes with the lane behind it, and comes back',
     [
       (street) => setDividerType(street, painted),
       (street) => setLaneCount(street, 1),
       (street) => setDividerType(street, noDivider),
       (street) => setLaneCount(street, 2),
+      (street) => removeRegionAt(street, { x: 0, y: -72 }),
+      (street) => setDividerType(street, painted),
+      (street) => setLaneCount(street, 2),
     ],
-    ['<|>', '<|', '<', '<>'],
+    ['<|>', '<|', '<', '<>', '<', '<|', '<|>'],
+  ],
+  [
+    'that loses the lane in front of it',
+    [
+      (street) => setDividerType(street, painted),
+      (street) => removeRegionAt(street, { x: 0, y: 108 }),
+      (street) => setLaneCount(street, 2),
+    ],
+    ['<|>', '|>', '<|>'],
   ],
 ])('a divider %s', (_name, edits, expected) => {
   const street = testStreet()
