@@ -14,6 +14,7 @@ import {
   example,
   hasScreen,
   isServed,
+  returnTo,
   run,
   runWithPages,
   typePoint,
@@ -102,6 +103,7 @@ test.skipIf(!display)('unsaved work and existing files are replaced only after a
     const field = chooser.getByLabel('File name')
     const offered = await until(() => field.inputValue())
     if (name) await field.fill(name)
+    await returnTo(chooser)
     await field.press('Enter').catch(() => {})
     return { offered, isSaved: () => until(() => chooser.isClosed()) }
   }

@@ -131,12 +131,21 @@ async function findFreePort(): Promise<number> {
   return port
 }
 
+/** Ends when the dialog that was over the page has gone, and its user has seen that. */
+export async function returnTo(page: Page): Promise<void> {
+  await until(() => takesInput(page))
+  await wait(400)
+}
+
+const takesInput = (page: Page) =>
+  page.evaluate(() => dispatchEvent(new Event('touchend', { cancelable: true })))
+
 /** @param interrupt runs before the button is released */
 export async function drawStreet(page: Page, interrupt = async () => {}): Promise<void> {
   const { keyboard, mouse } = page
   await page.getByText('Start a New Diagram').waitFor()
   // A dialog over it may have gone only now.
-  await until(() => page.evaluate(() => dispatchEvent(new Event('touchend', { cancelable: true }))))
+  await until(() => takesInput(page))
   await mouse.click(200, 300)
   await keyboard.press('Alt+s')
   await mouse.move(200, 400)

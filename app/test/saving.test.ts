@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSy
 import { basename, dirname, join } from 'node:path'
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { diagramOf, display, runWithPages, until } from './program.testing'
+import { diagramOf, display, returnTo, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 /** Each order takes seconds: all of them are for those who change how files are saved. */
@@ -123,6 +123,7 @@ class User {
         const detail = await until(() => question.locator('#detail').textContent())
         expect(detail).toContain(folder)
         await this.answer('Cancel')
+        await returnTo(chooser)
       }
       await name.fill(newPath)
     }

@@ -33,7 +33,7 @@ test.runIf(process.platform === 'linux')(
     const folder = mkdtempSync(join(home, 'once'))
     const [program, starts] = [join(folder, 'browser'), join(folder, 'starts')]
     // It shows nothing: the test asks in its place.
-    writeFileSync(program, `#!/bin/sh\necho "$$ $@" >>"${starts}"\nexec sleep 60`, { mode: 0o700 })
+    writeFileSync(program, `#!/bin/sh\necho "$$ $@" >>"${starts}"\nexec sleep 600`, { mode: 0o700 })
     const options = { program, product: 'Test/1.5', profileName: 'draw-once', documents: home }
     const browser = await ServedBrowser.start(
       { ...options, developerTools: false, onEnd: () => {} },

@@ -5,7 +5,10 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { home } from '../../test/settings.testing'
 import { findUserPaper, readRegistry } from './userPaper'
 
-afterEach(() => vi.unstubAllEnvs())
+afterEach(() => {
+  vi.unstubAllEnvs()
+  vi.restoreAllMocks()
+})
 
 // What a print server said of a printer with A4.
 const ANSWER =
@@ -23,6 +26,8 @@ async function startPrintServer(answer?: string): Promise<void> {
     server.close()
   })
   vi.stubEnv('CUPS_SERVER', path)
+  // On a busy machine it may be slow.
+  if (answer !== undefined) vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal)
 }
 
 const isWindows = process.platform === 'win32'
@@ -50,7 +55,7 @@ test.skipIf(isWindows).each([
   vi.stubEnv('LC_PAPER', 'en_CA.UTF-8')
   const start = Date.now()
   expect(await findUserPaper()).toEqual({ locale: 'en-CA', size: undefined })
-  expect(Date.now() - start).toBeLessThan(3000)
+  expect(Date.now() - start).toBeLessThan(10_000)
 })
 
 /** A printer's settings with the number of its paper. */

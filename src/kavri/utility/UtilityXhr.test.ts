@@ -76,7 +76,8 @@ test.each([
 ] as const)(
   '%s fails with words for the user',
   async (path, isWebService, silent, [status, summary, isSilent]) => {
-    const error = await UtilityXhr.get(host + path, { timeout: 200 }).catch((reason): Error => reason)
+    const timeout = path === '/silence' ? 200 : undefined
+    const error = await UtilityXhr.get(host + path, { timeout }).catch((reason): Error => reason)
     expect(UtilityXhr.handleError(error, isWebService, silent)).toBe(error)
     expect(error).toMatchObject({ message: summary, errorNumber: status })
     expect(reports).toEqual([[error, status, summary, expect.stringContaining(host), isSilent]])
