@@ -6,13 +6,21 @@ type Load = (text: string, onLoaded: (version?: number) => void, onFailed: (erro
 
 /** A diagram that takes the place of the one before. Made before the load. */
 export class LoadDiagram extends _CommandBase {
-  readonly preDiagramSnapshot = takeSnapshot()
-  postDiagramSnapshot?: DiagramSnapshot
+  private readonly before: DiagramSnapshot
+  /** What was loaded, once that has been undone. */
+  private loaded?: DiagramSnapshot
+
+  constructor() {
+    super()
+    const { diagramManager } = kavri
+    // The load empties the history: edits that weren't stored can't be undone any more.
+    const hasUnrecordedChange = diagramManager.isDiagramDirty()
+    this.before = { ...diagramManager.getDiagramSnapshot(), hasUnrecordedChange }
+  }
 
   /** A failed load leaves the diagram as it was, so there is nothing to take back then. */
   execute(load: Load, text: string, onLoaded: () => void, onFailed: (error: unknown) => void): void {
     const keep = (version?: number) => {
-      this.postDiagramSnapshot = takeSnapshot()
       this.streetRecompute = version !== undefined && version < kavri.diagramManager.documentVersion
       onLoaded()
     }
@@ -20,20 +28,15 @@ export class LoadDiagram extends _CommandBase {
   }
 
   undo(): void {
-    kavri.diagramManager.setDiagramSnapshot(this.preDiagramSnapshot)
+    this.loaded = kavri.diagramManager.getDiagramSnapshot()
+    kavri.diagramManager.setDiagramSnapshot(this.before)
   }
 
   redo(): void {
-    if (this.postDiagramSnapshot) kavri.diagramManager.setDiagramSnapshot(this.postDiagramSnapshot)
+    if (this.loaded) kavri.diagramManager.setDiagramSnapshot(this.loaded)
   }
 
   override getWeight(): number {
     return 5000
   }
-}
-
-function takeSnapshot(): DiagramSnapshot {
-  const { diagramManager } = kavri
-  // The load empties the history: edits that weren't stored can't be undone any more.
-  return { ...diagramManager.getDiagramSnapshot(), hasUnrecordedChange: diagramManager.isDiagramDirty() }
 }

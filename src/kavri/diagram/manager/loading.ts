@@ -1,10 +1,11 @@
 import { Journal } from '../../command/Journal'
 import { kavri } from '../../kavri'
-import { dropAgent, hasAgent, shapesIn } from '../../shape/agents'
+import { dropAgent, shapesIn } from '../../shape/agents'
 import {
   agentName,
   diagramDirtyState,
   diagramLayerNames,
+  id,
   kvrAttr,
   type LayerName,
   layerName,
@@ -98,24 +99,27 @@ function fillLayer(manager: DiagramManager, name: LayerName, stored: StoredDiagr
   const storedLayers = findStoredLayers(stored, name)
   const metadata = storedLayers[0]?.firstElementChild
   if (!layer || !metadata) return
-  const content = storedLayers.flatMap(({ children }) => Array.from(children))
-  const shapes = content.filter((child) => takesOver(manager, child, upgrade))
+  storedLayers.forEach(removeEditorMarks)
+  const shapes = storedLayers.flatMap(shapesIn)
+  numberAnew(manager, shapes)
   layerAgentOf(layer).disconnect()
   dropAgent(layer)
-  layer.replaceChildren(metadata, ...shapes)
+  layer.replaceChildren(metadata, ...shapes.filter((shape) => !upgrade || !isLasso(shape)))
   // In a plain rendering agents are made when something asks for them.
   if (!kavri.config.rasterizerMode || upgrade) shapesIn(layer).forEach(startLoadedShape)
   layerAgentOf(layer).connect()
   layerAgentOf(layer).afterLoad()
 }
 
-/** Numbers a shape anew. Lassos of older diagrams are left behind. */
-function takesOver(manager: DiagramManager, child: Element, upgrade: boolean): boolean {
-  if (!hasAgent(child)) return false
-  child.id = manager.getNextShapeId()
-  removeEditorMarks(child)
-  return !upgrade || child.getAttribute(kvrAttr.agent) !== agentName.lasso
+/** The counter is written once: of each change the whole drawing hears. */
+function numberAnew(manager: DiagramManager, shapes: readonly Element[]): void {
+  let last = Number(manager.getLastShapeId().slice(id.shapeRoot.length))
+  for (const shape of shapes) shape.id = `${id.shapeRoot}${++last}`
+  manager.ensureIdShapeNext(`${id.shapeRoot}${last}`)
 }
+
+/** Those of older diagrams are left behind. */
+const isLasso = (shape: Element) => shape.getAttribute(kvrAttr.agent) === agentName.lasso
 
 function activateFilledLayer(manager: DiagramManager): void {
   const name = manager

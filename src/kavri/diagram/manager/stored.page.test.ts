@@ -191,9 +191,14 @@ test("the undo of a load brings back the host's notes, the line width, and that 
     record,
     () => {},
   )
-  expect(storedText()).toMatch(/4712.*stroke-width="3"/s)
-  publish(Topic.cmdUndo)
-  expect([storedText(), kavri.diagramManager.isDiagramDirty()]).toEqual([before, true])
+  const loaded = storedText()
+  expect(loaded).toMatch(/4712.*stroke-width="3"/s)
+  for (let round = 0; round < 2; round++) {
+    publish(Topic.cmdUndo)
+    expect([storedText(), kavri.diagramManager.isDiagramDirty()]).toEqual([before, true])
+    publish(Topic.cmdRedo)
+    expect(storedText()).toBe(loaded)
+  }
 })
 
 test('the stored diagram says where on earth its middle lies', () => {

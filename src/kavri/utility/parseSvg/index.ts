@@ -59,7 +59,7 @@ function cleanDrawing(element: Element, referring: Map<Element, string[]>): void
   }
   for (const name of element.getAttributeNames()) {
     const value = element.getAttribute(name)!
-    if (!isDrawingAttribute(element, name) || (isAddress(name) && isUnsoundPicture(value))) {
+    if (!isDrawingAttribute(element, name, value) || (isAddress(name) && isUnsoundPicture(value))) {
       element.removeAttribute(name)
     } else if (refersToSomething(name, value))
       referring.set(element, [...(referring.get(element) ?? []), name])

@@ -3,8 +3,11 @@ import { addAttribution } from '../../diagram/mapPicture'
 import { GeomRect } from '../GeomRect'
 import { parseSvg } from '.'
 
-const wrap = (content: string, prolog = '') =>
-  `${prolog}<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" xmlns:h="http://www.w3.org/1999/xhtml">${content}</svg>`
+/** As the program begins a drawing, where there is nothing of a page in it. */
+const wrap = (content: string, prolog = '') => {
+  const page = content.includes('<h:') ? ' xmlns:h="http://www.w3.org/1999/xhtml"' : ''
+  return `${prolog}<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"${page}>${content}</svg>`
+}
 const content = (svg: SVGElement | null) =>
   svg && Array.from(svg.childNodes, (node) => new XMLSerializer().serializeToString(node)).join('')
 const bare = (text: string | null) => text?.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
@@ -124,6 +127,9 @@ test.each([
   ['no markup', 'diagram'],
   ['cut off', wrap('<g>')],
   ['an undeclared prefix', wrap('<g z:a="1"/>')],
+  ['an attribute twice', wrap('<g id="a" id="a"/>')],
+  ['a second drawing', wrap('<g/>') + wrap('<g/>')],
+  ['the note that the page leaves in what it could not read', wrap('<parsererror/>')],
   ['a page', '<html xmlns="http://www.w3.org/1999/xhtml"><body/></html>'],
   ['a script as root', '<script xmlns="http://www.w3.org/2000/svg"/>'],
   ['thousands of levels', wrap('<g>'.repeat(3000) + '</g>'.repeat(3000))],

@@ -1,5 +1,6 @@
-import { Namespace } from '../tenum'
-import { isNonEmptyString } from './Utility/values'
+import { Namespace } from '../../tenum'
+import { isNonEmptyString } from '../Utility/values'
+import { readPlain } from './readPlain'
 
 /**
  * The root element of well-formed XML text, else null. Declared entities are refused: expanding them
@@ -7,6 +8,10 @@ import { isNonEmptyString } from './Utility/values'
  */
 export function parseXml(text: unknown): Element | null {
   if (!isNonEmptyString(text) || text.includes('<!ENTITY')) return null
+  return readPlain(text) ?? readDocument(text)
+}
+
+function readDocument(text: string): Element | null {
   const page = new DOMParser().parseFromString(text, 'text/xml')
   // For malformed text the platform returns what it read so far, with a note of its own in it.
   const notes = Array.from(page.getElementsByTagName('parsererror'))
