@@ -6,6 +6,7 @@ import { drawFineDashesPlain } from './dashes'
 import { DEEPEST, dropEffects, expandsTooFar, MARKERS, type Referring, refersToSomething } from './expansion'
 import { dropDearFilters } from './filterAreas'
 import { drawDearPaintsPlain } from './paints'
+import { readPlain } from './readPlain'
 
 /**
  * The one way in for SVG from files, the clipboard, templates and symbols. Gives the root element, or
@@ -13,7 +14,7 @@ import { drawDearPaintsPlain } from './paints'
  * is kept: drawing, definitions, embedded pictures, and the data in metadata.
  */
 export function parseSvg(text: unknown): SVGElement | null {
-  const root = parseXml(text)
+  const root = (typeof text === 'string' && readPlain(text)) || parseXml(text)
   if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
   cleanDrawing(root, referring)

@@ -56,7 +56,6 @@ class Reader {
     const root = this.page.createElementNS(Namespace.svg, 'svg')
     root.setAttributeNS(XMLNS, 'xmlns', Namespace.svg)
     root.setAttributeNS(XMLNS, 'xmlns:xlink', Namespace.xlink)
-    this.page.append(root)
     return this.readAttributes(root) && this.readContent(root) && this.take(REST) ? root : null
   }
 

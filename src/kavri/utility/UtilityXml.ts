@@ -1,6 +1,5 @@
-import { Namespace } from '../../tenum'
-import { isNonEmptyString } from '../Utility/values'
-import { readPlain } from './readPlain'
+import { Namespace } from '../tenum'
+import { isNonEmptyString } from './Utility/values'
 
 /**
  * The root element of well-formed XML text, else null. Declared entities are refused: expanding them
@@ -8,10 +7,6 @@ import { readPlain } from './readPlain'
  */
 export function parseXml(text: unknown): Element | null {
   if (!isNonEmptyString(text) || text.includes('<!ENTITY')) return null
-  return readPlain(text) ?? readDocument(text)
-}
-
-function readDocument(text: string): Element | null {
   const page = new DOMParser().parseFromString(text, 'text/xml')
   // For malformed text the platform returns what it read so far, with a note of its own in it.
   const notes = Array.from(page.getElementsByTagName('parsererror'))
