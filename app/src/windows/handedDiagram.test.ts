@@ -29,12 +29,15 @@ vi.mock('../page/programGone', () => ({}))
 const receive = ({ number, base, change }: WorkNews) =>
   program.texts.set(number, applyChange(program.texts.get(base)!, change))
 
-const page = { text: '', looks: 0, isAtWork: false }
+const page = { text: '', looks: 0, isAtWork: false, effort: 0 }
 const rest = () => vi.advanceTimersByTimeAsync(2000)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  Object.assign(page, { text: 'street', looks: 0, isAtWork: false })
+  const findTime = performance.now.bind(performance)
+  let worked = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => findTime() + worked)
+  Object.assign(page, { text: 'street', looks: 0, isAtWork: false, effort: 0 })
   Object.assign(program, { status: 200, texts: new Map([[0, '']]), announced: 0 })
   vi.stubGlobal('PointerEvent', class extends Event {})
   vi.stubGlobal('window', new EventTarget())
@@ -48,6 +51,7 @@ beforeEach(() => {
     findState: () => page.text,
     look(isLeaving) {
       page.looks++
+      worked += page.effort
       const text = page.text + (isLeaving ? ', completed' : '')
       return { text, isUnsaved: true, isOlder: page.isAtWork && !isLeaving }
     },
@@ -56,6 +60,7 @@ beforeEach(() => {
     mayBeLost: () => true,
   })
   return () => {
+    vi.restoreAllMocks()
     vi.useRealTimers()
     vi.unstubAllGlobals()
   }
@@ -131,6 +136,10 @@ test.each([
 
 test('the program has each stroke a moment later, also of a user who never rests', async () => {
   await rest()
+  // The first look at a large diagram.
+  Object.assign(page, { text: 'crossing', effort: 2000 })
+  await rest()
+  page.effort = 0
   const behind: string[] = []
   for (let strokes = 0; strokes < 9; strokes++) {
     page.text = `${strokes} strokes`
@@ -140,7 +149,7 @@ test('the program has each stroke a moment later, also of a user who never rests
     }
     if (newest() !== page.text) behind.push(page.text)
   }
-  expect([behind, page.looks]).toEqual([[], 10])
+  expect([behind, page.looks]).toEqual([[], 11])
 })
 
 test('the program knows that there is more while something is being dragged', async () => {

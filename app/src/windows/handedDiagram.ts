@@ -87,8 +87,8 @@ export class HandedWork {
   private known = NOTHING
   /** What is there, or on its way. */
   private last = NOTHING
-  /** Milliseconds that a look took last. */
-  private effort = FIRST_EFFORT
+  /** Milliseconds that the last two looks took: the first one at a diagram takes far longer than those after it. */
+  private efforts = [FIRST_EFFORT, FIRST_EFFORT]
   private lastInput = 0
   private lastLook = 0
   /** What is being dragged is in no state to be kept. */
@@ -131,7 +131,7 @@ export class HandedWork {
       // It gets the whole text after the next rest.
       this.known = isTaken ? told : NOTHING
     } catch (error) {
-      this.effort = FIRST_EFFORT
+      this.efforts = [FIRST_EFFORT, FIRST_EFFORT]
       throw error
     } finally {
       this.isHanding = false
@@ -139,8 +139,8 @@ export class HandedWork {
   }
 
   private hasTime(): boolean {
-    const { effort, lastInput, lastLook } = this
-    const now = performance.now()
+    const { lastInput, lastLook } = this
+    const [now, effort] = [performance.now(), Math.min(...this.efforts)]
     return now - lastInput >= effort * REST_FOR_WORK || now - lastLook >= effort * TIME_FOR_WORK
   }
 
@@ -157,7 +157,7 @@ export class HandedWork {
     const { text, ...about } = work
     const change = findChange(known.work.text, text)
     this.lastLook = performance.now()
-    this.effort = this.lastLook - begin
+    this.efforts = [this.efforts[1]!, this.lastLook - begin]
     const number = this.last.number + 1
     // Whoever leaves completes what he has drawn.
     this.last = { number, state: this.work.findState(), work }
