@@ -62,7 +62,7 @@ const INTERVAL = 200
  * The page stands still while the diagram is stored. That disturbs nobody after a rest so many times as long, nor, as
  * long as he doesn't rest, in so small a part of his time.
  */
-const [REST_FOR_WORK, TIME_FOR_WORK] = [10, 30]
+const [REST_FOR_WORK, TIME_FOR_WORK] = [10, 20]
 /** Milliseconds that storing a diagram may take that nobody has stored yet. */
 const FIRST_EFFORT = 100
 /** Letters that are sent at a time. More at once would hold up the browser. */
