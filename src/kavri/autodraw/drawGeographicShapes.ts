@@ -141,8 +141,14 @@ function lineThrough(path: readonly GeoPoint[]): GeomPoint[] {
   })
 }
 
-/** Around what lies between the least and the greatest latitude and longitude of the corners. */
-function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRect {
+/** A part of the drawing: a rectangle that lies turned. */
+interface Area {
+  rect: GeomRect
+  turn: Matrix
+}
+
+/** What lies between the least and the greatest latitude and longitude of the corners. */
+function areaBetween(corners: readonly (readonly (number | string)[])[]): Area {
   const map = kavri.diagramManager.getMapLayer()
   const [longitudes, latitudes] = [0, 1].map((i) => corners.map((pair) => Number(pair[i])))
   const middle = (Math.min(...longitudes) + Math.max(...longitudes)) / 2
@@ -153,7 +159,19 @@ function rectAround(corners: readonly (readonly (number | string)[])[]): GeomRec
     const longitude = pick(...longitudes)
     return turn.inverse().apply(map.getDiagramPoint(pick(...latitudes), longitude, longitude + shift)!)
   }
-  return new GeomRect(corner(Math.min), corner(Math.max)).getTransformedBoundingBox(turn)
+  return { rect: new GeomRect(corner(Math.min), corner(Math.max)), turn }
+}
+
+const isIn = (point: GeomPoint) => (area: Area) => area.rect.IsPtInside(area.turn.inverse().apply(point))
+
+/** Also what only reaches in by that many inches. */
+const cutTo = (cut: typeof crop, reach: number) => (pieces: Polyline[], area: Area) => {
+  const { left, top, right, bottom } = area.rect
+  const around = new GeomRect({ x: left - reach, y: bottom - reach }, { x: right + reach, y: top + reach })
+  const turned = (line: Polyline, matrix: Matrix) => line.map((point) => matrix.apply(point))
+  return pieces
+    .flatMap((piece) => cut(turned(piece, area.turn.inverse()), around))
+    .map((piece) => turned(piece, area.turn))
 }
 
 /** A labelled symbol as it was drawn first: map files have thousands that differ in place and name only. */
@@ -185,8 +203,8 @@ class Sketch {
   /** As the map has them. */
   private streets: readonly Way[] = []
   private readonly commands: _CommandBase[] = []
-  /** Nothing is drawn outside it. */
-  private readonly area = kavri.diagramManager.rCanvasLimits.clone()
+  /** Nothing is drawn outside any of them. */
+  private readonly areas: Area[] = [{ rect: kavri.diagramManager.rCanvasLimits, turn: Matrix.identity }]
   private readonly stamp: string | undefined
   private readonly streetLimit: number
   /** Taken before anything is deleted: the corners of streets that go still know those by their keys. */
@@ -200,11 +218,11 @@ class Sketch {
     this.stamp = source ? `${source} ${new Date().toLocaleString('en-US').replace(/\s/g, ' ')}` : undefined
     this.streetLimit = isTypeofNumber(maxStreetCount) ? maxStreetCount : Limits.maxAutoDrawStreetCount
     if (!bbox) return
-    this.area = rectAround([
+    const corners = [
       [bbox.MinLongitude, bbox.MinLatitude],
       [bbox.MaxLongitude, bbox.MaxLatitude],
-    ])
-    this.area.constrainCoordinates(-Limits.maxDiagramCoordinate, Limits.maxDiagramCoordinate)
+    ]
+    this.areas.push(areaBetween(corners))
   }
 
   draw(lists: ItemLists): _CommandBase[] {
@@ -266,9 +284,10 @@ class Sketch {
 
   private drawSymbols({ symbols }: ItemLists): void {
     const models = new Map<string, Model>()
+    const mapRotation = kavri.diagramManager.getMapLayer().getLocation()?.rotation ?? 0
     for (const { symbolName, point, name, rotation, data } of symbols) {
       const position = toDiagram(point)
-      const isInside = this.area.IsPtInside(position)
+      const isInside = this.areas.every(isIn(position))
       if (!isInside) this.leftOut++
       const isPlain = isNonEmptyString(name) && !isTypeofNumber(rotation) && !data
       const model = isPlain ? models.get(symbolName) : undefined
@@ -279,7 +298,8 @@ class Sketch {
       const element = isInside && this.makeSymbol(symbolName)
       if (!element) continue
       const symbol = this.add(element, layerName.symbols, {}, position)
-      if (isTypeofNumber(rotation)) symbol.rotate(rotation - symbol.getExactRotation(), symbol.getCenter())
+      if (isTypeofNumber(rotation))
+        symbol.rotate(rotation + mapRotation - symbol.getExactRotation(), symbol.getCenter())
       label(symbol, name)
       if (data) asSymbolWithData(element)?.setData(data)
       const newModel = isPlain && modelOf(symbol, position)
@@ -336,7 +356,7 @@ class Sketch {
     const labels = textShapes.flatMap(({ name, path: [first] }) =>
       isNonEmptyString(name) && first ? { text: name, position: toDiagram(first) } : [],
     )
-    for (const placed of spreadLabels(labels.filter(({ position }) => this.area.IsPtInside(position))))
+    for (const placed of spreadLabels(labels.filter(({ position }) => this.areas.every(isIn(position)))))
       this.addLabel(placed)
   }
 
@@ -390,10 +410,8 @@ class Sketch {
 
   /** What lies of the path in the area, and in the box of its item: also as far as it only reaches in. */
   private piecesOf(path: readonly GeoPoint[], { bbox }: Bounded = {}, reach = 0, cut = crop): Polyline[] {
-    const { left, top, right, bottom } = this.area
-    const around = new GeomRect({ x: left - reach, y: bottom - reach }, { x: right + reach, y: top + reach })
-    const pieces = cut(lineThrough(path), around)
-    return bbox ? pieces.flatMap((piece) => cut(piece, rectAround(bbox))) : pieces
+    const pieces = this.areas.reduce(cutTo(cut, reach), [lineThrough(path)])
+    return bbox ? cutTo(cut, 0)(pieces, areaBetween(bbox)) : pieces
   }
 
   private axesOf(path: readonly GeoPoint[], item?: Bounded) {

@@ -408,6 +408,31 @@ test('where the map lies turned, all is asked for that lies in the area, and dra
   expect([line.Width(), line.Height()].map(Math.round)).toEqual([1980, 1980])
 })
 
+test('where the map lies turned, boxes lie turned too, and what stands in them', async () => {
+  const { editor, add } = start(false)
+  editor.set('diagramLocation', { latitude: 0, longitude: 0, rotation: 45, ptPin: { x: 0, y: 0 } })
+  const side = 1000 / DEGREE
+  const [west, east] = [-side, 0].map((left) => [
+    [left, -side],
+    [left + side, side],
+  ])
+  const path = pathOf('-3000,0 3000,0')
+  await add({
+    bbox: { MinLatitude: -side, MinLongitude: -side, MaxLatitude: side, MaxLongitude: side },
+    // Neighbouring tiles, each with the whole road.
+    streets: [west, east].map((bbox) => ({ name: 'Main St', path, bbox })),
+    symbols: ['0,900', '0,1100'].map((text) => ({
+      symbolName: 'Semi',
+      point: pathOf(text)[0],
+      rotation: 30,
+    })),
+  })
+  expect(drawnIn('base').map((shape) => Math.round((shape as Street).getAxisPath().getLength()))).toEqual([
+    2000,
+  ])
+  expect(drawnIn('symbols').map((shape) => shape.getRotation())).toEqual([75])
+})
+
 test('only the newest request draws, and none into a diagram that was erased meanwhile; each is answered', async () => {
   const { editor } = start()
   const answers: ((json: string) => void)[] = []

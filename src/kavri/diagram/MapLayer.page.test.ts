@@ -15,6 +15,7 @@ import { kavri } from '../kavri'
 import type { MapRequest } from '../mapping/services'
 import { offsetPosition } from '../mapping/UtilityGis'
 import { agentOf } from '../shape/agents'
+import { createRectangle } from '../shape/basic/closed/create'
 import { kvrMeta, Topic } from '../tenum'
 import { publish, subscribe } from '../topic'
 import { GeomRect } from '../utility/GeomRect'
@@ -32,7 +33,14 @@ const shownError = () => document.getElementById('kvr-tbar-error-msg')!.textCont
 
 test('location and points', () => {
   const { editor } = startMapEditor()
-  editor.set('diagramLocation', { latitude: 45.5, longitude: -122.25, ptPin: { x: 1.23456, y: 2 } })
+  // A host's own value under that name is no turn.
+  const others = { rotation: 'clockwise' }
+  editor.set('diagramLocation', {
+    latitude: 45.5,
+    longitude: -122.25,
+    ptPin: { x: 1.23456, y: 2 },
+    ...others,
+  })
   expect(map().getLocation()?.description).toBe('[45.5, -122.25]')
   expect(map().getDiagramPoint(45.5, -122.25)).toMatchObject({ x: 1.2346, y: 2 })
   expect(map().getMapPosition({ x: 1.2346, y: 4384.7 })).toEqual({
@@ -283,6 +291,18 @@ test('the picture of a turned map lies as the map does, and fills the view', asy
   expect([seen.left, seen.bottom, seen.right, seen.top].map(Math.round)).toEqual(
     [0, 0, width / pixel, height / pixel].map(Math.round),
   )
+})
+
+test('after "Erase and start over" north is up; undone, the map lies turned again', async () => {
+  const { editor } = startMapEditor([])
+  const location = { ...here, ptPin: { x: 7, y: 8 }, rotation: 30 }
+  editor.set('diagramLocation', location)
+  kavri.transactor.shapeAddOrdered(createRectangle({ x: 0, y: 0 }, 100, 100))
+  const [north] = [map().getDiagramPoint(45.001, -90)!]
+  editor.executeCommand('eraseAndStartOver')
+  expect(map().getDiagramPoint(45.001, -90)).toMatchObject({ x: 7, y: expect.closeTo(4390.7, 1) })
+  editor.executeCommand('undo')
+  expect(map().getDiagramPoint(45.001, -90)).toEqual(north)
 })
 
 test('a picture with a location aligns to the map, and the map to it', async () => {

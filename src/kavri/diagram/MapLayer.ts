@@ -48,8 +48,10 @@ export class MapLayer extends _LayerBase implements MapGround {
     this.resolveStoredMap()
   }
 
+  /** North is up again: nothing is left that it lay turned for. */
   override erase(_notify: boolean): void {
     this.removeMap()
+    this.removeMetadata(kvrMeta.rotation)
   }
 
   override isEmpty(): boolean {
@@ -78,7 +80,7 @@ export class MapLayer extends _LayerBase implements MapGround {
     const { latitude, longitude } = position as GeoPosition
     const description = this.getDescription() || `[${latitude}, ${longitude}]`
     const rotation = this.getMetadata<number>(kvrMeta.rotation)
-    return { latitude, longitude, description, ...(rotation && { rotation }) }
+    return { latitude, longitude, description, ...(Number.isFinite(rotation) && { rotation }) }
   }
 
   /** The place belongs to a point of the drawing: the middle of the view when none is given. */
