@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { PNG } from 'pngjs'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, inject, onTestFinished, test } from 'vitest'
 import { startStandIn } from '../../src/dev/standIn/server.testing'
 import { MAIN_AND_FIFTH, openSession } from '../../src/dev/standIn/session.testing'
 import { display, isServed, runWithPages, until } from './program.testing'
@@ -98,7 +98,7 @@ test.skipIf(!display || !isServed)(
     const { editor } = await runWithPages([], async () => {
       for (const name of Object.keys(proxy)) delete process.env[name]
     })
-    const ask = (patience: number, ...tiles: number[]) =>
+    const ask = (time: number, ...tiles: number[]) =>
       editor.evaluate(
         ([address, time, wanted]) => {
           const options = () => ({ signal: AbortSignal.timeout(time) })
@@ -106,9 +106,10 @@ test.skipIf(!display || !isServed)(
           const tell = [({ status }: Response) => status, ({ name }: Error) => name] as const
           return Promise.all(wanted.map((tile) => find(tile).then(...tell)))
         },
-        [base, patience, tiles] as const,
+        [base, time, tiles] as const,
       )
-    expect(await ask(10_000, 0)).toEqual([200])
+    const { state: long } = inject('patience')
+    expect(await ask(long, 0)).toEqual([200])
     const [request] = await heard()
     expect(request!.headers['origin']).toMatch(/^http:\/\/outside\.localhost:/)
     expect(JSON.stringify(request)).not.toMatch(/window1|cookie/)
@@ -116,7 +117,7 @@ test.skipIf(!display || !isServed)(
     await behave({ mode: 'stall' })
     expect(await ask(500, 1, 2, 3, 4, 5, 6)).toEqual(Array(6).fill('TimeoutError'))
     await behave({ mode: 'work' })
-    expect(await ask(10_000, 7)).toEqual([200])
+    expect(await ask(long, 7)).toEqual([200])
   },
 )
 
