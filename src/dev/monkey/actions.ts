@@ -1,13 +1,16 @@
 import { vi } from 'vitest'
 import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
+import { aerialEdits } from '../../kavri/diagram/aerialEdits.testing'
 import type { Chance } from '../../kavri/diagram/randomEdits.testing'
+import { look, occupation } from '../../kavri/diagram/steady.testing'
 import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
+import { nls } from '../../kavri/nls'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
 import { guardrail } from '../../kavri/shape/symbol/linear/samples.testing'
 import { CAR_ASPECTS, SIGNAL, TRUCK } from '../../kavri/shape/symbol/samples.testing'
-import { id, Topic } from '../../kavri/tenum'
+import { directionOfTravel, id, Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
 import { parseSvg } from '../../kavri/utility/parseSvg'
 import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
@@ -89,8 +92,8 @@ function select(ids: string[]): void {
   kavri.diagramManager.forceSelectionChange()
 }
 
-/** A place where a press takes hold of the shape, if there seems to be one. */
-function pointOn(shape: SVGElement, chance: Chance): Point {
+/** A place where a press takes hold of the shape or handle, if there seems to be one. */
+function pointOn(shape: Element, chance: Chance): Point {
   const tries = Array.from(shape.querySelectorAll<SVGGeometryElement>('path,line,rect,ellipse,circle'))
   for (const part of tries) {
     const matrix = part.getScreenCTM()
@@ -98,7 +101,8 @@ function pointOn(shape: SVGElement, chance: Chance): Point {
     if (!matrix || !length) continue
     const { x, y } = part.getPointAtLength(chance.upTo(length)).matrixTransform(matrix)
     const found = document.elementFromPoint(x, y)
-    if (found instanceof SVGElement && getTopLevelShape(found) === shape) return [x, y]
+    if (shape.contains(found) || (found instanceof SVGElement && getTopLevelShape(found) === shape))
+      return [x, y]
   }
   const { left, top, width, height } = shape.getBoundingClientRect()
   return [left + width / 2, top + height / 2]
@@ -120,8 +124,33 @@ const interruptions: readonly (readonly [string, (chance: Chance, at: Point) => 
   ['zoom to fit', () => key('ctrl+0')],
   ['wheel', (chance, at) => wheel(at, chance.of([1, -1, 2]))],
   ['store', async () => void (await stored())],
+  ['a look', async () => look()],
   ['right button', (_, at) => click(at, { button: 'right' })],
 ]
+
+const looks: Readonly<Record<string, (chance: Chance) => Promise<void>>> = {
+  'zoom in': () => key('ctrl++'),
+  'zoom out': () => key('ctrl+-'),
+  'zoom to fit': () => key('ctrl+0'),
+  'press "Zoom In"': () => click(middleOf(document.querySelector('#kvr-tbar-btn-zoomIn')!)),
+  'turn the wheel': (chance) => wheel(somewhere(chance), chance.of([1, -1, 2])),
+  look: async () => look(),
+}
+
+/** After the wheel a large drawing is a moving picture for a moment, its handles included. */
+export const settled = () => vi.waitUntil(() => !kavri.diagramManager.svgroot.hasAttribute('viewBox'), 60_000)
+
+/** Whatever the user is about to do waits while he looks closer, or away. */
+async function lookCloser(chance: Chance): Promise<string> {
+  const [name, act] = chance.of(Object.entries(looks))
+  const before = occupation()
+  await act(chance)
+  await settled()
+  const after = occupation()
+  if (before.mode !== after.mode || before.selection !== after.selection)
+    throw new Error(`${name}: ${JSON.stringify(before)} has become ${JSON.stringify(after)}`)
+  return name
+}
 
 async function gesture(points: readonly Point[], chance: Chance, keys: Held = []): Promise<string> {
   const interruption = chance.upTo(5) < 1 ? chance.of(interruptions) : undefined
@@ -143,6 +172,7 @@ type Held = readonly ('ctrl' | 'shift' | 'alt')[]
 async function draw(chance: Chance, editor: DiagramEditorWeb, tools = TOOLS): Promise<string> {
   const tool = chance.of(tools)
   editor.executeCommand(`draw_${tool}`, ...(tool === 'symbol' ? [guardrail(40)] : []))
+  if (chance.upTo(4) < 1) await lookCloser(chance)
   const from = somewhere(chance)
   const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
   if (!/poly|Curved|Closed|symbol|structure|counter/i.test(tool)) return `draw ${tool} ${said}`
@@ -178,8 +208,7 @@ async function dragHandle(chance: Chance, editor: DiagramEditorWeb): Promise<str
     select([shape.id])
     return `select ${shape.id}`
   }
-  const { left, top, width, height } = handle.getBoundingClientRect()
-  const from: Point = [left + width / 2, top + height / 2]
+  const from = pointOn(handle, chance)
   const keys: Held = chance.upTo(6) < 1 ? ['ctrl'] : []
   const { id } = handle
   return `drag ${id} ${await gesture([from, around(from, 80, chance), around(from, 200, chance)], chance, keys)}`
@@ -397,6 +426,61 @@ async function breakDrawingOff(chance: Chance, editor: DiagramEditorWeb): Promis
   return said
 }
 
+/** As a button does that nothing covers. */
+const byCommand =
+  (edit: (chance: Chance) => void): Action =>
+  async (chance) => {
+    publish(Topic.terminateDraw)
+    edit(chance)
+    return ''
+  }
+const layPicture = byCommand(aerialEdits['lay an aerial picture'])
+
+/** Begins to crop a picture, and pulls at its frame. Whoever pulls at handles afterwards goes on with it. */
+async function crop(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
+  const pictures = shapesIn(kavri.diagramManager.getActiveLayer()!).filter((shape) =>
+    shape.querySelector('[kvr-agent=image]'),
+  )
+  const picture = chance.of(pictures)
+  if (!picture) return `only laid one ${await layPicture(chance, editor)}`
+  await click(pointOn(picture, chance), { button: 'right' })
+  const item = controls('#kavriContextMenu', '[role=menuitem]').find(({ textContent }) =>
+    textContent?.includes(nls.core.cropImage),
+  )
+  if (!item) return 'covered'
+  await click(middleOf(item))
+  await lookCloser(chance)
+  return dragHandle(chance, editor)
+}
+
+/** What can be on or off. */
+async function turn(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
+  const isOn = chance.upTo(2) < 1
+  const key = chance.of([-1, ...kavri.diagramManager.getViewDefs().map((view) => view.key)])
+  const layer = chance.of(['base', 'structures', 'symbols', 'measurement'])
+  const setting = chance.of([
+    'outlineOnly',
+    'dimInactiveLayer',
+    'showCurbReturnApex',
+    'includeFieldMeasurements',
+  ])
+  const [name, ...values] = chance.of<[CommandId | 'settings', ...unknown[]]>([
+    [isOn ? 'showLayer' : 'hideLayer', layer],
+    ['enableGrid', isOn],
+    [isOn ? 'requestMap' : 'removeMap'],
+    ['setMapOpacity', isOn ? 1 : 0.3],
+    [isOn ? 'addView' : 'deactivateView'],
+    ['activateView', key],
+    ['setPrimaryView', key],
+    ['setViewSuppressMap', key, isOn],
+    ['settings', { [setting]: isOn }],
+    ['settings', { dirOfTravel: isOn ? directionOfTravel.normal : directionOfTravel.notNormal }],
+  ])
+  if (name === 'settings') editor.set('userSettings', values[0])
+  else editor.executeCommand(name, ...values)
+  return `${name} ${JSON.stringify(values)}`
+}
+
 /** Names count as often as they stand here. */
 export const actions: Readonly<Record<string, Action>> = {
   draw,
@@ -520,6 +604,14 @@ export const actions: Readonly<Record<string, Action>> = {
     editor.executeCommand('getMap', { latitude: chance.around(0, 60), longitude: chance.around(0, 170) })
     return ''
   },
+  crop,
+  'crop again': crop,
+  'look closer': lookCloser,
+  'turn on or off': turn,
+  'turn another on or off': turn,
+  'lay an aerial picture': layPicture,
+  'align a picture to the map': byCommand(aerialEdits['align a picture to the map']),
+  'align the map to a picture': byCommand(aerialEdits['align the map to a picture']),
   'change the layer': async (chance) => {
     const name = chance.of(['base', 'structures', 'symbols', 'measurement', 'base'] as const)
     kavri.transactor.changeLayer(name)

@@ -1,5 +1,7 @@
 import { test } from 'vitest'
-import { makeSteps, play, shorten } from './play'
+import { explain, makeSteps } from '../../kavri/diagram/randomSteps.testing'
+import { actions } from './actions'
+import { play } from './play'
 
 /** VITE_MONKEY_SEEDS=500 VITE_MONKEY_STEPS=100 makes a long run of it, VITE_MONKEY_FROM starts at a seed. */
 const { VITE_MONKEY_SEEDS = 1, VITE_MONKEY_STEPS = 25, VITE_MONKEY_FROM = 1 } = import.meta.env
@@ -12,10 +14,8 @@ test.each(seeds)(
   'whatever a user does, the editor stays whole: seed %i',
   { timeout: 600_000 },
   async (seed) => {
-    const steps = makeSteps(seed, Number(VITE_MONKEY_STEPS))
+    const steps = makeSteps(seed, Number(VITE_MONKEY_STEPS), (chance) => chance.of(Object.keys(actions)))
     const failure = await play(steps)
-    if (!failure) return
-    const [fewest, { faults, log }] = await shorten(steps, failure)
-    throw new Error([faults.slice(0, 3).join('\n'), ...log, JSON.stringify(fewest)].join('\n'))
+    if (failure) await explain(steps, failure, play)
   },
 )

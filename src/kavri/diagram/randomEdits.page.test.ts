@@ -6,6 +6,15 @@ import { parseSvg } from '../utility/parseSvg'
 import { newlyStoredText, openTestDrawing, steps, storedText } from './drawing.testing'
 import { fetchLibrary } from './libraryDrops.testing'
 import { Chance, randomEdits, someEdit } from './randomEdits.testing'
+import { explain, type Failure, makeSteps, type Step } from './randomSteps.testing'
+import {
+  lookAround,
+  movedGround,
+  readFileGround,
+  readGround,
+  readTraffic,
+  turnedTraffic,
+} from './steady.testing'
 import { staleRecord } from './streets/keptNet.testing'
 import { movedStopLines, readStopLines } from './streets/stopLines.testing'
 
@@ -13,6 +22,10 @@ import { movedStopLines, readStopLines } from './streets/stopLines.testing'
 const FROM = Number(import.meta.env.VITE_EDIT_FROM ?? 1)
 const SEEDS = Number(import.meta.env.VITE_EDIT_SEEDS ?? 10)
 const EDITS = Number(import.meta.env.VITE_EDITS ?? 40)
+
+/** Edits that may be about where pictures lie, or about how traffic runs. */
+const PLACING = /^(move|turn|drag|align|nudge|go far|flip|size|locate|use|set it again|start over)/
+const DIRECTING = /^(change a part|use|set it again|start over|close)/
 
 beforeAll(fetchLibrary)
 afterEach(() => void vi.useRealTimers())
@@ -35,7 +48,7 @@ class Walk {
   private readonly history = kavri.transactor.transactionHistory
   /** The stored text, and the edit that made it, by how many steps are applied. */
   private readonly steps = [{ name: '', text: storedText() }]
-  private readonly log: string[] = []
+  readonly log: string[] = []
 
   constructor() {
     Object.assign(this.history, { nMaxSize: Infinity, maxTotalWeight: Infinity })
@@ -50,11 +63,15 @@ class Walk {
     const { applied } = this
     this.log.push(name)
     const stopLines = readStopLines()
+    const [ground, traffic] = [readGround(), readTraffic()]
     randomEdits[name](chance)
+    if (!PLACING.test(name)) this.expectNone(movedGround(ground))
+    if (!DIRECTING.test(name)) this.expectNone(turnedTraffic(traffic))
     const moved = movedStopLines(stopLines)
     if (moved.length) this.fail(moved.join('\n'))
     if (this.applied > applied + 1) this.fail('what a user does once can only be undone in several steps')
     const isRecorded = kavri.diagramManager.revision !== revision || this.applied !== applied
+    if (isRecorded && name === 'align a picture to the map') this.expectNone(movedGround(readFileGround()))
     if (isRecorded) this.steps[this.applied] = { name, text: storedText() }
     else this.expectText(storedText())
     this.expectSound()
@@ -92,7 +109,12 @@ class Walk {
     if (difference) this.fail(difference)
   }
 
+  private expectNone(faults: readonly string[]): void {
+    if (faults.length) this.fail(faults.join('\n'))
+  }
+
   private expectSound(): void {
+    this.expectNone(lookAround())
     const shapes = kavri.diagramManager.viewport.querySelectorAll(`:scope > g > [id^="${id.shapeRoot}"]`)
     const ids = Array.from(shapes, (shape) => shape.id)
     if (new Set(ids).size < ids.length) this.fail('two shapes have one id')
@@ -102,35 +124,61 @@ class Walk {
   }
 
   fail(fault: string): never {
-    throw new Error(`${fault}\nafter ${this.log.toReversed().join(' < ')}`)
+    throw new Error(fault)
   }
 }
 
-function play(seed: number, edits: number): void {
+/** Edits that meet at pictures of the ground and at streets with traffic; often named ones are frequent. */
+const MEETING = [
+  ...['lay an aerial picture', 'align a picture to the map', 'align a picture to the map'],
+  ...['align the map to a picture', 'crop a picture', 'crop a picture', 'crop a picture', 'flip', 'nudge'],
+  ...['lay a street', 'drop a street tool', 'drop a street tool', 'drop a street tool', 'drop a street tool'],
+  ...['change a part', 'change a part', 'delete a part', 'delete a lane', 'turn together', 'write', 'copy'],
+  ...['capture a view', 'hide the map in a view', 'activate a view', 'group', 'ungroup', 'zoom and pan'],
+]
+const BEGIN = ['locate', 'lay an aerial picture', 'lay a street'].map((name) => ({ name, seed: 1 }))
+
+function take({ name, seed }: Step, walk: Walk): void {
+  const chance = new Chance(seed)
+  const back = chance.upTo(10) < 1 ? chance.of([1, 1, 2, 3, 10]) : 0
+  const forth = chance.of([0, 1, back, back])
+  vi.setSystemTime(Date.now() + chance.upTo(1000))
+  walk.edit(name, chance)
+  walk.undo(back)
+  if (back) walk.redo(forth)
+}
+
+function play(steps: readonly Step[]): Failure | undefined {
   // Changes that follow each other quickly become one step.
   vi.useFakeTimers({ toFake: ['Date'] })
   openTestDrawing()
   const walk = new Walk()
   subscribe(Topic.exceptionOccurred, (error) => walk.fail(String((error as Error).stack)))
-  const chance = new Chance(seed)
-  for (let count = 0; count < edits; count++) {
-    vi.setSystemTime(Date.now() + chance.upTo(1000))
-    walk.edit(someEdit(chance), chance)
-    if (chance.upTo(10) >= 1) continue
-    const back = chance.of([1, 1, 2, 3, 10])
-    walk.undo(back)
-    walk.redo(chance.of([0, 1, back, back]))
+  try {
+    for (const step of steps) take(step, walk)
+    walk.undo(Infinity)
+    if (kavri.diagramManager.isDiagramDirty()) walk.fail('all is undone, yet the diagram is not as stored')
+    walk.redo(Infinity)
+    walk.reload()
+    return undefined
+  } catch (error) {
+    return { faults: [String((error as Error).stack)], log: walk.log }
   }
-  walk.undo(Infinity)
-  if (kavri.diagramManager.isDiagramDirty()) walk.fail('all is undone, yet the diagram is not as stored')
-  walk.redo(Infinity)
-  walk.reload()
 }
 
-test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
-  'any edits can be undone and redone: seed %i',
-  { timeout: 600_000 },
-  (seed) => play(seed, EDITS),
+async function expectSteady(steps: readonly Step[]): Promise<void> {
+  const failure = play(steps)
+  if (failure) await explain(steps, failure, play)
+}
+
+const seeds = Array.from({ length: SEEDS }, (_, index) => FROM + index)
+
+test.each(seeds)('any edits can be undone and redone: seed %i', { timeout: 600_000 }, (seed) =>
+  expectSteady(makeSteps(seed, EDITS, someEdit)),
+)
+
+test.each(seeds)('pictures stay where they lie, and traffic runs on: seed %i', { timeout: 600_000 }, (seed) =>
+  expectSteady([...BEGIN, ...makeSteps(seed, EDITS, (chance) => chance.of(MEETING))]),
 )
 
 test('after any 25 steps undo brings the first one back', { timeout: 600_000 }, () => {

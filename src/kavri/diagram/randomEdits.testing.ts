@@ -24,15 +24,16 @@ import {
   strokePattern,
   surfaceType,
   Topic,
-  TransactionType,
 } from '../tenum'
 import { publish } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { GeomSize } from '../utility/GeomSize'
 import { serializeShapes } from '../utility/UtilitySvg'
+import { aerialEdits } from './aerialEdits.testing'
 import { storedText } from './drawing.testing'
 import { dropFromLibrary, libraryAtHand } from './libraryDrops.testing'
 import { useSomeField } from './pageEdits.testing'
+import { record } from './record.testing'
 import { layAcross, pullStopLine } from './streets/stopLines.testing'
 
 /** A repeatable source of chance. */
@@ -171,17 +172,8 @@ const onDocument =
   (chance) =>
     edit(kavri.transactor, chance)
 
-/** As a drag does: the change comes first, its record at the end. */
 function transform(change: (agent: ShapeAgent, chance: Chance) => void): Edit {
   return onShape((shape, chance) => record(shape, () => change(agentOf(shape), chance)))
-}
-
-function record(shape: SVGElement, change: () => void): void {
-  const agent = agentOf(shape)
-  const copies = new Map([[shape.id, agent.cloneShape()]])
-  const states = new Map([[shape.id, agent.getState()]])
-  change()
-  kavri.transactor.shapesTransform(copies, states, TransactionType.shapeDrag)
 }
 
 /** An edit of what a click on a wall picks. */
@@ -378,6 +370,7 @@ export const randomEdits: Readonly<Record<string, Edit>> = {
   close: onSelection((t) => t.selectedShapeClosePath()),
 
   ...measurementEdits,
+  ...aerialEdits,
   'change the layer': onDocument((t, chance) => t.changeLayer(chance.of(LAYERS))),
   locate: onDocument((t, chance) => t.setLocation({ latitude: chance.upTo(90), longitude: chance.upTo(90) })),
   'use a template': onDocument((t, chance) => {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { Chance } from '../../../diagram/randomEdits.testing'
+import { readTraffic, turnedTraffic } from '../../../diagram/steady.testing'
 import { staleRecord } from '../../../diagram/streets/keptNet.testing'
 import {
   layAcross,
@@ -172,8 +173,9 @@ test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
       vi.setSystemTime(Date.now() + 2000)
       diagramManager.shapesUnselectAll()
       diagramManager.shapeSelectById(street.getId())
-      const stopLines = readStopLines()
+      const [stopLines, traffic] = [readStopLines(), readTraffic()]
       edits[name](street, chance)
+      expect(turnedTraffic(traffic), log.join(', ')).toEqual([])
       expect(movedStopLines(stopLines), log.join(', ')).toEqual([])
       expect(staleRecord(), log.join(', ')).toBeUndefined()
       expect([...faults, ...streets().flatMap(faultsOf)], log.join(', ')).toEqual([])
