@@ -99,18 +99,24 @@ async function pressX(browser: number): Promise<void> {
   screen['request'](sendEvent, 0, [window!, 0, message | format, window!, protocols!, deletion!, 0, 0, 0, 0])
 }
 
+/** The program has nothing of it until the page ends. */
+async function drawLarge(editor: Page): Promise<void> {
+  await editor.evaluate(() => {
+    const ask = window.fetch
+    window.fetch = (path, options) => (path === '/kept' ? new Promise(() => {}) : ask(path, options))
+  })
+  await drawStreet(editor)
+  await editor
+    .locator('[kvr-agent="street"]')
+    .evaluate((street) => street.setAttribute('data-note', 'x'.repeat(9e6)))
+}
+
 test.runIf(display && isServed)(
   'a slow computer has the time to hand over all of a large diagram when its window is closed',
   async () => {
     const { program, context, editor, reconnect } = await runWithPages()
+    await drawLarge(editor)
     await editor.evaluate(() => {
-      // Until then the program has nothing of it.
-      const ask = window.fetch
-      window.fetch = (path, options) => (path === '/kept' ? new Promise(() => {}) : ask(path, options))
-    })
-    await drawStreet(editor)
-    await editor.evaluate(() => {
-      document.querySelector('[kvr-agent="street"]')!.setAttribute('data-note', 'x'.repeat(9e6))
       const receive = shellReceive
       globalThis.shellReceive = (name, ...data) => {
         for (
@@ -131,6 +137,23 @@ test.runIf(display && isServed)(
     const question = (await reconnect()).pages().find((page) => page.url().includes('messageBox'))!
     await question.getByRole('button').first().waitFor()
     expect(await question.locator('body').innerText()).not.toContain('missing')
+  },
+)
+
+test.runIf(display && isServed)(
+  'where an office forbids cookies, a large diagram is handed over while the browser asks',
+  async () => {
+    const { editor } = await runWithPages()
+    await drawLarge(editor)
+    const arriving = editor.waitForResponse((response) => response.url().endsWith('/kept'))
+    const [mustAsk, took] = await editor.evaluate(() => {
+      Object.defineProperty(document, 'cookie', { get: () => '', set() {} })
+      const begin = performance.now()
+      return [shellReceive('would-lose-diagram'), performance.now() - begin]
+    })
+    expect([mustAsk, (await arriving).status()]).toEqual([true, 200])
+    // So long it waits for cookies.
+    expect(took).toBeLessThan(30_000)
   },
 )
 

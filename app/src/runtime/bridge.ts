@@ -111,6 +111,8 @@ interface LastWay {
 let lastWay: LastWay | undefined
 
 async function prepareEnd(proof: string): Promise<void> {
+  // By this the page knows that the browser keeps cookies: `navigator.cookieEnabled` says so even where it may not.
+  await cookieStore.set('tried', 'true').catch(() => {})
   const noise = await makeNoise(proof)
   const script = new Blob(['onmessage = ({ data }) => fetch(...data)'])
   lastWay = { noise, sender: new Worker(URL.createObjectURL(script)) }
@@ -132,14 +134,17 @@ export function sendLast(path: string, text: string): boolean {
     window.fetch(path, { method: 'POST', body: text }).catch(() => {})
     return true
   }
-  if (!lastWay || !navigator.cookieEnabled) return false
+  if (!lastWay) return false
   const mark = crypto.randomUUID()
   const body = seal(new TextEncoder().encode(text), lastWay.noise)
   const request = { method: 'POST', headers: { [SEALED]: mark }, body }
   lastWay.sender.postMessage([location.origin + path, request], [body.buffer])
-  // The only news that reach a page which stands still.
-  for (const end = performance.now() + LONGEST_SENDING; performance.now() < end; standStill(GLIMPSE))
+  const end = performance.now() + LONGEST_SENDING
+  // The only news that reach a page which stands still. Where an office forbids them, all arrives while the browser asks.
+  while (document.cookie && performance.now() < end) {
     if (document.cookie.includes(mark)) return document.cookie.includes(heardCookie(mark, 200))
+    standStill(GLIMPSE)
+  }
   return false
 }
 
