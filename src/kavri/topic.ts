@@ -85,7 +85,8 @@ export interface TopicValues {
   ]
   [Topic.startupExceptionOccurred]: [summary: string, errorNumber: number, detail: unknown]
   [Topic.showExceptionMessage]: [errorNumber: number, summary: string, detail: string]
-  [Topic.showWarningMessage]: [summary: string, detail: string]
+  /** Once the map lies elsewhere, a warning about its place has had its day. */
+  [Topic.showWarningMessage]: [summary: string, detail: string, until?: typeof Topic.mapLocationChanged]
 
   // The diagram
   [Topic.diagramUpdated]: []

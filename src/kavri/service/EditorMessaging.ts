@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { format, nls } from '../nls'
 import { Topic } from '../tenum'
-import { publish } from '../topic'
+import { publish, subscribe } from '../topic'
 import { anchors } from '../ui'
 import { MessageToaster } from '../widget/MessageToaster'
 import { HostService, noEvents } from './HostService'
@@ -42,8 +42,9 @@ class EditorMessagingService extends HostService {
 
 export const EditorMessaging = new EditorMessagingService()
 
-function showWarning(summary: string, detail?: string): void {
-  show('warning', message(summary, detail), close('kavriToasterCloseBtn'))
+function showWarning(summary: string, detail?: string, until?: typeof Topic.mapLocationChanged): void {
+  const shown = show('warning', message(summary, detail), close('kavriToasterCloseBtn'))
+  if (until) shown.own(subscribe(until, () => void shown.hide()))
 }
 
 /** Any click on the toaster closes it. */
@@ -56,7 +57,7 @@ const message = (summary?: string, detail?: string, number?: string) => html`
   ${detail && detail !== summary ? html`<div class="kavriToasterDetailMsg">${detail}</div>` : nothing}
 `
 
-function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): void {
+function show(level: 'error' | 'warning', texts: TemplateResult, buttons: TemplateResult): MessageToaster {
   toaster?.destroy()
   toaster = new MessageToaster({ id: anchors.messageToaster })
   // The keyboard stays where it is when the message is clicked away.
@@ -76,4 +77,5 @@ function show(level: 'error' | 'warning', texts: TemplateResult, buttons: Templa
     level,
   )
   toaster.show()
+  return toaster
 }

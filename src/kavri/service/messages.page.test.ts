@@ -77,3 +77,11 @@ test('a message shows its texts as they are, and the next one takes its place', 
   expect([opened, document.querySelectorAll('#kavri-msg-toaster').length]).toEqual([1, 1])
   expect([text('.kavriToasterErrNum'), text('.kavriToasterDetailMsg')]).toEqual([undefined, 'Old browser'])
 })
+
+test('a warning about the place of the map stays until that changes', async () => {
+  publish(Topic.showWarningMessage, 'Off by 9 ft', '', Topic.mapLocationChanged)
+  const toaster = document.getElementById('kavri-msg-toaster')!
+  expect(toaster.checkVisibility()).toBe(true)
+  publish(Topic.mapLocationChanged)
+  await expect.poll(() => toaster.checkVisibility(), { timeout: 30_000 }).toBe(false)
+})

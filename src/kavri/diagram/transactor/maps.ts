@@ -55,7 +55,7 @@ export const maps = {
     if (!shape || !location) return
     this.setLocation({ ...location, rotation: location.rotation ?? map().getLocation()?.rotation })
     const distance = pictureIn(shape)?.getDistanceFromMap()
-    if (distance) publish(Topic.showWarningMessage, explainDistance(distance), '')
+    if (distance) publish(Topic.showWarningMessage, explainDistance(distance), '', Topic.mapLocationChanged)
   },
 } satisfies ThisType<Transactor>
 

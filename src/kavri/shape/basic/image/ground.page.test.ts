@@ -134,6 +134,8 @@ test.each<Edit>(['flip', 'stretch'])(
     kavri.transactor.selectedShapesResetScale()
     edits[name]()
     kavri.transactor.alignMapToSelectedShape()
-    expect(warn.mock.calls).toEqual([[expect.stringMatching(/off by \d+ ft\. Choose "Reset Scale"/), '']])
+    expect(warn.mock.calls).toEqual([
+      [expect.stringMatching(/off by \d+ ft\. Choose "Reset Scale"/), '', Topic.mapLocationChanged],
+    ])
   },
 )
