@@ -172,6 +172,8 @@ type Held = readonly ('ctrl' | 'shift' | 'alt')[]
 async function draw(chance: Chance, editor: DiagramEditorWeb, tools = TOOLS): Promise<string> {
   const tool = chance.of(tools)
   editor.executeCommand(`draw_${tool}`, ...(tool === 'symbol' ? [guardrail(40)] : []))
+  // Not every layer has all tools.
+  if (EditorState.activeObserverName === 'ready') return `${tool} is off here`
   if (chance.upTo(4) < 1) await lookCloser(chance)
   const from = somewhere(chance)
   const said = await gesture([from, around(from, 150, chance), around(from, 150, chance)], chance)
