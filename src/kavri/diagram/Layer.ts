@@ -248,8 +248,10 @@ export class Layer extends _LayerBase implements StreetLayer {
   private findStreets(name: string): StreetShape[] {
     return this.streetNet.getStreets().filter((street) => street.getAgentName() === name)
   }
+  /** Damaged ones aren't what they are named. */
   protected findShapes(name: string): SVGElement[] {
-    return Array.from(this.node.querySelectorAll<SVGElement>(`[${kvrAttr.agent}="${name}"]`))
+    const selector = `[${kvrAttr.agent}="${name}"]:not([${kvrAttr.damaged}])`
+    return Array.from(this.node.querySelectorAll<SVGElement>(selector))
   }
 
   getStreetLikeShapesAtPoint(point: GeomPoint): SVGElement[] {

@@ -6,7 +6,15 @@ import { subscribe } from '../topic'
 import { createSvgElement } from '../utility/UtilitySvg'
 import { _MixinLifeCycle } from './mixins/_MixinLifeCycle'
 import './allShapes'
-import { agentClassName, agentImplements, agentOf, hasAgent, registerLayer, registerShape } from './agents'
+import {
+  agentClassName,
+  agentImplements,
+  agentOf,
+  hasAgent,
+  registerLayer,
+  registerShape,
+  shapesIn,
+} from './agents'
 import { compose } from './mixin'
 import { _ShapeBase } from './ShapeBase'
 
@@ -82,6 +90,28 @@ test('a damaged shape, and each copy, is a plain one; its file says what it was'
   expect([shape, copy].map(agentClassName)).toEqual(['kavri.shape.fallback', 'kavri.shape.fallback'])
   expect(agentOf(shape).getBoundingBox()!.Width()).toBe(30)
   expect(storedText()).toContain('<g kvr-agent="axial"><rect')
+})
+
+class Nowhere extends _ShapeBase {
+  override getBoundingBox(): never {
+    throw new Error('It lies nowhere')
+  }
+}
+registerShape('nowhere', Nowhere)
+
+test.each([
+  ['has a core of no known kind', '<g kvr-agent="cluster"><svg kvr-role="core"/></g>'],
+  ["can't say where it lies", '<g kvr-agent="nowhere"/>'],
+])('a group loads, can be selected and moved although a part %s', (_, part) => {
+  const { diagramManager, transactor } = kavri
+  const rect = '<rect width="30" height="20"/>'
+  const group = `<g kvr-agent="cluster"><g kvr-role="core"><g>${part}</g>${rect}</g></g>`
+  expect(diagramManager.diagramLoad(storedText().replace(/slayer="base"[^>]*>/, `$&${group}`))).toBe(true)
+  diagramManager.shapesSelectAll()
+  transactor.selectedShapesOffset(5, 0)
+  const [loaded] = shapesIn(diagramManager.getLayer('base')!)
+  expect(agentOf(loaded!).getBoundingBox()).toMatchObject({ left: 5, right: 35 })
+  expect(storedText()).toContain(part.slice(0, part.indexOf('>')).replace('/', ''))
 })
 
 test.each([

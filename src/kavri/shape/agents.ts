@@ -91,11 +91,13 @@ function findAgent(element: Element): _MixinMetadata {
 
 /**
  * From now on the shape, and any copy of it, is a plain one: it can be seen, selected, moved and deleted.
- * Stored, it is what it was.
+ * So are its parts, any of which may be what fails. Stored, it is what it was.
  */
 export function treatAsDamaged<Agent extends object>(element: Element): Agent {
-  element.setAttribute(kvrAttr.damaged, 'true')
-  dropAgent(element)
+  for (const part of [element, ...element.querySelectorAll(`[${kvrAttr.agent}]`)]) {
+    part.setAttribute(kvrAttr.damaged, 'true')
+    dropAgent(part)
+  }
   return agentOf<Agent>(element)
 }
 

@@ -2,12 +2,13 @@ import { beforeEach, expect, test } from 'vitest'
 import { openTestDrawing, storedText } from '../../../diagram/drawing.testing'
 import { kavri } from '../../../kavri'
 import type { CurbReturn } from '../../../streets/engine/net'
-import { surfaceType, Topic } from '../../../tenum'
+import { kvrMeta, surfaceType, Topic } from '../../../tenum'
 import { publish } from '../../../topic'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { agentOf } from '../../agents'
 import '../../allShapes'
 import { createPolyLine } from '../../basic/polyArc/create'
+import type { Street } from '../street'
 import { createStreetShapeWithAxis } from '../street/create'
 import { type CurbReturnShape, createCurbReturnShape } from '.'
 import { addStreetsWithCorner, sampleBorders } from './sample.testing'
@@ -29,6 +30,15 @@ test('a stored corner is read as the record that it was made of', () => {
   kavri.diagramManager.diagramLoad(storedText())
   corner = agentOf(document.querySelector('[kvr-agent="curbReturn"]')!)
   expect(read()).toEqual(record)
+})
+
+test('a street can be edited beside a corner whose stripes are no list', () => {
+  const { diagramManager, transactor } = kavri
+  corner.setMetadata(kvrMeta.streetStripes, { keyStreet: 1 })
+  const [street] = diagramManager.getLayer('base')!.querySelectorAll('[kvr-agent="street"]')
+  diagramManager.shapesSelect([street!.id])
+  transactor.changeAttributeSelectedShapes({ attributeName: 'LaneCount', value: 4 })
+  expect(agentOf<Street>(diagramManager.findById(street!.id)!).getLaneCount()).toBe(4)
 })
 
 /** Drags a handle over the points, as the pointer does, and says what is there then. */

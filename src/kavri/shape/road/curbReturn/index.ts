@@ -1,3 +1,4 @@
+import { storedRecords } from '../../../measuring/lengths'
 import type { _PosnBase } from '../../../position'
 import { PosnPath } from '../../../position'
 import type { Corner, Side } from '../../../streets/curbReturn/corner'
@@ -143,9 +144,9 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
     return this.withSetbacks(this.getMetadata(kvrMeta.streetStripes))
   }
   /** A record that doesn't say which setback is wanted has that of the settings. */
-  private withSetbacks(records: readonly CurbReturnStripeRecord[] = []): CurbReturnStripeRecord[] {
+  private withSetbacks(stored: unknown): CurbReturnStripeRecord[] {
     const usual = () => UserSettings.getSettingInStdU(`curbReturnSetback_${this.getSurfaceType()}`) ?? 0
-    return records.map((record) => ({
+    return storedRecords<CurbReturnStripeRecord>(stored).map((record) => ({
       ...record,
       setbackPref: Number.isFinite(record.setbackPref) ? record.setbackPref : usual(),
     }))
