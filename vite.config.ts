@@ -6,7 +6,7 @@ import { bundlePageTests } from './tools/pageTests.mjs'
 import { launchOptions } from './tools/testBrowser.mjs'
 
 /** How long tests wait, in milliseconds: only what hangs runs into it, also on a busy machine. */
-const PATIENCE = { state: 60_000, test: 300_000 }
+const PATIENCE = { state: 60_000, test: 600_000 }
 
 /** Short files whose tests take long: begun last, they would keep everybody waiting. */
 const LONG = /app\/test\/|accessible|mapScale|MapLayer|OptionsWindow|grids|startPanel|interruptions/

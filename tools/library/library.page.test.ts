@@ -72,7 +72,6 @@ test.each([
     }
   },
   // Two thousand drawings, on a machine that may be busy.
-  180_000,
 )
 
 /** The boxes of the figures with this fill; without one, of those that take the symbol's. */

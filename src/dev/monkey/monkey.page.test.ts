@@ -10,12 +10,8 @@ const seeds = Array.from(
   (_, index) => Number(VITE_MONKEY_FROM) + index,
 )
 
-test.each(seeds)(
-  'whatever a user does, the editor stays whole: seed %i',
-  { timeout: 600_000 },
-  async (seed) => {
-    const steps = makeSteps(seed, Number(VITE_MONKEY_STEPS), (chance) => chance.of(Object.keys(actions)))
-    const failure = await play(steps)
-    if (failure) await explain(steps, failure, play)
-  },
-)
+test.each(seeds)('whatever a user does, the editor stays whole: seed %i', async (seed) => {
+  const steps = makeSteps(seed, Number(VITE_MONKEY_STEPS), (chance) => chance.of(Object.keys(actions)))
+  const failure = await play(steps)
+  if (failure) await explain(steps, failure, play)
+})

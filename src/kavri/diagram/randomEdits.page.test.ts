@@ -173,15 +173,15 @@ async function expectSteady(steps: readonly Step[]): Promise<void> {
 
 const seeds = Array.from({ length: SEEDS }, (_, index) => FROM + index)
 
-test.each(seeds)('any edits can be undone and redone: seed %i', { timeout: 600_000 }, (seed) =>
+test.each(seeds)('any edits can be undone and redone: seed %i', (seed) =>
   expectSteady(makeSteps(seed, EDITS, someEdit)),
 )
 
-test.each(seeds)('pictures stay where they lie, and traffic runs on: seed %i', { timeout: 600_000 }, (seed) =>
+test.each(seeds)('pictures stay where they lie, and traffic runs on: seed %i', (seed) =>
   expectSteady([...BEGIN, ...makeSteps(seed, EDITS, (chance) => chance.of(MEETING))]),
 )
 
-test('after any 25 steps undo brings the first one back', { timeout: 600_000 }, () => {
+test('after any 25 steps undo brings the first one back', () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   for (let seed = FROM; seed < FROM + SEEDS; seed++) {
     openTestDrawing()
