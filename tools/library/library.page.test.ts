@@ -71,7 +71,6 @@ test.each([
       expect([storedText(), reported], dropped.join()).toEqual([stored, []])
     }
   },
-  // Two thousand drawings, on a machine that may be busy.
 )
 
 /** The boxes of the figures with this fill; without one, of those that take the symbol's. */
