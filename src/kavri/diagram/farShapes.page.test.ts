@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Transaction } from '../command/Transaction'
 import { kavri } from '../kavri'
 import { addStreetsWithCorner } from '../shape/road/curbReturn/sample.testing'
+import { addLinear, guardrail } from '../shape/symbol/linear/samples.testing'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
 import { openTestDrawing, storedText } from './drawing.testing'
@@ -40,5 +41,17 @@ test.each([
     // On a busy machine once is enough.
     for (const inches of [190_000, 1_800_000])
       await expect.poll(() => measure(reaching(inches))).toBeLessThan(1000)
+  },
+)
+
+test.each(['nextentPos', 'nextentNeg'])(
+  'a guardrail that would be drawn far beyond the canvas, by its %s, is refused',
+  (name) => {
+    addLinear(guardrail())
+    const text = storedText()
+    const far = text.replace(new RegExp(`${name}="\\d+"`), `${name}="${FAR}"`)
+    expect(far).not.toBe(text)
+    expect(kavri.diagramManager.diagramLoad(far)).toBe(false)
+    expect(storedText()).toBe(text)
   },
 )

@@ -19,7 +19,7 @@ const FILLED = [
 
 const GEOMETRY = new Set('d points x y x1 y1 x2 y2 cx cy r rx ry width height transform'.split(' '))
 /** In metadata, numbers begin with "n", and paths are texts. */
-const OFFSET = /^n(setback|apex|start|stop)(Offset|Pref)$/
+const OFFSET = /^n((setback|apex|start|stop)(Offset|Pref)|extent(Pos|Neg))$/
 const PATH = /^M[-\d.]/
 
 /** Most texts have no number that could be too large. */

@@ -264,6 +264,16 @@ describe('network', () => {
     expect([places(), pointsOf(again(network))]).toEqual([['0,0', '120,0'], ['60,80']])
   })
 
+  test('of a newer file, with a mark that is something else, it can be saved', () => {
+    addReferencePoints([0, 0])
+    const newer = storedText()
+      .replace(/(agent="triangulationNetwork".*? nversion=")2/, '$199')
+      .replace(/<g (kvr-agent="referencePoint".*?)<\/g>/, '<text $1</text>')
+    expect(newer).toMatch(/ nversion="99".*<text kvr-agent="referencePoint"/)
+    expect(kavri.diagramManager.diagramLoad(newer)).toBe(true)
+    expect(storedText()).toMatch(/ nversion="99".*<g kvr-agent="referencePoint"/)
+  })
+
   test('the shade lies to the right of the way from the lower label, whichever is named first', () => {
     const [a, b] = addReferencePoints([0, 0], [120, 0]).getMeasurements().referencePts
     publish(Topic.showTriangMeasShading, b, a)

@@ -47,7 +47,7 @@ import { createReferencePoint, ReferencePoint } from './referencePoint'
 const REFERENCES = kvrMeta.triangNetRefPts
 const MEASURED = kvrMeta.triangNetMeasPts
 const { refPts, measPts } = role.triangulationNetwork
-const MARKER = `[${kvrAttr.agent}="${agentName.referencePoint}"]`
+const MARKER = `g[${kvrAttr.agent}="${agentName.referencePoint}"]`
 
 interface NetworkState {
   selectedRefPtKey: number | undefined

@@ -3,7 +3,7 @@ import { storedText } from '../../../diagram/drawing.testing'
 import { EditorState } from '../../../EditorState'
 import { click, move, openTestEditor, reported, undoSteps } from '../../../editor/editor.testing'
 import { kavri } from '../../../kavri'
-import { flipType, role } from '../../../tenum'
+import { flipType, kvrAttr, role } from '../../../tenum'
 import { GeomLine } from '../../../utility/GeomLine'
 import { GeomPoint } from '../../../utility/GeomPoint'
 import { Matrix } from '../../../utility/Matrix'
@@ -146,7 +146,8 @@ test('one of version 2 is reported once, and is moved as the picture that it is'
   const content = shape.innerHTML
   kavri.transactor.shapeAddOrdered(shape)
   agentOf(shape).offset(5, 0)
-  expect([reported.length, shape.innerHTML, agentOf(shape).getBoundingBox()!.left]).toEqual([1, content, 5])
+  const kept = shape.innerHTML.replaceAll(` ${kvrAttr.damaged}="true"`, '')
+  expect([reported.length, kept, agentOf(shape).getBoundingBox()!.left]).toEqual([1, content, 5])
   expect(createLinearSymbolShape({ x: 0, y: 0 }, undefined, shape)).toBeUndefined()
 })
 
