@@ -77,9 +77,10 @@ export function agentOf(element: Element, Class?: ClassOf<object>): object {
 function findAgent(element: Element): _MixinMetadata {
   const known = agents.get(element)
   if (known) return known
-  const agent = new (findClass(element))(element as SVGElement)
+  const className = agentClassName(element)
+  const agent = new (classNamed(className))(element as SVGElement)
   agents.set(element, agent)
-  reportUnknownName(element)
+  if (className === FALLBACK) reportUnknownName(element)
   try {
     agent.init()
   } catch (error) {
@@ -121,7 +122,8 @@ export function agentClassName(element: Element): string {
   if (element.hasAttribute(kvrAttr.damaged)) return FALLBACK
   const name = element.getAttribute(kvrAttr.agent)
   if (!name) return type.byDefault
-  if (classes.has(shapeClass(name))) return shapeClass(name)
+  const className = shapeClass(name)
+  if (classes.has(className)) return className
   if (type.byDefault !== GROUP) return FALLBACK
   const layer = `kavri.${name.charAt(0).toUpperCase()}${name.slice(1)}`
   return /layer$/i.test(name) && classes.has(layer) && !isPart(element) ? layer : GROUP
@@ -134,11 +136,10 @@ function isPart(element: Element): boolean {
 
 /** Whether the agent has an operation of that name; makes no agent. */
 export function agentImplements(element: Element, operation: string): boolean {
-  return typeof Reflect.get(findClass(element).prototype, operation) === 'function'
+  return typeof Reflect.get(classNamed(agentClassName(element)).prototype, operation) === 'function'
 }
 
-function findClass(element: Element): AgentType {
-  const className = agentClassName(element)
+function classNamed(className: string): AgentType {
   const Agent = classes.get(className)
   if (!Agent) throw new Error(`${className} is not registered`)
   return Agent

@@ -242,8 +242,13 @@ export class GeomRect {
   }
 
   getTransformedBoundingBox(matrix: AffineMatrix): GeomRect {
-    const [first, ...others] = this.getTransformedVertices(matrix)
-    return others.reduce((box, vertex) => box.IncludePoint(vertex), new GeomRect(first))
+    const [a, b, c, d] = this.getTransformedVertices(matrix)
+    return new GeomRect().setEdges(
+      Math.min(a.x, b.x, c.x, d.x),
+      Math.max(a.x, b.x, c.x, d.x),
+      Math.max(a.y, b.y, c.y, d.y),
+      Math.min(a.y, b.y, c.y, d.y),
+    )
   }
 
   /** Left, bottom, right and top side, as they lie before the transform. */

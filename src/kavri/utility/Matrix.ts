@@ -51,6 +51,7 @@ export class Matrix implements AffineMatrix {
 
   /** Reads a transform attribute: all its items as one matrix. Like the page, ignores a malformed text. */
   static parse(text: string | null | undefined): Matrix {
+    if (!text) return Matrix.identity
     let result = Matrix.identity
     for (const item of parseTransformItems(text)) {
       const matrix = matrixOf(item)

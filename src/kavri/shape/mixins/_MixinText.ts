@@ -47,8 +47,10 @@ export const _MixinText = mixin<WithText, _ShapeBase & WithTextBase>([_MixinText
     getTextPosition() {
       return this.getMetadata<number>(kvrMeta.textPosn)
     }
-    initializeTextPosition(position = this.getSupportedTextPositions()[0]) {
-      if (this.isValidTextPosition(position)) this.setMetadata(kvrMeta.textPosn, position)
+    initializeTextPosition(position?: number) {
+      const supported = this.getSupportedTextPositions()
+      const wanted = position ?? supported[0]
+      if (supported.includes(wanted)) this.setMetadata(kvrMeta.textPosn, wanted)
     }
     setTextPosition(position: number) {
       if (!this.isValidTextPosition(position)) return

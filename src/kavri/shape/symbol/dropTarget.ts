@@ -86,9 +86,13 @@ export function refreshDropTarget(
   outline?: string,
 ): void {
   const box = !kavri.config.rasterizerMode && body?.getUntransformedBoundingBox()
+  if (!body || !box) {
+    getComponent(symbol.node, role.dropTarget)?.remove()
+    return
+  }
   const attributes = {
     class: CSS.dropTargetClass,
-    transform: outline ? String(Matrix.identity) : body?.node.getAttribute('transform') || null,
+    transform: outline ? String(Matrix.identity) : body.node.getAttribute('transform') || null,
     fill: Color.white,
     'fill-opacity': 0,
     'stroke-opacity': 0,
@@ -96,9 +100,9 @@ export function refreshDropTarget(
     [kvrAttr.serialize]: 'false',
   }
   const { dropTarget } = reconcileParts(symbol.node, {
-    [role.dropTarget]: box ? { tag: 'g', agent, attributes } : undefined,
+    [role.dropTarget]: { tag: 'g', agent, attributes },
   })
-  if (!dropTarget || !box) return
+  if (!dropTarget) return
   const { x, y, width, height } = box
   reconcileParts(dropTarget, {
     [TARGET]: outline

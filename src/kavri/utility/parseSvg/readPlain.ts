@@ -64,8 +64,7 @@ class Reader {
     if (depth > DEEPEST) return false
     if (this.text[this.at - 2] === '/') return true
     for (;;) {
-      const text = this.take(TEXT)![0]
-      if (text) element.append(decoded(text))
+      if (this.text[this.at] !== '<') element.append(decoded(this.take(TEXT)![0]))
       const end = this.take(END)
       if (end) return end[1] === element.localName
       const child = this.takeStart(element.namespaceURI!)
