@@ -44,8 +44,10 @@ async function measureAll() {
     for (const file of filesIn(IN_PAGE)) {
       const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
       page.on('pageerror', (error) => console.error(error))
-      await page.goto(new URL('src/dev/bench/index.html', server.resolvedUrls?.local[0]).href)
-      Object.assign(results, await page.evaluate(`import('${file}').then(${runScenes})`))
+      const root = server.resolvedUrls?.local[0]
+      await page.goto(new URL('src/dev/bench/index.html', root).href)
+      const scenes = new URL(`.${file}`, root).href
+      Object.assign(results, await page.evaluate(`import('${scenes}').then(${runScenes})`))
       await page.close()
     }
     for (const file of filesIn(IN_NODE)) {

@@ -53,7 +53,7 @@ async function dragCar(): Promise<Figures> {
 }
 
 async function measure(): Promise<Figures> {
-  kavri.baseUrl = `${location.origin}/editor/`
+  kavri.baseUrl = new URL('../../../editor/', location.href).href
   const items = readLibrary(
     await get(toUrl(Localization.getResourcePath('Symbols.txt')), { handleAs: 'json' }),
   )

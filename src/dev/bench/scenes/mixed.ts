@@ -65,7 +65,7 @@ function addPoints(): void {
 
 async function drawScene(): Promise<void> {
   const { diagramManager } = kavri
-  kavri.baseUrl = `${location.origin}/editor/`
+  kavri.baseUrl = new URL('../../../editor/', location.href).href
   diagramManager.setActiveLayer(layerName.base)
   drawStreets(...town(10, 10))
   diagramManager.setActiveLayer(layerName.structures)
