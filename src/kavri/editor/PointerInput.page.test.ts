@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import type { EditorMain } from '../EditorMain'
 import { EditorState } from '../EditorState'
 import { kavri } from '../kavri'
@@ -41,6 +42,20 @@ test('a press that follows a release at once is a click of its own', async () =>
   await press([350, 240])
   await release([350, 240])
   expect(selection()).toEqual(['kvr-s-1'])
+})
+
+test('whoever takes the next tool by its key right after a stroke keeps that', async () => {
+  const before = boxes().length
+  stopTime()
+  EditorState.executeCommand('draw_rect')
+  await drag([
+    [600, 400],
+    [650, 450],
+  ])
+  await userEvent.keyboard('{Alt>}r{/Alt}')
+  vi.useRealTimers()
+  EditorState.executeCommand('pan')
+  expect(boxes()).toHaveLength(before + 1)
 })
 
 test('a click from which the pointer hurries away drags nothing', async () => {

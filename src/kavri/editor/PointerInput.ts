@@ -61,6 +61,9 @@ export class PointerInput {
     listen<PointerEvent>(document, 'pointermove', (event) => this.onMove(event))
     listen<PointerEvent>(document, 'pointerup pointercancel', (event) => this.onRelease(event))
     listen<MouseEvent>(svgroot, 'dblclick', (event) => this.onDoubleClick(event))
+    // A key may come before a slow page has noted that a drawing is complete, and would end it without a trace.
+    const onKey = switcher.guard(() => this.deliverRelease())
+    editor.listen(document, 'keydown', onKey, { capture: true })
     editor.listen<WheelEvent>(svgroot, 'wheel', (event) => this.onWheel(event), { passive: false })
     editor.listen<MouseEvent>(svgroot, 'contextmenu', (event) => this.onContextMenu(event))
     listen<MouseEvent>(editor.domNode, 'contextmenu', (event) => this.onMenuKey(event))
