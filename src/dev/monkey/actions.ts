@@ -6,6 +6,7 @@ import { look, occupation } from '../../kavri/diagram/steady.testing'
 import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
 import { nls } from '../../kavri/nls'
+import { MOVING } from '../../kavri/observer/ZoomPan/MovingPicture'
 import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
 import { guardrail } from '../../kavri/shape/symbol/linear/samples.testing'
@@ -92,6 +93,21 @@ function select(ids: string[]): void {
   kavri.diagramManager.forceSelectionChange()
 }
 
+const SIDES: readonly Point[] = [
+  [0, 0],
+  [-1, 0],
+  [1, 0],
+  [0, -1],
+  [0, 1],
+]
+
+/** Not at its very edge, where a rounding decides what a press meets. */
+const isInside = (shape: Element, [x, y]: Point) =>
+  SIDES.every(([dx, dy]) => {
+    const found = document.elementFromPoint(x + dx / 10, y + dy / 10)
+    return shape.contains(found) || (found instanceof SVGElement && getTopLevelShape(found) === shape)
+  })
+
 /** A place where a press takes hold of the shape or handle, if there seems to be one. */
 function pointOn(shape: Element, chance: Chance): Point {
   const tries = Array.from(shape.querySelectorAll<SVGGeometryElement>('path,line,rect,ellipse,circle'))
@@ -100,9 +116,9 @@ function pointOn(shape: Element, chance: Chance): Point {
     const length = part.getTotalLength()
     if (!matrix || !length) continue
     const { x, y } = part.getPointAtLength(chance.upTo(length)).matrixTransform(matrix)
-    const found = document.elementFromPoint(x, y)
-    if (shape.contains(found) || (found instanceof SVGElement && getTopLevelShape(found) === shape))
-      return [x, y]
+    const places = SIDES.map(([dx, dy]): Point => [x + dx, y + dy])
+    const inside = places.find((place) => isInside(shape, place))
+    if (inside) return inside
   }
   const { left, top, width, height } = shape.getBoundingClientRect()
   return [left + width / 2, top + height / 2]
@@ -138,7 +154,7 @@ const looks: Readonly<Record<string, (chance: Chance) => Promise<void>>> = {
 }
 
 /** After the wheel a large drawing is a moving picture for a moment, its handles included. */
-export const settled = () => vi.waitUntil(() => !kavri.diagramManager.svgroot.hasAttribute('viewBox'), 60_000)
+export const settled = () => vi.waitUntil(() => !document.querySelector(`.${MOVING}`), 60_000)
 
 /** Whatever the user is about to do waits while he looks closer, or away. */
 async function lookCloser(chance: Chance): Promise<string> {

@@ -11,7 +11,7 @@ const PAUSE = 150
  * that, the browser takes half a second to sort the shapes of a large drawing into its layers.
  */
 const KEPT = 'kvr-kept-picture'
-const MOVING = 'kvr-moving-picture'
+export const MOVING = 'kvr-moving-picture'
 /** Pixels by which the picture reaches beyond each edge of the view, as the style sheet has it. */
 const MARGIN = 320
 
