@@ -6,7 +6,7 @@ import type { StreetSurface } from '../../shape/road/streetSurface'
 import { META } from '../../shape/road/streetTransition/names'
 import { playing } from '../../shape/roles'
 import { groupedBy } from '../../streets/engine/grouped'
-import type { CurbReturn, NetStreet, StreetNet } from '../../streets/engine/net'
+import { type CurbReturn, type NetStreet, type StreetNet, streetKeysOf } from '../../streets/engine/net'
 import { agentName, kvrAttr, type SurfaceType, surfaceType } from '../../tenum'
 import { readCrosswalk, readSettings, readStreet } from './readNet'
 
@@ -129,7 +129,11 @@ export class LayerNet {
     const settings = readSettings()
     const unseen = all.flatMap(({ covered }) => covered?.corners ?? [])
     const nextKey = [...all, ...unseen].reduce((last, { key }) => Math.max(last, key), corners.lastKey) + 1
-    const covered = unseen.filter(({ key }) => !roads.byKey.has(key) && !corners.byKey.has(key))
+    // Both streets of a crossing remember its corners.
+    const remembered = new Map(unseen.map((corner) => [`${corner.key} ${streetKeysOf(corner)}`, corner]))
+    const covered = [...remembered.values()].filter(
+      ({ key }) => !roads.byKey.has(key) && !corners.byKey.has(key),
+    )
     const crosswalks = playing(asCrosswalk, this.find(agentName.crosswalk))
       .filter((crosswalk) => !crosswalk.getSnapToStreet())
       .map(readCrosswalk)

@@ -77,6 +77,14 @@ test.each([
   expect(picture()).toEqual(measured)
 })
 
+test('a corner that a third street has covered comes back at one place only', () => {
+  const [, bent] = drawStreets('M-100,0 L100,0', 'M-10,40 L-20,60 L60,-40', 'M40,30 L50,-10')
+  moveStreet(bent.getId(), 0, -480)
+  const moved = picture()
+  joinAll()
+  expect(picture()).toEqual(moved)
+})
+
 /** Inches from the crossings of the street to where its lane lines end. */
 const stopLines = (street: Street) =>
   street
