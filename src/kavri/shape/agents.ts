@@ -9,7 +9,9 @@ export type AgentType = new (element: SVGElement) => _MixinMetadata
 
 /** Agent classes by declared name: "kavri.shape.street", "kavri.MapLayer". */
 const classes = new Map<string, AgentType>()
-const agents = new WeakMap<Element, _MixinMetadata>()
+/** On the element itself: a weak map of thousands takes long to fill, and longer to be cleared of what is gone. */
+const AGENT = Symbol('agent')
+type WithAgent = Element & { [AGENT]?: _MixinMetadata }
 const reportedNames = new Set<string>()
 
 const shapeClass = (name: string) => `kavri.shape.${name}`
@@ -75,11 +77,12 @@ export function agentOf(element: Element, Class?: ClassOf<object>): object {
 }
 
 function findAgent(element: Element): _MixinMetadata {
-  const known = agents.get(element)
+  const known = (element as WithAgent)[AGENT]
   if (known) return known
   const className = agentClassName(element)
   const agent = new (classNamed(className))(element as SVGElement)
-  agents.set(element, agent)
+  const owner: WithAgent = element
+  owner[AGENT] = agent
   if (className === FALLBACK) reportUnknownName(element)
   try {
     agent.init()
@@ -104,7 +107,8 @@ export function treatAsDamaged<Agent extends object>(element: Element): Agent {
 
 /** The next `agentOf` makes a new agent: for a layer whose content was replaced. */
 export function dropAgent(element: Element): void {
-  agents.delete(element)
+  const owner: WithAgent = element
+  owner[AGENT] = undefined
 }
 
 /** The agents of the children that have one, in drawing order. */

@@ -22,14 +22,15 @@ export class GeomRect {
   /** Takes a box (x, y, width, height), one point, or two opposite corners in any order. */
   constructor(box?: (PointLike & Partial<BoxLike>) | null)
   constructor(corner: PointLike, opposite: PointLike)
-  constructor(...args: unknown[]) {
-    if (args.length === 0 || (args.length === 1 && args[0] == null)) return
-    const [first, second] = args
-    if (args.length === 1 && isPoint(first)) {
+  constructor(first?: unknown, second?: unknown) {
+    // biome-ignore lint/complexity/noArguments: a list of its own for each rectangle takes longer than the rest.
+    const { length } = arguments
+    if (length === 0 || (length === 1 && first == null)) return
+    if (length === 1 && isPoint(first)) {
       const { x, y, width, height } = first as PointLike & Partial<BoxLike>
       const hasSize = width != null && height != null
       this.setEdges(x, hasSize ? x + width : x, hasSize ? y + height : y, y)
-    } else if (args.length === 2 && isPoint(first) && isPoint(second)) {
+    } else if (length === 2 && isPoint(first) && isPoint(second)) {
       this.setEdges(
         Math.min(first.x, second.x),
         Math.max(first.x, second.x),
@@ -242,6 +243,7 @@ export class GeomRect {
   }
 
   getTransformedBoundingBox(matrix: AffineMatrix): GeomRect {
+    if (matrix === Matrix.identity) return this.clone()
     const [a, b, c, d] = this.getTransformedVertices(matrix)
     return new GeomRect().setEdges(
       Math.min(a.x, b.x, c.x, d.x),

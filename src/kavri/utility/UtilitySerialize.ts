@@ -5,10 +5,17 @@ import { cleanText, isXmlName } from './xmlText'
 /** What a metadata element can hold. Absent values are never written. */
 export type MetadataValue = string | number | boolean | null | undefined | Metadata | MetadataValue[]
 
-/** Keys come from files: objects that were read have no prototype. */
+/** Keys come from files: objects that were read inherit nothing. */
 export interface Metadata {
   [key: string]: MetadataValue
 }
+
+/** To one without a prototype the engine gives a table of its own, which takes many times the room. */
+const NewMetadata = (() => {
+  function Metadata() {}
+  Metadata.prototype = Object.create(null)
+  return Metadata as unknown as new () => Metadata
+})()
 
 /** Names the element under which an object in a list is written. */
 const TYPE_KEY = '__serializedType'
@@ -240,7 +247,7 @@ function readElement(element: Element, isItem: boolean): MetadataValue {
   if (element.getAttribute('type') === 'array') {
     return Array.from(element.children, (child) => readElement(child, true))
   }
-  const result: Metadata = Object.create(null)
+  const result = new NewMetadata()
   if (isItem && element.tagName !== ITEM) result[TYPE_KEY] = element.tagName
   for (const name of element.getAttributeNames()) {
     const read = readers[name.charAt(0)]

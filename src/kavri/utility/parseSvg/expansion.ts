@@ -116,8 +116,14 @@ export function dropEffects(elements: Iterable<Element>, names: readonly string[
     }
 }
 
-export function refersToSomething(name: string, value: string): boolean {
-  return isAddress(name) ? value.startsWith('#') : value.includes('#') && /url\(/i.test(value)
+export function noteReference(
+  referring: Map<Element, string[]>,
+  element: Element,
+  name: string,
+  value: string,
+): void {
+  const isReference = isAddress(name) ? value.startsWith('#') : value.includes('#') && /url\(/i.test(value)
+  if (isReference) referring.set(element, [...(referring.get(element) ?? []), name])
 }
 
 export function readReferences(element: Element, names: readonly string[]): string[] {

@@ -3,7 +3,7 @@ import { takeBackOpacities } from '../UtilitySvg/transparency'
 import { parseXml } from '../UtilityXml'
 import { isAddress, isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
 import { drawFineDashesPlain } from './dashes'
-import { DEEPEST, dropEffects, expandsTooFar, MARKERS, type Referring, refersToSomething } from './expansion'
+import { DEEPEST, dropEffects, expandsTooFar, MARKERS, noteReference, type Referring } from './expansion'
 import { dropDearFilters } from './filterAreas'
 import { drawDearPaintsPlain } from './paints'
 import { readPlain } from './readPlain'
@@ -14,10 +14,10 @@ import { readPlain } from './readPlain'
  * is kept: drawing, definitions, embedded pictures, and the data in metadata.
  */
 export function parseSvg(text: unknown): SVGElement | null {
-  const root = (typeof text === 'string' && readPlain(text)) || parseXml(text)
-  if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
   const referring = new Map<Element, string[]>()
-  cleanDrawing(root, referring)
+  const root =
+    (typeof text === 'string' && readPlain(text, isHarmless, referring)) || readAny(text, referring)
+  if (!root) return null
   takeBackOpacities(root)
   // How far such a step reaches is up to the scale of its shape.
   const isUnsure = root.querySelector('feMorphology') !== null
@@ -27,6 +27,15 @@ export function parseSvg(text: unknown): SVGElement | null {
   flattenText(root)
   drawFineDashesPlain(root)
   return root as SVGElement
+}
+
+/** Whatever the page can read, without what may do harm. */
+function readAny(text: unknown, referring: Map<Element, string[]>): Element | null {
+  const root = parseXml(text)
+  if (!root || !isDrawingElement(root) || isTooDeep(root)) return null
+  referring.clear()
+  cleanDrawing(root, referring)
+  return root
 }
 
 /** Drops the effects that take too long. Gives whether the rest can be painted. */
@@ -60,10 +69,8 @@ function cleanDrawing(element: Element, referring: Map<Element, string[]>): void
   }
   for (const name of element.getAttributeNames()) {
     const value = element.getAttribute(name)!
-    if (!isDrawingAttribute(element, name, value) || (isAddress(name) && isUnsoundPicture(value))) {
-      element.removeAttribute(name)
-    } else if (refersToSomething(name, value))
-      referring.set(element, [...(referring.get(element) ?? []), name])
+    if (!isHarmless(element, name, value)) element.removeAttribute(name)
+    else noteReference(referring, element, name, value)
   }
   for (let child = element.firstElementChild, next = child; child; child = next) {
     next = child.nextElementSibling
@@ -71,6 +78,9 @@ function cleanDrawing(element: Element, referring: Map<Element, string[]>): void
     else child.remove()
   }
 }
+
+const isHarmless = (element: Element, name: string, value: string) =>
+  isDrawingAttribute(element, name, value) && !(isAddress(name) && isUnsoundPicture(value))
 
 function cleanRecord(record: Element): void {
   for (const name of record.getAttributeNames()) if (!isRecordAttribute(name)) record.removeAttribute(name)

@@ -1,5 +1,8 @@
 import { Namespace } from '../../tenum'
+import { cachedByText } from '../pathData'
 import { cleanText } from '../xmlText'
+import { isDrawingElement, isRecord, isRecordAttribute } from './allowed'
+import { noteReference } from './expansion'
 
 const XMLNS = 'http://www.w3.org/2000/xmlns/'
 /** Deeper than any drawing: whoever reads on would run out of stack. */
@@ -11,8 +14,11 @@ const HEAD = /(<\?xml version="1\.0" encoding="UTF-8"\?>)?[ \n]*(<!--[^-]*-->)?[
 const ROOT = `<svg xmlns="${Namespace.svg}" xmlns:xlink="${Namespace.xlink}"`
 const NAME = '(?!xmlns)[A-Za-z_][\\w.-]*'
 const START = new RegExp(`<(${NAME})(?: xmlns="(${Namespace.kavri})")?`, 'y')
-const ATTRIBUTE = new RegExp(` (xlink:href|${NAME})="([^<>"\\t\\n]*)"`, 'y')
-const START_END = /\/?>/y
+const START_END = /^\/?>$/
+/** Before each value. */
+const ATTRIBUTE = new RegExp(`^ (xlink:href|${NAME})=$`)
+/** Not in a tag: the page makes blanks of some. */
+const NOT_IN_TAG = /[<\t\n]/
 const TEXT = /[^<>]*/y
 const END = /<\/([\w.-]+)>/y
 const REST = /[ \n]*$/y
@@ -29,25 +35,47 @@ const ENTITY = new RegExp(`&(${Object.keys(ENTITIES).join('|')});`, 'g')
 /** The page notes errors in elements of that name. */
 const UNKNOWN = new RegExp(`\\r|<parsererror|&(?!(${Object.keys(ENTITIES).join('|')});)`)
 
+/** Whether an element of the drawing may have the attribute. */
+type IsAllowed = (element: Element, name: string, value: string) => boolean
+
 /**
  * Reads drawings as the program itself writes them, in a third of the time that the page takes. What it reads is
- * well-formed, and becomes what the page makes of it. It gives null for all else, whether that is well-formed or not.
+ * well-formed and harmless, and becomes what the page makes of it. It gives null for all else, whatever that is.
+ * Notes the attributes by which elements refer to others.
  */
-export function readPlain(text: string): Element | null {
-  return UNKNOWN.test(text) || cleanText(text) !== text ? null : new Reader(text).readRoot()
+export function readPlain(
+  text: string,
+  isAllowed: IsAllowed,
+  referring: Map<Element, string[]>,
+): Element | null {
+  if (UNKNOWN.test(text) || cleanText(text) !== text) return null
+  return new Reader(text, isAllowed, referring).readRoot()
+}
+
+/** What an element is, and may have, is up to where it stands. */
+class Place {
+  /** By their tags: to copy one is quicker than to read the same again. */
+  readonly known = new Map<string, Element>()
+
+  constructor(
+    readonly namespace: string,
+    readonly isRecord: boolean,
+  ) {}
 }
 
 class Reader {
   /** Nothing in it loads or runs. */
   private readonly page = document.implementation.createDocument(null, null)
+  private readonly drawing = new Place(Namespace.svg, false)
+  private readonly metadata = new Place(Namespace.svg, true)
+  private readonly record = new Place(Namespace.kavri, true)
   private at = 0
-  /** By namespace around them, and tag: to copy one is quicker than to read the same again. */
-  private readonly known: Readonly<Record<string, Map<string, Element>>> = {
-    [Namespace.svg]: new Map(),
-    [Namespace.kavri]: new Map(),
-  }
 
-  constructor(private readonly text: string) {}
+  constructor(
+    private readonly text: string,
+    private readonly isAllowed: IsAllowed,
+    private readonly referring: Map<Element, string[]>,
+  ) {}
 
   readRoot(): Element | null {
     this.take(HEAD)
@@ -56,56 +84,77 @@ class Reader {
     const root = this.page.createElementNS(Namespace.svg, 'svg')
     root.setAttributeNS(XMLNS, 'xmlns', Namespace.svg)
     root.setAttributeNS(XMLNS, 'xmlns:xlink', Namespace.xlink)
-    return this.readAttributes(root) && this.readContent(root) && this.take(REST) ? root : null
+    const isRead = this.readAttributes(root, false) && this.readContent(root, this.drawing)
+    return isRead && this.take(REST) ? root : null
   }
 
   /** From behind the start tag to behind the end tag. */
-  private readContent(element: Element, depth = 0): boolean {
+  private readContent(element: Element, place: Place, depth = 0): boolean {
     if (depth > DEEPEST) return false
     if (this.text[this.at - 2] === '/') return true
     for (;;) {
-      if (this.text[this.at] !== '<') element.append(decoded(this.take(TEXT)![0]))
+      if (this.text[this.at] !== '<') {
+        if (place.isRecord) return false
+        element.appendChild(this.page.createTextNode(decoded(this.take(TEXT)![0])))
+      }
       const end = this.take(END)
       if (end) return end[1] === element.localName
-      const child = this.takeStart(element.namespaceURI!)
+      const child = this.takeStart(place)
       if (!child) return false
-      element.append(child)
-      if (!this.readContent(child, depth + 1)) return false
+      element.appendChild(child)
+      if (!this.readContent(child, this.placeIn(child, place), depth + 1)) return false
     }
   }
 
-  private takeStart(around: string): Element | null {
+  private placeIn(element: Element, around: Place): Place {
+    if (around.isRecord) return element.namespaceURI === Namespace.kavri ? this.record : this.metadata
+    return element.localName === 'metadata' ? this.metadata : this.drawing
+  }
+
+  private takeStart(place: Place): Element | null {
     const end = this.text.indexOf('>', this.at) + 1
-    if (end - this.at > LONG) return this.readStart(around)
+    if (end - this.at > LONG) return this.readStart(place)
     const tag = this.text.slice(this.at, end)
-    const same = this.known[around].get(tag)
-    if (same) {
-      this.at = end
-      return same.cloneNode() as Element
+    const same = place.known.get(tag)
+    if (!same) {
+      const element = this.readStart(place)
+      if (element) place.known.set(tag, element)
+      return element
     }
-    const element = this.readStart(around)
-    if (element) this.known[around].set(tag, element)
-    return element
+    this.at = end
+    const copy = same.cloneNode() as Element
+    const references = this.referring.get(same)
+    if (references) this.referring.set(copy, references)
+    return copy
   }
 
-  private readStart(around: string): Element | null {
+  private readStart(place: Place): Element | null {
     const start = this.take(START)
     if (!start) return null
     const [, name, namespace] = start
-    const element = this.page.createElementNS(namespace ?? around, name)
+    const element = this.page.createElementNS(namespace ?? place.namespace, name)
     if (namespace) element.setAttributeNS(XMLNS, 'xmlns', namespace)
-    return this.readAttributes(element) ? element : null
+    if (!(place.isRecord ? isRecord : isDrawingElement)(element)) return null
+    return this.readAttributes(element, place.isRecord || name === 'metadata') ? element : null
   }
 
   /** To the end of the start tag. */
-  private readAttributes(element: Element): boolean {
-    for (let found = this.take(ATTRIBUTE); found; found = this.take(ATTRIBUTE)) {
-      const [, name, value] = found
-      if (element.hasAttribute(name)) return false
-      if (name.includes(':')) element.setAttributeNS(Namespace.xlink, name, decoded(value))
-      else element.setAttribute(name, decoded(value))
+  private readAttributes(element: Element, isRecord: boolean): boolean {
+    const end = this.text.indexOf('>', this.at) + 1
+    const tag = this.text.slice(this.at, end)
+    const parts = tag.split('"')
+    this.at = end
+    if (NOT_IN_TAG.test(tag) || !START_END.test(parts.pop()!) || parts.length % 2) return false
+    for (let i = 0; i < parts.length; i += 2) {
+      const name = nameBefore(parts[i])
+      const value = decoded(parts[i + 1])
+      if (!name || element.hasAttribute(name)) return false
+      if (!(isRecord ? isRecordAttribute(name) : this.isAllowed(element, name, value))) return false
+      if (!isRecord) noteReference(this.referring, element, name, value)
+      if (name === 'xlink:href') element.setAttributeNS(Namespace.xlink, name, value)
+      else element.setAttribute(name, value)
     }
-    return this.take(START_END) !== null
+    return true
   }
 
   private take(part: RegExp): RegExpExecArray | null {
@@ -115,6 +164,8 @@ class Reader {
     return found
   }
 }
+
+const nameBefore = cachedByText((part) => ATTRIBUTE.exec(part)?.[1] ?? '')
 
 function decoded(text: string): string {
   return text.includes('&') ? text.replace(ENTITY, (_, name: string) => ENTITIES[name]) : text

@@ -22,8 +22,13 @@ export class Ellipse extends FramedShape {
     writeAttributes(this.node, { cx: x + rx, cy: y + ry, rx, ry })
   }
   private readAttributes() {
-    const [cx, cy, rx, ry] = ['cx', 'cy', 'rx', 'ry'].map((name) => readNumber(this.node, name))
-    return { cx, cy, rx, ry }
+    const { node } = this
+    return {
+      cx: readNumber(node, 'cx'),
+      cy: readNumber(node, 'cy'),
+      rx: readNumber(node, 'rx'),
+      ry: readNumber(node, 'ry'),
+    }
   }
   protected override resizeTo(width: number, height: number): void {
     this.setWidth(width)

@@ -18,8 +18,13 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
   override propertyUI = 'RectanglePropertyUI'
 
   override getBox(): BoxLike {
-    const [x, y, width, height] = ['x', 'y', 'width', 'height'].map((name) => readNumber(this.node, name))
-    return { x, y, width, height }
+    const { node } = this
+    return {
+      x: readNumber(node, 'x'),
+      y: readNumber(node, 'y'),
+      width: readNumber(node, 'width'),
+      height: readNumber(node, 'height'),
+    }
   }
   override setBox({ x, y, width, height }: BoxLike): void {
     writeAttributes(this.node, { x, y, width, height })
