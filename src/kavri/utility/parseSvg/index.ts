@@ -15,9 +15,9 @@ import { readPlain } from './readPlain'
  */
 export function parseSvg(text: unknown): SVGElement | null {
   const referring = new Map<Element, string[]>()
-  const root =
-    (typeof text === 'string' && readPlain(text, isHarmless, referring)) || readAny(text, referring)
+  const root = (typeof text === 'string' && readPlain(text, referring)) || readAny(text, referring)
   if (!root) return null
+  dropUnsoundPictures(root)
   takeBackOpacities(root)
   // How far such a step reaches is up to the scale of its shape.
   const isUnsure = root.querySelector('feMorphology') !== null
@@ -69,7 +69,7 @@ function cleanDrawing(element: Element, referring: Map<Element, string[]>): void
   }
   for (const name of element.getAttributeNames()) {
     const value = element.getAttribute(name)!
-    if (!isHarmless(element, name, value)) element.removeAttribute(name)
+    if (!isDrawingAttribute(element, name, value)) element.removeAttribute(name)
     else noteReference(referring, element, name, value)
   }
   for (let child = element.firstElementChild, next = child; child; child = next) {
@@ -78,9 +78,6 @@ function cleanDrawing(element: Element, referring: Map<Element, string[]>): void
     else child.remove()
   }
 }
-
-const isHarmless = (element: Element, name: string, value: string) =>
-  isDrawingAttribute(element, name, value) && !(isAddress(name) && isUnsoundPicture(value))
 
 function cleanRecord(record: Element): void {
   for (const name of record.getAttributeNames()) if (!isRecordAttribute(name)) record.removeAttribute(name)
@@ -91,7 +88,16 @@ function cleanRecord(record: Element): void {
   }
 }
 
-/** An embedded drawing can load and run nothing, but multiply itself all the same. */
+/**
+ * An embedded drawing can load and run nothing, but multiply itself all the same. Not for the two readers to find:
+ * where both look into a picture, they look four times into one inside it, and so on.
+ */
+function dropUnsoundPictures(root: Element): void {
+  for (const picture of root.querySelectorAll('image, feImage'))
+    for (const name of picture.getAttributeNames())
+      if (isAddress(name) && isUnsoundPicture(picture.getAttribute(name)!)) picture.removeAttribute(name)
+}
+
 function isUnsoundPicture(address: string): boolean {
   const [head] = /^data:image\/svg[^,]*,/i.exec(address) ?? []
   if (!head) return false

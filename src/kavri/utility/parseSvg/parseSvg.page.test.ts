@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { addAttribution } from '../../diagram/mapPicture'
 import { GeomRect } from '../GeomRect'
 import { parseSvg } from '.'
@@ -141,6 +141,19 @@ test.each([
   ['declared entities', wrap('<g>&a;</g>', '<!DOCTYPE svg [<!ENTITY a "aaaa">]>')],
 ])('refused: %s', (_, text) => {
   expect(parseSvg(text)).toBeNull()
+})
+
+test('of pictures in each other, each is read once', () => {
+  let text = wrap('')
+  for (let level = 0; level < 8; level++)
+    text = wrap(`<image href="data:image/svg+xml,${encodeURIComponent(text)}"/><g onclick="${RUN}"/>`)
+  const read = vi.spyOn(DOMParser.prototype, 'parseFromString')
+  try {
+    expect(content(parseSvg(text))).toMatch(/<image .*<g [^>]*\/>$/)
+    expect(read).toHaveBeenCalledTimes(8)
+  } finally {
+    read.mockRestore()
+  }
 })
 
 test('the halo of the text that names a map stays when its diagram is read', () => {

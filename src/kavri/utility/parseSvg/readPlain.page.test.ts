@@ -17,7 +17,7 @@ const DRAWING = `<?xml version="1.0" encoding="UTF-8"?>
 </svg>
 `.replace('>">', '&gt;">')
 
-const read = (text: string) => readPlain(text, () => true, new Map())
+const read = (text: string) => readPlain(text, new Map())
 
 /** What the page makes of it, without the texts in which it notes an error. */
 function readByPage(text: string): Element | null {

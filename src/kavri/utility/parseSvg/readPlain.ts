@@ -1,12 +1,10 @@
 import { Namespace } from '../../tenum'
 import { cachedByText } from '../pathData'
 import { cleanText } from '../xmlText'
-import { isDrawingElement, isRecord, isRecordAttribute } from './allowed'
-import { noteReference } from './expansion'
+import { isDrawingAttribute, isDrawingElement, isRecord, isRecordAttribute } from './allowed'
+import { DEEPEST, noteReference } from './expansion'
 
 const XMLNS = 'http://www.w3.org/2000/xmlns/'
-/** Deeper than any drawing: whoever reads on would run out of stack. */
-const DEEPEST = 500
 /** Tags of more letters hardly ever stand twice. */
 const LONG = 250
 
@@ -35,21 +33,14 @@ const ENTITY = new RegExp(`&(${Object.keys(ENTITIES).join('|')});`, 'g')
 /** The page notes errors in elements of that name. */
 const UNKNOWN = new RegExp(`\\r|<parsererror|&(?!(${Object.keys(ENTITIES).join('|')});)`)
 
-/** Whether an element of the drawing may have the attribute. */
-type IsAllowed = (element: Element, name: string, value: string) => boolean
-
 /**
  * Reads drawings as the program itself writes them, in a third of the time that the page takes. What it reads is
  * well-formed and harmless, and becomes what the page makes of it. It gives null for all else, whatever that is.
  * Notes the attributes by which elements refer to others.
  */
-export function readPlain(
-  text: string,
-  isAllowed: IsAllowed,
-  referring: Map<Element, string[]>,
-): Element | null {
+export function readPlain(text: string, referring: Map<Element, string[]>): Element | null {
   if (UNKNOWN.test(text) || cleanText(text) !== text) return null
-  return new Reader(text, isAllowed, referring).readRoot()
+  return new Reader(text, referring).readRoot()
 }
 
 /** What an element is, and may have, is up to where it stands. */
@@ -73,7 +64,6 @@ class Reader {
 
   constructor(
     private readonly text: string,
-    private readonly isAllowed: IsAllowed,
     private readonly referring: Map<Element, string[]>,
   ) {}
 
@@ -149,7 +139,7 @@ class Reader {
       const name = nameBefore(parts[i])
       const value = decoded(parts[i + 1])
       if (!name || element.hasAttribute(name)) return false
-      if (!(isRecord ? isRecordAttribute(name) : this.isAllowed(element, name, value))) return false
+      if (!(isRecord ? isRecordAttribute(name) : isDrawingAttribute(element, name, value))) return false
       if (!isRecord) noteReference(this.referring, element, name, value)
       if (name === 'xlink:href') element.setAttributeNS(Namespace.xlink, name, value)
       else element.setAttribute(name, value)
