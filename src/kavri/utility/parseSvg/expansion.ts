@@ -36,12 +36,23 @@ export function expandsTooFar(
   const [isMarker, isFilter, isMask] = [isOf('marker'), isOf('filter'), isOf('mask')]
   // These give way to a plain colour where they take too long.
   const isPaint = (id: string) => named.get(id)?.every(({ localName }) => PAINT.test(localName))
+  // A light filter costs nothing, but a copy or mask of the same id does: it gets a name that no id can be.
+  const besidesFilter = (id: string, isCopied: boolean) => {
+    const name = `${isCopied ? 'copied' : 'painted'}\0${id}`
+    const isMeant = ({ localName }: Element) =>
+      isCopied ? localName !== 'filter' : /^(mask|marker)$/.test(localName)
+    if (!named.has(name)) named.set(name, named.get(id)!.filter(isMeant))
+    return name
+  }
   const references = new Map(
     Array.from(referring, ([from, names]) => {
+      const isLight = lightlyFiltered.has(from)
       const ids = names.flatMap((name) =>
-        readReferences(from, [name]).filter((id) => isAddress(name) || !isPaint(id)),
+        readReferences(from, [name])
+          .filter((id) => isAddress(name) || !isPaint(id))
+          .map((id) => (isLight && isFilter(id) ? besidesFilter(id, isAddress(name)) : id)),
       )
-      return [from, lightlyFiltered.has(from) ? ids.filter((id) => !isFilter(id)) : ids]
+      return [from, ids]
     }),
   )
 
@@ -137,10 +148,14 @@ export function readReferences(element: Element, names: readonly string[]): stri
   })
 }
 
-/** What a copy shows, or a definition builds on. Where several have the id, the page takes the first. */
+/**
+ * What a copy shows, or a definition builds on. Where several have the id, the page takes the first. Of a filter
+ * it shows nothing: those in a ring are no ring of copies.
+ */
 export function findOriginal(copy: Element, named: ReadonlyMap<string, Element[]>): Element | undefined {
   const name = copy.getAttributeNames().find(isAddress)
-  return name ? named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))?.[0] : undefined
+  const original = name && named.get(decoded(copy.getAttribute(name)!.slice(1).trim()))?.[0]
+  return original && original.localName !== 'filter' ? original : undefined
 }
 
 export function countAround(element: Element, counted: { has(around: Element): boolean }): number {

@@ -21,6 +21,9 @@ function copies(levels: number, refer = (id: string) => `<use href="#${id}"/>`):
   return `<rect id="l0"/>${Array.from({ length: levels }, (_, at) => level(at)).join('')}`
 }
 
+const filtersNamed = (levels: number) =>
+  Array.from({ length: levels + 1 }, (_, at) => `<filter id="l${at}"/>`).join('')
+
 const attacks: [name: string, text: string, left: string][] = [
   ['script', `<script>${RUN}</script><g/>`, '<g/>'],
   ['script in a definition', `<defs><script href="${OUTSIDE}.js"/><g/></defs>`, '<defs><g/></defs>'],
@@ -135,6 +138,11 @@ test.each([
   ['thousands of levels', wrap('<g>'.repeat(3000) + '</g>'.repeat(3000))],
   ['copies of copies', wrap(copies(9))],
   ['the same behind a decoy', wrap(`<g id="l3"/><g id="l6"/>${copies(9)}`)],
+  ['the same behind filters of the same ids', wrap(copies(5) + filtersNamed(5))],
+  [
+    'masks of masks behind such filters',
+    wrap(copies(5, (id) => `<rect mask="url(#${id})"/>`).replace(/<(\/?)g/g, '<$1mask') + filtersNamed(5)),
+  ],
   ['masks of masks', wrap(copies(9, (id) => `<rect mask="url(#${id})"/>`))],
   ['thousands of masked shapes', wrap(`<mask id="a"><rect/></mask>${'<rect mask="url(#a)"/>'.repeat(6000)}`)],
   ['a ring of copies', wrap('<g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g>')],
@@ -164,6 +172,19 @@ test('the halo of the text that names a map stays when its diagram is read', () 
   const shadow = '<filter id="s"><feDropShadow/></filter><rect width="9" height="9" filter="url(#s)"/>'
   for (const others of ['', shadow.repeat(100), shadow.replaceAll('9', '1000').repeat(100)])
     expect(parseSvg(wrap(others + map))!.querySelector('g[filter]')).not.toBeNull()
+})
+
+test('shapes may have the ids of filters on others', () => {
+  const shadows = ['ab', 'ba'].map(
+    ([shape, filter]) =>
+      `<filter id="${filter}"><feDropShadow/></filter><g id="${shape}" filter="url(#${filter})"><path/></g>`,
+  )
+  expect(parseSvg(wrap(shadows.join('')))).not.toBeNull()
+})
+
+test('a filter with a copy of itself in it is read: the page shows nothing of it', () => {
+  const filter = '<filter id="a"><use href="#a"/></filter>'
+  expect(bare(content(parseSvg(wrap(filter))))).toBe(filter)
 })
 
 test('a thousand masked shapes, copies, and symbols that bring their own parts are a drawing', () => {
