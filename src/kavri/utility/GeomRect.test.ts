@@ -61,6 +61,12 @@ test('fits into another rectangle, centred', () => {
   expect(source.getTransformToRect(box(0, 0, 5, 0))).toBeUndefined()
 })
 
+test('the bounding box of one with a negative size has its edges in order', () => {
+  const rect = new GeomRect({ x: 4, y: 2, width: -4, height: -2 })
+  for (const matrix of [Matrix.identity, new Matrix()])
+    expect(rect.getTransformedBoundingBox(matrix)).toEqual(box(0, 0, 4, 2))
+})
+
 test('turned rectangles', () => {
   const square = box(-1, -1, 1, 1)
   expect(square.getTransformedBoundingBox(Matrix.rotation(45)).Width()).toBeCloseTo(Math.SQRT2 * 2, 12)

@@ -243,7 +243,7 @@ export class GeomRect {
   }
 
   getTransformedBoundingBox(matrix: AffineMatrix): GeomRect {
-    if (matrix === Matrix.identity) return this.clone()
+    if (matrix === Matrix.identity) return new GeomRect(this.PtTopLeft(), this.PtBottomRight())
     const [a, b, c, d] = this.getTransformedVertices(matrix)
     return new GeomRect().setEdges(
       Math.min(a.x, b.x, c.x, d.x),
