@@ -22,13 +22,8 @@ export class Ellipse extends FramedShape {
     writeAttributes(this.node, { cx: x + rx, cy: y + ry, rx, ry })
   }
   private readAttributes() {
-    const { node } = this
-    return {
-      cx: readNumber(node, 'cx'),
-      cy: readNumber(node, 'cy'),
-      rx: readNumber(node, 'rx'),
-      ry: readNumber(node, 'ry'),
-    }
+    const read = (name: string) => readNumber(this.node, name)
+    return { cx: read('cx'), cy: read('cy'), rx: read('rx'), ry: read('ry') }
   }
   protected override resizeTo(width: number, height: number): void {
     this.setWidth(width)

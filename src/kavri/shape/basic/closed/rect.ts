@@ -18,13 +18,8 @@ export class Rect extends compose(FramedShape, _MixinFlip) {
   override propertyUI = 'RectanglePropertyUI'
 
   override getBox(): BoxLike {
-    const { node } = this
-    return {
-      x: readNumber(node, 'x'),
-      y: readNumber(node, 'y'),
-      width: readNumber(node, 'width'),
-      height: readNumber(node, 'height'),
-    }
+    const read = (name: string) => readNumber(this.node, name)
+    return { x: read('x'), y: read('y'), width: read('width'), height: read('height') }
   }
   override setBox({ x, y, width, height }: BoxLike): void {
     writeAttributes(this.node, { x, y, width, height })
