@@ -64,27 +64,47 @@ async function addMeasurement(editor: Page) {
   await editor.locator('#kavri-symbol-image-X_Y_Measurement [role=button]').press('Enter')
 }
 
+/** What stands in the fields of a measurement. */
+const findMeasured = (editor: Page) =>
+  editor
+    .locator('.kavriXYMeasurementPropertyUI input')
+    .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))
+
 test.skipIf(!display)('they are typed again in a measurement that was in no file yet, too', async () => {
   const { next } = await crashWith('10 feat', async (editor) => {
     await addMeasurement(editor)
     await typePoint(editor, 'hub cap', '10 feat')
   })
-  const fields = next.locator('.kavriXYMeasurementPropertyUI input')
-  const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
-  await until(async () => (await texts()).includes('10 feat'))
+  await until(async () => (await findMeasured(next)).includes('10 feat'))
 })
+
+/** What can be taken along from a question about a diagram when the program has ended. */
+async function findDownload(question: Page): Promise<string> {
+  await until(() => question.evaluate(() => shellReceive('program-gone') === true))
+  const address = await question.getByText('Download', { exact: true }).getAttribute('href')
+  return question.evaluate(async (blob) => (await fetch(blob!)).text(), address)
+}
+
+/** On a busy computer, what a page that ends sends on its connection may end with it. */
+const loseLastNews = (editor: Page) =>
+  editor.evaluate(() => {
+    WebSocket.prototype.send = () => {}
+  })
 
 test.skipIf(!display || !isServed)(
   'who closes his window in an office while he draws hands over what is finished',
   async () => {
-    const { editor } = await runWithPages()
+    const { program, editor, reconnect } = await runWithPages()
     await editor.getByText('Start a New Diagram').waitFor()
     await editor.evaluate(`kavri.diagramManager.host.executeCommand('draw_streetCurved')`)
     for (const x of [200, 350, 500]) await editor.mouse.click(x, 400)
-    const isTold = await listenFor(editor, String.raw`kvr-agent=\"street\"`)
     await editor.mouse.move(550, 300)
+    await loseLastNews(editor)
     await editor.close({ runBeforeUnload: true })
-    await isTold()
+    await until(() => program.log.includes('messageBox.page.html starting'))
+    const question = (await reconnect()).pages().find((page) => page.url().includes('messageBox'))!
+    await question.getByRole('button').first().waitFor()
+    expect(await findDownload(question)).toContain('kvr-agent="street"')
   },
 )
 
@@ -160,8 +180,7 @@ test.runIf(display && isServed)(
 test.runIf(display && isServed)(
   'a point of which only half is typed is kept when its user leaves',
   async () => {
-    const { editor } = await runWithPages()
-    const isKept = await listenFor(editor, '"hub cap","7"')
+    const { program, editor, reconnect } = await runWithPages()
     await addMeasurement(editor)
     await editor.locator('[kvr-agent=xyMeasurement]').waitFor({ state: 'attached' })
     await editor.evaluate(() =>
@@ -178,7 +197,10 @@ test.runIf(display && isServed)(
       return document.querySelector('.kavriMarkerGridInvalidCellValue') !== null
     })
     expect(isMarked).toBe(true)
-    await isKept()
+    await editor.close({ runBeforeUnload: true })
+    await until(() => program.log.split('Editor window 1 ready.').length === 3)
+    const next = (await reconnect()).pages().find((page) => page.url().includes('editor'))!
+    await until(async () => (await findMeasured(next)).join().includes('hub cap,7'))
   },
 )
 
@@ -190,6 +212,7 @@ test.runIf(display && isServed)(
     await typePoint(editor, '', '5')
     await editor.keyboard.press('Backspace')
     await editor.locator('.kavriMarkerGridInvalidCellValue').first().waitFor()
+    await loseLastNews(editor)
     await editor.close({ runBeforeUnload: true })
     expect(await program.code).toBe(0)
   },
@@ -206,10 +229,7 @@ test.runIf(display && isServed)(
     session.send('Page.crash').catch(() => {})
     const box = await findPage('messageBox')
     await box.getByRole('button').first().waitFor()
-    await until(() => box.evaluate(() => shellReceive('program-gone') === true))
-    const address = await box.getByText('Download', { exact: true }).getAttribute('href')
-    const text = await box.evaluate(async (blob) => (await fetch(blob!)).text(), address)
-    expect(text).toContain('kvr-agent="street"')
+    expect(await findDownload(box)).toContain('kvr-agent="street"')
   },
 )
 

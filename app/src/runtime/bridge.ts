@@ -98,7 +98,7 @@ window.fetch = (address, options) => {
   return start.isServed ? fetchSomehow(href, options, ask) : ask()
 }
 
-/** Letters that surely leave on the connection when the page ends; one may need three bytes. */
+/** Letters that leave on the connection when the page ends, unless the computer is very busy; one may need three bytes. */
 const LAST_LETTERS = 2 ** 14
 
 /** Made beforehand, since a page that ends can't wait for it. */
@@ -124,13 +124,14 @@ const LONGEST_SENDING = 30_000
 const GLIMPSE = 5
 
 /**
- * For a served page that ends. What goes over its connection is heard by the program alone, but longer texts would end
- * there with the page: its window stays until the program has them. If that has ended just now, they reach whoever has
- * its port: he can't read them.
- * @returns false when they may not have arrived
+ * For a served page that ends. What goes over its connection is heard by the program alone, but may end there with the
+ * page: its window stays until the program has the text. If that has ended just now, it reaches whoever has its port: he
+ * can't read it.
+ * @returns false when it may not have arrived
  */
 export function sendLast(path: string, text: string): boolean {
-  if (text.length < LAST_LETTERS) {
+  const isHeard = lastWay && document.cookie
+  if (!isHeard && text.length < LAST_LETTERS) {
     window.fetch(path, { method: 'POST', body: text }).catch(() => {})
     return true
   }
