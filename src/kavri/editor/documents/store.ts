@@ -42,7 +42,6 @@ export function store(
     onSuccess(text, { ...info, ...picture })
     if (!keepDirtyState) markStored(revision)
   }
-  // Whoever only looks ends no cropping, nor does a host that stores when nobody draws.
   if (!keepDrawing && !skipIfBusy) kavri.diagramManager.notifyStoring()
   write(parse(options, fail), fail, (text, info, parsed) => {
     tellLastMap(text, lastMap)
