@@ -38,7 +38,6 @@ export function cutInTwo(street: Street, point: GeomPoint): ShapeCommand[] {
     if (apex && isBeyondCut(axis, point, apex))
       commands.push(...changeShape(corner, (one) => one.changeStreet(oldKey, key)))
   }
-  for (const name of ['autoDrawn', 'autoDrawSource']) second.removeMetadata(name)
   second.setMetadata(kvrMeta.key, key)
   renameCovered(second, street.getKey(), key)
   kavri.diagramManager.shapeAddOrdered(second.node)
