@@ -22,6 +22,8 @@ export async function buildScript(name, folder) {
     root: source,
     logLevel: 'warn',
     publicDir: false,
+    // Also when it is built for a server, where the packages' own development versions would warn on every start.
+    resolve: { conditions: ['module', 'browser', 'production'] },
     build: {
       outDir: folder,
       emptyOutDir: false,
