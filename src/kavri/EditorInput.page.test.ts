@@ -109,6 +109,51 @@ test.each(['scene.ruv', 'scene.xyz'])('%s is converted by the host', async (name
   expect(given).toEqual([`data:application/octet-stream;base64,${btoa('older')}`])
 })
 
+test.each([
+  ['converted', 'scene.ruv'],
+  ['read', 'scene.svg'],
+])('a file that is slowly %s takes no newer diagram away, and nobody is told', async (_, name) => {
+  const editor = startEditor()
+  const reported = vi.fn()
+  editor.on('exception', reported)
+  let go = () => {}
+  const slow = new Promise<void>((resolve) => (go = resolve))
+  const readSlowly = vi.fn(() => slow.then(() => diagram('green')))
+  editor.on('convertLegacyDiagram', readSlowly)
+  const file = Object.assign(new File(['older'], name), { text: readSlowly })
+  editor.executeCommand('loadDiagramFile', file)
+  await vi.waitFor(() => expect(readSlowly).toHaveBeenCalled())
+  editor.executeCommand('loadDiagramFile', new File([red], 'newer.svg'))
+  await vi.waitFor(() => expect(colors()).toEqual(['red']))
+  go()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([colors(), dialogText('kvr-load-failure-dialog'), reported.mock.calls]).toEqual([
+    ['red'],
+    undefined,
+    [],
+  ])
+})
+
+test('a host that loads again before an older diagram is converted hears what became of both', async () => {
+  const editor = startEditor()
+  const [reported, loaded, failed] = [vi.fn(), vi.fn(), vi.fn()]
+  editor.on('exception', reported)
+  const answers: ((text: string) => void)[] = []
+  editor.on('convertLegacyDiagram', () => new Promise((resolve) => answers.push(resolve)))
+  for (const name of ['first', 'second'])
+    editor.load(
+      `data:,${name}`,
+      () => loaded(name),
+      ({ message }) => void failed(name, message),
+    )
+  answers[1]!(red)
+  await vi.waitFor(() => expect(loaded).toHaveBeenCalled())
+  answers[0]!(diagram('green'))
+  await vi.waitFor(() => expect(failed).toHaveBeenCalled())
+  expect([colors(), loaded.mock.calls, reported.mock.calls]).toEqual([['red'], [['second']], []])
+  expect(failed.mock.calls).toEqual([['first', 'Another diagram was asked for before this one was there.']])
+})
+
 test('a casebook given as bytes is loaded, or its failure answered', async () => {
   const editor = startEditor()
   const load = (bytes: Uint8Array) =>

@@ -98,6 +98,13 @@ export class EditorMain extends Widget {
     subscribe(Topic.cmdDraw, draw)
     subscribe(Topic.cmdScaleImage, scale)
     switcher.activate('ready')
+    // Whoever still waits for an answer hears that the diagram is gone.
+    this.own({
+      remove() {
+        kavri.diagramManager.generation = Symbol()
+        switcher.isPressed = false
+      },
+    })
     for (const topic of TERMINATING) subscribe(topic, () => switcher.activate('ready'))
     for (const topic of [Topic.drawCancel, Topic.panTerminated]) subscribe(topic, () => switcher.endLook())
     subscribe(Topic.activateDraw, (action, ...drawing) => {

@@ -4,8 +4,6 @@ import { kavri } from '../kavri'
 import { findBrokenPart, type GeographicShapes, listsOf } from '../mapping/record'
 import { format, nls } from '../nls'
 import { type OnError, reporting } from '../service/failures'
-import { Topic } from '../tenum'
-import { publish } from '../topic'
 import { createError, isNonEmptyString } from '../utility/Utility'
 import { getWithSessionToken } from '../utility/UtilityXhr'
 import { drawGeographicShapes, type SymbolTexts } from './drawGeographicShapes'
@@ -34,7 +32,6 @@ export function addShapesFromJSON(
     await untilFree()
     if (isOvertaken?.()) return
     if (generation !== kavri.diagramManager.generation) throw new Error(nls.errorMessages.diagramReplaced)
-    publish(Topic.terminateDraw)
     const leftOut = drawGeographicShapes(record, symbols, replaces)
     if (leftOut > 0) onLeftOut?.(leftOut)
   }

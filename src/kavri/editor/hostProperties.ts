@@ -169,16 +169,21 @@ export const hostProperties: Readonly<Record<string, HostProperty>> = {
   },
 }
 
+/** What the host has given last: the numbers of older vehicles may be decoded later. */
+let givenVehicles: unknown
+
 /** When the numbers can't be decoded, the library gets what the host has given. */
 function setVehicleData(value: unknown, library: SymbolManager): void {
   const record = readRecord(value, notVehicleData)
   if (!record) {
+    givenVehicles = undefined
     library.vehicleData = undefined
     return
   }
   const vehicleData = checkVehicleData(record)
+  givenVehicles = vehicleData
   const take = (completed: VehicleData) => {
-    library.vehicleData = completed
+    if (givenVehicles === vehicleData) library.vehicleData = completed
   }
   if (!vehicleData.decodeVINs) take(vehicleData)
   else

@@ -33,7 +33,7 @@ class Editable extends _ShapeBase {
   override canSetProfile() {
     return true
   }
-  override getRingNextSymbolName(kind?: string) {
+  override getRingNextSymbolName(kind?: string): string {
     return kind === 'next' ? 'Car_Top' : '../Car'
   }
   ringNext(drawing: string, commands: _CommandBase[]) {
@@ -125,6 +125,24 @@ test('selected symbols show their next side in one step', async () => {
   await vi.waitFor(() => expect(notes()).toEqual(['drawing', 'drawing']))
   expect(String(fetched.mock.calls[0][0])).toContain('kavri/resource/symbols/svg/Car_Top.svg')
   expect(steps()).toBe(3)
+})
+
+test('the side that was asked for last stays, whichever answer comes last', async () => {
+  select(1)
+  vi.spyOn(Editable.prototype, 'getRingNextSymbolName').mockImplementation((kind) => `Car_${kind}`)
+  const answers: ((response: Response) => void)[] = []
+  vi.spyOn(globalThis, 'fetch').mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  publish(Topic.cmdNextAspect)
+  publish(Topic.cmdPreviousAspect)
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  for (const [index, text] of [
+    [1, 'newer'],
+    [0, 'older'],
+  ] as const) {
+    answers[index]!(new Response(text))
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await vi.waitFor(() => expect(notes()).toEqual(['newer']))
 })
 
 test('a side that lies off the canvas changes nothing, nor one that can’t be fetched', async () => {

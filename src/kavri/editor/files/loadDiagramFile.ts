@@ -3,43 +3,46 @@ import { toError } from '../../service/failures'
 import { Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { readDataAddress } from '../../utility/dataAddress'
-import { loadWithTransaction } from '../documents/load'
+import { DiagramOvertaken, type LoadRequest, loadWithTransaction, requestLoad } from '../documents/load'
 import { InvalidCasebook, readDiagramOfArchive, readMobileCasebook, readWorkbook } from './archives'
 import { acceptFiles, showInvalidCasebook, showLoadFailure } from './failureDialogs'
 import { extensionOf, readBytes } from './reading'
 
-type Route = (file: File) => Promise<void>
+type Route = (file: File, request: LoadRequest) => Promise<void>
 
-function load(file: File, text: string): Promise<void> {
+function load(file: File, request: LoadRequest, text: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const loaded = () => {
-      // Several files may be on their way: the one that is read first is loaded first.
+      // Several files may be on their way.
       kavri.diagramManager.fileRecord.opened = file
       publish(Topic.diagramFileLoaded)
       resolve()
     }
-    loadWithTransaction(text, loaded, (error) => {
+    const failed = (error: Error) => {
       reject(error)
       return true
-    })
+    }
+    loadWithTransaction(text, loaded, failed, request)
   })
 }
 
-const loadDiagram: Route = async (file) => load(file, await file.text())
-const loadMobileCasebook: Route = async (file) => load(file, readMobileCasebook(await readBytes(file)))
-const loadWorkbook: Route = async (file) => load(file, readWorkbook(await readBytes(file)))
+const loadDiagram: Route = async (file, request) => load(file, request, await file.text())
+const loadMobileCasebook: Route = async (file, request) =>
+  load(file, request, readMobileCasebook(await readBytes(file)))
+const loadWorkbook: Route = async (file, request) => load(file, request, readWorkbook(await readBytes(file)))
 /** A data address tells that the host has to convert it. */
-const loadOlderDiagram: Route = async (file) => load(file, await readDataAddress(file))
+const loadOlderDiagram: Route = async (file, request) => load(file, request, await readDataAddress(file))
 
 /** Tries what the file may be. What nobody here knows is left to the host; when that fails too, both reasons show. */
-const loadAnyFile: Route = async (file) => {
+const loadAnyFile: Route = async (file, request) => {
   const diagram = readDiagramOfArchive(await readBytes(file))
-  if (diagram !== undefined) return load(file, diagram)
-  const convert = (asDiagram: unknown) =>
-    loadOlderDiagram(file).catch((error) =>
-      showLoadFailure(file.name, toError(error).message, toError(asDiagram).message),
-    )
-  return loadDiagram(file).catch(convert)
+  if (diagram !== undefined) return load(file, request, diagram)
+  const convert = (asDiagram: unknown) => {
+    if (asDiagram instanceof DiagramOvertaken) throw asDiagram
+    const fail = (error: unknown) => showFailure(file, error, toError(asDiagram).message)
+    return loadOlderDiagram(file, request).catch(fail)
+  }
+  return loadDiagram(file, request).catch(convert)
 }
 
 const routes = new Map<string, Route>([
@@ -51,14 +54,19 @@ const routes = new Map<string, Route>([
   ),
 ])
 
+/** Whoever has opened another file since misses nothing. */
+function showFailure({ name }: File, error: unknown, ...more: string[]): void {
+  if (error instanceof InvalidCasebook) showInvalidCasebook()
+  else if (!(error instanceof DiagramOvertaken)) showLoadFailure(name, toError(error).message, ...more)
+}
+
 /** Opens a file that the user has chosen. A failure is shown, and the diagram stays as it was. */
 export async function loadDiagramFile(given: unknown): Promise<void> {
   const [file] = acceptFiles([given])
   if (!file) return
   try {
-    await (routes.get(extensionOf(file)) ?? loadAnyFile)(file)
+    await (routes.get(extensionOf(file)) ?? loadAnyFile)(file, requestLoad())
   } catch (error) {
-    if (error instanceof InvalidCasebook) showInvalidCasebook()
-    else showLoadFailure(file.name, toError(error).message)
+    showFailure(file, error)
   }
 }

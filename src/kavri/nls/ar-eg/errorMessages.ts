@@ -82,6 +82,7 @@ export const errorMessages = {
   autoDrawError: 'خطأ في الاتصال بمصدر الرسم التلقائي.',
   noLocation: 'ليس للمخطط موقع. حدد موقعًا وحاول مرة أخرى.',
   diagramReplaced: 'تم استبدال المخطط قبل أن يتم رسم الأشكال.',
+  diagramOvertaken: 'تم طلب مخطط آخر قبل أن يصبح هذا المخطط جاهزًا.',
   filesLeftOut: 'لم تؤخذ: {file}. أفلت هذه الملفات واحدًا تلو الآخر.',
   geographicShapesInvalid: 'الأشكال الجغرافية غير صالحة ({part}).',
   autoDrawFoundNothing: 'لم يجد الرسم التلقائي شيئًا هنا. جرّب منطقة أخرى أو مصدرًا آخر.',

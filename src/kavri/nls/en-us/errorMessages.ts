@@ -86,6 +86,7 @@ export const errorMessages = {
   autoDrawError: 'Error contacting Auto draw source.',
   noLocation: 'The diagram has no location. Set one and try again.',
   diagramReplaced: 'The diagram was replaced before the shapes could be drawn.',
+  diagramOvertaken: 'Another diagram was asked for before this one was there.',
   filesLeftOut: 'Left out: {file}. Drop such files one at a time.',
   geographicShapesInvalid: 'The geographic shapes are invalid ({part}).',
   autoDrawFoundNothing: 'Auto draw found nothing here. Try another area or another source.',

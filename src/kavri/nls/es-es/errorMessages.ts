@@ -87,6 +87,7 @@ export const errorMessages = {
   autoDrawError: 'Error contacting Auto draw source.',
   noLocation: 'El diagrama no tiene ubicación. Establezca una e inténtelo de nuevo.',
   diagramReplaced: 'El diagrama se reemplazó antes de que se pudieran dibujar las formas.',
+  diagramOvertaken: 'Se pidió otro diagrama antes de que este estuviera listo.',
   filesLeftOut: 'Se han omitido: {file}. Suelte estos archivos de uno en uno.',
   geographicShapesInvalid: 'Las formas geográficas no son válidas ({part}).',
   autoDrawFoundNothing: 'El dibujo automático no encontró nada aquí. Pruebe con otra zona u otra fuente.',

@@ -89,6 +89,7 @@ export const errorMessages = {
   autoDrawError: 'Errore nel contattare la fonte del disegno automatico.',
   noLocation: 'Il diagramma non ha una posizione. Impostane una e riprova.',
   diagramReplaced: 'Il diagramma è stato sostituito prima che le forme potessero essere disegnate.',
+  diagramOvertaken: 'È stato richiesto un altro diagramma prima che questo fosse pronto.',
   filesLeftOut: 'Tralasciati: {file}. Rilasciare questi file uno alla volta.',
   geographicShapesInvalid: 'Le forme geografiche non sono valide ({part}).',
   autoDrawFoundNothing:

@@ -79,6 +79,7 @@ export const errorMessages = {
   autoDrawError: '連線到自動繪圖來源時發生錯誤。',
   noLocation: '圖表沒有位置。請設定位置後再試一次。',
   diagramReplaced: '繪製圖形之前，圖表已被取代。',
+  diagramOvertaken: '此圖表就緒之前，已要求開啟另一張圖表。',
   filesLeftOut: '未載入：{file}。請逐一拖放這類檔案。',
   geographicShapesInvalid: '地理圖形無效 ({part})。',
   autoDrawFoundNothing: '自動繪圖在此處找不到任何內容。請嘗試其他區域或其他來源。',
