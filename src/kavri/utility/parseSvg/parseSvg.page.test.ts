@@ -163,10 +163,86 @@ test('of pictures in each other, each is read once', () => {
   const read = vi.spyOn(DOMParser.prototype, 'parseFromString')
   try {
     expect(content(parseSvg(text))).toMatch(/<image .*<g [^>]*\/>$/)
-    expect(read).toHaveBeenCalledTimes(8)
+    expect(read).toHaveBeenCalledTimes(9)
   } finally {
     read.mockRestore()
   }
+})
+
+const pictureOf = (text: string, charset = '') =>
+  `data:image/svg+xml${charset};base64,${btoa(unescape(encodeURIComponent(text)))}`
+const shownFor = (address: string) =>
+  parseSvg(wrap(`<image href="${address}"/>`))!
+    .querySelector('image')!
+    .getAttribute('href')
+const textIn = (address: string | null) => decodeURIComponent(address!.slice(address!.indexOf(',')))
+const sheet = (rules: string) => `<style>${rules}</style>`
+const square = '<rect class="a" width="60" height="60"/>'
+
+test.each([
+  ['colours of a style sheet', sheet('.a, g > .b { fill: #0a0 }') + square],
+  ['a gradient, a mask and a filter', sheet('.a{fill:url(#a);mask:url(#b);filter:url(#c)}') + square],
+  ['named colours and conditions', sheet('svg{--c:red}@media screen{.a:not(.b){fill:var(--c)}}') + square],
+  [
+    'fonts',
+    sheet('@import "http://a/b";@font-face{font-family:A;src:url(data:font/woff2;base64,AA)}') + square,
+  ],
+  ['text of a page', '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml">A</p></foreignObject>'],
+  ['links and notes of other programs', `<a xlink:href="${OUTSIDE}#a"><g xmlns:b="urn:b" b:href="#a"/></a>`],
+  ['another one', `<image href="${pictureOf(wrap(sheet('.a{fill:red}') + square))}"/>`],
+])('an embedded drawing stays as it is, to the letter: %s', (_, text) => {
+  const definitions = '<linearGradient id="a"/><mask id="b"><path/></mask><filter id="c"><feFlood/></filter>'
+  const address = pictureOf(wrap(definitions + text, '<?xml version="1.0" encoding="UTF-8"?>\n<!-- é -->'))
+  expect(shownFor(address)).toBe(address)
+})
+
+test.each([
+  ['Latin-1', '<?xml version="1.0" encoding="ISO-8859-1"?>', '', (text: string) => text],
+  ['Latin-1 by its address', '', ';charset=latin1', (text: string) => text],
+  [
+    'UTF-16',
+    '\ufeff',
+    '',
+    (text: string) => text.replace(/./gsu, (sign) => `${sign === '\ufeff' ? '\xff\xfe' : `${sign}\0`}`),
+  ],
+])('an embedded drawing in %s is shown as it was read', (_, prolog, charset, encode) => {
+  const text = wrap('<g id="é"/>')
+  expect(textIn(shownFor(`data:image/svg+xml${charset};base64,${btoa(encode(prolog + text))}`))).toBe(
+    `,${text}`,
+  )
+})
+
+test.each([
+  ['by a rule', sheet('.a{filter:url(#f)}')],
+  ['by a rule with a condition', sheet('@media screen{.a{filter:url(#f)}}')],
+  ['by a rule that is hard to look up', sheet(':is(.a){filter:url(#f)}')],
+  ['by another name', sheet('svg{--f:url(#f)}.a{filter:var(--f)}')],
+  ['in other letters', sheet('.a{f\\69lter:u\\72l(#f)}')],
+  ['by a sheet in the sheet', sheet('@import "data:text/css,.a{filter:url(%23f)}";')],
+  ['by an animation', '<set href="#r" attributeName="filter" to="url(#f)"/>'],
+  ['by a definition of the document', '', '<!DOCTYPE svg [<!ATTLIST rect filter CDATA "url(#f)">]>'],
+  ['by an instruction', '', '<?xml-stylesheet href="data:text/css,.a{filter:url(%23f)}"?>'],
+])(
+  'an embedded drawing keeps its colours without a filter that takes too long, given %s',
+  (_, content, prolog = '') => {
+    const filter = `<filter id="f">${'<feBlend/>'.repeat(24)}</filter>`
+    const colours = sheet('rect { fill: red }')
+    const text = textIn(shownFor(pictureOf(wrap(colours + content + filter + square, prolog))))
+    expect(text).toContain('style="fill: red;"')
+    expect(text).not.toMatch(/url|<style|<set|<!|<\?/)
+  },
+)
+
+test.each([
+  [
+    'in the text of a page',
+    `<foreignObject><div xmlns="http://www.w3.org/1999/xhtml">${wrap(copies(9))}</div></foreignObject>`,
+  ],
+  ['as the background', sheet(`svg{background:url(${pictureOf(wrap(copies(9)))})}`)],
+  ['in a picture', `<image href="${pictureOf(wrap(copies(9)))}"/>`],
+  ['by addresses of another kind', copies(9, (id) => `<use href="about:blank#${id}"/>`)],
+])('an embedded drawing is shown without copies of copies %s', (_, content) => {
+  expect(textIn(shownFor(pictureOf(wrap(content + square))))).not.toMatch(/<use [^>]*href|data:/)
 })
 
 test('the halo of the text that names a map stays when its diagram is read', () => {

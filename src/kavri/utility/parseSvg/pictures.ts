@@ -1,0 +1,84 @@
+import { toBytes } from '../UtilityImage/tags'
+import { parseXml } from '../UtilityXml'
+import { isAddress } from './allowed'
+import { readStyleSheets } from './styleSheets'
+
+const DRAWING = /^data:image\/svg/i
+const IN_BASE64 = /;base64,$/i
+/** In UTF-8, as every browser reads it. */
+const USUAL_HEAD = /^(?!.*charset=(?!"?utf-8))/i
+const USUAL_START =
+  /^(<\?xml\s+version=["']1\.\d["'](\s+encoding=["']utf-8["'])?(\s+standalone=["']\w+["'])?\s*\?>)?\s*<(?!\?xml)/i
+const DECLARATION = /^<\?xml\s[^>]*>/
+const DECLARED_CHARSET = /^<\?xml\s[^>]*?\sencoding\s*=\s*["']([^"']+)/
+
+/** Beside references, what can take the page long, or can hide them from the one who judges a drawing. */
+const DEAR_NAME = /^(filter|stroke-dasharray)$/
+const DEAR_VALUE = /url\(|data:|\\/i
+const DEAR_STYLE = /filter|dash/i
+const ANIMATION = /^(set|animate.*)$/i
+/** The page may make another drawing of it. */
+const TRANSFORMED = /<\?xml-stylesheet/
+
+/**
+ * The address of a picture as it may be shown, or nothing for a drawing that is beyond any. A drawing in it can load
+ * and run nothing, but multiply itself all the same. One that is soon painted stays as it is, to the letter.
+ * @param clean leaves what is known to be harmless and soon painted
+ */
+export function cleanPicture(
+  address: string,
+  clean: (drawing: Element) => Element | null,
+): string | undefined {
+  // The page reads addresses without them.
+  const head = /^[^,]*,/.exec(address)?.[0].replace(/[\t\n\r ]/g, '') ?? ''
+  if (!DRAWING.test(head)) return address
+  const { text, isUsual } = readText(address, head)
+  const drawing = parseXml(text)
+  if (!drawing) return undefined
+  const isSure = readStyleSheets(drawing) && !TRANSFORMED.test(text)
+  const dear = findDearParts(drawing)
+  const cleaned = clean(drawing)
+  if (!cleaned) return undefined
+  if (!isSure || findDearParts(cleaned) !== dear)
+    return addressOf(new XMLSerializer().serializeToString(cleaned))
+  return isUsual ? address : addressOf(text.replace(DECLARATION, ''))
+}
+
+const addressOf = (text: string) => `data:image/svg+xml,${encodeURIComponent(text)}`
+
+/** What counts for the time that the drawing takes: nothing of it may get lost, or another drawing was judged. */
+function findDearParts(drawing: Element): string {
+  const parts: string[] = []
+  for (const element of [drawing, ...drawing.querySelectorAll('*')]) {
+    if (ANIMATION.test(element.localName)) parts.push(element.localName)
+    for (const { name, value } of element.attributes) {
+      const isDear = isAddress(name)
+        ? element.localName !== 'a' && /#|data:/i.test(value)
+        : !name.includes(':') &&
+          (DEAR_NAME.test(name) || DEAR_VALUE.test(value) || (name === 'style' && DEAR_STYLE.test(value)))
+      if (isDear) parts.push(value)
+    }
+  }
+  return parts.join('\n')
+}
+
+/** As the page reads it. Where browsers may differ, they have to get what was read here. */
+function readText(address: string, head: string): { text: string; isUsual: boolean } {
+  // Behind "#" stands which part of the drawing is shown.
+  const content = address.slice(address.indexOf(',') + 1).replace(/#.*$|[\t\n\r]/gs, '')
+  const binary = content
+    .replace(/[^\0-\x7f]+/g, encodeURIComponent)
+    .replace(/%([\da-f]{2})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
+  const file = IN_BASE64.test(head) ? atob(binary) : binary
+  const charset = findCharset(file, head)
+  const text = new TextDecoder(charset).decode(toBytes(file))
+  return { text, isUsual: charset === 'utf-8' && USUAL_HEAD.test(head) && USUAL_START.test(text) }
+}
+
+function findCharset(file: string, head: string): string {
+  if (/^(\xff\xfe|<\0)/.test(file)) return 'utf-16le'
+  if (/^(\xfe\xff|\0<)/.test(file)) return 'utf-16be'
+  const [, declared = 'utf-8'] = DECLARED_CHARSET.exec(file) ?? /charset="?([^;",]+)/i.exec(head) ?? []
+  // Whoever could read that it is in UTF-16 has shown that it isn't.
+  return /^(\xef\xbb\xbf|.*utf-?16)/i.test(file.slice(0, 3) + declared) ? 'utf-8' : declared.toLowerCase()
+}
