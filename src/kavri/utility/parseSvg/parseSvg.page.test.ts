@@ -189,12 +189,17 @@ test.each([
   ],
   ['text of a page', '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml">A</p></foreignObject>'],
   ['links and notes of other programs', `<a xlink:href="${OUTSIDE}#a"><g xmlns:b="urn:b" b:href="#a"/></a>`],
+  ['another encoding of the same letters', square, '<?xml version="1.0" encoding="iso-8859-1"?>'],
   ['another one', `<image href="${pictureOf(wrap(sheet('.a{fill:red}') + square))}"/>`],
-])('an embedded drawing stays as it is, to the letter: %s', (_, text) => {
-  const definitions = '<linearGradient id="a"/><mask id="b"><path/></mask><filter id="c"><feFlood/></filter>'
-  const address = pictureOf(wrap(definitions + text, '<?xml version="1.0" encoding="UTF-8"?>\n<!-- é -->'))
-  expect(shownFor(address)).toBe(address)
-})
+])(
+  'an embedded drawing stays as it is, to the letter: %s',
+  (_, text, prolog = '<?xml version="1.0" encoding="UTF-8"?>\n<!-- é -->') => {
+    const definitions =
+      '<linearGradient id="a"/><mask id="b"><path/></mask><filter id="c"><feFlood/></filter>'
+    const address = pictureOf(wrap(definitions + text, prolog))
+    expect(shownFor(address)).toBe(address)
+  },
+)
 
 test.each([
   ['Latin-1', '<?xml version="1.0" encoding="ISO-8859-1"?>', '', (text: string) => text],

@@ -5,12 +5,15 @@ import { readStyleSheets } from './styleSheets'
 
 const DRAWING = /^data:image\/svg/i
 const IN_BASE64 = /;base64,$/i
-/** In UTF-8, as every browser reads it. */
-const USUAL_HEAD = /^(?!.*charset=(?!"?utf-8))/i
+/** A declaration that no browser overlooks, or none. */
 const USUAL_START =
-  /^(<\?xml\s+version=["']1\.\d["'](\s+encoding=["']utf-8["'])?(\s+standalone=["']\w+["'])?\s*\?>)?\s*<(?!\?xml)/i
+  /^(<\?xml\s+version=["']1\.\d["'](\s+encoding=["'][\w-]+["'])?(\s+standalone=["']\w+["'])?\s*\?>)?\s*<(?!\?xml)/i
+const UTF_8 = /^utf-?8$/i
+/** In these, a text without accents is the same. */
+const SAME_LETTERS = /^(utf-?8|us-ascii|iso-8859-\d+|windows-125\d)$/i
 const DECLARATION = /^<\?xml\s[^>]*>/
 const DECLARED_CHARSET = /^<\?xml\s[^>]*?\sencoding\s*=\s*["']([^"']+)/
+const CHARSET_IN_HEAD = /;charset="?([^;",]+)/i
 
 /** Beside references, what can take the page long, or can hide them from the one who judges a drawing. */
 const DEAR_NAME = /^(filter|stroke-dasharray)$/
@@ -32,7 +35,19 @@ export function cleanPicture(
   // The page reads addresses without them.
   const head = /^[^,]*,/.exec(address)?.[0].replace(/[\t\n\r ]/g, '') ?? ''
   if (!DRAWING.test(head)) return address
-  const { text, isUsual } = readText(address, head)
+  try {
+    return cleanDrawing(address, readText(address, head), clean)
+  } catch {
+    // The page can't read it, either.
+    return undefined
+  }
+}
+
+function cleanDrawing(
+  address: string,
+  { text, isUsual }: ReturnType<typeof readText>,
+  clean: (drawing: Element) => Element | null,
+): string | undefined {
   const drawing = parseXml(text)
   if (!drawing) return undefined
   const isSure = readStyleSheets(drawing) && !TRANSFORMED.test(text)
@@ -62,7 +77,7 @@ function findDearParts(drawing: Element): string {
   return parts.join('\n')
 }
 
-/** As the page reads it. Where browsers may differ, they have to get what was read here. */
+/** Where browsers may read it otherwise, it isn't usual: they have to get what was read here. */
 function readText(address: string, head: string): { text: string; isUsual: boolean } {
   // Behind "#" stands which part of the drawing is shown.
   const content = address.slice(address.indexOf(',') + 1).replace(/#.*$|[\t\n\r]/gs, '')
@@ -70,15 +85,24 @@ function readText(address: string, head: string): { text: string; isUsual: boole
     .replace(/[^\0-\x7f]+/g, encodeURIComponent)
     .replace(/%([\da-f]{2})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
   const file = IN_BASE64.test(head) ? atob(binary) : binary
-  const charset = findCharset(file, head)
-  const text = new TextDecoder(charset).decode(toBytes(file))
-  return { text, isUsual: charset === 'utf-8' && USUAL_HEAD.test(head) && USUAL_START.test(text) }
+  const declared = [DECLARED_CHARSET.exec(file), CHARSET_IN_HEAD.exec(head)].flatMap(
+    (found) => found?.[1] ?? [],
+  )
+  const decoder = decoderFor(file, declared[0])
+  const usual = /^[\t\n\r -~]*$/.test(file) ? SAME_LETTERS : UTF_8
+  const text = decoder.decode(toBytes(file))
+  const isUsual = USUAL_START.test(text) && [decoder.encoding, ...declared].every((name) => usual.test(name))
+  return { text, isUsual }
 }
 
-function findCharset(file: string, head: string): string {
-  if (/^(\xff\xfe|<\0)/.test(file)) return 'utf-16le'
-  if (/^(\xfe\xff|\0<)/.test(file)) return 'utf-16be'
-  const [, declared = 'utf-8'] = DECLARED_CHARSET.exec(file) ?? /charset="?([^;",]+)/i.exec(head) ?? []
+function decoderFor(file: string, declared?: string): TextDecoder {
+  if (/^(\xff\xfe|<\0)/.test(file)) return new TextDecoder('utf-16le')
+  if (/^(\xfe\xff|\0<)/.test(file)) return new TextDecoder('utf-16be')
   // Whoever could read that it is in UTF-16 has shown that it isn't.
-  return /^(\xef\xbb\xbf|.*utf-?16)/i.test(file.slice(0, 3) + declared) ? 'utf-8' : declared.toLowerCase()
+  if (file.startsWith('\xef\xbb\xbf') || /utf-?16/i.test(declared ?? '')) return new TextDecoder()
+  try {
+    return new TextDecoder(declared)
+  } catch {
+    return new TextDecoder()
+  }
 }

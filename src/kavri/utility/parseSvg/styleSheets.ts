@@ -5,7 +5,7 @@ const DEAR = /url\(|data:|dash|filter|scale|matrix|zoom/i
 /** Another sheet in the sheet. */
 const IMPORT = /@([\w-]*\\|import[^;]*(data:|\\))/i
 /** Selectors that are soon looked up. */
-const PLAIN_SELECTOR = /^[^(+~]*$/
+const PLAIN_SELECTOR = /^[^(+~|]*$/
 /** With a value that is calculated, too. */
 const HARMLESS =
   /^(--.*|fill|stroke|(.*-)?color|font-family|(transition|animation|background)(-.*)?|.*-shadow)$/
