@@ -34,7 +34,6 @@ import { toUrlWithSessionToken } from './utility/Utility'
 import type { MetadataValue } from './utility/UtilitySerialize'
 
 const TERMINATING = [
-  Topic.terminateDraw,
   Topic.shapeDragTerminated,
   Topic.handleDragTerminated,
   Topic.rightClickTerminated,
@@ -106,6 +105,9 @@ export class EditorMain extends Widget {
       },
     })
     for (const topic of TERMINATING) subscribe(topic, () => switcher.activate('ready'))
+    subscribe(Topic.terminateDraw, (leavesTool) => {
+      if (!leavesTool || !switcher.active?.isWaiting) switcher.activate('ready')
+    })
     for (const topic of [Topic.drawCancel, Topic.panTerminated]) subscribe(topic, () => switcher.endLook())
     subscribe(Topic.activateDraw, (action, ...drawing) => {
       const name = action === drawAction.drawNew ? 'drawNew' : 'drawResume'

@@ -18,7 +18,7 @@ afterEach(() => {
   releaseAll()
 })
 
-test('a command ends what is being drawn, then reaches its owner, then the host', () => {
+test('a command ends what has begun, then reaches its owner, then the host', () => {
   for (const channel of [Topic.terminateDraw, Topic.cmdRotate])
     subscribe(channel, (...values) => heard.push([channel, ...values]))
   hear('commandBegin')
@@ -26,7 +26,7 @@ test('a command ends what is being drawn, then reaches its owner, then the host'
   enable('rotateLeft45')
   EditorState.executeCommand('rotateLeft45', 'more')
   expect(heard).toEqual([
-    [Topic.terminateDraw],
+    [Topic.terminateDraw, true],
     [Topic.cmdRotate, 45, 'more'],
     ['commandBegin', 'rotateLeft45', ['more']],
     ['commandEnd', 'rotateLeft45', ['more']],

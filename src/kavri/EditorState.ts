@@ -148,7 +148,7 @@ class EditorStateService extends HostService<Events> {
       // It ends for a host that doesn't want it; before other commands it is completed.
       if (isDrawing && id === 'abortCommand') publish(Topic.drawCancel)
       if (undoesDrawing) publish(Topic.drawUndo)
-      else if (topic !== Topic.drawCancel && !isLook) publish(Topic.terminateDraw)
+      else if (topic !== Topic.drawCancel && !isLook) publish(Topic.terminateDraw, !longRunning)
       if (!undoesDrawing) publishChecked(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)

@@ -146,7 +146,8 @@ export interface TopicValues {
   [Topic.shapeSelectById]: [shapeId: string]
   [Topic.shapeSelectByIdNoRefresh]: [shapeId: string]
   [Topic.editorActionEnable]: [commands: string | readonly string[], enabled: boolean]
-  [Topic.terminateDraw]: []
+  /** With `leavesTool`, it ends what has begun, and a tool that was only chosen waits. */
+  [Topic.terminateDraw]: [leavesTool?: boolean]
   /**
    * The diagram is about to be read: what is still being typed belongs to it. False when somebody only looks,
    * or saves in the background: a half-typed number or measured point would falsify it.

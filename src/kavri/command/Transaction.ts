@@ -93,9 +93,10 @@ export class Transaction {
   private step(commands: readonly _CommandBase[], way: 'undo' | 'redo', back: 'undo' | 'redo'): void {
     const journal = new Journal(kavri.diagramManager)
     const done: _CommandBase[] = []
+    let isCropping = false
     try {
       kavri.diagramManager.tellingSelectionOnce(() => {
-        keepCropping(() => {
+        isCropping = keepCropping(() => {
           for (const command of commands) {
             journal.begin()
             command[way]()
@@ -113,7 +114,7 @@ export class Transaction {
     const selected = commands
       .map((command) => command.getShapeToSelect())
       .filter((shapeId) => shapeId !== null)
-    if (selected.length) kavri.diagramManager.shapesSelect(selected)
+    if (selected.length && !isCropping) kavri.diagramManager.shapesSelect(selected)
   }
 
   /** Whether the later edit goes on with this one: soon afterwards, the same changes of the same shapes. */

@@ -81,6 +81,6 @@ test('the picture has its handles again, whatever ends it', () => {
   kavri.diagramManager.getSelectedAgents()[0]!.dragHandlesHide()
   EditorState.executeCommand('zoomToFit')
   expect(countHandles(), 'a look ends nothing').toBe(0)
-  EditorState.executeCommand('enableGrid', true)
+  EditorState.executeCommand('abortCurrentDraw')
   expect(countHandles()).toBe(9)
 })

@@ -130,6 +130,7 @@ function activateFilledLayer(manager: DiagramManager): void {
 }
 
 function eraseContent(manager: DiagramManager, keepLocation: boolean): void {
+  publish(Topic.terminateDraw)
   manager.generation = Symbol()
   manager.fileRecord = {}
   manager.shapesUnselectAll()

@@ -50,7 +50,9 @@ export const selection = {
     for (const shape of selected) if (!before.has(shape)) agentOf(shape).notifySelected()
   },
 
+  /** Whoever wants to drag them all has no use for a chosen tool. */
   shapesSelectAll(): void {
+    publish(Topic.terminateDraw)
     this.shapeSelectAllInRect(this.rCanvasLimits)
   },
 

@@ -34,7 +34,7 @@ export function store(
     onSuccess()
     return
   }
-  if (!keepDrawing) publish(Topic.terminateDraw)
+  if (!keepDrawing) publish(Topic.terminateDraw, true)
   publish(Topic.takeOverTyping, !keepDrawing && !skipIfBusy)
   const { revision } = kavri.diagramManager
   const fail = reporting(onError)
