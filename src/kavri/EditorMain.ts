@@ -106,7 +106,7 @@ export class EditorMain extends Widget {
     })
     for (const topic of TERMINATING) subscribe(topic, () => switcher.activate('ready'))
     subscribe(Topic.terminateDraw, (leavesTool) => {
-      if (!leavesTool || !switcher.active?.isWaiting) switcher.activate('ready')
+      if (!leavesTool || !switcher.hasToolWaiting) switcher.activate('ready')
     })
     for (const topic of [Topic.drawCancel, Topic.panTerminated]) subscribe(topic, () => switcher.endLook())
     subscribe(Topic.activateDraw, (action, ...drawing) => {

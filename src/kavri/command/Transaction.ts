@@ -111,10 +111,12 @@ export class Transaction {
     } finally {
       journal.close()
     }
+    // Whoever has chosen a tool or is cropping a picture goes on with that.
+    if (isCropping || !kavri.diagramManager.host.isReady()) return
     const selected = commands
       .map((command) => command.getShapeToSelect())
       .filter((shapeId) => shapeId !== null)
-    if (selected.length && !isCropping) kavri.diagramManager.shapesSelect(selected)
+    if (selected.length) kavri.diagramManager.shapesSelect(selected)
   }
 
   /** Whether the later edit goes on with this one: soon afterwards, the same changes of the same shapes. */

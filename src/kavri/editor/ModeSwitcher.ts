@@ -24,6 +24,11 @@ export class ModeSwitcher {
     return this.activeName && this.modes[this.activeName]
   }
 
+  /** One is chosen, and its user does nothing with it yet. */
+  get hasToolWaiting(): boolean {
+    return !!this.active?.shapeKey && !(this.active instanceof _DrawBase) && !this.isPressed
+  }
+
   /** What a mode announces while it is being left doesn't change where the switch leads. */
   activate(name: ModeName): void {
     if (name === this.activeName || this.isLeaving) return

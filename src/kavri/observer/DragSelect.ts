@@ -28,10 +28,6 @@ export class DragSelect extends _DragBase {
     super()
   }
 
-  get isWaiting(): boolean {
-    return !this.band
-  }
-
   startup(shapeKey: string): void {
     this.shapeKey = shapeKey
     setCursor(shapeKey === ZOOM ? `${cursor.selectZoom} 5 5, crosshair` : 'crosshair')

@@ -15,7 +15,6 @@ interface ArmedTool {
 /** A tool is chosen and waits for the press that starts the drawing. */
 export class PreDraw extends _ObserverBase {
   protected override readonly closePropertiesUIWhenActivated = true
-  readonly isWaiting = true
   shapeKey: string | null = null
   private armed: ArmedTool | null = null
 

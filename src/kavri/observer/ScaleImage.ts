@@ -30,7 +30,6 @@ interface MeasuringLine {
 
 /** The user draws a line along something in a picture and says how long that is. */
 export class ScaleImage extends _ObserverBase {
-  readonly isWaiting = true
   shapeKey: string | null = null
   private idImage: string | null = null
   private line: MeasuringLine | null = null

@@ -31,10 +31,6 @@ export class StripeEraser extends _ObserverBase {
   shapeKey: string | null = null
   private start: StripePoint | null = null
 
-  get isWaiting(): boolean {
-    return !this.start
-  }
-
   startup(shapeKey: string): void {
     this.shapeKey = shapeKey
     setCursor('crosshair')

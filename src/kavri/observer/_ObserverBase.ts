@@ -49,8 +49,6 @@ export abstract class _ObserverBase {
 export interface Observer extends _ObserverBase {
   /** The tool that the mode draws with. */
   shapeKey?: string | null
-  /** Its tool is chosen, and nothing has begun: what isn't about the tool leaves it so. */
-  readonly isWaiting?: boolean
   /** Gets the pointer while its button is held, and gives it its picture; the drawing otherwise. */
   readonly pointerHolder?: Element
   /** Gives up what is under way. */
