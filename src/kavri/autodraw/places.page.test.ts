@@ -91,6 +91,8 @@ test.for(cases)('$place.0 is drawn from $source', async ({ place, index }) => {
   expect((await store()) === stored, 'the same after undo and redo').toBe(true)
   await load(stored)
   expect((await store()) === stored, 'the same after a load').toBe(true)
+  editor.executeCommand('deleteAutoDrawShapes')
+  expect(editor.isDiagramEmpty(), 'all is known to be drawn by the map').toBe(true)
   expect(errors).toEqual([])
 })
 

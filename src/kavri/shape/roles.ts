@@ -109,6 +109,8 @@ export interface Divisible {
 export const asDivisible = finder<Divisible>('cloneChildShapes')
 
 export interface Building {
+  /** It has more than outer walls. */
+  isBuiltInto(): boolean
   /** What stands in it. */
   getShapesFromLayer(layer: SVGElement): SVGElement[]
   /** Widens the bounds of an output by its dimension lines. */

@@ -1,6 +1,7 @@
 import { GeomLine } from '../utility/GeomLine'
 import { GeomPoint, type PointLike } from '../utility/GeomPoint'
 import { asStored, directionOf, isRightAngle, lineTurned } from './lines'
+import type { Plan } from './Plan'
 
 /** The rotation that takes walls from the building's own frame to where they stand. */
 export interface Turn {
@@ -28,6 +29,18 @@ export function wallsAlong(perimeter: readonly PointLike[]): { axes: GeomLine[];
   const turn = findTurn(lines)
   const axes = lines.map((line) => asStored(turn ? lineTurned(line, -turn.angleDeg, turn.ptPin) : line))
   return { axes: axes.filter((axis) => !axis.isDegenerate()), turn }
+}
+
+/** Whether the walls are one line from corner to corner, as outlines are drawn, without doors and windows. */
+export function isOutline({ walls, openings }: Plan): boolean {
+  const meet = (a: GeomPoint, b: GeomPoint) => a.distance(b) < 1
+  return (
+    openings.length === 0 &&
+    walls.slice(1).every(({ axis: { ptStart } }, i) => {
+      const isClosed = meet(ptStart, walls[0].axis.ptStart)
+      return meet(ptStart, walls[i].axis.ptStop) && !isClosed
+    })
+  )
 }
 
 function findTurn(lines: readonly GeomLine[]): Turn | undefined {

@@ -1,5 +1,5 @@
 import { strFromU8 } from 'fflate'
-import { isPoint } from '../../mapping/record'
+import { isPoint, KML_SOURCE } from '../../mapping/record'
 import { decodeCsv } from '../../measuring/csv'
 import { format, nls } from '../../nls'
 import { TransparentColor } from '../../tenum'
@@ -81,7 +81,7 @@ export function readKml(text: string) {
       closedShapes.push(isHole(shape) ? { path, color: TransparentColor } : named(path))
   })
   const record = {
-    source: 'kml import',
+    source: KML_SOURCE,
     streets: [],
     symbols,
     linearSymbols: [],
