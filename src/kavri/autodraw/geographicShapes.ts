@@ -29,7 +29,8 @@ export function addShapesFromJSON(
   const draw = async () => {
     const record = readRecord(text)
     const symbols = await fetchSymbols(record)
-    await untilFree()
+    // To draw anew, the editor is covered: nobody could go on with a drawing.
+    await untilFree(replaces ? 'any' : 'finished')
     if (isOvertaken?.()) return
     if (generation !== kavri.diagramManager.generation) throw new Error(nls.errorMessages.diagramReplaced)
     const leftOut = drawGeographicShapes(record, symbols, replaces)
