@@ -5,6 +5,8 @@ import type { GeoBox, GeographicShapes } from '../mapping/record'
 import { agentOf, shapesIn } from '../shape/agents'
 import type { Street } from '../shape/road/street'
 import { asSymbolWithData } from '../shape/roles'
+import { Topic } from '../tenum'
+import { subscribe } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
 import { fetchingShapes } from './_AutoDrawSchemeBase'
@@ -479,4 +481,38 @@ test.each([
     editor.executeCommand('requestAutoDraw', () => resolve(`${kindsIn('base')}`), resolve),
   )
   expect(await drawn).toContain(outcome)
+})
+
+test('what was imported keeps its place on earth when the address is set', async () => {
+  const { editor, add } = start(false)
+  const warned = vi.fn()
+  subscribe(Topic.showWarningMessage, warned)
+  const { diagramManager } = kavri
+  const setLocation = (latitude: number) =>
+    editor.executeCommand('setLocation', { latitude, longitude: 7, description: 'Main Street 1' })
+  // Before anything is imported, the place comes to where its user looks.
+  setLocation(52)
+  expect(diagramManager.getMapPosition(diagramManager.getViewportCenter())?.latitude).toBeCloseTo(52, 6)
+  await add({ symbols: [{ symbolName: 'Fire_Hydrant', point: { lat: 52.001, lon: 7.001 } }] })
+  const [hydrant] = drawnIn('symbols')
+  const latitude = () => diagramManager.getMapPosition(hydrant.getCenter())!.latitude
+
+  setLocation(52.0008)
+  expect(latitude()).toBeCloseTo(52.001, 6)
+  expect(editor.get('diagramLocation')).toEqual({
+    latitude: 52.0008,
+    longitude: 7,
+    description: 'Main Street 1',
+  })
+  expect(diagramManager.getMapPosition(diagramManager.getViewportCenter())?.latitude).toBeCloseTo(52.0008, 6)
+  expect(warned).not.toHaveBeenCalled()
+
+  // Another town: the drawing has no room for it.
+  setLocation(53)
+  expect(diagramManager.getMapPosition(diagramManager.getViewportCenter())?.latitude).toBeCloseTo(53, 6)
+  expect(warned.mock.calls).toEqual([
+    [expect.stringMatching(/off by [\d,]+ ft/), '', Topic.mapLocationChanged],
+  ])
+  editor.executeCommand('undo')
+  expect(latitude()).toBeCloseTo(52.001, 6)
 })

@@ -60,6 +60,11 @@ export class History {
     return this.transactions[this.nLastExecuted]
   }
 
+  /** Another layer or view is a step, too, but changes nothing. */
+  getNewestChange(): Transaction | undefined {
+    return this.transactions.slice(Math.max(0, this.nLastExecuted)).find(({ isDirtying }) => isDirtying)
+  }
+
   /** Undoes an entry, whatever was recorded after it, and forgets it. */
   takeBack(transaction: Transaction): void {
     const index = this.transactions.indexOf(transaction)

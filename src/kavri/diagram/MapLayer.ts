@@ -33,7 +33,8 @@ import {
 
 export type { GeoLocation, GeoPosition }
 
-type PinnedLocation = GeoLocation & { ptPin?: PointLike }
+/** The place of a point of the drawing. */
+export type PinnedLocation = GeoLocation & { ptPin?: PointLike }
 
 /** What a map service answered. */
 type Answer = Parameters<OnMapImage> | Error

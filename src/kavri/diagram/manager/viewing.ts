@@ -51,6 +51,12 @@ export const viewing = {
     if (dx || dy) publish(Topic.pan, dx, dy)
   },
 
+  /** Brings the point to the middle of the view. */
+  panTo(point: PointLike): void {
+    const [from, to] = [this.userPtToDevicePt(point), this.getVisibleClientRect().Center()]
+    publish(Topic.pan, to.x - from.x, to.y - from.y)
+  },
+
   hide(): void {
     for (const dialogId of [id.errorLogDialog, id.templateManagerDialog]) {
       const dialog = registry.byId(dialogId)

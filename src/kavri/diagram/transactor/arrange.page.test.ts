@@ -2,6 +2,7 @@ import '../../shape/allShapes'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kavri } from '../../kavri'
 import { agentOf, shapesIn } from '../../shape/agents'
+import { createImage } from '../../shape/basic/image/create'
 import { asLabelled } from '../../shape/roles'
 import { samples } from '../../shape/samples.testing'
 import { agentName, layerName, Topic } from '../../tenum'
@@ -149,6 +150,27 @@ test('shapes become one symbol', () => {
   undoAndRedo(before)
   kavri.transactor.transactionUndo()
   expect(inLayer().map(({ id }) => id)).toEqual(shapes.map(({ id }) => id))
+})
+
+// Photo, rectangle and square are told by their heights, from below.
+test.each([
+  ['all', [200, 50, 100], [200, 50, 100]],
+  ['the photo and the topmost', [200, 100], [200, 100, 50]],
+  ['two on the photo', [50, 100], [200, 50, 100]],
+  ['the lower two', [200, 50], [200, 50, 100]],
+])('what lies on a photo stays there when %s are grouped and taken apart', (_, grouped, expected) => {
+  const photo = createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 300, 200)
+  select(photo, testShapes.rect(50, -100), testShapes.square(60, -150))
+  const heightOf = (shape: SVGElement) => Math.round(agentOf(shape).getBoundingBox()!.Height())
+  const before = storedText()
+  const members = inLayer().filter((shape) => grouped.includes(heightOf(shape)))
+  kavri.diagramManager.shapesSelect(members.map(({ id }) => id))
+  publish(Topic.cmdGroup)
+  undoAndRedo(before)
+  const inGroup = storedText()
+  publish(Topic.cmdUngroupSelected)
+  expect(inLayer().map(heightOf)).toEqual(expected)
+  undoAndRedo(inGroup)
 })
 
 test('a line becomes a street with its id and text', () => {

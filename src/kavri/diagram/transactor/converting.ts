@@ -1,7 +1,7 @@
 import { ShapeDelete } from '../../command/ShapeDelete'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
-import { agentOf } from '../../shape/agents'
+import { agentOf, shapesIn } from '../../shape/agents'
 import { hasMixin } from '../../shape/mixin'
 import { _MixinCore } from '../../shape/mixins/_MixinCore'
 import { asStreet } from '../../shape/road/roles'
@@ -9,7 +9,7 @@ import { createStreetShapeWithAxis } from '../../shape/road/street/create'
 import { asLabelled, asLibrarySymbol, asShownByView } from '../../shape/roles'
 import { createArticulatingShape } from '../../shape/symbol/articulating/create'
 import type { ShapeAgent } from '../../shape/types'
-import { kvrMeta, role, type SurfaceType, shapeOrder, TransactionType } from '../../tenum'
+import { agentName, kvrAttr, kvrMeta, role, type SurfaceType, TransactionType } from '../../tenum'
 import { createSvgElement } from '../../utility/UtilitySvg'
 import type { Transactor } from '.'
 import { deleteShapes, uncover } from './arrange'
@@ -26,8 +26,12 @@ export const converting = {
       core.append(...agents.map(copyForGroup))
       const symbol = createArticulatingShape([core], manager.getShapesBBox(agents.map(({ node }) => node)))
       showWhereAnyIs(symbol, agents)
+      const above = findAbove(agents)
+      const order = agents.findLast(({ node }) => !above || isBelow(node, above))?.getOrderGroup()
+      if (order) agentOf(symbol).setOrderGroup(order)
       const deletions = deleteShapes(agents)
       manager.shapeAddOrdered(symbol)
+      manager.shapePlaceBelow(symbol, above?.id ?? null)
       selectOnly(symbol)
       return [...deletions, ...additionOf(symbol)]
     })
@@ -113,12 +117,33 @@ function showWhereAnyIs(shape: SVGElement, others: readonly ShapeAgent[]): void 
     asShownByView(shape)?.setVisibility([...new Set(views.flat())])
 }
 
-/** Parts of an order group of their own go where that group lies. */
+const isBelow = (shape: Node, other: Node) =>
+  (shape.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0
+
+/**
+ * What a group of the shapes comes to lie below: it takes the place of the topmost one, but a photo in it hides nothing
+ * that lies on that.
+ */
+function findAbove(agents: readonly ShapeAgent[]): Element | null {
+  const members = new Set<Element>(agents.map(({ node }) => node))
+  const photos = agents.filter(({ node }) => node.querySelector(`[${kvrAttr.agent}="${agentName.image}"]`))
+  const liesOnPhoto = (shape: SVGElement) =>
+    photos.some(
+      ({ node }) =>
+        isBelow(node, shape) &&
+        agentOf(shape).getBoundingBox()?.DoesIntersect(agentOf(node).getBoundingBox()!),
+    )
+  const top = agents.at(-1)!.node
+  const others = shapesIn(top.parentElement!).filter((shape) => !members.has(shape))
+  return others.find(liesOnPhoto) ?? top.nextElementSibling
+}
+
+/** The parts lie where the group does, also those that came into it from behind the others. */
 function insertInPlaceOf(group: SVGElement, part: SVGElement): void {
-  const layer = group.parentElement as Element as SVGElement
   part.id ||= kavri.diagramManager.getNextShapeId()
-  if (agentOf(part).getOrderGroup() === shapeOrder.defaultOrder) group.before(part)
-  else kavri.diagramManager.shapeAddToLayerOrdered(part, layer)
+  const order = agentOf(group).getOrderGroup()
+  if (agentOf(part).getOrderGroup() < order) agentOf(part).setOrderGroup(order)
+  group.before(part)
 }
 
 function selectOnly(shape: SVGElement): void {

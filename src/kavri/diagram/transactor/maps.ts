@@ -6,12 +6,12 @@ import { format, nls } from '../../nls'
 import type { ShapeAttributes } from '../../shape/attributes'
 import { pictureIn } from '../../shape/basic/image/role'
 import { asLocated } from '../../shape/roles'
-import { Topic, type TransactionKind, TransactionType } from '../../tenum'
+import { kvrMeta, Topic, type TransactionKind, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import type { PointLike } from '../../utility/GeomPoint'
 import { Measurement } from '../../utility/Measurement'
 import { checkLocation } from '../geoLocation'
-import type { GeoLocation } from '../MapLayer'
+import type { GeoLocation, PinnedLocation } from '../MapLayer'
 import type { Transactor } from '.'
 
 const map = () => kavri.diagramManager.getMapLayer()
@@ -32,11 +32,21 @@ export const maps = {
     if (!map().isEmpty())
       this._changeShape(TransactionType.removeMap, { idShape: map().getLayerId(), action })
   },
-  /** Where on earth the diagram lies; throws when there is no such place. */
-  setLocation(location?: GeoLocation): void {
+  /**
+   * Where on earth the diagram lies; throws when there is no such place. What was drawn by its coordinates stays true:
+   * a place within the drawing comes into view instead of the map being moved.
+   */
+  setLocation(location?: PinnedLocation): void {
     checkLocation(location)
     if (isSame(location, map().getLocation())) return
-    setMapAttribute(this, TransactionType.setMapLocation, 'Location', location)
+    const { diagramManager } = kavri
+    const drawn = diagramManager.findOwners(`metadata[b${kvrMeta.autoDrawn}="true"]`)
+    const ptPin = location && drawn.length > 0 && map().getDiagramPoint(location.latitude, location.longitude)
+    const mapStays = ptPin && !location.ptPin && diagramManager.isPtInCanvasLimits(ptPin)
+    const given = mapStays ? { ...location, rotation: map().getLocation()?.rotation, ptPin } : location
+    setMapAttribute(this, TransactionType.setMapLocation, 'Location', given)
+    if (mapStays) diagramManager.panTo(ptPin)
+    else if (ptPin) warnOfDistance('mapLeftDrawing', ptPin.distance(map().getPinnedLocation()!.ptPin!))
   },
   setMapServiceConfiguration(_service: MapService | undefined, configuration: MapConfiguration): void {
     if (!map().hasMap() || isSame(configuration, map().getMapConfiguration())) return
@@ -54,8 +64,7 @@ export const maps = {
     const location = asLocated(shape?.node)?.getLocation()
     if (!shape || !location) return
     this.setLocation({ ...location, rotation: location.rotation ?? map().getLocation()?.rotation })
-    const distance = pictureIn(shape)?.getDistanceFromMap()
-    if (distance) publish(Topic.showWarningMessage, explainDistance(distance), '', Topic.mapLocationChanged)
+    warnOfDistance('mapFitsOnlyMiddle', pictureIn(shape)?.getDistanceFromMap() ?? 0)
   },
 } satisfies ThisType<Transactor>
 
@@ -71,9 +80,13 @@ function setMapAttribute<Name extends 'Location' | 'MapConfiguration' | 'MapOpac
   transactor.run(type, () => command.execute() && [command])
 }
 
-function explainDistance(inches: number): string {
-  const distance = formatDistance(Measurement.roundSceneDistance(inches))
-  return format(nls.errorMessages.mapFitsOnlyMiddle, { distance, resetScale: nls.core.resetScale })
+/** Until the map is moved again. */
+function warnOfDistance(text: 'mapFitsOnlyMiddle' | 'mapLeftDrawing', inches: number): void {
+  const rounded = Measurement.roundSceneDistance(inches)
+  if (!rounded) return
+  const distance = formatDistance(rounded)
+  const message = format(nls.errorMessages[text], { distance, resetScale: nls.core.resetScale })
+  publish(Topic.showWarningMessage, message, '', Topic.mapLocationChanged)
 }
 
 function isSame(a: unknown, b: unknown): boolean {

@@ -102,6 +102,8 @@ export const errorMessages = {
   mapPicturesLeftOut: 'Immagini sul terreno che sono state omesse: {count}',
   mapNotRenewed:
     "Per la pagina o l'immagine non era disponibile una nuova mappa. Mostra solo la parte visualizzata per ultima.",
+  mapLeftDrawing:
+    'Ciò che è stato importato o disegnato automaticamente ora si discosta di {distance} sulla mappa. Annullare l’operazione per correggerlo.',
   mapFitsOnlyMiddle:
     'La mappa corrisponde solo al centro dell’immagine: gli angoli si discostano di {distance}. Scegliere "{resetScale}" o capovolgere di nuovo l’immagine, poi riallineare la mappa.',
   tooManyStreets:

@@ -12,6 +12,7 @@ import { agentOf, shapesIn } from '../../agents'
 import { createCalloutShape } from '../../basic/callout/create'
 import { createRectangle } from '../../basic/closed/create'
 import { createWrapper } from '../../symbol/cluster/create'
+import { CAR, placeSymbol } from '../../symbol/samples.testing'
 import { addBuilding, openingItem } from '../samples.testing'
 import { Structure } from '.'
 
@@ -282,6 +283,18 @@ test.each([
   const callout = createCalloutShape(at(tip[0], tip[1]), at(box[0], box[1]))
   kavri.transactor.shapeAddOrdered(callout)
   expect(house.startTransform(transformType.rotate)).toEqual(isTaken ? [callout] : [])
+})
+
+test.each([
+  ['a car outside, whose table lies on the floor, stays', 800, -400, false],
+  ['a car inside, whose table lies outside, comes along', 300, 600, true],
+])('%s', (_, x, toTable, isTaken) => {
+  const house = addBuilding('0,0 600,0 600,400 0,400 0,0')
+  const car = placeSymbol(CAR, x, 200)
+  car.setData([{ name: 'Make', value: 'Ford', show: true }])
+  car.setShowVehicleData(true)
+  car.dataCallout!.offset(toTable, 0)
+  expect(house.startTransform(transformType.rotate)).toEqual(isTaken ? [car.node] : [])
 })
 
 test('a building in another layer asks to be moved, and moves with its contents in one step', () => {
