@@ -1,7 +1,7 @@
 import { kavri } from '../../kavri/kavri'
 import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
-import { firstDifference, stored } from './actions'
+import { firstDifference, stored } from './outputs'
 
 /** Remembers what the diagram looked like after each undo step. */
 export class Past {

@@ -11,11 +11,14 @@ import { accelerators, type CommandId } from '../../kavri/service/commands'
 import { shapesIn } from '../../kavri/shape/agents'
 import { guardrail } from '../../kavri/shape/symbol/linear/samples.testing'
 import { CAR_ASPECTS, SIGNAL, TRUCK } from '../../kavri/shape/symbol/samples.testing'
-import { directionOfTravel, id, Topic } from '../../kavri/tenum'
+import { directionOfTravel, Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
 import { parseSvg } from '../../kavri/utility/parseSvg'
-import { getTopLevelShape } from '../../kavri/utility/UtilitySvg'
 import { click, key, move, type Point, press, release, wheel } from './input'
+import { keepAnswers } from './keepAnswers'
+import { beDisturbed, PICTURE } from './meanwhile'
+import { firstDifference, load, outputs, stored, storedFor, withoutFrame } from './outputs'
+import { around, middleOf, pointOn, select, show, someShape, somewhere } from './places'
 
 /** Does something to the editor as a user would, and answers what it was. */
 export type Action = (chance: Chance, editor: DiagramEditorWeb) => Promise<string>
@@ -62,68 +65,6 @@ const TEXTS = [
 ]
 const KEYS = ['a', ' ', 'Backspace', 'Enter', 'Tab', 'Escape', 'Delete', 'ArrowLeft', 'ArrowUp']
 
-const round = (value: number) => Math.round(value)
-const show = ([x, y]: Point) => `${round(x)},${round(y)}`
-
-function around([x, y]: Point, reach: number, chance: Chance): Point {
-  return [round(chance.around(x, reach)), round(chance.around(y, reach))]
-}
-
-/** Most places keep away from the edges, where a drag scrolls for as long as it lasts. */
-function somewhere(chance: Chance): Point {
-  const { left, top, width, height } = kavri.diagramManager.svgroot.getBoundingClientRect()
-  const edge = 20
-  return [
-    round(left + edge + chance.upTo(width - 2 * edge)),
-    round(top + edge + chance.upTo(height - 2 * edge)),
-  ]
-}
-
-/** Brings the drawing into view when there is nothing to see of the shape. */
-function someShape(chance: Chance): SVGElement | undefined {
-  const shape = chance.of(shapesIn(kavri.diagramManager.getActiveLayer()!))
-  const [x, y] = shape ? middleOf(shape) : [0, 0]
-  if (shape && !(document.elementFromPoint(x, y) instanceof SVGElement)) publish(Topic.zoomToFit)
-  return shape
-}
-
-function select(ids: string[]): void {
-  kavri.diagramManager.shapesUnselectAll()
-  kavri.diagramManager.shapesSelect(ids)
-  kavri.diagramManager.forceSelectionChange()
-}
-
-const SIDES: readonly Point[] = [
-  [0, 0],
-  [-1, 0],
-  [1, 0],
-  [0, -1],
-  [0, 1],
-]
-
-/** Not at its very edge, where a rounding decides what a press meets. */
-const isInside = (shape: Element, [x, y]: Point) =>
-  SIDES.every(([dx, dy]) => {
-    const found = document.elementFromPoint(x + dx / 10, y + dy / 10)
-    return shape.contains(found) || (found instanceof SVGElement && getTopLevelShape(found) === shape)
-  })
-
-/** A place where a press takes hold of the shape or handle, if there seems to be one. */
-function pointOn(shape: Element, chance: Chance): Point {
-  const tries = Array.from(shape.querySelectorAll<SVGGeometryElement>('path,line,rect,ellipse,circle'))
-  for (const part of tries) {
-    const matrix = part.getScreenCTM()
-    const length = part.getTotalLength()
-    if (!matrix || !length) continue
-    const { x, y } = part.getPointAtLength(chance.upTo(length)).matrixTransform(matrix)
-    const places = SIDES.map(([dx, dy]): Point => [x + dx, y + dy])
-    const inside = places.find((place) => isInside(shape, place))
-    if (inside) return inside
-  }
-  const { left, top, width, height } = shape.getBoundingClientRect()
-  return [left + width / 2, top + height / 2]
-}
-
 /** What a user might do while the button is held, or between two clicks. */
 const interruptions: readonly (readonly [string, (chance: Chance, at: Point) => Promise<void>])[] = [
   ['undo', () => key('ctrl+z')],
@@ -141,6 +82,13 @@ const interruptions: readonly (readonly [string, (chance: Chance, at: Point) => 
   ['wheel', (chance, at) => wheel(at, chance.of([1, -1, 2]))],
   ['store', async () => void (await stored())],
   ['a look', async () => look()],
+  [
+    'a picture that arrives',
+    async () => {
+      const letGo = await keepAnswers(() => kavri.transactor.imageImport(PICTURE))
+      await letGo()
+    },
+  ],
   ['right button', (_, at) => click(at, { button: 'right' })],
 ]
 
@@ -242,11 +190,6 @@ function controls(within: string, what: string): HTMLElement[] {
     .filter((control) => isShown(control) && !(control as HTMLButtonElement).disabled)
 }
 
-function middleOf(element: Element): Point {
-  const { left, top, width, height } = element.getBoundingClientRect()
-  return [left + width / 2, top + height / 2]
-}
-
 function nameOf(control: HTMLElement): string {
   const own = control.id || control.getAttribute('aria-label') || control.textContent?.trim()
   const around = control.closest('[class*=Selector]')?.className.match(/\w*Selector\w*/)?.[0]
@@ -322,12 +265,6 @@ async function dragFromLibrary(chance: Chance): Promise<string> {
   return `${name} ${await gesture([middleOf(picture), somewhere(chance), to], chance)}`
 }
 
-const PICTURE =
-  'data:image/svg+xml,' +
-  encodeURIComponent(
-    '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="50"><rect width="80" height="50"/></svg>',
-  )
-
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAMDAwAAAACwAAAAAAQABAAACAkQBADs='
 const TILE = URL.createObjectURL(await (await fetch(GIF)).blob())
 
@@ -367,58 +304,6 @@ const COMMANDS: readonly (readonly [CommandId, ...unknown[]])[] = [
   ['addView'],
   ['deactivateView'],
 ]
-
-export async function stored(): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const options = kavri.diagramManager.parseOutputOptions({})
-    if (options instanceof Error) reject(options)
-    else kavri.diagramManager.diagramStore(options, (text) => resolve(withoutFrame(text)), reject)
-  })
-}
-
-/** The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map. */
-function withoutFrame(text: string): string {
-  return text
-    .replace(/ viewBox="[^"]*"/, '')
-    .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')
-    .replace(/diagram-clipPath-\d+/g, '')
-    .replace(/<g [^>]*kvr-role="map"[\s\S]*?<\/g>/, '')
-}
-
-const storedFor = (editor: DiagramEditorWeb) =>
-  new Promise<string>((resolve, reject) => editor.store({}, (text) => resolve(text!), reject))
-
-async function load(editor: DiagramEditorWeb, text: string): Promise<void> {
-  await new Promise((resolve, reject) => editor.load(text, resolve, reject))
-}
-
-/** Ways in which a diagram leaves the editor, and the text that did. */
-const outputs: Readonly<Record<string, (editor: DiagramEditorWeb) => Promise<string>>> = {
-  store: storedFor,
-  async save(editor) {
-    const givesFile = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
-    try {
-      editor.executeCommand('saveDiagram')
-      await vi.waitUntil(() => givesFile.mock.calls.length, 60_000)
-      return (await fetch((givesFile.mock.contexts[0] as HTMLAnchorElement).href)).text()
-    } finally {
-      givesFile.mockRestore()
-    }
-  },
-  async print(editor) {
-    editor.executeCommand('printDiagram')
-    const dialog = () => document.getElementById(id.printOptionsDialog)
-    await vi.waitUntil(() => dialog()?.contains(document.activeElement), 60_000)
-    await key('Escape')
-    // Whoever pressed its buttons later would wait for the browser's own window.
-    await vi.waitUntil(() => !dialog()!.checkVisibility(), 60_000)
-    return storedFor(editor)
-  },
-  async load(editor) {
-    await load(editor, await storedFor(editor))
-    return storedFor(editor)
-  },
-}
 
 /** Whoever closes the editor in the middle of a drawing is asked; whatever takes the diagram out has its corners. */
 async function breakDrawingOff(chance: Chance, editor: DiagramEditorWeb): Promise<string> {
@@ -624,6 +509,9 @@ export const actions: Readonly<Record<string, Action>> = {
   },
   crop,
   'crop again': crop,
+  'be disturbed': beDisturbed,
+  'be disturbed again': beDisturbed,
+  'be disturbed once more': beDisturbed,
   'look closer': lookCloser,
   'turn on or off': turn,
   'turn another on or off': turn,
@@ -635,10 +523,4 @@ export const actions: Readonly<Record<string, Action>> = {
     kavri.transactor.changeLayer(name)
     return name
   },
-}
-
-export function firstDifference(expected: string, found: string): string {
-  const at = Array.from(expected).findIndex((letter, index) => letter !== found[index])
-  const around = (text: string) => text.slice(Math.max(0, at - 200), at + 100)
-  return `expected …${around(expected)}…\nfound …${around(found)}…`
 }

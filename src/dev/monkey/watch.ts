@@ -3,7 +3,7 @@ import { kavri } from '../../kavri/kavri'
 import { agentOf, shapesIn } from '../../kavri/shape/agents'
 import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
-import { firstDifference } from './actions'
+import { firstDifference } from './outputs'
 
 /** The random user's page has no host. */
 const ANNOUNCED = /needs a host/i

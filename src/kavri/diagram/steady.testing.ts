@@ -6,7 +6,8 @@ import { pictureIn } from '../shape/basic/image/role'
 import type { HandleElement } from '../shape/DragHandleDef'
 import type { Street } from '../shape/road/street'
 import { lanesOf } from '../streets/components'
-import { agentName, id, kvrMeta } from '../tenum'
+import { agentName, id, kvrMeta, Topic } from '../tenum'
+import { publish } from '../topic'
 import { readPolyArc } from '../utility/GeomPath'
 import { toRadians } from '../utility/UtilityMath'
 import type { GeoPosition } from './MapLayer'
@@ -148,4 +149,75 @@ export function turnedTraffic(before: Traffic): string[] {
   return [...readTraffic()].flatMap(([lane, way]) =>
     (before.get(lane) ?? way) === way ? [] : `the cars have turned round on ${lane}`,
   )
+}
+
+/** What a user does in one go, as a press or a move. */
+type Part = () => unknown
+
+/** What arrives once it was asked for, or somebody who looks on. */
+export interface Visit {
+  ask?: Part
+  come: Part
+}
+
+const BETWEEN = '\n\n'
+
+/** Takes the steps back that were done since the given one: the drawing after each of them, the newest first. */
+function takeBack(start: object | undefined): string {
+  const { diagramManager, transactor } = kavri
+  publish(Topic.terminateDraw)
+  diagramManager.shapesUnselectAll()
+  const drawn = () => diagramManager.getStoredLayers().map(({ outerHTML }) => outerHTML)
+  const texts = [drawn()]
+  while (transactor.transactionHistory.getNewestApplied() !== start && transactor.getEnableUndo()) {
+    transactor.transactionUndo()
+    texts.push(drawn())
+  }
+  return withoutNumbers(texts.map((layers) => layers.join('\n')).join(BETWEEN))
+}
+
+/** What is drawn for the second time has other numbers and another time, and may be rounded otherwise. */
+function withoutNumbers(text: string): string {
+  const names = new Map<string, string>()
+  return text
+    .replace(/ sautoDrawSource="[^"]*"/g, '')
+    .replace(/-?\d+\.\d{6,}(e-\d+)?/g, (inches) => String(Math.round(Number(inches) * 1e5) / 1e5))
+    .replace(new RegExp(`${id.shapeRoot}\\d+`, 'g'), (name) => {
+      if (!names.has(name)) names.set(name, `shape ${names.size}`)
+      return names.get(name)!
+    })
+}
+
+function tellSteps(expected: string, found: string): string {
+  const [all, seen] = [expected.split(BETWEEN), found.split(BETWEEN)]
+  if (all.length !== seen.length) return `it takes ${seen.length - 1} steps to undo, not ${all.length - 1}`
+  const at = all.findIndex((text, index) => text !== seen[index])
+  return `the drawing differs after ${at} times undo: ${difference(all[at], seen[at])}`
+}
+
+/**
+ * For tests: what changes for a user to whom the visit comes after so many parts of his gesture. It is a step of
+ * its own, as if it had come before or after all of them.
+ */
+export async function disturbed(gesture: readonly Part[], visit: Visit, after: number): Promise<string[]> {
+  const { ask = () => {}, come } = visit
+  const { transactor, diagramManager } = kavri
+  const start = transactor.transactionHistory.getNewestApplied()
+  const stepsOf = async (...parts: readonly Part[]) => {
+    diagramManager.shapesUnselectAll()
+    for (const part of parts) await part()
+    return takeBack(start)
+  }
+  const modes: string[] = []
+  const comeAndWatch = async () => {
+    modes.push(occupation().mode)
+    await come()
+    modes.push(occupation().mode)
+  }
+  const found = await stepsOf(ask, ...gesture.slice(0, after), comeAndWatch, ...gesture.slice(after))
+  const expected = await stepsOf(...gesture, ask, come)
+  const isSame = found === expected || found === (await stepsOf(ask, come, ...gesture))
+  while (transactor.getEnableRedo()) transactor.transactionRedo()
+  const faults = isSame ? [] : [tellSteps(expected, found)]
+  return modes[0] === modes[1] ? faults : [modes.join(' has become '), ...faults]
 }
