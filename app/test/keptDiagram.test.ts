@@ -1,3 +1,5 @@
+import { execFileSync } from 'node:child_process'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { XDisplay } from '../src/runtime/x11'
@@ -11,6 +13,7 @@ import {
   typePoint,
   until,
 } from './program.testing'
+import { home } from './settings.testing'
 
 /** Ends the page once the program has this text from it, and answers where its user goes on. */
 async function crashWith(text: string, work: (editor: Page) => Promise<unknown>) {
@@ -174,6 +177,25 @@ test.runIf(display && isServed)(
     expect([mustAsk, (await arriving).status()]).toEqual([true, 200])
     // So long it waits for cookies.
     expect(took).toBeLessThan(30_000)
+  },
+)
+
+test.runIf(display && isServed)(
+  'who closes the window while a photograph is still being read hears that it is missing',
+  async () => {
+    const { program, editor, reconnect, openFile } = await runWithPages()
+    await editor.getByText('Start a New Diagram').waitFor()
+    // Like a share that is slow to answer.
+    const photograph = join(home, 'slow.jpg')
+    execFileSync('mkfifo', [photograph])
+    await openFile(photograph, 'imageImport')
+    await until(() =>
+      editor.evaluate(() => Reflect.get(globalThis, 'kavri').diagramManager.fileRecord.arriving),
+    )
+    await editor.close({ runBeforeUnload: true })
+    await until(() => program.log.includes('messageBox.page.html starting'))
+    const question = (await reconnect()).pages().find((page) => page.url().includes('messageBox'))!
+    await question.getByText('Your last changes are missing').waitFor()
   },
 )
 

@@ -74,8 +74,9 @@ export async function runWithPages(args: string[] = [], openEditor = async () =>
     await wait(600)
   }
   const editor = await findPage('editor')
-  const openFile = async (path: string) => {
-    const input = editor.locator('input[type=file]').first()
+  /** @param button of the toolbar */
+  const openFile = async (path: string, button = 'loadDiagram') => {
+    const input = editor.locator(`#kvr-tbar-${button} input`)
     if (!isServed) return input.setInputFiles(path)
     // There only the program's own dialog tells where a file lies.
     await input.evaluate((field: HTMLElement) => field.click())

@@ -85,6 +85,13 @@ declare global {
   var __LintrovaQuorbin: (new (options: undefined, element: HTMLElement) => Editor) | undefined
 }
 
+/**
+ * Whether what is stored now lacks something that the user has begun.
+ * @param isLeaving he completes what he has drawn or typed: only what is still being read is missing
+ */
+export const isIncomplete = (editor: Pick<Editor, 'isAtWork' | 'getFileRecord'>, isLeaving = false) =>
+  isLeaving ? Boolean(editor.getFileRecord().arriving) : editor.isAtWork()
+
 /** An editor that isn't started yet. */
 export function createEditor(elementId: string): Editor {
   if (!globalThis.__LintrovaQuorbin) throw new Error('The drawing engine is missing.')

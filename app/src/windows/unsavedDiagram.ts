@@ -12,7 +12,7 @@ import {
   type SavedFile,
 } from '../runtime/bridge'
 import { i18n } from '../utility/i18n'
-import type { Editor } from './editorApi'
+import { type Editor, isIncomplete } from './editorApi'
 import type { KeptDiagram } from './handedDiagram'
 
 const askToSave = asyncFunction('askToSave')
@@ -280,8 +280,7 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
 
   const look = (isLeaving?: boolean) => {
     const text = readText(isLeaving)
-    // Of what its user leaves only a picture would be missing that is still being read.
-    const isOlder = isLeaving ? Boolean(fileOf().arriving) : editor.isAtWork()
+    const isOlder = isIncomplete(editor, isLeaving)
     return { text, file: getFile(), isUnsaved: differs(() => text), isOlder }
   }
 

@@ -33,7 +33,7 @@ window.addEventListener('load', () => {
         look: (isLeaving) => ({
           text: JSON.stringify(root.look(isLeaving) ?? null),
           isUnsaved: root.hasUnsavedChanges,
-          isOlder: !isLeaving && root.isAtWork,
+          isOlder: root.isIncomplete(isLeaving),
         }),
         describe: () => ({}),
         findDownload() {

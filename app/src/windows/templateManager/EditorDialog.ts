@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { i18n } from '../../utility/i18n'
-import type { Editor } from '../editorApi'
+import { type Editor, isIncomplete } from '../editorApi'
 
 export type TemplateEditor = Pick<
   Editor,
@@ -12,6 +12,7 @@ export type TemplateEditor = Pick<
   | 'eraseDiagram'
   | 'isDiagramDirty'
   | 'isAtWork'
+  | 'getFileRecord'
   | 'getRevision'
   | 'keepsOpenRows'
 >
@@ -65,9 +66,8 @@ export class EditorDialog {
     return this.isOpen && this.editor ? this.editor.getRevision() : 0
   }
 
-  /** Something is still being drawn or typed. */
-  get isAtWork(): boolean {
-    return this.isOpen && this.editor?.isAtWork() === true
+  isIncomplete(isLeaving?: boolean): boolean {
+    return this.isOpen && this.editor !== undefined && isIncomplete(this.editor, isLeaving)
   }
 
   /**

@@ -57,12 +57,12 @@ export class TemplateManagerRoot implements RowList {
 
   /** Changes with what would be lost. */
   get revision(): string {
-    return `${this.changes} ${this.editorDialog.revision} ${this.isAtWork}`
+    return `${this.changes} ${this.editorDialog.revision} ${this.isIncomplete()}`
   }
 
-  /** Something is still being drawn or typed, and isn't in the template yet. */
-  get isAtWork(): boolean {
-    return this.editorDialog.isAtWork
+  /** Something that its user has begun isn't in the template yet. */
+  isIncomplete(isLeaving?: boolean): boolean {
+    return this.editorDialog.isIncomplete(isLeaving)
   }
 
   /**

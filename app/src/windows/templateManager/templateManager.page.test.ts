@@ -51,6 +51,7 @@ const fakeEditor: TemplateEditor = {
   hide() {},
   isDiagramDirty: () => editor.isDirty,
   isAtWork: () => false,
+  getFileRecord: () => ({}),
   getRevision: () => editor.diagram.length,
   keepsOpenRows: () => false,
   eraseDiagram: () => void Object.assign(editor, { diagram: '', isDirty: false }),
