@@ -26,10 +26,11 @@ import { agentOf } from '../shape/agents'
 import { createAxialShapeWithAxis } from '../shape/basic/axial/create'
 import { createClosedPolyArcShapeWithAxis, createLoop } from '../shape/basic/closedPolyArc/create'
 import { createCrosswalkShape } from '../shape/road/crosswalk/create'
+import { asCrosswalk } from '../shape/road/roles'
 import type { Street } from '../shape/road/street'
 import { createStreetShapeWithInfo, createStreetWithLanes } from '../shape/road/street/create'
 import { createStreetTransitionShape } from '../shape/road/streetTransition/create'
-import { asLabelled, asSymbolWithData } from '../shape/roles'
+import { asLabelled, asSymbolWithData, playing } from '../shape/roles'
 import { createStructureShapeFromPerimeterPoints } from '../shape/structure/building/create'
 import { Cluster } from '../shape/symbol/cluster'
 import { createClusterShape } from '../shape/symbol/cluster/tools'
@@ -249,7 +250,7 @@ class Sketch {
         format(nls.errorMessages.tooManyStreets, { count: joined.length, max: this.streetLimit }),
       )
     this.streets = joined
-    this.crosswalks = crosswalks.flatMap(({ path }) => this.piecesOf(path))
+    this.crosswalks = [...crosswalks.flatMap(({ path }) => this.piecesOf(path)), ...crosswalksThere()]
     const { streets, transitions } = connectStreets(joined, this.crosswalks)
     const crossings = this.crosswalks.flatMap(straightPieces).map((piece) => new GeomPolyArc([piece]))
     const firstKey = this.nextKey
@@ -434,6 +435,14 @@ class Sketch {
     this.commands.push(new ShapeAdd({ idShape: shape.id, layerName: name, endLines }))
     return agent
   }
+}
+
+/** Those that were drawn earlier and stay. */
+function crosswalksThere(): Polyline[] {
+  return playing(asCrosswalk, kavri.diagramManager.findAutoDrawShapes()).map((crosswalk) => {
+    const { ptStart, ptStop } = crosswalk.getCenterLine()
+    return [ptStart, ptStop]
+  })
 }
 
 /** Whether there was a name to give. */

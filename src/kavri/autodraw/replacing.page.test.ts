@@ -6,6 +6,7 @@ import { kavri } from '../kavri'
 import type { GeographicShapes } from '../mapping/record'
 import { agentOf } from '../shape/agents'
 import { changeShape } from '../shape/changeShape'
+import type { Street } from '../shape/road/street'
 import type { Structure } from '../shape/structure/building'
 import { type LayerName, TransactionType } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
@@ -25,7 +26,7 @@ const TOWN: GeographicShapes = {
     { name: 'Main', laneCount: 2, path: pathOf('-3000,0 3000,0') },
     { name: 'Side', laneCount: 2, path: pathOf('0,-2000 0,0') },
   ],
-  crosswalks: [{ path: pathOf('900,-170 900,170') }],
+  crosswalks: [{ path: pathOf('400,-170 400,170') }],
   symbols: [{ symbolName: 'Fire_Hydrant', point: pathOf('-400,400')[0] }],
   linearSymbols: [{ symbolName: 'Sidewalk', path: pathOf('-2500,300 2500,300') }],
   closedShapes: [{ path: pathOf('500,-900 1100,-900 1100,-500 500,-500 500,-900') }],
@@ -239,11 +240,19 @@ test('what its user has excluded stays, and so do the places of a map file', asy
   const before = listed()
   await autoDraw()
   expect(listed()).toEqual(before)
+  /** Lane lines end at the crosswalk. */
+  const gaps = () =>
+    agentOf<Street>(find('street Main'))
+      .getStripes()
+      .map(({ hiddenSegments = [] }) => hiddenSegments.map(({ stopOffset }) => Math.round(stopOffset)))
+  const gapsBefore = gaps()
+  expect(gapsBefore[1]).toEqual([3400])
   const lists = ['streets', 'crosswalks', 'symbols', 'structures', 'closedShapes'] as const
   for (const list of lists) {
     const more = list === 'symbols' && { linearSymbols: [] }
     await autoDraw({ ...TOWN, ...more, [list]: [], excluded: [list] })
     expect(listed(), list).toEqual(before)
+    expect(gaps(), list).toEqual(gapsBefore)
   }
 })
 
