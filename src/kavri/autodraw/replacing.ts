@@ -17,7 +17,7 @@ import { lowest } from '../utility/UtilityMath'
 // isn't drawn once more where it lies.
 
 /** Shares of the ground that boxes have in common: a building may have got another wall, or an annex. */
-const ALIKE = 0.25
+const ALIKE = 0.5
 const EQUAL = 0.98
 
 /** What the user has excluded from drawing stays: nothing would take its place. */

@@ -109,7 +109,7 @@ export interface Divisible {
 export const asDivisible = finder<Divisible>('cloneChildShapes')
 
 export interface Building {
-  /** It has more than outer walls. */
+  /** It has more than an outline, which is all that maps give. */
   isBuiltInto(): boolean
   /** What stands in it. */
   getShapesFromLayer(layer: SVGElement): SVGElement[]
