@@ -50,11 +50,11 @@ function cleanDrawing(
 ): string | undefined {
   const drawing = parseXml(text)
   if (!drawing) return undefined
-  const isSure = readStyleSheets(drawing) && !TRANSFORMED.test(text)
+  const isSure = readStyleSheets(drawing)
   const dear = findDearParts(drawing)
-  const cleaned = clean(drawing)
+  const cleaned = isSure === null ? null : clean(drawing)
   if (!cleaned) return undefined
-  if (!isSure || findDearParts(cleaned) !== dear)
+  if (!isSure || TRANSFORMED.test(text) || findDearParts(cleaned) !== dear)
     return addressOf(new XMLSerializer().serializeToString(cleaned))
   return isUsual ? address : addressOf(text.replace(DECLARATION, ''))
 }
@@ -96,8 +96,8 @@ function readText(address: string, head: string): { text: string; isUsual: boole
 }
 
 function decoderFor(file: string, declared?: string): TextDecoder {
-  if (/^(\xff\xfe|<\0)/.test(file)) return new TextDecoder('utf-16le')
-  if (/^(\xfe\xff|\0<)/.test(file)) return new TextDecoder('utf-16be')
+  if (file.startsWith('\xff\xfe')) return new TextDecoder('utf-16le')
+  if (file.startsWith('\xfe\xff')) return new TextDecoder('utf-16be')
   // Whoever could read that it is in UTF-16 has shown that it isn't.
   if (file.startsWith('\xef\xbb\xbf') || /utf-?16/i.test(declared ?? '')) return new TextDecoder()
   try {

@@ -9,15 +9,15 @@ const PLAIN_SELECTOR = /^[^(+~|]*$/
 /** With a value that is calculated, too. */
 const HARMLESS =
   /^(--.*|fill|stroke|(.*-)?color|font-family|(transition|animation|background)(-.*)?|.*-shadow)$/
-/** Elements to look at for all rules together; those that a rule is for count as so many. */
-const MOST_WORK = 50_000_000
-const MATCH = 50
+/** Elements to look through for all rules together, and how many of them one that a rule is for counts as. */
+const MOST_WORK = 1e9
+const MATCH = 1000
 
 /**
  * Writes what the style sheets of a drawing say of its elements into their own styles, without what can't be judged.
- * Gives whether nothing of that matters for the time that the drawing takes.
+ * Gives whether nothing of that matters for the time that the drawing takes, or null for rules beyond any drawing.
  */
-export function readStyleSheets(drawing: Element): boolean {
+export function readStyleSheets(drawing: Element): boolean | null {
   let isSure = true
   const page = drawing.ownerDocument
   const styles = new Map<Element, string>()
@@ -31,13 +31,14 @@ export function readStyleSheets(drawing: Element): boolean {
       if (rule instanceof CSSFontFaceRule) continue
       const isPlain =
         rule instanceof CSSStyleRule && !rule.cssRules?.length && PLAIN_SELECTOR.test(rule.selectorText)
-      if (!isPlain || work > MOST_WORK) {
+      if (!isPlain) {
         if (DEAR.test(rule.cssText)) isSure = false
         continue
       }
       const elements = page.querySelectorAll(rule.selectorText)
-      for (const element of elements) styles.set(element, `${styles.get(element) ?? ''}${rule.style.cssText}`)
       work += size + MATCH * elements.length
+      if (work > MOST_WORK) return null
+      for (const element of elements) styles.set(element, `${styles.get(element) ?? ''}${rule.style.cssText}`)
     }
   }
   for (const [element, style] of styles)
