@@ -180,7 +180,9 @@ const shownFor = (address: string) =>
   parseSvg(wrap(`<image href="${address}"/>`))!
     .querySelector('image')!
     .getAttribute('href')
-const textIn = (address: string | null) => decodeURIComponent(address!.slice(address!.indexOf(',')))
+/** Of one that was written anew: others are in base64. */
+const textIn = (address: string | null) =>
+  decodeURIComponent(/^data:image\/svg\+xml(,.*)/s.exec(address!)![1]!)
 const sheet = (rules: string) => `<style>${rules}</style>`
 const square = '<rect class="a" width="60" height="60"/>'
 
@@ -264,15 +266,23 @@ test.each([
   ['as the background', sheet(`svg{background:url(${pictureOf(wrap(copies(9)))})}`)],
   ['in a picture', `<image href="${pictureOf(wrap(copies(9)))}"/>`],
   ['by addresses of another kind', copies(9, (id) => `<use href="about:blank#${id}"/>`)],
+  [
+    'as a line whose dashes move',
+    '<path stroke-dasharray="9"><set attributeName="stroke-dasharray"/></path>',
+  ],
+  ['as a filter without a name', '<path filter="blur(900px)"/>'],
   ['as masks in other letters', copies(9, (id) => `<path mask="u\\72l(#${id})"/>`)],
-])('an embedded drawing is shown without copies of copies %s', (_, content) => {
-  expect(textIn(shownFor(pictureOf(wrap(content + square))))).not.toMatch(/<use [^>]*href|data:|mask=/)
+])('an embedded drawing is shown without what multiplies %s', (_, content) => {
+  expect(textIn(shownFor(pictureOf(wrap(content + square))))).not.toMatch(
+    /<use [^>]*href|data:|mask=|filter=|<set/,
+  )
 })
 
 test('an embedded drawing is shown without dashes too fine to see, and not at all with rules without end', () => {
   const line = '<path d="M0,0h900"/>'
-  const dashed = sheet('path{stroke:red;stroke-dasharray:.00001}')
-  expect(textIn(shownFor(pictureOf(wrap(dashed + line))))).toContain('stroke-dasharray="none"')
+  const dashed = sheet('path{stroke:red;stroke-dasharray:.00001}') + line
+  for (const text of [dashed, line.replace('/>', ' stroke-dasharray=".00001"/>')])
+    expect(textIn(shownFor(pictureOf(wrap(text))))).toContain('stroke-dasharray="none"')
   expect(shownFor(pictureOf(wrap(sheet('*{fill:red}'.repeat(1100)) + line.repeat(1000))))).toBeNull()
 })
 

@@ -18,7 +18,6 @@ const CHARSET_IN_HEAD = /;charset="?([^;",]+)/i
 /** Beside references, what can take the page long, or can hide them from the one who judges a drawing. */
 const DEAR_NAME = /^(filter|stroke-dasharray)$/
 const DEAR_VALUE = /url\(|data:|\\/i
-const DEAR_STYLE = /filter|dash/i
 const ANIMATION = /^(set|animate.*)$/i
 /** The page may make another drawing of it. */
 const TRANSFORMED = /<\?xml-stylesheet/
@@ -69,8 +68,7 @@ function findDearParts(drawing: Element): string {
     for (const { name, value } of element.attributes) {
       const isDear = isAddress(name)
         ? element.localName !== 'a' && /#|data:/i.test(value)
-        : !name.includes(':') &&
-          (DEAR_NAME.test(name) || DEAR_VALUE.test(value) || (name === 'style' && DEAR_STYLE.test(value)))
+        : !name.includes(':') && (DEAR_NAME.test(name) || DEAR_VALUE.test(value))
       if (isDear) parts.push(value)
     }
   }
