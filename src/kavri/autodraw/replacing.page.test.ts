@@ -154,11 +154,6 @@ function remove(kind: Kind) {
 
 type Edit = (editor: DiagramEditorWeb) => void
 
-const forEachKind = (name: string, edit: (editor: DiagramEditorWeb, kind: Kind) => void) =>
-  Object.fromEntries(
-    KINDS.map((kind): [string, Edit] => [`${name}: ${kind}`, (editor) => edit(editor, kind)]),
-  )
-
 /** After these all is as the map has it. */
 const REPLACED: Record<string, Edit> = {
   'did nothing': () => {},
@@ -170,7 +165,11 @@ const REPLACED: Record<string, Edit> = {
     split()
     remove('street Main')
   },
-  ...forEachKind('cut and pasted', cutAndPaste),
+  'cut and pasted each kind': (editor) => {
+    const before = listed()
+    for (const kind of KINDS) cutAndPaste(editor, kind)
+    expect(listed()).toEqual(before)
+  },
   'grouped and ungrouped': () => {
     group('hydrant', 'label')
     kavri.transactor.selectedShapeUngroup()
@@ -179,7 +178,9 @@ const REPLACED: Record<string, Edit> = {
 
 /** After these all is as its user has left it. */
 const KEPT: Record<string, Edit> = {
-  ...forEachKind('copied', copy),
+  'copied each kind': (editor) => {
+    for (const kind of KINDS) copy(editor, kind)
+  },
   grouped: () => group('hydrant', 'label', 'lot', 'symbolLinear'),
   'grouped a group': () => {
     group('hydrant', 'label')
@@ -281,4 +282,34 @@ test('of a street that an earlier version has split, the half without a mark is 
   for (const name of ['autoDrawn', 'autoDrawSource']) agentOf(find('street Main')).removeMetadata(name)
   await autoDraw()
   expect(listed()).toEqual(before)
+})
+
+test('what is unticked in the options stays', async () => {
+  const standIn = useStandIn()
+  const { editor } = startMapEditor([])
+  const way = (tags: object, path: string) => ({ type: 'way', tags, geometry: pathOf(path) })
+  const elements = [
+    way({ highway: 'residential', name: 'Main' }, '-3000,0 3000,0'),
+    way({ highway: 'footway', footway: 'crossing' }, '100,-170 100,170'),
+    way({ highway: 'footway', footway: 'sidewalk' }, '-250,180 250,180'),
+    way({ building: 'yes' }, '0,200 100,200 100,260 0,260 0,200'),
+    way({ amenity: 'parking' }, '0,-260 120,-260 120,-180 0,-180 0,-260'),
+    { type: 'node', tags: { emergency: 'fire_hydrant' }, ...pathOf('-100,200')[0] },
+  ]
+  await standIn.behave({ answer: { elements } })
+  editor.set('diagramLocation', { latitude: 0, longitude: 0, ptPin: { x: 0, y: 0 } })
+  const autoDraw = (include: object) => {
+    const options = { include: { parking: true, ...include } }
+    editor.set('autoDrawConfiguration', { dataSources: [{ schemeId: 'OSM', options }] })
+    return new Promise<void>((done, fail) =>
+      editor.executeCommand('requestAutoDraw', done, (message: string) => fail(new Error(message)), true),
+    )
+  }
+  await autoDraw({})
+  const before = listed()
+  expect(before).toHaveLength(elements.length)
+  for (const option of ['streets', 'crosswalks', 'structures', 'symbols', 'parking']) {
+    await autoDraw({ [option]: false })
+    expect(listed(), option).toEqual(before)
+  }
 })
