@@ -36,15 +36,19 @@ const FrameDiagramEditor = {
     shown.set(frame, { channel, leaving })
     Object.assign(channel, { peerOrigin: options.editorOrigin, scope: frame.id })
     const prefix = `Vadazir Erivid host[${frame.id}]`
+    const giveUp = () => channel.giveUp('the page in its frame has gone')
     // Whoever frames this page can lead its frames elsewhere: the editor asks whether its options are really ours.
     channel.bind('onEditorLoad', () => {
-      channel.giveUp('the page in its frame has gone')
+      giveUp()
       return address.search
     })
     const started = new Promise<EditorProxy>((resolve, reject) => {
       const refuse = (reason: string) => reject(new Error(`${prefix}: ${reason}`))
       signal.addEventListener('abort', () => refuse(`${REPLACED}.`))
-      channel.bind('onEditorRefusal', refuse)
+      channel.bind('onEditorRefusal', (reason: string) => {
+        giveUp()
+        refuse(reason)
+      })
       let editor: EditorProxy | undefined
       channel.bind('onEditorStartup', () => {
         // The page in a frame that is moved begins anew.

@@ -189,7 +189,10 @@ const square = '<rect class="a" width="60" height="60"/>'
 test.each([
   ['colours of a style sheet', sheet('.a, g > .b { fill: #0a0 }') + square],
   ['a gradient, a mask and a filter', sheet('.a{fill:url(#a);mask:url(#b);filter:url(#c)}') + square],
-  ['named colours and conditions', sheet('svg{--c:red}@media screen{.a:not(.b){fill:var(--c)}}') + square],
+  [
+    'named colours and conditions',
+    sheet('svg{--c:red}.a{fill:var(--c)}@media screen{.a:not(.b){fill:var(--c)}}') + square,
+  ],
   [
     'fonts',
     sheet('@import "http://a/b";@font-face{font-family:A;src:url(data:font/woff2;base64,AA)}') + square,
