@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { DiagramEditorWeb } from './DiagramEditorWeb'
 import { startEditor } from './editor/host.testing'
 import { kavri } from './kavri'
+import { shapesIn } from './shape/agents'
 import { Topic } from './tenum'
 import { publish } from './topic'
 import { deserializeShapes } from './utility/UtilitySvg'
@@ -71,6 +72,20 @@ test('a host keeps the clipboard, and says when there is something to paste', ()
   expect(shapes()).toHaveLength(3)
   editor.clipboardContentChanged(false)
   expect(states).toEqual([true, false])
+})
+
+test.each(['shapes', 'text'])('%s that the host is slow to give come to the layer of the paste', (type) => {
+  const content: { value: string }[] = []
+  editor.on('setClipboardContent', (record: { value: string }) => void content.push(record))
+  editor.executeCommand('copy')
+  editor.clipboardContentChanged(true)
+  const ask = vi.fn()
+  editor.on('getClipboardContent', ask)
+  editor.executeCommand('paste')
+  kavri.diagramManager.setActiveLayer('symbols')
+  ask.mock.calls[0]![0]({ type, value: type === 'text' ? 'Witness' : content[0]!.value })
+  const countIn = (layer: string) => shapesIn(kavri.diagramManager.getLayer(layer)!).length
+  expect(['base', 'symbols'].map(countIn)).toEqual([3, 0])
 })
 
 test('nothing is copied from an editor that only shows, and nothing pasted into it', () => {
