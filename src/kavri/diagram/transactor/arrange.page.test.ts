@@ -173,6 +173,25 @@ test.each([
   undoAndRedo(inGroup)
 })
 
+test('a photo from which a street was traced stays beneath it when other shapes are grouped', () => {
+  select(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 900, 900))
+  const [photo] = inLayer()
+  const street = samples['tool streetStraight']()
+  select(testShapes.rect(50, 50), testShapes.square(60, 60))
+  const groupable = inLayer().filter((shape) => agentOf(shape).isGroupable())
+  const before = storedText()
+  kavri.diagramManager.shapesSelect(groupable.map(({ id }) => id))
+  publish(Topic.cmdGroup)
+  const [group] = kavri.diagramManager.getSelectedShapes()
+  const order = inLayer().map(({ id }) => id)
+  expect(order.filter((id) => [photo.id, street.id, group.id].includes(id))).toEqual([
+    photo.id,
+    street.id,
+    group.id,
+  ])
+  undoAndRedo(before)
+})
+
 test('a line becomes a street with its id and text', () => {
   const line = samples['tool line']()
   kavri.diagramManager.shapesSelect([line.id])

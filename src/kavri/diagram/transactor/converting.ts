@@ -20,7 +20,7 @@ export const converting = {
   selectedShapesGroup(): void {
     const manager = kavri.diagramManager
     this.run(TransactionType.shapesGroup, () => {
-      const agents = manager.getSelectedAgents().filter((agent) => agent.isGroupable())
+      const agents = leaveGround(manager.getSelectedAgents().filter((agent) => agent.isGroupable()))
       if (!agents.length) return undefined
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
@@ -124,7 +124,7 @@ const isBelow = (shape: Node, other: Node) =>
  * What a group of the shapes comes to lie below: it takes the place of the topmost one, but a photo in it hides nothing
  * that lies on that.
  */
-function findAbove(agents: readonly ShapeAgent[]): Element | null {
+function findAbove(agents: readonly ShapeAgent[]): SVGElement | null {
   const members = new Set<Element>(agents.map(({ node }) => node))
   const photos = agents.filter(({ node }) => node.querySelector(`[${kvrAttr.agent}="${agentName.image}"]`))
   const liesOnPhoto = (shape: SVGElement) =>
@@ -135,7 +135,16 @@ function findAbove(agents: readonly ShapeAgent[]): Element | null {
     )
   const top = agents.at(-1)!.node
   const others = shapesIn(top.parentElement!).filter((shape) => !members.has(shape))
-  return others.find(liesOnPhoto) ?? top.nextElementSibling
+  return others.find(liesOnPhoto) ?? (top.nextElementSibling as SVGElement | null)
+}
+
+/** A photo beneath streets or buildings stays there: in a group with what lies above them, one would hide the other. */
+function leaveGround(agents: readonly ShapeAgent[]): readonly ShapeAgent[] {
+  const top = agents.at(-1)
+  const street = top && findAbove(agents)
+  if (!street || !isBelow(street, top.node)) return agents
+  if (agentOf(street).getOrderGroup() >= top.getOrderGroup()) return agents
+  return leaveGround(agents.filter(({ node }) => isBelow(street, node)))
 }
 
 /** The parts lie where the group does, also those that came into it from behind the others. */
