@@ -26,7 +26,10 @@ export class ModeSwitcher {
 
   /** One is chosen, and its user does nothing with it yet. */
   get hasToolWaiting(): boolean {
-    return !!this.active?.shapeKey && !(this.active instanceof _DrawBase) && !this.isPressed
+    const { active, activeName } = this
+    // Whoever scales a picture first reads how.
+    const hasTool = !!active?.shapeKey || activeName === 'scaleImage'
+    return hasTool && !(active instanceof _DrawBase) && !this.isPressed
   }
 
   /** What a mode announces while it is being left doesn't change where the switch leads. */

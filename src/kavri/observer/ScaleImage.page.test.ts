@@ -44,6 +44,8 @@ async function scaleTo(feet: string): Promise<void> {
 }
 
 test('a line of 10 feet that is said to be 20 feet long doubles the picture about its middle', async () => {
+  // A host may do so while the instructions are read.
+  editor.store({}, vi.fn())
   await scaleTo('20')
   expect(boxes()).toEqual([[-500, -250, 1000, 500]])
   expect([editor.getActiveObserverName(), undoSteps(), reported]).toEqual(['ready', 2, []])
