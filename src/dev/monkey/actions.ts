@@ -16,9 +16,10 @@ import { publish } from '../../kavri/topic'
 import { parseSvg } from '../../kavri/utility/parseSvg'
 import { click, key, move, type Point, press, release, wheel } from './input'
 import { keepAnswers } from './keepAnswers'
-import { beDisturbed, PICTURE } from './meanwhile'
+import { beDisturbed } from './meanwhile'
 import { firstDifference, load, outputs, stored, storedFor, withoutFrame } from './outputs'
-import { around, middleOf, pointOn, select, show, someShape, somewhere } from './places'
+import { around, inView, middleOf, pointOn, select, show, someShape, somewhere } from './places'
+import { PICTURE } from './visits'
 
 /** Does something to the editor as a user would, and answers what it was. */
 export type Action = (chance: Chance, editor: DiagramEditorWeb) => Promise<string>
@@ -246,8 +247,6 @@ function someShapes(chance: Chance): string[] {
 }
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
-
-const inView = (element: Element) => element.contains(document.elementFromPoint(...middleOf(element)))
 
 /** Opens folders until one shows pictures, and drags one of them onto a shape or anywhere. */
 async function dragFromLibrary(chance: Chance): Promise<string> {

@@ -12,9 +12,13 @@ export async function stored(): Promise<string> {
   })
 }
 
-/** The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map. */
+/**
+ * The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map.
+ * Whether measurements go with it is a setting, which no undo takes back.
+ */
 export function withoutFrame(text: string): string {
   return text
+    .replace(/(<g [^>]*kvr-agent="measurementLayer"[^>]*) display="none"/, '$1')
     .replace(/ viewBox="[^"]*"/, '')
     .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')
     .replace(/diagram-clipPath-\d+/g, '')

@@ -80,3 +80,5 @@ export function middleOf(element: Element): Point {
   const { left, top, width, height } = element.getBoundingClientRect()
   return [left + width / 2, top + height / 2]
 }
+
+export const inView = (element: Element) => element.contains(document.elementFromPoint(...middleOf(element)))
