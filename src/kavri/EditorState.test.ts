@@ -33,7 +33,9 @@ test('a command ends what has begun, then reaches its owner, then the host', () 
   ])
 })
 
-test('a long-running command ends when it is reported', () => {
+test('a long-running command ends when it is reported, and its tool is put away', () => {
+  const leavesTool: unknown[] = []
+  subscribe(Topic.terminateDraw, (leaves) => void leavesTool.push(leaves))
   hear('commandEnd')
   EditorState.executeCommand('draw_line')
   expect(heard).toEqual([])
@@ -42,6 +44,7 @@ test('a long-running command ends when it is reported', () => {
     ['commandEnd', 'draw_line'],
     ['commandEnd', 'abortCommand', ['draw_line']],
   ])
+  expect(leavesTool).toEqual([false, false])
 })
 
 test('a disabled command is silent; a wrong or failing one answers with its error', () => {

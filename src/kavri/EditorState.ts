@@ -146,9 +146,10 @@ class EditorStateService extends HostService<Events> {
     try {
       checkArguments(id, values)
       // It ends for a host that doesn't want it; before other commands it is completed.
-      if (isDrawing && id === 'abortCommand') publish(Topic.drawCancel)
+      const isAborted = id === 'abortCommand'
+      if (isDrawing && isAborted) publish(Topic.drawCancel)
       if (undoesDrawing) publish(Topic.drawUndo)
-      else if (topic !== Topic.drawCancel && !isLook) publish(Topic.terminateDraw, !longRunning)
+      else if (topic !== Topic.drawCancel && !isLook) publish(Topic.terminateDraw, !longRunning && !isAborted)
       if (!undoesDrawing) publishChecked(topic, ...(subTopic === undefined ? values : [subTopic, ...values]))
       commandBegin.fire(id, values)
       if (!longRunning) commandEnd.fire(id, values)

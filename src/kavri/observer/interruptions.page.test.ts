@@ -211,15 +211,23 @@ test('what arrives while a shape is dragged open is a step after that', async ()
 describe('what arrives', () => {
   const place = [0.0001, 0.0002].map((lon) => ({ lon, lat: 0 }))
   const lines = JSON.stringify({ connectedLines: [{ path: place }] })
+  /** Each lets its user go on before it comes. */
   const arrivals = {
-    'a picture': () =>
-      kavri.transactor.placePictures([{ dataUrl: PIXEL, width: 30, height: 30 }], findPlace()),
-    "a host's shapes": () => new Promise<void>((drawn, fail) => editor.addShapesFromJSON(lines, drawn, fail)),
-    'a paste': async () => {
+    'a picture': (goOn = () => {}) => {
+      const place = findPlace()
+      goOn()
+      return kavri.transactor.placePictures([{ dataUrl: PIXEL, width: 30, height: 30 }], place)
+    },
+    "a host's shapes": (goOn = () => {}) => {
+      goOn()
+      return new Promise<void>((drawn, fail) => editor.addShapesFromJSON(lines, drawn, fail))
+    },
+    'a paste': async (goOn = () => {}) => {
       let take: (content: object) => void = () => {}
       editor.on('getClipboardContent', (given) => void (take = given))
       editor.clipboardContentChanged(true)
       publish(Topic.cmdPaste)
+      goOn()
       take({ type: 'text', value: 'Witness' })
     },
   }
@@ -235,9 +243,11 @@ describe('what arrives', () => {
 
   test.each(kinds)('leaves a chosen tool in the hand: %s', async (_, arrive) => {
     for (const tool of ['selectRectangle', 'stripeEraser', 'rect']) {
-      editor.executeCommand(`draw_${tool}`)
-      const before = mode()
-      await arrive()
+      let before: string | undefined
+      await arrive(() => {
+        editor.executeCommand(`draw_${tool}`)
+        before = mode()
+      })
       expect([tool, mode()]).toEqual([tool, before])
     }
     expect(shapes()).toHaveLength(3)
@@ -245,6 +255,17 @@ describe('what arrives', () => {
     await move(on([100, 100]))
     await release(on([100, 100]))
     expect([shapes().length, undoSteps()]).toEqual([4, 4])
+  })
+
+  test('is moved by the next drag if its user had a tool in the hand when he asked for it', async () => {
+    const file = new File([await (await fetch(PIXEL)).blob()], 'scene.gif', { type: 'image/gif' })
+    for (const ask of [arrivals['a paste'], () => editor.executeCommand('importImageFile', file)]) {
+      editor.executeCommand('draw_line')
+      const before = shapes().length
+      await ask()
+      await vi.waitUntil(() => shapes().length > before)
+      expect([mode(), kavri.diagramManager.idsSelectedShapes]).toEqual(['ready', [shapes().at(-1)!.id]])
+    }
   })
 
   test.each(kinds)(

@@ -14,6 +14,8 @@ import { extensionOf, readBytes } from './reading'
 /** Pictures that are given together come as one undo step, and without those that can't be read. */
 export async function importImageFiles(files: readonly unknown[]): Promise<void> {
   const place = findPlace()
+  // Whoever imports pictures wants to place them next. A tool that is chosen before they come stays.
+  publish(Topic.terminateDraw)
   awaitPictures()
   const pictures: PictureInfo[] = []
   const failures: string[] = []
