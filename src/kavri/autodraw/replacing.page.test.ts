@@ -7,6 +7,7 @@ import type { GeographicShapes } from '../mapping/record'
 import { agentOf } from '../shape/agents'
 import { changeShape } from '../shape/changeShape'
 import type { Street } from '../shape/road/street'
+import type { StreetTransition } from '../shape/road/streetTransition'
 import type { Structure } from '../shape/structure/building'
 import { type LayerName, TransactionType } from '../tenum'
 import { GeomLine } from '../utility/GeomLine'
@@ -255,6 +256,25 @@ test('what its user has excluded stays, and so do the places of a map file', asy
     expect(listed(), list).toEqual(before)
     expect(gaps(), list).toEqual(gapsBefore)
   }
+})
+
+test('joined streets that were cut and pasted are joined again by the next Auto Draw', async () => {
+  const { autoDraw, editor } = await start({
+    source: 'Test',
+    streets: [
+      { name: 'Main', laneCount: 2, path: pathOf('-3000,0 0,0') },
+      { name: 'Main', laneCount: 4, path: pathOf('0,0 3000,0') },
+    ],
+  })
+  const joints = () =>
+    kavri.diagramManager
+      .findShapesByAgentName('streetTransition')
+      .map((shape) => agentOf<StreetTransition>(shape).getConnectedStreets().length)
+  expect(joints()).toEqual([2])
+  kavri.diagramManager.setActiveLayer('base')
+  for (const command of ['selectAll', 'cut', 'paste'] as const) editor.executeCommand(command)
+  await autoDraw()
+  expect(joints()).toEqual([2])
 })
 
 test('"Delete Auto Draw Shapes" leaves what its user has copied, grouped or built into', async () => {
