@@ -7,7 +7,7 @@ import { shapesIn } from '../../kavri/shape/agents'
 import { asCroppable } from '../../kavri/shape/roles'
 import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
-import { move, type Point, press, release } from './input'
+import { key, move, type Point, press, release } from './input'
 import { around, inside, inView, isInside, middleOf, pointOn, select, somewhere } from './places'
 import { arrivals, closeProperties, looks, parkCar } from './visits'
 
@@ -54,6 +54,13 @@ const works: Readonly<Record<string, Work>> = {
     ])
     return [() => editor.executeCommand(`draw_${tool}`), ...drag(wayFrom(somewhere(chance), chance))]
   },
+  'writes a text': (chance, editor) => [
+    () => editor.executeCommand('draw_textBox'),
+    ...drag(wayFrom(somewhere(chance), chance)),
+    () => key('a'),
+    () => key('b'),
+    closeProperties,
+  ],
   'drags a shape': (chance) =>
     dragWhat(
       () => chance.of(shapes()),

@@ -61,7 +61,9 @@ export class ModeSwitcher {
       if (ends === 'any' || (ends === 'finished' && !isTyping)) active.settle()
       if (ends === 'any') active.cancel()
     }
-    if (this.isPressed || this.active instanceof _DrawBase) {
+    // What is typed into a new text box belongs to the step that has drawn it.
+    const isTyping = ends !== 'any' && kavri.transactor.awaitsShape(() => this.admitArrivals())
+    if (this.isPressed || this.active instanceof _DrawBase || isTyping) {
       // A drawing that has gone on so far goes on to its end.
       this.arrivals.push([run, ends === 'any' ? ends : undefined])
       return

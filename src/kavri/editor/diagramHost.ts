@@ -33,7 +33,7 @@ export function createDiagramHost(editor: Widget): Omit<DiagramHost, 'whenFree'>
         wallLength.show(question)
       },
       hide: () => wallLength?.endQuestion(),
-      isOpen: () => wallLength?.open ?? false,
+      isOpen: () => wallLength?.showing ?? false,
     },
     askToMoveStructures(onAnswer) {
       moveStructures ??= editor.own(new MoveStructureDialog())

@@ -297,6 +297,23 @@ describe('what arrives', () => {
     expect(asLabelled(shapes()[0]!)!.getTextContent()).toBe('Unit 1')
   })
 
+  test('waits until a new text box has its text, and leaves both one step', async () => {
+    editor.executeCommand('draw_textBox')
+    await press(on([0, 0]))
+    await move(on([100, 100]))
+    await release(on([100, 100]))
+    await vi.waitUntil(() => document.activeElement?.matches('textarea, input'))
+    await userEvent.keyboard('Unit')
+    const arrived = arrivals["a host's shapes"]()
+    await userEvent.keyboard(' 1{Escape}')
+    await arrived
+    expect([shapes().length, undoSteps()]).toEqual([2, 2])
+    editor.executeCommand('undo')
+    expect(asLabelled(shapes()[0]!)!.getTextContent()).toBe('Unit 1')
+    editor.executeCommand('undo')
+    expect(shapes()).toEqual([])
+  })
+
   test('waits until the lengths of walls are typed', async () => {
     kavri.transactor.changeLayer('structures')
     editor.executeCommand('draw_structureMeasured')

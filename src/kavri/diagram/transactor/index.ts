@@ -52,6 +52,7 @@ export class Transactor {
   private _forceMerge = false
   private isKeyHeld = false
   private unfinishedShape?: string
+  private afterShape: (() => void)[] = []
   private _transaction: Transaction | null = null
   /** The diagram's text size after the last step; edits may change it by the way. */
   private textSize?: string | null
@@ -190,6 +191,16 @@ export class Transactor {
   /** Until it is finished, edits of a new shape belong to the step that drew it, while that is the newest. */
   setUnfinishedShape(idShape?: string): void {
     this.unfinishedShape = idShape
+    if (idShape) return
+    const { afterShape } = this
+    this.afterShape = []
+    for (const run of afterShape) queueMicrotask(run)
+  }
+
+  /** Whether a new shape is unfinished. If so, this runs once it no longer is. */
+  awaitsShape(run: () => void): boolean {
+    if (this.unfinishedShape) this.afterShape.push(run)
+    return this.unfinishedShape !== undefined
   }
 
   private finishesShape({ commands, transactionType }: Transaction): boolean {
