@@ -229,6 +229,7 @@ test.each([
   ['UTF-16', '', (text: string) => `\xff\xfe${text.replace(/./g, '$&\0')}`],
   ['UTF-16 the other way round', '', (text: string) => `\xfe\xff${text.replace(/./g, '\0$&')}`],
   ['what it only says is UTF-16', '', (text: string) => inUtf8(declared('UTF-16') + text)],
+  ['Latin-1 by a note', '', (text: string) => `<?xml-note encoding="latin1"?>${text}`],
   ['what nobody knows', '', (text: string) => inUtf8(declared('ansi') + text)],
 ])('an embedded drawing in %s is shown as it was read', (_, charset, encode) => {
   const text = wrap('<g id="é"/>')

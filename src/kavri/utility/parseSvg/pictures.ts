@@ -5,14 +5,12 @@ import { readStyleSheets } from './styleSheets'
 
 const DRAWING = /^data:image\/svg/i
 const IN_BASE64 = /;base64,$/i
-/** A declaration that no browser overlooks, or none. */
-const USUAL_START =
-  /^(<\?xml\s+version=["']1\.\d["'](\s+encoding=["'][\w-]+["'])?(\s+standalone=["']\w+["'])?\s*\?>)?\s*<(?!\?xml)/i
 const UTF_8 = /^utf-?8$/i
 /** In these, a text without accents is the same. */
 const SAME_LETTERS = /^(utf-?8|us-ascii|iso-8859-\d+|windows-125\d)$/i
-const DECLARATION = /^<\?xml\s[^>]*>/
-const DECLARED_CHARSET = /^<\?xml\s[^>]*?\sencoding\s*=\s*["']([^"']+)/
+/** Browsers take any note that begins so for one. */
+const DECLARATION = /^<\?xml[^>]*>/
+const DECLARED_CHARSET = /^<\?xml[^>]*?encoding\s*=\s*["']([^"']+)/
 const CHARSET_IN_HEAD = /;charset="?([^;",]+)/i
 
 /** Beside references, what can take the page long, or can hide them from the one who judges a drawing. */
@@ -89,7 +87,7 @@ function readText(address: string, head: string): { text: string; isUsual: boole
   const decoder = decoderFor(file, declared[0])
   const usual = /^[\t\n\r -~]*$/.test(file) ? SAME_LETTERS : UTF_8
   const text = decoder.decode(toBytes(file))
-  const isUsual = USUAL_START.test(text) && [decoder.encoding, ...declared].every((name) => usual.test(name))
+  const isUsual = [decoder.encoding, ...declared].every((name) => usual.test(name))
   return { text, isUsual }
 }
 
