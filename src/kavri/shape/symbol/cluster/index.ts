@@ -172,9 +172,6 @@ export class Cluster extends Base implements LibrarySymbol {
   override getSupportedTextPositions(): number[] {
     return (asLabelled(this.core) ?? asPicture(this.core))?.getSupportedTextPositions() ?? []
   }
-  override notifyStoring(): void {
-    this.inner.notifyStoring?.()
-  }
   override beforeStore(...output: StoreArguments): void {
     super.beforeStore(...output)
     this.inner.beforeStore?.(...output)
