@@ -173,6 +173,16 @@ test.each([
   undoAndRedo(inGroup)
 })
 
+test('a photo with what lies elsewhere in its group covers what it did, and no more', () => {
+  const photo = createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 300, 200)
+  const shapes = select(testShapes.rect(50, -100), photo, testShapes.rect(900, 0), testShapes.square(910, 10))
+  const order = () => inLayer().map((shape) => Math.round(agentOf(shape).getBoundingBox()!.Height()))
+  kavri.diagramManager.shapesSelect([shapes[1].id, shapes[3].id])
+  publish(Topic.cmdGroup)
+  publish(Topic.cmdUngroupSelected)
+  expect(order()).toEqual([50, 50, 200, 100])
+})
+
 test('a photo from which a street was traced stays beneath it when other shapes are grouped', () => {
   select(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 900, 900))
   const [photo] = inLayer()

@@ -26,9 +26,9 @@ export const converting = {
       core.append(...agents.map(copyForGroup))
       const symbol = createArticulatingShape([core], manager.getShapesBBox(agents.map(({ node }) => node)))
       showWhereAnyIs(symbol, agents)
-      const above = findAbove(agents)
-      const order = agents.findLast(({ node }) => !above || isBelow(node, above))?.getOrderGroup()
+      const order = agents.at(-1)!.getOrderGroup()
       if (order) agentOf(symbol).setOrderGroup(order)
+      const above = findAbove(agents)
       const deletions = deleteShapes(agents)
       manager.shapeAddOrdered(symbol)
       manager.shapePlaceBelow(symbol, above?.id ?? null)
@@ -142,9 +142,8 @@ function findAbove(agents: readonly ShapeAgent[]): SVGElement | null {
 function leaveGround(agents: readonly ShapeAgent[]): readonly ShapeAgent[] {
   const top = agents.at(-1)
   const street = top && findAbove(agents)
-  if (!street || !isBelow(street, top.node)) return agents
-  if (agentOf(street).getOrderGroup() >= top.getOrderGroup()) return agents
-  return leaveGround(agents.filter(({ node }) => isBelow(street, node)))
+  if (!street || agentOf(street).getOrderGroup() >= top.getOrderGroup()) return agents
+  return agents.filter(({ node }) => isBelow(street, node))
 }
 
 /** The parts lie where the group does, also those that came into it from behind the others. */

@@ -88,7 +88,7 @@ export const geometric = {
   /** Degrees, counter-clockwise. Several shapes turn as one. */
   selectedShapesRotate(angle: number): void {
     if (!angle) return
-    const shapes = String(kavri.diagramManager.idsSelectedShapes.toSorted())
+    const shapes = String(kavri.diagramManager.idsSelectedShapes)
     const last = this.transactionHistory.getNewestChange()
     const turned = last && turns.get(last)
     let pivot: GeomPoint | undefined

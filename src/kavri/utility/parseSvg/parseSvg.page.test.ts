@@ -64,6 +64,16 @@ const attacks: [name: string, text: string, left: string][] = [
     `<image href="data:image/s&#10;vg+xml;base64,${btoa(wrap(copies(9)))}"/>`,
     '<image/>',
   ],
+  [
+    'picture that multiplies, with breaks in its names',
+    `<image href="data:image/svg+xml,${encodeURIComponent(wrap(copies(9))).replaceAll('use', 'us&#10;e')}"/>`,
+    '<image/>',
+  ],
+  [
+    'picture that multiplies, and breaks off',
+    `<image href="data:image/svg+xml;base64,${btoa(`${wrap(copies(9))}<`)}"/>`,
+    '<image/>',
+  ],
   ['script link', `<a href="javascript:${RUN}"/><a xlink:href=" java&#10;script:${RUN}"/>`, ''],
   ['link under another prefix', `<a xmlns:y="http://www.w3.org/1999/xlink" y:href="javascript:1"/>`, ''],
   [
@@ -191,7 +201,9 @@ test.each([
   ['a gradient, a mask and a filter', sheet('.a{fill:url(#a);mask:url(#b);filter:url(#c)}') + square],
   [
     'named colours and conditions',
-    sheet('svg{--c:red}.a{fill:var(--c)}@media screen{.a:not(.b){fill:var(--c)}}') + square,
+    sheet(
+      'svg{--c:red;background:linear-gradient(red,red)}.a{fill:var(--c)}@media screen{.a:not(.b){fill:var(--c)}}',
+    ) + square,
   ],
   [
     'fonts',
@@ -216,10 +228,11 @@ test.each([
 )
 
 test('an embedded drawing may stand in its address as it is', () => {
-  const address = `data:image/svg+xml;utf8,${wrap('<rect width="100%"/>')}`.replace(/[<"]/g, (sign) =>
+  const drawing = wrap('<rect width="100%"/><text filter="blur(900px)">é</text>')
+  const address = `data:image/svg+xml;utf8,${drawing}`.replace(/[<"]/g, (sign) =>
     sign === '<' ? '&lt;' : '&quot;',
   )
-  expect(shownFor(address)).toContain('<rect width="100%"/>')
+  expect(textIn(shownFor(address))).toContain('<rect width="100%"/><text>é</text>')
 })
 
 const declared = (charset: string) => `<?xml version="1.0" encoding="${charset}"?>`
@@ -241,9 +254,11 @@ test.each([
   ['by a rule', sheet('.a{filter:url(#f)}')],
   ['by a rule with a condition', sheet('@media screen{.a{filter:url(#f)}}')],
   ['by a rule that is hard to look up', sheet(':is(.a){filter:url(#f)}')],
+  ['by a rule in a rule', sheet('svg{.a{filter:url(#f)}}')],
   ['by another name', sheet('svg{--f:url(#f)}.a{filter:var(--f)}')],
   ['in other letters', sheet('.a{f\\69lter:u\\72l(#f)}')],
   ['by a sheet in the sheet', sheet('@import "data:text/css,.a{filter:url(%23f)}";')],
+  ['by a hidden one', sheet('@\\69mport "data:text/css,.a{filter:url(%23f)}";')],
   ['by an animation', '<set href="#r" attributeName="filter" to="url(#f)"/>'],
   ['by a definition of the document', '', '<!DOCTYPE svg [<!ATTLIST rect filter CDATA "url(#f)">]>'],
   ['by an instruction', '', '<?xml-stylesheet href="data:text/css,.a{filter:url(%23f)}"?>'],
@@ -287,6 +302,9 @@ test('an embedded drawing is shown without dashes too fine to see, and not at al
   const dashed = sheet('path{stroke:red;stroke-dasharray:.00001}') + line
   for (const text of [dashed, line.replace('/>', ' stroke-dasharray=".00001"/>')])
     expect(textIn(shownFor(pictureOf(wrap(text))))).toContain('stroke-dasharray="none"')
+  expect(
+    textIn(shownFor(pictureOf(wrap(sheet('@media all{path{stroke-dasharray:.00001}}') + line)))),
+  ).not.toContain('dash')
   expect(shownFor(pictureOf(wrap(sheet('*{fill:red}'.repeat(1100)) + line.repeat(1000))))).toBeNull()
 })
 

@@ -65,7 +65,7 @@ function findDearParts(drawing: Element): string {
     if (ANIMATION.test(element.localName)) parts.push(element.localName)
     for (const { name, value } of element.attributes) {
       const isDear = isAddress(name)
-        ? element.localName !== 'a' && /#|data:/i.test(value)
+        ? element.localName !== 'a'
         : !name.includes(':') && (DEAR_NAME.test(name) || DEAR_VALUE.test(value))
       if (isDear) parts.push(value)
     }
@@ -95,7 +95,7 @@ function decoderFor(file: string, declared?: string): TextDecoder {
   if (file.startsWith('\xff\xfe')) return new TextDecoder('utf-16le')
   if (file.startsWith('\xfe\xff')) return new TextDecoder('utf-16be')
   // Whoever could read that it is in UTF-16 has shown that it isn't.
-  if (file.startsWith('\xef\xbb\xbf') || /utf-?16/i.test(declared ?? '')) return new TextDecoder()
+  if (/utf-?16/i.test(declared ?? '')) return new TextDecoder()
   try {
     return new TextDecoder(declared)
   } catch {

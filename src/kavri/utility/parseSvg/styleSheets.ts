@@ -2,13 +2,12 @@ import { staysInside } from './allowed'
 
 /** What can take the page long in rules that are for some moments or places only. */
 const DEAR = /url\(|data:|dash|filter|scale|matrix|zoom/i
-/** Another sheet in the sheet. */
-const IMPORT = /@([\w-]*\\|import[^;]*(data:|\\))/i
+/** Another sheet in the sheet, or letters that can hide one. */
+const IMPORT = /\\|@import[^;]*data:/i
 /** Selectors that are soon looked up. */
 const PLAIN_SELECTOR = /^[^(+~|]*$/
 /** With a value that is calculated, too. */
-const HARMLESS =
-  /^(--.*|fill|stroke|(.*-)?color|font-family|(transition|animation|background)(-.*)?|.*-shadow)$/
+const HARMLESS = /^(--.*|fill|stroke|(.*-)?color|background(-.*)?)$/
 /** Elements to look through for all rules together, and how many of them one that a rule is for counts as. */
 const MOST_WORK = 1e9
 const MATCH = 1000
