@@ -5,7 +5,7 @@ import { agentOf, shapesIn } from '../../shape/agents'
 import { createImage } from '../../shape/basic/image/create'
 import { asLabelled } from '../../shape/roles'
 import { samples } from '../../shape/samples.testing'
-import { agentName, layerName, Topic } from '../../tenum'
+import { agentName, layerName, shapeOrder, Topic } from '../../tenum'
 import { publish, subscribe } from '../../topic'
 import { createSvgElement, serializeShapes } from '../../utility/UtilitySvg'
 import { openTestDrawing, select, steps, storedText } from '../drawing.testing'
@@ -182,6 +182,27 @@ test('a photo with what lies elsewhere in its group covers what it did, and no m
   publish(Topic.cmdUngroupSelected)
   expect(order()).toEqual([50, 50, 200, 100])
 })
+
+test.each([
+  ['with others of the ground', 1, false, ['photo', 'street', 'car', 'sign']],
+  ['with what lies above, and taken apart', 3, true, ['tree', 'street', 'car', 'photo']],
+])(
+  'the next street lies above the ground and below all else when a photo was grouped %s',
+  (_, other, isTakenApart, expected) => {
+    const photo = createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 300, 200)
+    const shapes = [photo, ...[3000, 4000, 5000].map((x) => testShapes.square(x, 3000))]
+    for (const shape of shapes.slice(0, 2)) agentOf(shape).setOrderGroup(shapeOrder.bottomMost)
+    select(...shapes)
+    const names = new Map(['photo', 'tree', 'car', 'sign'].map((name, index) => [shapes[index].id, name]))
+    kavri.diagramManager.shapesSelect([photo.id, shapes[other].id])
+    publish(Topic.cmdGroup)
+    if (isTakenApart) publish(Topic.cmdUngroupSelected)
+    const [first] = kavri.diagramManager.getSelectedShapes()
+    names.set(first.id, 'photo')
+    names.set(samples['tool streetStraight']().id, 'street')
+    expect(inLayer().flatMap(({ id }) => names.get(id) ?? [])).toEqual(expected)
+  },
+)
 
 test('a photo from which a street was traced stays beneath it when other shapes are grouped', () => {
   select(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 900, 900))
