@@ -182,6 +182,11 @@ const KEPT: Record<string, Edit> = {
   'copied each kind': (editor) => {
     for (const kind of KINDS) copy(editor, kind)
   },
+  'copied a building next to itself': (editor) => {
+    pick('structure')
+    editor.executeCommand('copy')
+    editor.executeCommand('paste')
+  },
   grouped: () => group('hydrant', 'label', 'lot', 'symbolLinear'),
   'grouped a group': () => {
     group('hydrant', 'label')
@@ -223,6 +228,7 @@ test.each(edits)('Auto Draw after its user $name; kept: $isKept', async ({ edit,
   const expected = isKept ? listed() : before
   await autoDraw()
   expect(listed()).toEqual(expected)
+  if (!isKept) expect(kavri.diagramManager.findShapesByAgentName('curbReturn')).toHaveLength(2)
   const drawn = await store()
   editor.executeCommand('undo')
   expect((await store()) === edited, 'the same after undo').toBe(true)
@@ -234,10 +240,7 @@ test.each(edits)('Auto Draw after its user $name; kept: $isKept', async ({ edit,
 test('what its user has excluded stays, and so do the places of a map file', async () => {
   const { autoDraw } = await start()
   await new Promise<void>((done) =>
-    addShapesFromJSON(
-      JSON.stringify({ source: 'kml import', symbols: [{ ...TOWN.symbols![0], name: 'Seen' }] }),
-      done,
-    ),
+    addShapesFromJSON(JSON.stringify({ source: 'kml import', symbols: TOWN.symbols }), done),
   )
   const before = listed()
   await autoDraw()
@@ -293,6 +296,24 @@ test('"Delete Auto Draw Shapes" leaves what its user has copied, grouped or buil
   expect(listed()).toEqual(own)
   editor.executeCommand('undo')
   expect(listed()).toEqual(drawn)
+})
+
+test('a street that was cut and pasted stays joined to the next one, also when streets are excluded', async () => {
+  const streets = [
+    { name: 'Main', laneCount: 2, path: pathOf('-3000,0 0,0') },
+    { name: 'Side', laneCount: 4, path: pathOf('0,0 3000,0') },
+  ]
+  const { autoDraw, editor } = await start({ ...TOWN, streets })
+  const joints = () =>
+    kavri.diagramManager
+      .findShapesByAgentName('streetTransition')
+      .map((joint) => agentOf<StreetTransition>(joint).getConnectedStreets().length)
+  expect(joints()).toEqual([2])
+  cutAndPaste(editor, 'street Main')
+  await autoDraw()
+  expect(joints()).toEqual([2])
+  await autoDraw({ ...TOWN, streets: [], excluded: ['streets'] })
+  expect(joints()).toEqual([2])
 })
 
 test('of a street that an earlier version has split, the half without a mark is drawn once, too', async () => {
