@@ -261,24 +261,28 @@ test('what its user has excluded stays, and so do the places of a map file', asy
   }
 })
 
-test('joined streets that were cut and pasted are joined again by the next Auto Draw', async () => {
-  const { autoDraw, editor } = await start({
-    source: 'Test',
-    streets: [
+test.each(['one', 'all'])(
+  'joined streets are joined again by the next Auto Draw after %s was cut and pasted',
+  async (which) => {
+    const streets = [
       { name: 'Main', laneCount: 2, path: pathOf('-3000,0 0,0') },
-      { name: 'Main', laneCount: 4, path: pathOf('0,0 3000,0') },
-    ],
-  })
-  const joints = () =>
-    kavri.diagramManager
-      .findShapesByAgentName('streetTransition')
-      .map((shape) => agentOf<StreetTransition>(shape).getConnectedStreets().length)
-  expect(joints()).toEqual([2])
-  kavri.diagramManager.setActiveLayer('base')
-  for (const command of ['selectAll', 'cut', 'paste'] as const) editor.executeCommand(command)
-  await autoDraw()
-  expect(joints()).toEqual([2])
-})
+      { name: 'Side', laneCount: 4, path: pathOf('0,0 3000,0') },
+    ]
+    const { autoDraw, editor } = await start({ ...TOWN, streets })
+    const joints = () =>
+      kavri.diagramManager
+        .findShapesByAgentName('streetTransition')
+        .map((shape) => agentOf<StreetTransition>(shape).getConnectedStreets().length)
+    expect(joints()).toEqual([2])
+    pick('street Main')
+    if (which === 'all') editor.executeCommand('selectAll')
+    for (const command of ['cut', 'paste'] as const) editor.executeCommand(command)
+    await autoDraw()
+    expect(joints()).toEqual([2])
+    await autoDraw({ ...TOWN, streets: [], excluded: ['streets'] })
+    expect(joints()).toEqual([2])
+  },
+)
 
 test('"Delete Auto Draw Shapes" leaves what its user has copied, grouped or built into', async () => {
   const { editor } = await start()
@@ -296,24 +300,6 @@ test('"Delete Auto Draw Shapes" leaves what its user has copied, grouped or buil
   expect(listed()).toEqual(own)
   editor.executeCommand('undo')
   expect(listed()).toEqual(drawn)
-})
-
-test('a street that was cut and pasted stays joined to the next one, also when streets are excluded', async () => {
-  const streets = [
-    { name: 'Main', laneCount: 2, path: pathOf('-3000,0 0,0') },
-    { name: 'Side', laneCount: 4, path: pathOf('0,0 3000,0') },
-  ]
-  const { autoDraw, editor } = await start({ ...TOWN, streets })
-  const joints = () =>
-    kavri.diagramManager
-      .findShapesByAgentName('streetTransition')
-      .map((joint) => agentOf<StreetTransition>(joint).getConnectedStreets().length)
-  expect(joints()).toEqual([2])
-  cutAndPaste(editor, 'street Main')
-  await autoDraw()
-  expect(joints()).toEqual([2])
-  await autoDraw({ ...TOWN, streets: [], excluded: ['streets'] })
-  expect(joints()).toEqual([2])
 })
 
 test('of a street that an earlier version has split, the half without a mark is drawn once, too', async () => {
