@@ -331,6 +331,20 @@ describe('what arrives', () => {
     expect(drawn()).toEqual([-10, 0, -4, 0])
   })
 
+  test('while a corner is pressed waits for the end of the drawing', async () => {
+    await draw('polyArc', CORNERS.slice(0, 2))
+    await press(on(CORNERS[2]!))
+    const arrived = arrivals['a picture']()
+    await release(on(CORNERS[2]!))
+    await click(on(CORNERS[3]!))
+    expect([mode(), undoSteps()]).toEqual(['drawNew', 1])
+    editor.executeCommand('enableGrid', true)
+    await arrived
+    expect(undoSteps()).toBe(2)
+    editor.executeCommand('undo')
+    expect(drawn()).toEqual([-10, 0, 10, 10])
+  })
+
   test('ends a drawing that was begun beneath a cover', async () => {
     await draw('polyArc', [[0, 0]])
     kavri.diagramManager.host.whenFree(() => expect(shapes()).toEqual([]), 'any')
