@@ -150,6 +150,8 @@ test.each([
 test.each([
   [painted, 60, ['singlesolid', 'doublesolid', 'doublesolid']],
   [painted, -60, ['doublesolid', 'doublesolid', 'singlesolid']],
+  [painted, 20, ['singlesolid', 'doublesolid', 'doublesolid']],
+  [painted, -20, ['doublesolid', 'doublesolid', 'singlesolid']],
   [twoWayLeftTurnLane, 90, ['singlesolid', 'soliddash', 'dashsolid']],
 ])('a bike lane beside divider %i leaves its lines: dropped at %i', (kind, y, expected) => {
   const street = testStreet()
