@@ -257,14 +257,22 @@ describe('what arrives', () => {
     expect([shapes().length, undoSteps()]).toEqual([4, 4])
   })
 
-  test('is moved by the next drag if its user had a tool in the hand when he asked for it', async () => {
+  test('can be moved at once, whatever tool and layer its user had when he asked for it', async () => {
     const file = new File([await (await fetch(PIXEL)).blob()], 'scene.gif', { type: 'image/gif' })
-    for (const ask of [arrivals['a paste'], () => editor.executeCommand('importImageFile', file)]) {
-      editor.executeCommand('draw_line')
-      const before = shapes().length
+    const importFile = () => editor.executeCommand('importImageFile', file)
+    const chooseLine = () => editor.executeCommand('draw_line')
+    for (const [begin, ask] of [
+      [chooseLine, arrivals['a paste']],
+      [chooseLine, importFile],
+      [() => kavri.transactor.changeLayer('measurement'), importFile],
+    ] as const) {
+      begin()
+      const before = shapes()
       await ask()
-      await vi.waitUntil(() => shapes().length > before)
-      expect([mode(), kavri.diagramManager.idsSelectedShapes]).toEqual(['ready', [shapes().at(-1)!.id]])
+      await vi.waitUntil(() => shapes().length > before.length)
+      const [come] = shapes().filter((shape) => !before.includes(shape))
+      expect([mode(), kavri.diagramManager.getSelectedShapes()]).toEqual(['ready', [come]])
+      expect(come!.parentElement).toBe(kavri.diagramManager.getActiveLayer())
     }
   })
 

@@ -22,6 +22,8 @@ export const converting = {
     this.run(TransactionType.shapesGroup, () => {
       const agents = leaveGround(manager.getSelectedAgents().filter((agent) => agent.isGroupable()))
       if (!agents.length) return undefined
+      // A photo that is being cropped would be cropped in the group for ever.
+      manager.shapesUnselectAll()
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
       const symbol = createArticulatingShape([core], manager.getShapesBBox(agents.map(({ node }) => node)))

@@ -3,7 +3,7 @@ import { awaitPictures, findPlace, reportNoPicture } from '../../diagram/transac
 import { kavri } from '../../kavri'
 import { format, nls } from '../../nls'
 import { toError } from '../../service/failures'
-import { Topic } from '../../tenum'
+import { layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
 import { type PictureInfo, readPictureFile } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
@@ -17,6 +17,8 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
   // Whoever imports pictures wants to place them next. A tool that is chosen before they come stays.
   publish(Topic.terminateDraw)
   awaitPictures()
+  // Measurements take none: there he could neither select nor move them.
+  if (place.layer !== kavri.diagramManager.getActiveLayer()) kavri.transactor.changeLayer(layerName.symbols)
   const pictures: PictureInfo[] = []
   const failures: string[] = []
   let cause: Error | undefined
