@@ -12,6 +12,9 @@ interface FrameOptions {
   sessionToken?: string
 }
 
+/** No two addresses are the same: the editor that a frame still starts isn't taken for the next one. */
+let lastNumber = 0
+
 /** By the frame: one channel for all editors that it shows, and how the present one is ended. */
 const shown = new WeakMap<HTMLIFrameElement, { channel: Channel; leaving: AbortController }>()
 
@@ -50,7 +53,8 @@ const FrameDiagramEditor = {
         refuse(reason)
       })
       let editor: EditorProxy | undefined
-      channel.bind('onEditorStartup', () => {
+      channel.bind('onEditorStartup', (search = address.search) => {
+        if (search !== address.search) return
         // The page in a frame that is moved begins anew.
         if (editor) return editor.listenAgain()
         editor = new EditorProxy(channel, prefix, signal)
@@ -72,6 +76,7 @@ function buildAddress(frameId: string, startupOptions: object | undefined, optio
     s: options.serviceUrl,
     h: options.hostOrigin,
     o: startupOptions && JSON.stringify(startupOptions),
+    n: String(++lastNumber),
   }
   for (const [name, value] of Object.entries(values))
     if (value !== undefined) address.searchParams.set(name, value)

@@ -62,7 +62,7 @@ async function connect(editor: DiagramEditorWeb): Promise<void> {
   offerEditor(editor, channel, log)
   log('editor->host channel ready')
   try {
-    await channel.call('onEditorStartup')
+    await channel.call('onEditorStartup', location.search)
     log('Editor startup complete')
   } catch (cause) {
     throw new Error(`${prefix}: Error calling onEditorStartup. ${(cause as Error).message}.`, { cause })

@@ -150,6 +150,28 @@ test('the next editor in the same frame has options and events of its own', asyn
   })
 })
 
+test('an editor that starts while the next one is on its way is not taken for it', async () => {
+  const { page, said } = await openHost(LISTED)
+  const hear = (text: string) => vi.waitUntil(() => said.some((line) => line.endsWith(text)))
+  const load = (name: string) =>
+    page.evaluate(`void FrameDiagramEditor.load(document.querySelector('iframe'), {},
+      ${JSON.stringify(optionsFor(LISTED))}).then(() => console.log('${name}'), () => {})`)
+  // In a closed tab the first one waits, and knows already that it is meant.
+  await page.evaluate(`document.querySelector('iframe').hidden = true
+    addEventListener('message', ({ data }) => data.method === 'onEditorLoad' && console.log('asked'))`)
+  await load('first')
+  await hear('asked')
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/_FrameDiagramEditor.html*', (route) => held.then(() => route.fallback()))
+  await load('next')
+  await page.evaluate(`document.querySelector('iframe').hidden = false`)
+  await hear('Editor startup complete.')
+  expect(said).not.toContain('next')
+  release()
+  await hear('next')
+})
+
 test('events arrive after a frame was moved in its page, and what was asked before fails', async () => {
   const { page, said } = await openHost(LISTED)
   const failures = await page.evaluate(async (options) => {
