@@ -206,6 +206,10 @@ test.each([
     ) + square,
   ],
   [
+    'what is for paper or a pointer',
+    sheet('@media print{.a{display:none}}.a:hover{cursor:help;opacity:1}') + square,
+  ],
+  [
     'fonts',
     sheet('@import "http://a/b";@font-face{font-family:A;src:url(data:font/woff2;base64,AA)}') + square,
   ],
@@ -295,6 +299,29 @@ test.each([
   expect(textIn(shownFor(pictureOf(wrap(content + square))))).not.toMatch(
     /<use [^>]*href|data:|mask=|filter=|<set/,
   )
+})
+
+test.each([
+  ['for nobody', '<style media="not all">path{stroke-width:0}</style>'],
+  ['in another language', '<style type="text/other">path{stroke-width:0}</style>'],
+  ['in no style sheet', '<b:style xmlns:b="urn:b">path{stroke-width:0}</b:style>'],
+  ['in a part of a sheet that the page skips', '<style>i{}<g>path{stroke-width:0}</g></style>'],
+  ['that another one takes back', sheet('path{stroke-width:0}path:not(.b){stroke-width:1}')],
+  ['that another one takes back in one place', sheet('path{stroke-width:0}path:target{stroke-width:1}')],
+])('an embedded drawing whose fine dashes seem hidden by a rule %s is shown as it was judged', (_, rule) => {
+  const dashed = sheet('path{stroke:red;stroke-dasharray:.00001}') + '<path id="a" d="M0,0h900"/>'
+  const address = pictureOf(wrap(dashed + rule))
+  expect(shownFor(address)).not.toBe(address)
+})
+
+test('an embedded drawing that is written anew keeps the colours of the rules that count most', () => {
+  const rules = sheet(
+    '#b{fill:lime}.a,.b{fill:red}g>.a{fill:blue}.a{fill:red}rect{fill:gray;filter:blur(9px)}',
+  )
+  const shapes = `<g>${square}</g>${square}<rect id="b" class="a"/><rect/>`
+  const shown = textIn(shownFor(pictureOf(wrap(rules + shapes)))).slice(1)
+  const rects = new DOMParser().parseFromString(shown, 'image/svg+xml').querySelectorAll('rect')
+  expect(Array.from(rects, ({ style }) => style.fill)).toEqual(['blue', 'red', 'lime', 'gray'])
 })
 
 test('an embedded drawing is shown without dashes too fine to see, and not at all with rules without end', () => {
