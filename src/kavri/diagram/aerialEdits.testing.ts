@@ -78,7 +78,10 @@ export const aerialEdits: Readonly<Record<string, (chance: Chance) => void>> = {
     const agent = agentOf(shape)
     const side = agent.getBoundingBox()!.Width()
     record(shape, () => {
-      const handle = chance.of(agent.getDragHandleDefs())
+      const handles = agent.getDragHandleDefs()
+      // One that is small on the screen has none.
+      if (handles.length === 0) return
+      const handle = chance.of(handles)
       const [dx, dy] = [chance.around(0, side / 2), chance.around(0, side / 2)]
       agent.dragHandle(agent.getPosition(), handle, dx, dy, { bFinal: true })
     })
