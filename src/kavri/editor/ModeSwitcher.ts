@@ -98,7 +98,6 @@ export class ModeSwitcher {
     this.activeName = EditorState.activeObserverName = waiting.name
     setCursor(waiting.cursor ?? undefined)
     publish(Topic.refreshActionButton)
-    this.admitArrivals()
   }
 
   private leave(...modes: (Observer | null)[]): void {
