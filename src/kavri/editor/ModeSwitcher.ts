@@ -57,8 +57,8 @@ export class ModeSwitcher {
   whenFree(...[run, ends]: Parameters<DiagramHost['whenFree']>): void {
     const { active, modes } = this
     if (active instanceof _DrawBase && !this.isPressed) {
-      const isTyping = kavri.diagramManager.host.wallLengthDialog.isOpen()
-      if (ends === 'any' || (ends === 'finished' && !isTyping)) active.settle()
+      const isMeasuring = kavri.diagramManager.host.wallLengthDialog.isOpen()
+      if (ends === 'any' || (ends === 'finished' && !isMeasuring)) active.settle()
       if (ends === 'any') active.cancel()
     }
     // What is typed into a new text box belongs to the step that has drawn it.
