@@ -513,6 +513,13 @@ test('what was imported keeps its place on earth when the address is set', async
   expect(warned.mock.calls).toEqual([
     [expect.stringMatching(/off by [\d,]+ ft/), '', Topic.mapLocationChanged],
   ])
+  // It was mistyped, and is corrected.
+  setLocation(52.0005)
+  expect(latitude()).toBeCloseTo(52.001, 6)
+  expect(warned).toHaveBeenCalledTimes(1)
+
+  setLocation(53)
+  setLocation(54)
   editor.executeCommand('undo')
   expect(latitude()).toBeCloseTo(52.001, 6)
 })

@@ -1,4 +1,5 @@
 import { ShapeChangeAttribute } from '../../command/ShapeChangeAttribute'
+import type { Transaction } from '../../command/Transaction'
 import { kavri } from '../../kavri'
 import type { MapConfiguration, MapService } from '../../mapping/services'
 import { formatDistance } from '../../measuring/lengths'
@@ -15,6 +16,9 @@ import type { GeoLocation, PinnedLocation } from '../MapLayer'
 import type { Transactor } from '.'
 
 const map = () => kavri.diagramManager.getMapLayer()
+
+/** The step by which the map has last left what was drawn by its coordinates. */
+let departure: Transaction | undefined
 
 /** Changes the map beneath the drawing. */
 export const maps = {
@@ -38,6 +42,9 @@ export const maps = {
    */
   setLocation(location?: PinnedLocation): void {
     checkLocation(location)
+    // Who corrects a place that was wrong begins where the drawing lies.
+    const newest = this.transactionHistory.getNewestApplied()
+    if (newest && newest === departure) this.takeBack(newest)
     if (isSame(location, map().getLocation())) return
     const { diagramManager } = kavri
     const drawn = diagramManager.findOwners(`metadata[b${kvrMeta.autoDrawn}="true"]`)
@@ -46,7 +53,10 @@ export const maps = {
     const given = mapStays ? { ...location, rotation: map().getLocation()?.rotation, ptPin } : location
     setMapAttribute(this, TransactionType.setMapLocation, 'Location', given)
     if (mapStays) diagramManager.panTo(ptPin)
-    else if (ptPin) warnOfDistance('mapLeftDrawing', ptPin.distance(map().getPinnedLocation()!.ptPin!))
+    else if (ptPin) {
+      departure = this.transactionHistory.getNewestApplied()
+      warnOfDistance('mapLeftDrawing', ptPin.distance(map().getPinnedLocation()!.ptPin!))
+    }
   },
   setMapServiceConfiguration(_service: MapService | undefined, configuration: MapConfiguration): void {
     if (!map().hasMap() || isSame(configuration, map().getMapConfiguration())) return
