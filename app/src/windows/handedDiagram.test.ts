@@ -92,7 +92,7 @@ test('what was still being drawn when its user rested is completed as he leaves,
   expect(newest()).toBe('street, completed')
 })
 
-test('what is being dragged is kept only once it is dropped, however long its user holds it', async () => {
+test('what is being dragged is kept only once it is dropped or its user leaves, however long he holds it', async () => {
   const move = (buttons: number) =>
     window.dispatchEvent(Object.assign(new PointerEvent('pointermove'), { buttons }))
   move(1)
@@ -101,6 +101,8 @@ test('what is being dragged is kept only once it is dropped, however long its us
   move(0)
   await rest()
   expect(newest()).toBe('street')
+  move(1)
+  expect(close()).toEqual(['street, completed', false])
 })
 
 test('without the program the browser has to ask whether the page may go', () => {

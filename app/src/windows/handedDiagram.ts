@@ -152,7 +152,8 @@ export class HandedWork {
   private findNews(isLeaving: boolean): WorkNews {
     const { known } = this
     const begin = performance.now()
-    const isKnown = this.work.findState() === known.state && !known.work.isOlder
+    // What is still being dragged doesn't show in the state.
+    const isKnown = !this.isPressed && this.work.findState() === known.state && !known.work.isOlder
     const work = isKnown ? known.work : this.work.look(isLeaving)
     const { text, ...about } = work
     const change = findChange(known.work.text, text)
