@@ -134,6 +134,19 @@ test.each([
   ])
 })
 
+test('the diagram that was asked for last stays, also when an older one is converted before it', async () => {
+  const editor = startEditor()
+  const answers: ((text: string) => void)[] = []
+  editor.on('convertLegacyDiagram', () => new Promise((resolve) => answers.push(resolve)))
+  const fail = vi.fn()
+  for (const name of ['first', 'second']) editor.load(`data:,${name}`, () => {}, fail)
+  for (const [index, color] of ['green', 'red'].entries()) {
+    answers[index]!(diagram(color))
+    await vi.waitFor(() => expect(colors()).toEqual([color]))
+  }
+  expect(fail).not.toHaveBeenCalled()
+})
+
 test('a host that loads again before an older diagram is converted hears what became of both', async () => {
   const editor = startEditor()
   const [reported, loaded, failed] = [vi.fn(), vi.fn(), vi.fn()]
