@@ -335,4 +335,6 @@ test('a picture that is grouped while it is cropped has its frame in the group',
   expect([group!.node.querySelectorAll('mask').length, Math.round(group!.getBoundingBox()!.right)]).toEqual([
     0, 150,
   ])
+  run('undo')
+  expect(kavri.diagramManager.getSelectedShapes()).toHaveLength(2)
 })

@@ -2,6 +2,7 @@ import { ShapeDelete } from '../../command/ShapeDelete'
 import { ShapeInsert } from '../../command/ShapeInsert'
 import { kavri } from '../../kavri'
 import { agentOf, shapesIn } from '../../shape/agents'
+import { pictureIn } from '../../shape/basic/image/role'
 import { hasMixin } from '../../shape/mixin'
 import { _MixinCore } from '../../shape/mixins/_MixinCore'
 import { asStreet } from '../../shape/road/roles'
@@ -23,7 +24,7 @@ export const converting = {
       const agents = leaveGround(manager.getSelectedAgents().filter((agent) => agent.isGroupable()))
       if (!agents.length) return undefined
       // A photo that is being cropped would be cropped in the group for ever.
-      manager.shapesUnselectAll()
+      for (const agent of agents) pictureIn(agent)?.notifyUnselected()
       const core = createSvgElement('g', role.core)
       core.append(...agents.map(copyForGroup))
       const symbol = createArticulatingShape([core], manager.getShapesBBox(agents.map(({ node }) => node)))
