@@ -51,9 +51,9 @@ export const maps = {
     const ptPin = location && drawn.length > 0 && map().getDiagramPoint(location.latitude, location.longitude)
     const mapStays = ptPin && !location.ptPin && diagramManager.isPtInCanvasLimits(ptPin)
     const given = mapStays ? { ...location, rotation: map().getLocation()?.rotation, ptPin } : location
-    setMapAttribute(this, TransactionType.setMapLocation, 'Location', given)
+    const isSet = setMapAttribute(this, TransactionType.setMapLocation, 'Location', given)
     if (mapStays) diagramManager.panTo(ptPin)
-    else if (ptPin) {
+    else if (ptPin && isSet) {
       departure = this.transactionHistory.getNewestApplied()
       warnOfDistance('mapLeftDrawing', ptPin.distance(map().getPinnedLocation()!.ptPin!))
     }
@@ -83,11 +83,11 @@ function setMapAttribute<Name extends 'Location' | 'MapConfiguration' | 'MapOpac
   type: TransactionKind,
   attributeName: Name,
   value: ShapeAttributes[Name] | undefined,
-): void {
+): boolean {
   // A location alone neither fills nor empties the diagram.
   const emptyCheck = attributeName !== 'Location'
   const command = new ShapeChangeAttribute({ idShape: map().getLayerId(), attributeName, value, emptyCheck })
-  transactor.run(type, () => command.execute() && [command])
+  return transactor.run(type, () => command.execute() && [command])
 }
 
 /** Until the map is moved again. */
