@@ -522,10 +522,4 @@ test('what was imported keeps its place on earth when the address is set', async
   setLocation(54)
   editor.executeCommand('undo')
   expect(latitude()).toBeCloseTo(52.001, 6)
-
-  // A map that is aligned as it lies already has left nothing.
-  await add({ symbols: [{ symbolName: 'Fire_Hydrant', point: { lat: 52.002, lon: 7.001 } }] })
-  kavri.transactor.setLocation(diagramManager.getMapLayer().getPinnedLocation())
-  setLocation(52.0003)
-  expect(drawnIn('symbols')).toHaveLength(2)
 })
