@@ -59,8 +59,9 @@ async function resizeFrames(shape: SVGElement): Promise<FrameTimes> {
   await selectOnly(shape)
   const handles = Array.from(document.querySelectorAll(`[id^="${shape.id}-h"]`))
   const handle = handles.find(({ id }) => !id.endsWith('rot'))!
-  const [{ x, y }, before] = [centerOf(handle), shape.getBoundingClientRect().width]
-  const times = await dragFrames(handle, x, y)
+  const before = shape.getBoundingClientRect().width
+  // The middle of a small shape's handle moves the shape.
+  const times = await dragFrames(handle, handle.getBoundingClientRect().right - 1, centerOf(handle).y)
   if (shape.getBoundingClientRect().width < 2 * before) throw new Error('The shape was not resized.')
   return times
 }
