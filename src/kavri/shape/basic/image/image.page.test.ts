@@ -55,6 +55,14 @@ test('cropping that changes nothing leaves nothing behind', () => {
   expect(picture.node.outerHTML).toBe(before)
 })
 
+test('cropping ends, too, where the picture lost its selection beneath its menu', () => {
+  const before = picture.node.outerHTML
+  kavri.diagramManager.shapesUnselectAll()
+  picture.activateCropMode()
+  kavri.diagramManager.shapesUnselectAll()
+  expect(picture.node.outerHTML).toBe(before)
+})
+
 test('a picture that is being cropped is stored cropped, and stays selected', () => {
   kavri.diagramManager.shapeSelectById(id)
   picture.activateCropMode()

@@ -112,6 +112,8 @@ export class Picture extends Base implements Croppable {
   }
 
   activateCropMode(): void {
+    // What was loaded slowly may have taken the selection since its menu was opened, and with that the cropping ends.
+    kavri.diagramManager.shapeSelectById(this._getTopLevelShapeId())
     this.startCropping(this.parts.getCropRect())
     this.wrapper?.selectionMarksRefresh()
     this.refreshHandles()
