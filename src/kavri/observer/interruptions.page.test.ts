@@ -257,6 +257,16 @@ describe('what arrives', () => {
     expect([shapes().length, undoSteps()]).toEqual([4, 4])
   })
 
+  test('is there at once when it is pasted beside a new text box', async () => {
+    editor.executeCommand('draw_textBox')
+    await press(on([0, 0]))
+    await move(on([100, 100]))
+    await release(on([100, 100]))
+    await userEvent.keyboard('Unit')
+    void arrivals['a paste']()
+    expect(shapes()).toHaveLength(2)
+  })
+
   test('can be moved at once, whatever tool and layer its user had when he asked for it', async () => {
     const file = new File([await (await fetch(PIXEL)).blob()], 'scene.gif', { type: 'image/gif' })
     const importFile = () => editor.executeCommand('importImageFile', file)
