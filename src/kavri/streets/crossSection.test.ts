@@ -170,6 +170,26 @@ test('a lane between a bike lane and the line between the directions is parted f
   expect(lines).toEqual(['singlesolid', 'singlesolid', 'doublesolid', 'singledash', 'singlesolid'])
 })
 
+test.each([
+  [1, -100],
+  [1, -140],
+  [-1, 100],
+  [-1, 140],
+])(
+  'a lane between cars and bikes that run alike is parted from the bikes only: on side %i, dropped at %i',
+  (side, y) => {
+    const street = testStreet()
+    restyleStripe(stripesOf(street.components)[1], 'doublesolid')
+    addBikeLane(street, { x: 10, y: side * -144 })
+    const [, line] = side > 0 ? stripesOf(street.components).toReversed() : stripesOf(street.components)
+    expect(line.primary.patterns[0].pattern).toBe('singlesolid')
+    addTravelLane(street, { x: 10, y })
+    const lines = stripesOf(street.components).map(({ primary }) => primary.patterns[0].pattern)
+    const expected = ['singlesolid', 'doublesolid', 'singledash', 'singlesolid', 'singlesolid']
+    expect(lines).toEqual(side > 0 ? expected : expected.toReversed())
+  },
+)
+
 test('a lane beside the line between the directions is deleted without it, and the others run on', () => {
   const street = testStreet(4)
   restyleStripe(stripesOf(street.components)[2], 'doublesolid')
