@@ -41,8 +41,8 @@ export function matchStripes(
   matching.joinBorders()
   matching.joinDividers()
   matching.joinShoulders()
-  matching.joinCentreLines()
   matching.joinBikeLanes()
+  matching.joinCentreLines()
   matching.joinInside()
   return { connections: matching.connections, status: matching.status }
 }
