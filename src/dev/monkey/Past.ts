@@ -3,6 +3,13 @@ import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
 import { firstDifference, stored } from './outputs'
 
+/**
+ * Tapes and markers are as large in a file as its frame asks for, and measurements go with it and widen it by a
+ * setting, which no undo takes back. Here all files are alike.
+ */
+const storedAlike = () =>
+  stored({ zoomTo: { left: -1000, top: 1000, width: 2000, height: 2000 }, includeFieldMeasurements: true })
+
 /** Remembers what the diagram looked like after each undo step. */
 export class Past {
   private texts = new WeakMap<object, string>()
@@ -29,7 +36,7 @@ export class Past {
   }
 
   async note(): Promise<void> {
-    this.texts.set(this.newest, await stored())
+    this.texts.set(this.newest, await storedAlike())
   }
 
   /** Goes back to the beginning and forth again; answers where the text isn't what it was. */
@@ -42,7 +49,7 @@ export class Past {
     const end = this.newest
     const faults: string[] = []
     const check = async (way: string) => {
-      const [expected, found] = [this.texts.get(this.newest), await stored()]
+      const [expected, found] = [this.texts.get(this.newest), await storedAlike()]
       if (expected !== undefined && expected !== found)
         faults.push(`${way}: ${firstDifference(expected, found)}`)
     }

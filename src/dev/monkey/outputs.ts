@@ -4,9 +4,9 @@ import { kavri } from '../../kavri/kavri'
 import { id } from '../../kavri/tenum'
 import { key } from './input'
 
-export async function stored(): Promise<string> {
+export async function stored(given = {}): Promise<string> {
   return new Promise((resolve, reject) => {
-    const options = kavri.diagramManager.parseOutputOptions({})
+    const options = kavri.diagramManager.parseOutputOptions(given)
     if (options instanceof Error) reject(options)
     else kavri.diagramManager.diagramStore(options, (text) => resolve(withoutFrame(text)), reject)
   })

@@ -6,7 +6,7 @@ import { pictureIn } from '../shape/basic/image/role'
 import type { HandleElement } from '../shape/DragHandleDef'
 import type { Street } from '../shape/road/street'
 import { lanesOf } from '../streets/components'
-import { agentName, id, kvrMeta, Topic } from '../tenum'
+import { agentName, id, kvrAttr, kvrMeta, role, Topic } from '../tenum'
 import { publish } from '../topic'
 import { readPolyArc } from '../utility/GeomPath'
 import { toRadians } from '../utility/UtilityMath'
@@ -160,14 +160,22 @@ export interface Visit {
   come: Part
 }
 
+const MAP_PICTURE = [role.map, role.attributionText].map((name) => `[${kvrAttr.role}="${name}"]`).join()
 const BETWEEN = '\n\n'
+
+/** The picture of the map isn't drawn: it comes whenever the view has rested. */
+const drawn = () =>
+  kavri.diagramManager.getStoredLayers().map((layer) => {
+    const copy = layer.cloneNode(true) as SVGElement
+    for (const part of copy.querySelectorAll(MAP_PICTURE)) part.remove()
+    return copy.outerHTML
+  })
 
 /** Takes the steps back that were done since the given one: the drawing after each of them, the newest first. */
 function takeBack(start: object | undefined): string {
   const { diagramManager, transactor } = kavri
   publish(Topic.terminateDraw)
   diagramManager.shapesUnselectAll()
-  const drawn = () => diagramManager.getStoredLayers().map(({ outerHTML }) => outerHTML)
   const texts = [drawn()]
   while (transactor.transactionHistory.getNewestApplied() !== start && transactor.getEnableUndo()) {
     transactor.transactionUndo()
