@@ -12,12 +12,15 @@ export async function stored(given = {}): Promise<string> {
   })
 }
 
+/** A loaded or pasted shape spells out namespaces that a new one only has, at whatever place. */
+export const withoutNamespaces = (text: string) => text.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
+
 /**
  * The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map.
  * Whether measurements go with it is a setting, which no undo takes back.
  */
 export function withoutFrame(text: string): string {
-  return text
+  return withoutNamespaces(text)
     .replace(/(<g [^>]*kvr-agent="measurementLayer"[^>]*) display="none"/, '$1')
     .replace(/ viewBox="[^"]*"/, '')
     .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')

@@ -3,7 +3,7 @@ import { kavri } from '../../kavri/kavri'
 import { agentOf, shapesIn } from '../../kavri/shape/agents'
 import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
-import { firstDifference } from './outputs'
+import { firstDifference, withoutNamespaces } from './outputs'
 
 /** The random user's page has no host. */
 const ANNOUNCED = /needs a host/i
@@ -58,8 +58,7 @@ function staleParts(): string[] {
   return allShapes().flatMap((shape) => {
     // Its label keeps a distance in pixels, so it follows the zoom.
     if (shape.matches('[kvr-agent="crosswalk"]:has(> [kvr-role="text"])')) return []
-    // A loaded shape spells out namespaces that a new one only has.
-    const look = () => shape.outerHTML.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
+    const look = () => withoutNamespaces(shape.outerHTML)
     const before = look()
     agentOf<Decorated>(shape).refreshNonCoreElements?.()
     return before === look() ? [] : [`stale parts: ${firstDifference(look(), before)}`]
