@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
 import type { Chance } from '../../kavri/diagram/randomEdits.testing'
 import { disturbed } from '../../kavri/diagram/steady.testing'
+import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
 import { shapesIn } from '../../kavri/shape/agents'
 import { asCroppable } from '../../kavri/shape/roles'
@@ -46,21 +47,30 @@ function dragWhat(
 const dragHandle = (choose: () => unknown, chance: Chance) =>
   dragWhat(() => chance.of(Array.from(document.querySelectorAll('#kvr-handles > *'))), choose, chance)
 
+/** Where a layer lacks the tool, nothing: the drag would move the view. */
+function drawWith(
+  tool: string,
+  editor: DiagramEditorWeb,
+  chance: Chance,
+  then: Gesture = [],
+): Gesture | undefined {
+  const choose = () => editor.executeCommand(`draw_${tool}`)
+  choose()
+  const isOff = EditorState.activeObserverName === 'ready'
+  publish(Topic.terminateDraw)
+  return isOff ? undefined : [choose, ...drag(wayFrom(somewhere(chance), chance)), ...then]
+}
+
 const works: Readonly<Record<string, Work>> = {
   'draws a shape': (chance, editor) => {
     const tool = chance.of([
       ...['line', 'rect', 'ellipse', 'callout'],
       ...['dimensionLine', 'streetStraight'],
     ])
-    return [() => editor.executeCommand(`draw_${tool}`), ...drag(wayFrom(somewhere(chance), chance))]
+    return drawWith(tool, editor, chance)
   },
-  'writes a text': (chance, editor) => [
-    () => editor.executeCommand('draw_textBox'),
-    ...drag(wayFrom(somewhere(chance), chance)),
-    () => key('a'),
-    () => key('b'),
-    closeProperties,
-  ],
+  'writes a text': (chance, editor) =>
+    drawWith('textBox', editor, chance, [() => key('a'), () => key('b'), closeProperties]),
   'drags a shape': (chance) =>
     dragWhat(
       () => chance.of(shapes()),

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
+import { withoutNamespaces } from '../../kavri/diagram/steady.testing'
 import { kavri } from '../../kavri/kavri'
 import { id } from '../../kavri/tenum'
 import { key } from './input'
@@ -11,9 +12,6 @@ export async function stored(given = {}): Promise<string> {
     else kavri.diagramManager.diagramStore(options, (text) => resolve(withoutFrame(text)), reject)
   })
 }
-
-/** A loaded or pasted shape spells out namespaces that a new one only has, at whatever place. */
-export const withoutNamespaces = (text: string) => text.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
 
 /**
  * The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map.

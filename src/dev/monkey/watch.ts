@@ -1,9 +1,10 @@
+import { withoutNamespaces } from '../../kavri/diagram/steady.testing'
 import { EditorState } from '../../kavri/EditorState'
 import { kavri } from '../../kavri/kavri'
 import { agentOf, shapesIn } from '../../kavri/shape/agents'
 import { Topic } from '../../kavri/tenum'
 import { subscribe } from '../../kavri/topic'
-import { firstDifference, withoutNamespaces } from './outputs'
+import { firstDifference } from './outputs'
 
 /** The random user's page has no host. */
 const ANNOUNCED = /needs a host/i

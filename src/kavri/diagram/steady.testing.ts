@@ -184,10 +184,13 @@ function takeBack(start: object | undefined): string {
   return withoutNumbers(texts.map((layers) => layers.join('\n')).join(BETWEEN))
 }
 
+/** For tests: a loaded or pasted shape spells out namespaces that a new one only has, at whatever place. */
+export const withoutNamespaces = (text: string) => text.replace(/ xmlns(:\w+)?="[^"]*"/g, '')
+
 /** What is drawn for the second time has other numbers and another time, and may be rounded otherwise. */
 function withoutNumbers(text: string): string {
   const names = new Map<string, string>()
-  return text
+  return withoutNamespaces(text)
     .replace(/ sautoDrawSource="[^"]*"/g, '')
     .replace(/-?\d+\.\d{6,}(e-\d+)?/g, (inches) => String(Math.round(Number(inches) * 1e5) / 1e5))
     .replace(new RegExp(`${id.shapeRoot}\\d+`, 'g'), (name) => {
