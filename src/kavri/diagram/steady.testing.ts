@@ -125,18 +125,23 @@ type Traffic = ReadonlyMap<string, boolean>
 
 const ALONG = [0.1, 0.3, 0.5, 0.7, 0.9]
 
-/** For tests: how cars stand that are put on the lanes. Where a street lies on itself, they stand one way and the other. */
+/**
+ * For tests: how cars stand that are put on the lanes. They follow the nearest line between the directions. Where a
+ * street lies on itself, or is too wide for its bends, that isn't always the one beside their lane.
+ */
 export function readTraffic(): Traffic {
   const streets = kavri.diagramManager.findShapesByAgentName(agentName.street)
   return new Map(
     streets.flatMap((shape) => {
       const street = agentOf<Street>(shape)
+      const border = readPolyArc(street.getMetadata<string>(kvrMeta.travelDirBorder)!)
       return lanesOf(street.getComponents()).flatMap(({ key, profile }) => {
-        const line = readPolyArc(profile)
-        const ways = ALONG.map((part) => {
-          const at = part * line.getLength()
-          const car = street.getAlignmentRotation(line.getPointAtLength(at))
-          return Math.cos(toRadians(car - line.getAlignmentAtLength(at)!.rotateDeg)) > 0
+        const lane = readPolyArc(profile)
+        const beside = border.getPointStart()!.distance(lane.getPointStart()!)
+        const ways = ALONG.flatMap((part) => {
+          const { ptAlign, rotateDeg } = lane.getAlignmentAtLength(part * lane.getLength())!
+          if (Math.abs(border.getPointClosest(ptAlign)!.distance(ptAlign) - beside) > 1) return []
+          return Math.cos(toRadians(street.getAlignmentRotation(ptAlign) - rotateDeg)) > 0
         })
         return new Set(ways).size === 1 ? [[`${shape.id}, lane ${key}`, ways[0]] as const] : []
       })

@@ -10,7 +10,14 @@ import {
   readStopLines,
 } from '../../../diagram/streets/stopLines.testing'
 import { kavri } from '../../../kavri'
-import { crossSectionOf, isDivider, isShoulder, isStripe, regionsOf } from '../../../streets/components'
+import {
+  crossSectionOf,
+  isDivider,
+  isShoulder,
+  isStripe,
+  lanesOf,
+  regionsOf,
+} from '../../../streets/components'
 import type { StripeLine } from '../../../streets/records'
 import { DividerType, stripePattern, surfaceType, Topic, TransactionType } from '../../../tenum'
 import { subscribe } from '../../../topic'
@@ -24,8 +31,9 @@ import { createPolyLine } from '../../basic/polyArc/create'
 import type { Street } from '.'
 import { createStreetShapeWithAxis } from './create'
 
-/** VITE_STREET_SEEDS=300 makes a long run of it. */
+/** VITE_STREET_SEEDS=300 makes a long run of it, VITE_STREET_FROM starts at a seed. */
 const SEEDS = Number(import.meta.env.VITE_STREET_SEEDS ?? 4)
+const FROM = Number(import.meta.env.VITE_STREET_FROM ?? 1)
 const EDITS = 40
 
 const PATTERNS = Object.values(stripePattern)
@@ -151,7 +159,36 @@ function faultsOf(street: Street): string[] {
   return Object.entries(rules).flatMap(([rule, holds]) => (holds ? [] : rule))
 }
 
-test.each(Array.from({ length: SEEDS }, (_, seed) => seed + 1))(
+test('cars turn round with their lane, not where a lane beside theirs goes, even if the street lies on itself', () => {
+  openTestDrawing()
+  const { diagramManager, transactor } = kavri
+  const pick = (street: Street, lane: number) => {
+    diagramManager.shapesUnselectAll()
+    diagramManager.shapeSelectById(street.getId())
+    street.pick({ idSelectedComponent: lanesOf(street.getComponents())[lane].key })
+  }
+  const lay = (...points: readonly [x: number, y: number][]) => {
+    const axis = createPolyLine(points.map(([x, y]) => new GeomPoint(x, y)))!
+    transactor.shapeAddOrdered(createStreetShapeWithAxis(axis, surfaceType.paved))
+  }
+  lay([-1000, 5000], [1000, 5000])
+  lay([1193, -15], [623, -131], [1168, -51])
+  for (const street of streets()) {
+    const before = readTraffic()
+    pick(street, 1)
+    transactor.selectedShapesDelete()
+    expect([street.getLaneCount(), ...turnedTraffic(before)]).toEqual([1])
+  }
+  const [straight] = streets()
+  const before = readTraffic()
+  pick(straight, 0)
+  const { travelDir } = lanesOf(straight.getComponents())[0]
+  const value = travelDir === 'normal' ? 'notNormal' : 'normal'
+  transactor.changeAttributeSelectedShapes({ attributeName: 'DirectionOfTravel', value })
+  expect(turnedTraffic(before)).toEqual([expect.stringContaining(`${straight.getId()}, lane`)])
+})
+
+test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
   'streets stay sound through any edits, which can be undone, redone, stored and loaded: seed %i',
   (seed) => {
     // Changes that follow each other quickly would become one step.
