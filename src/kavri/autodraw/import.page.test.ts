@@ -3,12 +3,14 @@ import { startMapEditor, until, useStandIn } from '../../dev/standIn/page.testin
 import { kavri } from '../kavri'
 import type { GeoBox, GeographicShapes } from '../mapping/record'
 import { agentOf, shapesIn } from '../shape/agents'
+import { createAxialShapeWithAxis } from '../shape/basic/axial/create'
 import type { Street } from '../shape/road/street'
-import { asSymbolWithData } from '../shape/roles'
+import { asLabelled, asSymbolWithData } from '../shape/roles'
 import { Topic } from '../tenum'
 import { subscribe } from '../topic'
 import { GeomPoint } from '../utility/GeomPoint'
 import { GeomRect } from '../utility/GeomRect'
+import { createGeomPolyArcFromPoints } from '../utility/UtilityGeom'
 import { fetchingShapes } from './_AutoDrawSchemeBase'
 
 /** Inches of a degree at the equator. */
@@ -40,6 +42,31 @@ const kindsIn = (layer: string) =>
   drawnIn(layer)
     .map(({ node }) => `${node.getAttribute('kvr-agent')} ${node.textContent.replace(/\s/g, ' ')}`.trim())
     .sort()
+
+test.each([
+  [60, 'an empty drawing', []],
+  [96, 'texts that are there, which stay as they are', ['Mine']],
+])('names are %i inches large and laid out so beside %s', async (size, _, earlier) => {
+  const { add } = start()
+  kavri.diagramManager.setDefaultTextSize(96)
+  for (const text of earlier) {
+    const line = createAxialShapeWithAxis(
+      createGeomPolyArcFromPoints([new GeomPoint(0, 900), new GeomPoint(900, 900)]),
+    )
+    kavri.transactor.shapeAddOrdered(line)
+    asLabelled(line)!.setTextContent(text)
+  }
+  await add({ symbols: [{ symbolName: 'Fire_Hydrant', point: pathOf('0,0')[0], name: 'H1' }] })
+  const labelled = shapesOf('symbols').concat(shapesOf('base'))
+  expect(labelled.map(({ node }) => node.textContent)).toEqual(['H1', ...earlier])
+  for (const { node } of labelled) {
+    const text = node.querySelector('text')!
+    expect(getComputedStyle(text).fontSize).toBe(`${size}px`)
+    const look = node.outerHTML
+    asLabelled(node)!.refreshTextPlacement()
+    expect(node.outerHTML).toBe(look)
+  }
+})
 
 test('every kind is drawn in its layer, stamped, in one undo step', async () => {
   const { editor, add, errors } = start()

@@ -53,12 +53,16 @@ export const textSize = {
     if (size > 0) this.setDefaultTextSize(size)
   },
 
-  /** For a drawing begun from a template: one whose texts all have sizes of their own says nothing about others. */
-  renewDefaultTextSize(): void {
+  /** Whether a text would change with it. */
+  isDefaultTextSizeInUse(): boolean {
     const texts: Element[] = []
     this.forEachShape((shape) => void texts.push(...shape.querySelectorAll('text')))
-    const isInUse = texts.some((text) => text.closest('[font-size]') === this.viewport)
-    if (isInUse || this.getDefaultTextSize() === undefined) return
+    return texts.some((text) => text.closest('[font-size]') === this.viewport)
+  },
+
+  /** For a drawing begun from a template: one whose texts all have sizes of their own says nothing about others. */
+  renewDefaultTextSize(): void {
+    if (this.isDefaultTextSizeInUse() || this.getDefaultTextSize() === undefined) return
     const chosen = UserSettings.getSettingInStdU('textSize')
     this.restoreTextSize(chosen === undefined ? null : String(chosen))
     this.ensureDefaultTextHeight()
