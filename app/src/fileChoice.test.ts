@@ -25,9 +25,9 @@ test('a page reads the photograph that its user has chosen, once', async () => {
   utimesSync(photograph, 1, 1)
   const read = () => ask('/choice/content', photograph)
   expect((await read()).status).toBe(403)
-  expect(`${(await ask('/choice', [''])).body}`).toBe(JSON.stringify({ path: photograph }))
-  const { type, body } = await read()
-  expect([type, `${body}`]).toEqual(['image/jpeg', '1000\npixels'])
+  const answer = `${(await ask('/choice', [''])).body}`
+  expect(JSON.parse(answer)).toEqual({ path: photograph, type: 'image/jpeg' })
+  expect(`${(await read()).body}`).toBe('1000\npixels')
   expect((await read()).status).toBe(403)
 })
 

@@ -1,9 +1,14 @@
+import { execFileSync } from 'node:child_process'
 import { copyFileSync, existsSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { display, drawStreet, example, isServed, runWithPages, until } from './program.testing'
+import { display, drawStreet, example, isServed, returnTo, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
+
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
 test.skipIf(!display)("a file is found in the program's own dialog, as in those of the system", async () => {
   const folder = mkdtempSync(join(home, 'cases'))
@@ -91,3 +96,31 @@ test.skipIf(!display)('a name counts that is typed the moment the dialog is seen
   await name.press('Enter').catch(() => {})
   await until(() => existsSync(path))
 })
+
+test.runIf(display && isServed)(
+  'a photograph comes to where it was asked for, and leaves the tool that was chosen meanwhile',
+  async () => {
+    const { editor, openFile } = await runWithPages()
+    await drawStreet(editor)
+    const isStreetSelected = () => editor.locator('#kvr-handles > *').count()
+    expect(await isStreetSelected()).toBeGreaterThan(0)
+    // Like a share that is slow to answer.
+    const photograph = join(home, 'slow.png')
+    execFileSync('mkfifo', [photograph])
+    await openFile(photograph, 'imageImport')
+    await until(async () => !(await isStreetSelected()))
+    await editor.evaluate(() => {
+      const { diagramManager, transactor } = Reflect.get(globalThis, 'kavri')
+      transactor.changeLayer('symbols')
+      diagramManager.host.executeCommand('draw_rect')
+    })
+    await writeFile(photograph, Buffer.from(PIXEL, 'base64'))
+    await editor.locator('#kvr-layer-base image').waitFor({ state: 'attached' })
+    await returnTo(editor)
+    await editor.mouse.move(200, 500)
+    await editor.mouse.down()
+    await editor.mouse.move(300, 600, { steps: 3 })
+    await editor.mouse.up()
+    await editor.locator('#kvr-layer-symbols rect').first().waitFor({ state: 'attached' })
+  },
+)

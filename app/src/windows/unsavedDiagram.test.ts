@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { expectFile } from '../../../src/kavri/utility/expectedFile'
 import type { Saving } from '../runtime/bridge'
 import type { Editor } from './editorApi'
 import type { KeptDiagram } from './handedDiagram'
@@ -237,6 +238,15 @@ test('what is drawn while a file is being read is asked about', async () => {
   ask('loadFromFile', file)
   await vi.waitFor(() => expect(answers).toEqual([]))
   expect(diagram.text).toBe('street')
+})
+
+test('of two files the one that was opened last counts, however long the other takes', async () => {
+  let give!: (file: File) => void
+  ask('loadFromFile', expectFile('a.svg', '', new Promise((resolve) => (give = resolve))))
+  expect(await open('b.svg')).toBe('b.svg')
+  give(new File([], 'a.svg'))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(diagram.text).toBe('b.svg')
 })
 
 test('the editor gets a file that is in memory, so that nothing is drawn between the question and its opening', async () => {

@@ -1,3 +1,4 @@
+import { arrived } from '../../../src/kavri/utility/expectedFile'
 import { hashCode } from '../../../src/kavri/utility/Utility/values'
 import { MOST_MEGABYTES } from '../api/pageCalls'
 import { log } from '../page/log'
@@ -119,6 +120,8 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   const fileOf = (): DiagramFile => editor.getFileRecord()
   /** The file that the editor is to load now. */
   let opened: File | undefined
+  /** What the user has opened last, however long an older file takes. */
+  let wanted: File | undefined
   const places = new WeakMap<File, Awaited<ReturnType<typeof findPlace>>>()
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
@@ -189,9 +192,13 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
     return true
   }
 
-  const open = async (chosen: File) => {
+  const open = async (given: File) => {
+    wanted = given
+    const chosen = await arrived(given)
+    if (!chosen) return
     const place = await findPlace(chosen)
     const file = await readAhead(chosen)
+    if (given !== wanted) return
     places.set(file, place)
     const key = keyOf({ name: file.name, folder: place.folder })
     const held = contents.get(key)

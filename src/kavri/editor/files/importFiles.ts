@@ -5,6 +5,7 @@ import { format, nls } from '../../nls'
 import { toError } from '../../service/failures'
 import { layerName, Topic } from '../../tenum'
 import { publish } from '../../topic'
+import { arrived } from '../../utility/expectedFile'
 import { type PictureInfo, readPictureFile } from '../../utility/UtilityImage'
 import { readEntry } from './archives'
 import { acceptFiles, showLoadFailure } from './failureDialogs'
@@ -25,7 +26,7 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
   const takesLong = files.length > 1
   if (takesLong) publish(Topic.editorOperationInProgress)
   // One after the other: large photographs would fill the memory.
-  for (const file of acceptFiles(files))
+  for (const file of acceptFiles(await Promise.all(files.map(arrived))))
     try {
       pictures.push(await readPictureFile(file, kavri.config.maxImportedImageSize))
     } catch (error) {
@@ -40,13 +41,13 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
 
 /** Draws what a KML or KMZ file describes. */
 export async function importKmlFile(given: unknown): Promise<void> {
-  const [file] = acceptFiles([given])
+  const { generation } = kavri.diagramManager
+  const [file] = acceptFiles([await arrived(given)])
   if (!file) return
   const fail = (error: unknown) => {
     showLoadFailure(file.name, toError(error).message)
     return true
   }
-  const { generation } = kavri.diagramManager
   try {
     const { record, pictureCount, linkCount } = readKml(await readKmlText(file))
     const { symbols, connectedLines, closedShapes } = record

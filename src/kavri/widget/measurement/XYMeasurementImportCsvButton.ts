@@ -1,9 +1,11 @@
 import { html } from 'lit-html'
+import { whileArriving } from '../../diagram/transactor/pasting'
 import { decodeCsv, readCsv } from '../../measuring/csv'
 import { nls } from '../../nls'
 import { ImportXYMeasurementsDialog } from '../../pane/ImportXYMeasurementsDialog'
 import { id } from '../../tenum'
 import { Button, ConfirmDialog, type ConfirmDialogOptions, registry } from '../../ui'
+import { arrived } from '../../utility/expectedFile'
 import { XYMeasurementMarkerGrid } from './grids'
 
 const texts = nls.nls_XYMeasurement
@@ -18,6 +20,8 @@ export class XYMeasurementImportCsvButton extends Button {
   private readonly chooser = Object.assign(document.createElement('input'), { type: 'file', hidden: true })
   private question: ConfirmDialog | undefined
   private refusal: ConfirmDialog | undefined
+  /** What the user has chosen last, however long an older file takes. */
+  private wanted: File | undefined
   private dialog: ImportXYMeasurementsDialog | undefined
 
   constructor() {
@@ -29,7 +33,7 @@ export class XYMeasurementImportCsvButton extends Button {
       const file = this.chooser.files?.[0]
       // The same file can be chosen again.
       this.chooser.value = ''
-      if (file) void this.readFile(file)
+      if (file) void whileArriving(this.readFile(file))
     })
   }
 
@@ -53,7 +57,10 @@ export class XYMeasurementImportCsvButton extends Button {
     return dialog
   }
 
-  private async readFile(file: File): Promise<void> {
+  private async readFile(chosen: File): Promise<void> {
+    this.wanted = chosen
+    const file = await arrived(chosen)
+    if (!file || chosen !== this.wanted || this.destroyed) return
     const properties = registry.byId(id.shapePropertyDialog)
     properties?.set('disabled', true)
     const read = await file
