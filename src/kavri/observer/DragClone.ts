@@ -1,7 +1,7 @@
 import { ShapeAdd } from '../command/ShapeAdd'
 import { kavri } from '../kavri'
 import { agentOf } from '../shape/agents'
-import type { ClickTarget } from '../shape/types'
+import type { ClickTarget, ShapeAgent } from '../shape/types'
 import { Topic, TransactionType } from '../tenum'
 import { publish } from '../topic'
 import { _DragBase } from './_DragBase'
@@ -24,8 +24,10 @@ export class DragClones extends _DragBase {
       this.startCloneDragCustom(JSON.parse(item))
       return
     }
-    const copyable = agents.filter((agent) => agent.supportsFullShapeEditorOps() && agent.isCloneable())
-    this.addCopies(copyable.map((agent) => agent.duplicate()))
+    const isCopied = (agent: ShapeAgent) => agent.supportsFullShapeEditorOps() && agent.isCloneable()
+    // The copies take the selection. With that a cropping ends, and its picture can be copied, too.
+    if (agents.some(isCopied)) kavri.diagramManager.shapesUnselectAll()
+    this.addCopies(agents.filter(isCopied).map((agent) => agent.duplicate()))
     const positions = new Map(this.additions.map(({ idShape }) => [idShape, undefined]))
     this.dragged = new DraggedShapes(target.ptClick, positions, kavri.diagramManager.getSelectedShapesBbox())
   }
@@ -38,7 +40,6 @@ export class DragClones extends _DragBase {
   private addCopies(copies: SVGElement[]): void {
     if (!copies.length) return
     const { diagramManager, transactor } = kavri
-    diagramManager.shapesUnselectAll()
     transactor.transactionBegin()
     for (const copy of copies) {
       copy.id = diagramManager.getNextShapeId()

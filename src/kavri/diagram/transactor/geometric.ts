@@ -24,9 +24,12 @@ import { type AlignKind, alignmentMove } from './alignment'
 
 const asSymbol = finder<WithEvidence>('getBodyCorners')
 
-/** Around a symbol itself: its name and its table may stand anywhere. */
+/** Around a symbol itself: its name and its table may stand anywhere. Of a picture that is being cropped, its frame. */
 function bodyBox(agent: ShapeAgent): GeomRect | undefined {
-  const corners = asSymbol(agent.node)?.getBodyCorners()
+  const picture = pictureIn(agent)
+  const corners = picture?.isCropInProgress
+    ? picture.getControllingRect().getTransformedVertices(picture.getTransformMatrix())
+    : asSymbol(agent.node)?.getBodyCorners()
   if (!corners?.length) return agent.getBoundingBox()
   const box = new GeomRect({ x: corners[0].x, y: corners[0].y })
   for (const corner of corners) box.IncludePoint(corner)
