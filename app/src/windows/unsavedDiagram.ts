@@ -120,8 +120,8 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   const fileOf = (): DiagramFile => editor.getFileRecord()
   /** The file that the editor is to load now. */
   let opened: File | undefined
-  /** What the user has opened last, however long an older file takes. */
-  let wanted: File | undefined
+  /** How many files the user has asked for. The last one counts, however long an older one takes. */
+  let asked = 0
   const places = new WeakMap<File, Awaited<ReturnType<typeof findPlace>>>()
   /** What lies in the files now: undo may bring back a diagram whose file holds another one by then. */
   const contents = new Map<string, DiagramFile['saved']>()
@@ -193,12 +193,12 @@ export function guardUnsavedDiagram(editor: Editor): DiagramGuard {
   }
 
   const open = async (given: File) => {
-    wanted = given
+    const turn = ++asked
     const chosen = await arrived(given)
     if (!chosen) return
     const place = await findPlace(chosen)
     const file = await readAhead(chosen)
-    if (given !== wanted) return
+    if (turn !== asked) return
     places.set(file, place)
     const key = keyOf({ name: file.name, folder: place.folder })
     const held = contents.get(key)

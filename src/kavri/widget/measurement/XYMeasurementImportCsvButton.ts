@@ -20,8 +20,8 @@ export class XYMeasurementImportCsvButton extends Button {
   private readonly chooser = Object.assign(document.createElement('input'), { type: 'file', hidden: true })
   private question: ConfirmDialog | undefined
   private refusal: ConfirmDialog | undefined
-  /** What the user has chosen last, however long an older file takes. */
-  private wanted: File | undefined
+  /** How many files the user has chosen. The last one counts, however long an older one takes. */
+  private chosen = 0
   private dialog: ImportXYMeasurementsDialog | undefined
 
   constructor() {
@@ -57,10 +57,10 @@ export class XYMeasurementImportCsvButton extends Button {
     return dialog
   }
 
-  private async readFile(chosen: File): Promise<void> {
-    this.wanted = chosen
-    const file = await arrived(chosen)
-    if (!file || chosen !== this.wanted || this.destroyed) return
+  private async readFile(given: File): Promise<void> {
+    const turn = ++this.chosen
+    const file = await arrived(given)
+    if (!file || turn !== this.chosen || this.destroyed) return
     const properties = registry.byId(id.shapePropertyDialog)
     properties?.set('disabled', true)
     const read = await file
