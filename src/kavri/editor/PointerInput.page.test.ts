@@ -439,4 +439,14 @@ describe('a finger', () => {
     await touch('touchEnd', [])
     expect([boxes(), menu()]).toEqual([[[-150, 50, 250, 200]], null])
   })
+
+  test('that has moved while the page stood still drags the shape, too', async () => {
+    await touch('touchStart', [[350, 240]])
+    // What is due by then runs before the page hears of the move.
+    vi.runOnlyPendingTimers()
+    await touch('touchMove', [[370, 240]])
+    await touch('touchMove', [[390, 240]])
+    await touch('touchEnd', [])
+    expect([boxes(), menu()]).toEqual([[[-150, 50, 250, 200]], null])
+  })
 })

@@ -4,7 +4,7 @@ import { _DragBase } from '../observer/_DragBase'
 import type { UserEvent } from '../observer/_ObserverBase'
 import { Topic } from '../tenum'
 import { publish } from '../topic'
-import { isSamePointer, type Widget } from '../ui'
+import { isSamePointer, type Widget, whenRested } from '../ui'
 import { altShiftKeyOnly, ctrlShiftKeyOnly } from '../utility/UtilityKeys'
 import { isLabelField } from './LabelField'
 import type { ModeSwitcher } from './ModeSwitcher'
@@ -15,7 +15,6 @@ import { Wheel } from './Wheel'
 
 const DRAG_PIXELS = 3
 const TOUCH_PIXELS = 5
-const TAP_HOLD_DELAY = 500
 /** Milliseconds; a double click comes before it ends, and takes the place of its second release. */
 const RELEASE_DELAY = 50
 
@@ -38,7 +37,7 @@ export class PointerInput {
   /** By the middle button. The active mode hears nothing of it, and goes on afterwards. */
   private isViewHeld = false
   private lateRelease: { timer: ReturnType<typeof setTimeout>; event: UserEvent } | null = null
-  private tapHoldTimer?: ReturnType<typeof setTimeout>
+  private endTapHold = () => {}
   private readonly touches = new Touches()
   private readonly wheel = new Wheel()
 
@@ -153,13 +152,13 @@ export class PointerInput {
   }
 
   private forgetPalm(): void {
-    clearTimeout(this.tapHoldTimer)
+    this.endTapHold()
     this.touches.lift(this.press!)
   }
 
   /** What the first finger has begun to pan or press is given up. */
   private startPinch(): void {
-    clearTimeout(this.tapHoldTimer)
+    this.endTapHold()
     this.heldBack = null
     if (this.switcher.activeName === 'pan') publish(Topic.panTerminated)
     this.switcher.modes.ready.reset()
@@ -190,7 +189,7 @@ export class PointerInput {
         return
       }
       if (this.press && isNear(this.press, event, TOUCH_PIXELS)) return
-      clearTimeout(this.tapHoldTimer)
+      this.endTapHold()
       this.hasMoved = true
       this.deliverPress()
     }
@@ -224,7 +223,7 @@ export class PointerInput {
     if (this.isViewHeld) this.releaseView()
     const { isPinch } = this.touches
     if (this.touches.has(event)) this.touches.lift(event)
-    clearTimeout(this.tapHoldTimer)
+    this.endTapHold()
     if (!this.switcher.isPressed || (isPinch && this.touches.isPinch)) return
     event.preventDefault()
     if (isPinch) {
@@ -273,11 +272,8 @@ export class PointerInput {
   }
 
   private awaitTapHold(): void {
-    clearTimeout(this.tapHoldTimer)
-    this.tapHoldTimer = setTimeout(
-      this.switcher.guard(() => this.onTapHold()),
-      TAP_HOLD_DELAY,
-    )
+    this.endTapHold()
+    this.endTapHold = whenRested(this.switcher.guard(() => this.onTapHold()))
   }
 
   /**

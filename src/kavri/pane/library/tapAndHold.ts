@@ -1,21 +1,20 @@
-import type { Widget } from '../../ui'
+import { type Widget, whenRested } from '../../ui'
 
-const HOLD_MS = 500
 const SLIP_PX = 5
 
 /** One finger that rests on something in the widget is a click with the secondary button. */
 export function offerTapAndHold(widget: Widget): void {
   let press: PointerEvent | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let endRest = () => {}
   const cancel = () => {
-    clearTimeout(timer)
+    endRest()
     press = undefined
   }
   widget.listen<PointerEvent>(widget.domNode, 'pointerdown', (event) => {
     cancel()
     if (event.pointerType !== 'touch' || !event.isPrimary) return
     press = event
-    timer = setTimeout(() => askForMenu(event), HOLD_MS)
+    endRest = whenRested(() => askForMenu(event))
   })
   const onMove = ({ clientX, clientY }: PointerEvent) => {
     if (press && Math.max(Math.abs(clientX - press.clientX), Math.abs(clientY - press.clientY)) >= SLIP_PX)
