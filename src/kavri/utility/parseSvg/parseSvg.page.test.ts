@@ -66,7 +66,7 @@ const attacks: [name: string, text: string, left: string][] = [
   ],
   [
     'picture that multiplies, with breaks in its names',
-    `<image href="data:image/svg+xml,${encodeURIComponent(wrap(copies(9))).replaceAll('use', 'us&#10;e')}"/>`,
+    `<image href="data:image/svg+xml,${encodeURIComponent(wrap(copies(9))).replaceAll('%23l', '%23l&#10;')}"/>`,
     '<image/>',
   ],
   [
@@ -186,8 +186,8 @@ test('of pictures in each other, each is read once', () => {
 
 const inUtf8 = (text: string) => unescape(encodeURIComponent(text))
 const pictureOf = (text: string) => `data:image/svg+xml;base64,${btoa(inUtf8(text))}`
-const shownFor = (address: string) =>
-  parseSvg(wrap(`<image href="${address}"/>`))!
+const shownFor = (address: string, width = 900) =>
+  parseSvg(wrap(`<image width="${width}" height="700" href="${address}"/>`))!
     .querySelector('image')!
     .getAttribute('href')
 /** Of one that was written anew: others are in base64. */
@@ -215,8 +215,19 @@ test.each([
   ],
   ['text of a page', '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml">A</p></foreignObject>'],
   [
+    'functions',
+    sheet('.a{filter:drop-shadow(1px 1px 2px rgb(0 0 0/.4));r:var(--r);transform:translateX(3px)}') + square,
+  ],
+  ['sizes for some', sheet('.a:not(.b):nth-child(2n+1){r:9px}@media (width>1px){.a{r:9px}}') + square],
+  [
+    'dashes beside conditions and functions',
+    sheet(
+      '.a{stroke-dasharray:4;stroke-width:calc(1px*2);--a:#1a1a1a;fill:light-dark(var(--a),red)}@media print{.a{stroke-width:2px}}',
+    ) + square,
+  ],
+  [
     'links and notes of other programs',
-    `<a xlink:href="${OUTSIDE}#a"><g xmlns:b="urn:b" b:href="#a" b:file="C:\\a"/></a>`,
+    `<image href="${OUTSIDE}.png"/><a xlink:href="${OUTSIDE}#a"><g xmlns:b="urn:b" b:href="#a" b:file="C:\\a"/></a>`,
   ],
   ['another encoding of the same letters', square, '<?xml version="1.0" encoding="iso-8859-1"?>'],
   ['another one', `<image href="${pictureOf(wrap(sheet('.a{fill:red}') + square))}"/>`],
@@ -261,6 +272,7 @@ test.each([
   ['by a rule in a rule', sheet('svg{.a{filter:url(#f)}}')],
   ['by another name', sheet('svg{--f:url(#f)}.a{filter:var(--f)}')],
   ['in other letters', sheet('.a{f\\69lter:u\\72l(#f)}')],
+  ['by many functions', sheet(`.a{filter:${'blur(9px) '.repeat(99)}}`)],
   ['by a sheet in the sheet', sheet('@import "data:text/css,.a{filter:url(%23f)}";')],
   ['by a hidden one', sheet('@\\69mport "data:text/css,.a{filter:url(%23f)}";')],
   ['by an animation', '<set href="#r" attributeName="filter" to="url(#f)"/>'],
@@ -303,6 +315,7 @@ test.each([
 
 test.each([
   ['for nobody', '<style media="not all">path{stroke-width:0}</style>'],
+  ['of another title', '<style title="a">i{}</style><style title="b">path{stroke-width:0}</style>'],
   ['in another language', '<style type="text/other">path{stroke-width:0}</style>'],
   ['in no style sheet', '<b:style xmlns:b="urn:b">path{stroke-width:0}</b:style>'],
   ['in a part of a sheet that the page skips', '<style>i{}<g>path{stroke-width:0}</g></style>'],
@@ -316,7 +329,7 @@ test.each([
 
 test('an embedded drawing that is written anew keeps the colours of the rules that count most', () => {
   const rules = sheet(
-    '#b{fill:lime}.a,.b{fill:red}g>.a{fill:blue}.a{fill:red}rect{fill:gray;filter:blur(9px)}',
+    '#b{fill:lime}.a,.b{fill:red}.a:first-child{fill:blue}g>.a{fill:red}rect:not(i){fill:gray}rect{fill:red}@media all{i{mask:url(#a)}}',
   )
   const shapes = `<g>${square}</g>${square}<rect id="b" class="a"/><rect/>`
   const shown = textIn(shownFor(pictureOf(wrap(rules + shapes)))).slice(1)
@@ -332,7 +345,46 @@ test('an embedded drawing is shown without dashes too fine to see, and not at al
   expect(
     textIn(shownFor(pictureOf(wrap(sheet('@media all{path{stroke-dasharray:.00001}}') + line)))),
   ).not.toContain('dash')
-  expect(shownFor(pictureOf(wrap(sheet('*{fill:red}'.repeat(1100)) + line.repeat(1000))))).toBeNull()
+  const deep = `${'<g>'.repeat(400)}${line.repeat(100)}${'</g>'.repeat(400)}`
+  for (const [rules, lines] of [
+    ['*{fill:red;stroke:blue}'.repeat(1100), line.repeat(1000)],
+    ['i *{fill:red}'.repeat(200), deep],
+    [`@media all{${'i *{fill:red}'.repeat(200)}}`, deep],
+  ] as const)
+    expect(shownFor(pictureOf(wrap(sheet(rules) + lines)))).toBeNull()
+})
+
+const dashed = '<path class="a" d="M0,0" stroke-dasharray="1"/>'
+test.each([
+  ['looks for neighbours of neighbours', ':not(:is(i ~ *) ~ *){fill:red}'],
+  ['does so under a condition', '@media all{:not(:is(i ~ *) ~ *){fill:red}}'],
+  ['looks for neighbours far away', 'i ~ *{fill:red}'],
+  ['looks into each element', ':has(i){fill:red}'],
+  ['is in itself again and again', 'g{&amp; &amp;{&amp; &amp;{fill:red}}}'],
+  ['excepts several', 'rect:not(.b,.c){fill:red}'],
+  ['is for a text', '[id="b,c"]{fill:red}'],
+  ['is for a namespace', '@namespace s "http://www.w3.org/2000/svg";s|rect{fill:red}'],
+  ['doubles a text by names', 'svg{--a:red;--b:var(--a)var(--a);--c:var(--b)var(--b)}'],
+  ['may enlarge what is dashed', '@media all{.a{r:9px}}', dashed],
+  ['enlarges what is dashed by a name', 'svg{--r:90%}.a{r:var(--r)}', '<path style="stroke-dasharray:1"/>'],
+  ['gives what is dashed another outline', '.a{d:path("M 0 0 H 9")}', dashed],
+])('an embedded drawing is shown without a rule that %s', (_, rule, content = square) => {
+  expect(textIn(shownFor(pictureOf(wrap(sheet(rule) + content))))).not.toMatch(/<style|--|\bd:|r:/)
+})
+
+test.each([
+  ['of a plan stay', '0 0 900 700', '<g transform="matrix(1.2,0,0,1.2,5,5)"><line x2="700"/></g>', 900],
+  ['of a large picture go', '0 0 900 700', '<line x2="700"/>', 1e9],
+  ['of a small part go', '0 0 1e-5 1', '<line x2="700"/>', 900],
+  ['enlarged go', '0 0 900 700', '<g transform="scale(1e6)"><line x2="7"/></g>', 900],
+  ['enlarged by a style go', '0 0 900 700', '<g style="scale:1e6"><line x2="7"/></g>', 900],
+  ['enlarged by a part go', '0 0 900 700', '<svg viewBox="0 0 .1 .1"><line x2="7"/></svg>', 900],
+  ['of an unknown size go', '', '<line x2="700"/>', 900],
+  ['of a picture of an unknown size go', '0 0 900 700', '<line x2="700"/>', Number.NaN],
+])('the dashes of hairlines in an embedded drawing: those %s', (name, viewBox, lines, width) => {
+  const line = '<line stroke-dasharray="4,2" vector-effect="non-scaling-stroke"'
+  const address = pictureOf(wrap(lines.replace('<line', line)).replace('<svg', `<svg viewBox="${viewBox}"`))
+  expect(shownFor(address, width) === address).toBe(name.endsWith('stay'))
 })
 
 test('the halo of the text that names a map stays when its diagram is read', () => {
@@ -404,7 +456,8 @@ test('dashes of a style count as the page reads them, and so do many lines toget
     'opacity: 0.5;',
     'none',
   ])
-  const lines = parseSvg(wrap('<path d="M0,0L9999,0" stroke-dasharray="0.5"/>'.repeat(1000)))!
+  const unseen = `<g transform="scale(0)"><path d="M0,0h9" vector-effect="non-scaling-stroke" stroke-dasharray="1"/></g>`
+  const lines = parseSvg(wrap(unseen + '<path d="M0,0L9999,0" stroke-dasharray="0.5"/>'.repeat(1000)))!
   expect(lines.querySelectorAll('[stroke-dasharray="0.5"]').length).toBeLessThan(100)
 })
 

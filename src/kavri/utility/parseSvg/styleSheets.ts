@@ -1,98 +1,99 @@
 import { Namespace } from '../../tenum'
 import { staysInside } from './allowed'
+import { sum } from './expansion'
 
+/** What takes time wherever it is said, what can hide it, and names that double a text again and again. */
+export const DEAR = /url\(|(filter|dasharray)\s*:|\\|@import|var\([^;]*var\(/i
 /** Another sheet in the sheet, or letters that can hide one. */
 const IMPORT = /\\|@import[^;]*data:/i
-/** Names, classes and ids: soon looked up, and the same wherever the drawing is shown. */
-const PLAIN_SELECTOR = /^[-\w\s.#*>,\x80-\uffff]*$/
-const REFERENCE = /url\(|data:/i
-/** Whatever their values, no drawing takes longer by them. */
-const HARMLESS = /^(--.*|fill|stroke|(.*-)?color|background(-.*)?|opacity|display|cursor)$/
-/** Elements to look through for all rules together, and how many of them one that a rule is for counts as. */
-const MOST_WORK = 1e9
-const MATCH = 1000
+/** The longer an outline is, the more dashes it has. */
+const DASHED = '[stroke-dasharray], [style*="dasharray" i]'
+const SIZE = /(?<![\w-])(d|r[xy]?|width|height|font(-size)?):/
 
-/**
- * Writes what the style sheets of a drawing say of its elements into their own styles, without what can't be judged.
- * Gives whether nothing of that matters for the time that the drawing takes, or null for rules beyond any drawing.
- */
-export function readStyleSheets(drawing: Element): boolean | null {
-  let isSure = true
-  const page = drawing.ownerDocument
-  const plain: { selector: string; weight: number; style: string }[] = []
-  for (const element of page.querySelectorAll('style')) {
-    const text = element.textContent ?? ''
-    const sheet = new CSSStyleSheet()
-    sheet.replaceSync(text)
-    if (IMPORT.test(text)) isSure = false
-    for (const rule of sheet.cssRules) {
-      if (isAlwaysUsed(element) && isPlain(rule))
-        for (const selector of rule.selectorText.split(','))
-          plain.push({ selector, weight: weigh(selector), style: rule.style.cssText })
-      else if (!isHarmless(rule)) isSure = false
-    }
-  }
-  const styles = new Map<Element, string>()
-  const size = page.getElementsByTagName('*').length
-  let work = 0
-  for (const { selector, style } of plain.sort((a, b) => a.weight - b.weight)) {
-    const elements = page.querySelectorAll(selector)
-    work += size + MATCH * elements.length
-    if (work > MOST_WORK) return null
-    for (const element of elements) styles.set(element, `${styles.get(element) ?? ''}${style}`)
-  }
-  for (const [element, style] of styles)
-    element.setAttribute('style', style + (element.getAttribute('style') ?? ''))
-  for (const element of page.querySelectorAll('[style*="("]')) if (!dropUnknown(element)) isSure = false
-  return isSure
+/** For such a selector the page may look through the whole drawing at each element, or it can't be weighed. */
+const ELABORATE = /[~&|[]|:target|:(?!not|nth)[\w-]+\(|:[\w-]+\([^)]*[\s,(]/
+/** For some media, or for nobody. */
+const CONDITIONAL = '[media], [title], [type]:not([type="text/css"]), :has(*)'
+/** Elements to look at for all rules together, once for each around them, and letters to write into them. */
+const MOST_WORK = 2e7
+
+/** Such as "blur(2px)". It takes as long as a step of a filter, and is judged as this one. */
+const FILTER_FUNCTION = /(?!url|var)[a-z-]+\(([^()]|\([^()]*\))*\)/g
+const STEP = `<filter xmlns="${Namespace.svg}" id="filter-function"><feOffset/></filter>`
+
+interface Rule {
+  selector: string
+  style: string
 }
 
-/** Others are for some media, or for nobody. */
-function isAlwaysUsed(sheet: Element): boolean {
-  return (
-    sheet.namespaceURI === Namespace.svg &&
-    sheet.childElementCount === 0 &&
-    !sheet.matches('[media], [title], [type]:not([type="text/css"])')
-  )
+/**
+ * Writes what the style sheets of a drawing say into the styles of its elements, where it is judged. Gives whether
+ * the rest, which only holds at times or can't be judged, takes no time. Gives null for rules beyond any drawing.
+ */
+export function writeStyles(drawing: Element): boolean | null {
+  const page = drawing.ownerDocument
+  const rules: Rule[] = []
+  let rest = ''
+  for (const { style } of page.querySelectorAll<SVGElement>('[style*="("]'))
+    if (style) rest += takeUnknown(style)
+  for (const element of page.querySelectorAll('style')) {
+    const sheet = new CSSStyleSheet()
+    sheet.replaceSync(element.textContent)
+    rest += IMPORT.exec(element.textContent)?.[0] ?? ''
+    const isAlwaysUsed = element instanceof SVGStyleElement && !element.matches(CONDITIONAL)
+    for (const rule of sheet.cssRules)
+      if (isAlwaysUsed && isPlain(rule)) {
+        rest += takeUnknown(rule.style)
+        for (const selector of rule.selectorText.split(','))
+          rules.push({ selector, style: rule.style.cssText })
+      } else if (!(rule instanceof CSSFontFaceRule)) rest += rule.cssText
+  }
+  const others = rest.split(/[{,]/).length - 1
+  if (!writeRules(drawing, rules, others)) return null
+  drawing.insertAdjacentHTML('beforeend', STEP)
+  const isResized = SIZE.test(rest) && page.querySelector(DASHED) !== null
+  return !(isResized || DEAR.test(rest) || ELABORATE.test(rest))
 }
 
 function isPlain(rule: CSSRule): rule is CSSStyleRule {
-  return rule instanceof CSSStyleRule && !rule.cssRules?.length && PLAIN_SELECTOR.test(rule.selectorText)
+  return rule instanceof CSSStyleRule && !rule.cssRules.length && !ELABORATE.test(rule.selectorText)
 }
 
-/** Of a rule that may hold or not. */
-function isHarmless(rule: CSSRule): boolean {
-  if (rule instanceof CSSFontFaceRule) return true
-  const { style, cssRules } = rule as Partial<CSSStyleRule>
-  return (
-    Boolean(style ?? cssRules) &&
-    Array.from(style ?? []).every((name) => isHarmlessValue(name, style!.getPropertyValue(name))) &&
-    Array.from(cssRules ?? []).every(isHarmless)
-  )
+/** Functions that aren't known, and names: for one of them the whole style would be left out. */
+function takeUnknown(style: CSSStyleDeclaration): string {
+  if (style.filter) style.filter = style.filter.replace(FILTER_FUNCTION, 'url(#filter-function)')
+  let taken = ''
+  for (const name of Array.from(style)) {
+    const value = style.getPropertyValue(name)
+    if (staysInside(value) && !name.startsWith('--')) continue
+    taken += `${name}: ${value};`
+    style.removeProperty(name)
+  }
+  return taken
 }
 
-function isHarmlessValue(name: string, value: string): boolean {
-  return HARMLESS.test(name) && !REFERENCE.test(value)
+/** Gives whether that is soon done, here and in the page. */
+function writeRules(drawing: Element, rules: Rule[], others: number): boolean {
+  const styles = new Map<Element, string>()
+  const count = rules.length + others
+  let work = count && count * countLevels(drawing)
+  for (const { selector, style } of rules.sort((a, b) => weigh(a.selector) - weigh(b.selector))) {
+    if (work > MOST_WORK) return false
+    for (const element of drawing.ownerDocument.querySelectorAll(selector)) {
+      styles.set(element, (styles.get(element) ?? '') + style)
+      work += style.length
+    }
+  }
+  for (const [element, style] of styles)
+    element.setAttribute('style', style + (element.getAttribute('style') ?? ''))
+  return work <= MOST_WORK
 }
+
+const countLevels = (element: Element, level = 1): number =>
+  level + sum(element.children, (child) => countLevels(child, level + 1))
 
 /** Of two rules for an element the page follows the one with more ids, then classes, then names. */
 function weigh(selector: string): number {
   const count = (part: RegExp) => selector.match(part)?.length ?? 0
-  return 1e6 * count(/#/g) + 1e3 * count(/\./g) + count(/(^|[\s>])[^\s.#*>]/g)
-}
-
-/** Else the whole style would be left out. */
-function dropUnknown(element: Element): boolean {
-  const { style } = element as Partial<SVGElement>
-  if (!style) return false
-  let isSure = true
-  for (const name of Array.from(style)) {
-    const value = style.getPropertyValue(name)
-    // Any style may use it under that name.
-    const isNamed = REFERENCE.test(value) && name.startsWith('--')
-    if (staysInside(value) && !isNamed) continue
-    style.removeProperty(name)
-    if (!isHarmlessValue(name, value)) isSure = false
-  }
-  return isSure
+  return 1e6 * count(/#/g) + 1e3 * count(/[.[]|:(?!not)/g) + count(/(^|\s|:not\()[^\s>+.#*:[]/g)
 }
