@@ -36,6 +36,15 @@ test('a double click counts once: its second release never comes', async () => {
   expect(heard).toEqual(['select', 'double click'])
 })
 
+test('a stroke that begins where something was just clicked ends with its release', async () => {
+  await click([600, 400])
+  EditorState.executeCommand('draw_rect')
+  await press([600, 400], { clickCount: 2 })
+  await move([640, 440])
+  await release([640, 440], { clickCount: 2 })
+  expect([boxes().length, editor.getActiveObserverName()]).toEqual([2, 'ready'])
+})
+
 test('a press that follows a release at once is a click of its own', async () => {
   await press([600, 500])
   void release([600, 500])

@@ -264,11 +264,14 @@ export class PointerInput {
     this.switcher.isPressed = false
   }
 
+  /** One may begin a stroke where he has just clicked. That isn't one, and needs its release. */
   private onDoubleClick(event: MouseEvent): void {
     event.preventDefault()
+    if (!this.isReady) return
     this.dropRelease()
-    this.switcher.active?.onMouseDblClick(withUserPoint(event))
-    if (this.isReady) this.switcher.modes.ready.reset()
+    const { ready } = this.switcher.modes
+    ready.onMouseDblClick(withUserPoint(event))
+    ready.reset()
   }
 
   private awaitTapHold(): void {

@@ -105,7 +105,9 @@ class DragManager {
     this.avatar?.update(target !== undefined)
   }
 
+  /** On a busy page nothing may have been heard since the move that began the drag. */
   private onUp(event: PointerEvent): void {
+    if (!this.over) this.onMove(event)
     const { drag, over } = this
     if (!drag || !over) {
       this.cancel()

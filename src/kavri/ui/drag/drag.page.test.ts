@@ -56,6 +56,13 @@ test('the innermost target that takes the item is over, and gets the drop', () =
   expect(document.querySelector('.kvr-ui-avatar')).toBeNull()
 })
 
+test('on a busy page the release may be heard of right after the start, and drops the item, too', () => {
+  pointer('pointerdown', 'wall')
+  pointer('pointermove', 'list', 90)
+  pointer('pointerup', 'house', 90)
+  expect(heard).toEqual(['over house', 'wall on house'])
+})
+
 test('where nothing takes the item, and on Escape, the drag is cancelled', () => {
   const cancelled = dragManager.cancelled.add(() => heard.push('cancelled'))
   pointer('pointerdown', 'wall')

@@ -174,10 +174,11 @@ export class PolyArc extends PathCore {
 
   override drawOnMouseMove(ptStart: GeomPoint, event: DrawEvent): DrawResult {
     if (this.isOneSegmentDrawing()) return super.drawOnMouseMove(ptStart, event)
-    const point = event.kavriUserPt
     this.changeItems((items) => {
-      if (items.length === 1) items.push(lineTo(point))
-      else this.drawLastVertexTo(items, point, event)
+      for (const point of passedPoints(event)) {
+        if (items.length === 1) items.push(lineTo(point))
+        else this.drawLastVertexTo(items, point, event)
+      }
     })
     return DrawStatus.CONTINUE
   }
@@ -460,6 +461,13 @@ export class PolyArc extends PathCore {
 function placeVertex(items: PathItems, k: number, { x, y }: PointLike): void {
   const item = items[k]
   if (item && item.type !== 'Z') items[k] = { ...item, x, y }
+}
+
+/** On a busy page one move stands for several: a line that is drawn by hand leads past all of them. */
+function passedPoints(event: DrawEvent): GeomPoint[] {
+  const moves = isPressed(event) ? (event.getCoalescedEvents?.() ?? []) : []
+  const toUser = ({ clientX: x, clientY: y }: PointerEvent) => kavri.diagramManager.clientPtToUserPt({ x, y })
+  return [...moves.slice(0, -1).map(toUser), event.kavriUserPt]
 }
 
 function isPressed(event: DrawEvent): boolean {

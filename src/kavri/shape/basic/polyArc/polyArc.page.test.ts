@@ -55,6 +55,19 @@ describe('drawing vertex by vertex', () => {
     expect(dataOf(agent)).toBe('M0,0 L40,40 L100,100')
   })
 
+  test('on a busy page, too, where one move stands for several', () => {
+    const agent = show<PolyArc>(createPolyArc(start))
+    const matrix = document.querySelector<SVGGElement>('#kvr-host')!.getScreenCTM()!
+    const getCoalescedEvents = () =>
+      [pt(0, 10), pt(0, 60), pt(60, 60), pt(60, 0)].map((place) => {
+        const { x: clientX, y: clientY } = new DOMPoint(place.x, place.y).matrixTransform(matrix)
+        return new PointerEvent('pointermove', { clientX, clientY })
+      })
+    agent.drawOnMouseMove(start, at(60, 0, { buttons: 1, getCoalescedEvents }))
+    expect(agent.drawOnMouseUp(start, at(60, 0, { pointerType: 'touch' }))).toBe(COMPLETE)
+    expect(dataOf(agent)).toBe('M0,0 L0,60 L60,60 L60,0')
+  })
+
   test('a tap draws nothing', () => {
     const agent = show<PolyArc>(createPolyArc(start))
     agent.drawOnMouseMove(start, at(1, 1))
