@@ -4,7 +4,9 @@ import { agentOf } from '../shape/agents'
 import type { Chance } from './randomEdits.testing'
 
 const TEXTS = ['Parked', '12', '5 ft', '0.5', '']
-const FIELDS = ':is(input, textarea, select):not(:disabled, [readonly])'
+/** Those that the selected shapes don't have are hidden; the other tabs can be opened. */
+const HIDDEN = '[style*="display: none"]:not([role=tabpanel])'
+const FIELDS = `:is(input, textarea, select):not(:disabled, [readonly], ${HIDDEN} *)`
 
 /** For tests: uses a field on the property pages that the selected shapes have in common. */
 export function useSomeField(chance: Chance): void {

@@ -126,8 +126,8 @@ type Traffic = ReadonlyMap<string, boolean>
 const ALONG = [0.1, 0.3, 0.5, 0.7, 0.9]
 
 /**
- * For tests: how cars stand that are put on the lanes. They follow the nearest line between the directions. Where a
- * street lies on itself, or is too wide for its bends, that isn't always the one beside their lane.
+ * For tests: how cars stand that are put on the lanes. Where a street lies on itself, or is too wide for its bends,
+ * another lane may be nearer, or another stretch of the line between the directions.
  */
 export function readTraffic(): Traffic {
   const streets = kavri.diagramManager.findShapesByAgentName(agentName.street)
@@ -140,7 +140,8 @@ export function readTraffic(): Traffic {
         const beside = border.getPointStart()!.distance(lane.getPointStart()!)
         const ways = ALONG.flatMap((part) => {
           const { ptAlign, rotateDeg } = lane.getAlignmentAtLength(part * lane.getLength())!
-          if (Math.abs(border.getPointClosest(ptAlign)!.distance(ptAlign) - beside) > 1) return []
+          const isOff = Math.abs(border.getPointClosest(ptAlign)!.distance(ptAlign) - beside) > 1
+          if (isOff || street.getRegionClosest(ptAlign)?.key !== key) return []
           return Math.cos(toRadians(street.getAlignmentRotation(ptAlign) - rotateDeg)) > 0
         })
         return new Set(ways).size === 1 ? [[`${shape.id}, lane ${key}`, ways[0]] as const] : []

@@ -19,6 +19,8 @@ interface Crossing {
   from: number
   to: number
   area: IntersectionAreaRecord
+  /** Where a street lies on itself, there may be an edge beside its middle only. */
+  isAcross: boolean
 }
 
 interface Lines {
@@ -34,7 +36,14 @@ export type StopLines = ReadonlyMap<string, Lines>
 function crossingOn(axis: GeomPolyArc, area: IntersectionAreaRecord): Crossing {
   const at = (edge: string) => axis.getOffsetsToPoint(readPolyArc(edge).getMidPoint())!.fromStart
   const { edgeStart, edgeStop } = area
-  return { from: edgeStart ? at(edgeStart) : 0, to: edgeStop ? at(edgeStop) : axis.getLength(), area }
+  const edges = [edgeStart, edgeStop].flatMap((edge) => edge || [])
+  const isAcross = edges.every((edge) => readPolyArc(edge).getIntersection(axis).length > 0)
+  return {
+    from: edgeStart ? at(edgeStart) : 0,
+    to: edgeStop ? at(edgeStop) : axis.getLength(),
+    area,
+    isAcross,
+  }
 }
 
 export function readStopLines(): StopLines {
@@ -46,15 +55,17 @@ export function readStopLines(): StopLines {
       const crossings = street.getIntersectionAreas().map((area) => crossingOn(axis, area))
       const lines = street.getStripes().map(({ key, primary }) => `${key} ${primary.profile}`)
       const kept = readCovered(street)?.areas.flatMap((area) => [
-        distances(area.stripeSetbacksStart),
-        distances(area.stripeSetbacksStop),
+        chosen(distances(area.stripeSetbacksStart)),
+        chosen(distances(area.stripeSetbacksStop)),
       ])
       return [shape.id, { course: lines.join(), crossings, kept: kept ?? [] }]
     }),
   )
 }
 
-const meet = (a: Crossing, b: Crossing) => a.from < b.to && b.from < a.to
+const overlap = (a: Crossing, b: Crossing) => a.from < b.to && b.from < a.to
+/** Where a street crosses itself, only their corners tell that two crossings have become one. */
+const meet = (a: Crossing, b: Crossing) => overlap(a, b) || areasMatch(a.area, b.area)
 
 /** What the user changed last; the other streets only follow. */
 function lastEdited(): Set<string> {
@@ -73,11 +84,9 @@ export function movedStopLines(before: StopLines): string[] {
     if (edited.has(id) || last?.course !== course) return []
     return crossings.flatMap((now) => {
       const [was, ...others] = last.crossings.filter((one) => meet(one, now))
-      if (!was || others.length) return []
+      if (!was || others.length || !overlap(was, now) || !was.isAcross) return []
       // Where a street that crosses twice was turned, the corners may have gone to the other crossing.
-      const isLeft = crossings.some(
-        (one) => one !== now && (meet(one, was) || areasMatch(one.area, was.area)),
-      )
+      const isLeft = crossings.some((one) => one !== now && meet(one, was))
       if (isLeft) return []
       const [a, b] = [was.area, now.area]
       const pairs = [
@@ -85,7 +94,7 @@ export function movedStopLines(before: StopLines): string[] {
         a.edgeStop && b.edgeStop ? [a.stripeSetbacksStop, b.stripeSetbacksStop] : [],
       ].map((sides) => sides.map(distances))
       return pairs.flatMap(([old, current]) =>
-        old === current || (isUsual(old) && last.kept.includes(current))
+        old === current || (isUsual(old) && last.kept.includes(chosen(current)))
           ? []
           : `${id}: lines ended ${old} in from the crossing, and now ${current}`,
       )
@@ -95,6 +104,9 @@ export function movedStopLines(before: StopLines): string[] {
 
 const isUsual = (list: string) =>
   list.split(',').every((inches) => Number(inches) === UserSettings.getSettingInStdU('interiorStripeSetback'))
+
+/** The line beside a new lane ends where the others do. */
+const chosen = (list: string) => String([...new Set(list.split(','))].sort())
 
 const distances = (ends: readonly StripeSetback[] = []) => ends.map(({ offset }) => Math.round(offset)).join()
 
