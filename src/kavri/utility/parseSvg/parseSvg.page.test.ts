@@ -213,7 +213,10 @@ test.each([
     'fonts',
     sheet('@import "http://a/b";@font-face{font-family:A;src:url(data:font/woff2;base64,AA)}') + square,
   ],
-  ['text of a page', '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml">A</p></foreignObject>'],
+  [
+    'text of a page',
+    '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml" style="grid-template-columns:9px">A</p></foreignObject>',
+  ],
   [
     'functions',
     sheet('.a{filter:drop-shadow(1px 1px 2px rgb(0 0 0/.4));r:var(--r);transform:translateX(3px)}') + square,
@@ -298,6 +301,10 @@ test.each([
     'as a page shows pictures',
     `<foreignObject><img xmlns="http://www.w3.org/1999/xhtml" src="${pictureOf(wrap(copies(9)))}"/></foreignObject>`,
   ],
+  [
+    'as columns in columns',
+    '<foreignObject><div xmlns="http://www.w3.org/1999/xhtml" style="columns:3"/></foreignObject>',
+  ],
   ['as the background', sheet(`svg{background:url(${pictureOf(wrap(copies(9)))})}`)],
   ['in a picture', `<image href="${pictureOf(wrap(copies(9)))}"/>`],
   ['by addresses of another kind', copies(9, (id) => `<use href="about:blank#${id}"/>`)],
@@ -309,7 +316,7 @@ test.each([
   ['as masks in other letters', copies(9, (id) => `<path mask="u\\72l(#${id})"/>`)],
 ])('an embedded drawing is shown without what multiplies %s', (_, content) => {
   expect(textIn(shownFor(pictureOf(wrap(content + square))))).not.toMatch(
-    /<use [^>]*href|data:|mask=|filter=|<set/,
+    /<use [^>]*href|data:|mask=|filter=|<set|column/,
   )
 })
 
@@ -361,6 +368,7 @@ test.each([
   ['looks for neighbours far away', 'i ~ *{fill:red}'],
   ['looks into each element', ':has(i){fill:red}'],
   ['is in itself again and again', 'g{&amp; &amp;{&amp; &amp;{fill:red}}}'],
+  ['counts others of a kind', 'rect:only-of-type{fill:red}'],
   ['excepts several', 'rect:not(.b,.c){fill:red}'],
   ['is for a text', '[id="b,c"]{fill:red}'],
   ['is for a namespace', '@namespace s "http://www.w3.org/2000/svg";s|rect{fill:red}'],

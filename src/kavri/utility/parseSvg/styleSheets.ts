@@ -3,7 +3,8 @@ import { staysInside } from './allowed'
 import { sum } from './expansion'
 
 /** What takes time wherever it is said, what can hide it, and names that double a text again and again. */
-export const DEAR = /url\(|(filter|dasharray)\s*:|\\|@import|var\([^;]*var\(/i
+export const DEAR =
+  /url\(|(filter|dasharray|(?<!template-)column(s|-count|-width))\s*:|\\|@import|var\([^;]*var\(/i
 /** Another sheet in the sheet, or letters that can hide one. */
 const IMPORT = /\\|@import[^;]*data:/i
 /** The longer an outline is, the more dashes it has. */
@@ -11,7 +12,7 @@ const DASHED = '[stroke-dasharray], [style*="dasharray" i]'
 const SIZE = /(?<![\w-])(d|r[xy]?|width|height|font(-size)?):/
 
 /** For such a selector the page may look through the whole drawing at each element, or it can't be weighed. */
-const ELABORATE = /[~&|[]|:target|:(?!not|nth)[\w-]+\(|:[\w-]+\([^)]*[\s,(]/
+const ELABORATE = /[~&|[]|:target|of-type|:(?!not|nth)[\w-]+\(|:[\w-]+\([^)]*[\s,(]/
 /** For some media, or for nobody. */
 const CONDITIONAL = '[media], [title], [type]:not([type="text/css"]), :has(*)'
 /** Elements to look at for all rules together, once for each around them, and letters to write into them. */
