@@ -3,6 +3,7 @@ import type { DiagramEditorWeb } from '../../kavri/DiagramEditorWeb'
 import { look, type Visit } from '../../kavri/diagram/steady.testing'
 import { symbolAddress } from '../../kavri/diagram/symbolAddress'
 import { kavri } from '../../kavri/kavri'
+import { nls } from '../../kavri/nls'
 import { shapesIn } from '../../kavri/shape/agents'
 import { Topic } from '../../kavri/tenum'
 import { publish } from '../../kavri/topic'
@@ -39,10 +40,15 @@ const DECODED = Object.entries({
   Year: '2019',
 })
 
-/** They cover a part of the drawing as long as they are to be seen. */
+/** They cover a part of the drawing as long as they are to be seen. Rows that can't be recorded are dropped. */
 export async function closeProperties(): Promise<void> {
-  publish(Topic.closePropertyUI)
-  await vi.waitUntil(() => !document.querySelector('.kavriPropertyDialog')?.checkVisibility(), 60_000)
+  void kavri.diagramManager.host.shapePropertyDialog.hide()
+  await vi.waitUntil(() => {
+    const buttons = Array.from(document.querySelectorAll<HTMLElement>('.kavriDialog button'))
+    const drop = buttons.find((one) => one.textContent.includes(nls.nlsXYMeasurementMarkerGrid.dropRows))
+    if (drop?.checkVisibility()) drop.click()
+    return !document.querySelector('.kavriPropertyDialog')?.checkVisibility()
+  }, 60_000)
 }
 
 const arrival = (ask: Parameters<typeof keepAnswers>[0]): Visit => {

@@ -220,8 +220,11 @@ export async function disturbed(gesture: readonly Part[], visit: Visit, after: n
   const { ask = () => {}, come } = visit
   const { transactor, diagramManager } = kavri
   const start = transactor.transactionHistory.getNewestApplied()
+  const middle = diagramManager.getVisibleCanvasRect().Center()
   const stepsOf = async (...parts: readonly Part[]) => {
     diagramManager.shapesUnselectAll()
+    // Whoever has pressed beside a shape has moved the view.
+    diagramManager.panTo(middle)
     for (const part of parts) await part()
     return takeBack(start)
   }
