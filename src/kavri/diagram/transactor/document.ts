@@ -12,7 +12,6 @@ import { asView } from '../../shape/roles'
 import { id, type LayerName, layerName, Topic, TransactionType } from '../../tenum'
 import { publish } from '../../topic'
 import { ErrorDialog, registry } from '../../ui'
-import { isNumeric } from '../../utility/Utility'
 import type { Transactor } from '.'
 
 /** Changes the document as a whole, and what of it is active. */
@@ -30,14 +29,16 @@ export const wholeDocument = {
   /** A key that no view has leaves none active. */
   setActiveView(key: unknown): void {
     const manager = kavri.diagramManager
-    this.run(TransactionType.viewActivate, () => {
-      const previousViewKey = findActiveViewKey()
-      manager.setActiveView(isNumeric(key) ? Number(key) : null)
-      const activatedViewKey = findActiveViewKey()
-      return previousViewKey === activatedViewKey
-        ? []
-        : [new ViewActivate({ previousViewKey, activatedViewKey })]
-    })
+    const previousViewKey = findActiveViewKey()
+    const activatedViewKey = asView(manager.findViewShapeByKey(Number(key)))?.getKey()
+    const activate = () => manager.setActiveView(activatedViewKey)
+    // It only comes into view again: an edit without commands would be taken back, and the view put away.
+    if (activatedViewKey === previousViewKey) activate()
+    else
+      this.run(TransactionType.viewActivate, () => {
+        activate()
+        return [new ViewActivate({ previousViewKey, activatedViewKey })]
+      })
   },
 
   /** Moves every structure, with what stands in it, out of the other layers. */

@@ -37,6 +37,18 @@ test.each([
   expect([unitsPerPixel(), center()]).toEqual([2.5, [0, 0]])
 })
 
+test('whoever has looked closer comes back to the active view by choosing it again', () => {
+  EditorState.executeCommand('addView')
+  const seen = () => [kavri.diagramManager.getActiveViewKey(), unitsPerPixel(), center()]
+  const before = seen()
+  EditorState.executeCommand('zoomIn')
+  expect(seen()).not.toEqual(before)
+  EditorState.executeCommand('activateView', 1)
+  expect(seen()).toEqual(before)
+  EditorState.executeCommand('undo')
+  expect(kavri.diagramManager.findViewShapes()).toEqual([])
+})
+
 test('a fit shows all that is drawn, and does so again when the room changes', async () => {
   EditorState.executeCommand('draw_rect')
   await drag([
