@@ -13,12 +13,18 @@ export async function stored(given = {}): Promise<string> {
   })
 }
 
+const ATTRIBUTE = / [\w:]+="[^"]*"/g
+
+/** What is redone may write the same metadata in another order. */
+const inOrder = (text: string) =>
+  text.replace(/(?<=<metadata)( [\w:]+="[^"]*")+/g, (all) => all.match(ATTRIBUTE)!.sort().join(''))
+
 /**
  * The frame around the drawing depends on how exactly the page measures texts at the present zoom; so does its map.
  * Whether measurements go with it is a setting, which no undo takes back.
  */
 export function withoutFrame(text: string): string {
-  return withoutNamespaces(text)
+  return inOrder(withoutNamespaces(text))
     .replace(/(<g [^>]*kvr-agent="measurementLayer"[^>]*) display="none"/, '$1')
     .replace(/ viewBox="[^"]*"/, '')
     .replace(/<clipPath[\s\S]*?<\/clipPath>/, '')
