@@ -217,6 +217,8 @@ test.each([
     'text of a page',
     '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml" style="grid-template-columns:9px">A</p></foreignObject>',
   ],
+  // To look for its end from each beginning would take minutes.
+  ['a long text without end', sheet('@import'.repeat(400_000)) + square],
   [
     'functions',
     sheet('.a{filter:drop-shadow(1px 1px 2px rgb(0 0 0/.4));r:var(--r);transform:translateX(3px)}') + square,

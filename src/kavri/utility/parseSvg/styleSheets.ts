@@ -6,7 +6,7 @@ import { sum } from './expansion'
 export const DEAR =
   /url\(|(filter|dasharray|(?<!template-)column(s|-count|-width))\s*:|\\|@import|var\([^;]*var\(/i
 /** Another sheet in the sheet, or letters that can hide one. */
-const IMPORT = /\\|@import[^;]*data:/i
+const IMPORT = /\\|@import((?!@import)[^;])*data:/i
 /** The longer an outline is, the more dashes it has. */
 const DASHED = '[stroke-dasharray], [style*="dasharray" i]'
 const SIZE = /(?<![\w-])(d|r[xy]?|width|height|font(-size)?):/
