@@ -440,6 +440,13 @@ describe('a finger', () => {
     expect([boxes(), menu()]).toEqual([[[-250, 50, 250, 200]], null])
   })
 
+  test('that rests need not rest longer where the page stands still again and again', async () => {
+    await touch('touchStart', [[350, 240]])
+    for (let pause = 0; pause < 3; pause++) vi.runOnlyPendingTimers()
+    expect(menu()).not.toBeNull()
+    await touch('touchEnd', [])
+  })
+
   test('that moves drags the shape', async () => {
     await touch('touchStart', [[350, 240]])
     await touch('touchMove', [[370, 240]])

@@ -1,17 +1,13 @@
-const STEPS = 10
-const STEP_MS = 50
+const REST_MS = 450
+const HEARING_MS = 50
 
 /**
- * Runs once a finger has rested for half a second, unless the answer is called first. The time in which the page
- * stands still counts as one step: whether the finger has moved meanwhile isn't known yet.
+ * Runs once a finger has rested for half a second, unless the answer is called first. If the page stood still
+ * meanwhile, it only hears then whether the finger has moved.
  */
 export function whenRested(run: () => void): () => void {
-  let steps = 0
-  let timer = setTimeout(step, STEP_MS)
-  function step(): void {
-    steps += 1
-    if (steps === STEPS) run()
-    else timer = setTimeout(step, STEP_MS)
-  }
+  let timer = setTimeout(() => {
+    timer = setTimeout(run, HEARING_MS)
+  }, REST_MS)
   return () => clearTimeout(timer)
 }
