@@ -466,8 +466,11 @@ function placeVertex(items: PathItems, k: number, { x, y }: PointLike): void {
 /** On a busy page one move stands for several: a line that is drawn by hand leads past all of them. */
 function passedPoints(event: DrawEvent): GeomPoint[] {
   const moves = isPressed(event) ? (event.getCoalescedEvents?.() ?? []) : []
-  const toUser = ({ clientX: x, clientY: y }: PointerEvent) => kavri.diagramManager.clientPtToUserPt({ x, y })
-  return [...moves.slice(0, -1).map(toUser), event.kavriUserPt]
+  const passed = moves
+    .slice(0, -1)
+    .map(({ clientX: x, clientY: y }) => kavri.diagramManager.clientPtToUserPt({ x, y }))
+  for (const point of passed) kavri.diagramManager.constrainPtToCanvasLimits(point)
+  return [...passed, event.kavriUserPt]
 }
 
 function isPressed(event: DrawEvent): boolean {

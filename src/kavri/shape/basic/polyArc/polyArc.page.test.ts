@@ -55,17 +55,21 @@ describe('drawing vertex by vertex', () => {
     expect(dataOf(agent)).toBe('M0,0 L40,40 L100,100')
   })
 
-  test('on a busy page, too, where one move stands for several', () => {
+  test.each([
+    ['', [pt(0, 10), pt(0, 60), pt(60, 60), pt(60, 0)], 'M0,0 L0,60 L60,60 L60,0'],
+    [', within the limits of the drawing', [pt(0, 10), pt(0, 1e6), pt(0, -60)], 'M0,0 L0,190080 L0,-60'],
+  ])('on a busy page, too, where one move stands for several%s', (_, places, data) => {
     const agent = show<PolyArc>(createPolyArc(start))
     const matrix = document.querySelector<SVGGElement>('#kvr-host')!.getScreenCTM()!
     const getCoalescedEvents = () =>
-      [pt(0, 10), pt(0, 60), pt(60, 60), pt(60, 0)].map((place) => {
+      places.map((place) => {
         const { x: clientX, y: clientY } = new DOMPoint(place.x, place.y).matrixTransform(matrix)
         return new PointerEvent('pointermove', { clientX, clientY })
       })
-    agent.drawOnMouseMove(start, at(60, 0, { buttons: 1, getCoalescedEvents }))
-    expect(agent.drawOnMouseUp(start, at(60, 0, { pointerType: 'touch' }))).toBe(COMPLETE)
-    expect(dataOf(agent)).toBe('M0,0 L0,60 L60,60 L60,0')
+    const { x, y } = places.at(-1)!
+    agent.drawOnMouseMove(start, at(x, y, { buttons: 1, getCoalescedEvents }))
+    expect(agent.drawOnMouseUp(start, at(x, y, { pointerType: 'touch' }))).toBe(COMPLETE)
+    expect(dataOf(agent)).toBe(data)
   })
 
   test('a tap draws nothing', () => {
