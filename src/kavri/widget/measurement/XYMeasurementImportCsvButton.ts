@@ -59,6 +59,7 @@ export class XYMeasurementImportCsvButton extends Button {
 
   private async readFile(given: File): Promise<void> {
     const turn = ++this.chosen
+    const asking = findGrid()?.measurement?.node
     const file = await arrived(given)
     if (!file || turn !== this.chosen || this.destroyed) return
     const properties = registry.byId(id.shapePropertyDialog)
@@ -68,8 +69,9 @@ export class XYMeasurementImportCsvButton extends Button {
       .then((bytes) => readCsv(decodeCsv(new Uint8Array(bytes))))
       .catch(() => ({ refusal: texts.unableToImportMsg }))
     properties?.set('disabled', false)
-    const frame = findGrid()?.measurementFrame
-    if (this.destroyed || !frame) return
+    const measurement = findGrid()?.measurement
+    // Its user may have gone on to another measurement, whose points the file would replace.
+    if (this.destroyed || !measurement || measurement.node !== asking) return
     if ('refusal' in read) {
       this.refuse(read.refusal)
       return
@@ -80,7 +82,7 @@ export class XYMeasurementImportCsvButton extends Button {
         onChangeFile: () => this.openFileSelector(false),
       }),
     )
-    this.dialog.show(read, frame)
+    this.dialog.show(read, measurement.getFrame())
   }
 
   private refuse(message: string): void {

@@ -31,9 +31,8 @@ export class XYMeasurementMarkerGrid extends MeasurementSheet<XYMeasurement, XYM
     this.messageArea.classList.add('kavriXYMeasurementMarkerGridMessageArea')
   }
 
-  /** Where the measurement stands. */
-  get measurementFrame() {
-    return this.shape?.getFrame()
+  get measurement(): XYMeasurement | undefined {
+    return this.shape
   }
 
   protected getContent(shape: XYMeasurement): SheetContent<XYMarker> {
