@@ -59,7 +59,7 @@ export class XYMeasurementImportCsvButton extends Button {
 
   private async readFile(given: File): Promise<void> {
     const turn = ++this.chosen
-    const asking = findGrid()?.measurement?.node
+    const asking = findGrid()?.measurement?.getId()
     const file = await arrived(given)
     if (!file || turn !== this.chosen || this.destroyed) return
     const properties = registry.byId(id.shapePropertyDialog)
@@ -71,7 +71,7 @@ export class XYMeasurementImportCsvButton extends Button {
     properties?.set('disabled', false)
     const measurement = findGrid()?.measurement
     // Its user may have gone on to another measurement, whose points the file would replace.
-    if (this.destroyed || !measurement || measurement.node !== asking) return
+    if (this.destroyed || !measurement || measurement.getId() !== asking) return
     if ('refusal' in read) {
       this.refuse(read.refusal)
       return

@@ -357,6 +357,8 @@ describe('import', () => {
       choose(expectFile('points.csv', 'text/csv', new Promise((resolve) => (give = resolve))))
       show(other)
       show(shown)
+      change(shown, 'Markers', { markers: [METRIC] })
+      kavri.transactor.transactionUndo()
       give(new File(['slow,1,2'], 'points.csv'))
       await vi.waitFor(() => expect(kavri.diagramManager.fileRecord.arriving).toBe(0))
       return page.getByText('slow', { exact: true }).elements().length
