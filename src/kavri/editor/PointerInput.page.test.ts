@@ -320,6 +320,7 @@ test('two fingers zoom by their distance and drag nothing', async () => {
 })
 
 test('a view that one finger pans is pinched by two', async () => {
+  stopTime()
   await touch('touchStart', [[600, 400]])
   await touch('touchMove', [[620, 400]])
   await touch('touchMove', [[640, 400]])
@@ -365,6 +366,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
   })
 
   test('nor does the mouse, or the system when it takes the finger away', async () => {
+    stopTime()
     await touch('touchStart', [[350, 240]])
     await touch('touchMove', [[370, 240]])
     await click([600, 500])
@@ -380,6 +382,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
   })
 
   test('but a palm that came to rest first leaves the drag to the pen', async () => {
+    stopTime()
     await touch('touchStart', [palm])
     await press([350, 240])
     await move([370, 240])
@@ -391,6 +394,7 @@ describe('the finger that has begun leads, whatever a palm does', () => {
   })
 
   test('and what begins as a pinch draws nothing, and leaves the tool to the next finger', async () => {
+    stopTime()
     EditorState.executeCommand('draw_rect')
     await touch('touchStart', [[100, 100]])
     await touch('touchStart', [
