@@ -175,6 +175,7 @@ export const kvrMeta = frozen({
   error: 'error',
   autoDrawn: 'autoDrawn',
   autoDrawSource: 'autoDrawSource',
+  mapMoves: 'mapMoves',
   // Found in older documents, read and written by nothing
   eventPoint1: 'ptEvent1',
   eventPoint2: 'ptEvent2',
