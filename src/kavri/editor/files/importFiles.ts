@@ -41,6 +41,8 @@ export async function importImageFiles(files: readonly unknown[]): Promise<void>
 
 /** Draws what a KML or KMZ file describes. */
 export async function importKmlFile(given: unknown): Promise<void> {
+  // He has typed what he wanted into a new text box.
+  kavri.transactor.setUnfinishedShape()
   const { generation } = kavri.diagramManager
   const [file] = acceptFiles([await arrived(given)])
   if (!file) return
