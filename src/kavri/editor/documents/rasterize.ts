@@ -2,6 +2,7 @@ import type { OutputArea, ParsedOutputOptions } from '../../diagram/outputOption
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
+import { readDataAddress } from '../../utility/dataAddress'
 import { layOutPicture, type PictureLayout } from './pictureLayout'
 import { withDensity } from './pixelDensity'
 
@@ -56,10 +57,9 @@ async function loadDrawing(text: string, { content }: PictureLayout): Promise<HT
   const sized = text
     .replace('width="100%"', `width="${content.width}"`)
     .replace('height="100%"', `height="${content.height}"`)
-  const address = URL.createObjectURL(new Blob([sized], { type: 'image/svg+xml' }))
   const image = new Image()
-  image.crossOrigin = 'anonymous'
-  image.src = address
+  // Of a drawing with labels in an embedded one, browsers give pixels only if it comes in its address.
+  image.src = await readDataAddress(new Blob([sized], { type: 'image/svg+xml' }))
   let timer: ReturnType<typeof setTimeout> | undefined
   const failure = new Error(nls.errorMessages.diagramExportFailed)
   const tooLate = new Promise<never>((_, reject) => {
@@ -72,6 +72,5 @@ async function loadDrawing(text: string, { content }: PictureLayout): Promise<HT
     throw failure
   } finally {
     clearTimeout(timer)
-    URL.revokeObjectURL(address)
   }
 }
