@@ -2,7 +2,7 @@ import type { OutputArea, ParsedOutputOptions } from '../../diagram/outputOption
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
-import { readDataAddress } from '../../utility/dataAddress'
+import { toAddresses } from '../print/picture'
 import { layOutPicture, type PictureLayout } from './pictureLayout'
 import { withDensity } from './pixelDensity'
 
@@ -57,9 +57,10 @@ async function loadDrawing(text: string, { content }: PictureLayout): Promise<HT
   const sized = text
     .replace('width="100%"', `width="${content.width}"`)
     .replace('height="100%"', `height="${content.height}"`)
+  const { address, source } = toAddresses(sized)
   const image = new Image()
-  // Of a drawing with labels in an embedded one, browsers give pixels only if it comes in its address.
-  image.src = await readDataAddress(new Blob([sized], { type: 'image/svg+xml' }))
+  image.crossOrigin = 'anonymous'
+  image.src = (await source) ?? address
   let timer: ReturnType<typeof setTimeout> | undefined
   const failure = new Error(nls.errorMessages.diagramExportFailed)
   const tooLate = new Promise<never>((_, reject) => {
@@ -72,5 +73,6 @@ async function loadDrawing(text: string, { content }: PictureLayout): Promise<HT
     throw failure
   } finally {
     clearTimeout(timer)
+    URL.revokeObjectURL(address)
   }
 }
