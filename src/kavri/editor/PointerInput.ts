@@ -105,7 +105,7 @@ export class PointerInput {
     }
     // The page may have moved the drawing as a field was left.
     const { x, y } = svgroot.getBoundingClientRect()
-    const pressed = { x: event.clientX + x - before.x, y: event.clientY + y - before.y }
+    const pressed = { x: event.clientX + (x - before.x), y: event.clientY + (y - before.y) }
     const press = Object.assign(withUserPoint(event), { pressed })
     this.press = this.lastHeld = press
     this.hasMoved = false

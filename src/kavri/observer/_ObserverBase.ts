@@ -41,7 +41,7 @@ export abstract class _ObserverBase {
     const ptClick = kavriUserPt.clone()
     if (target === kavri.diagramManager.svgroot) return panTarget(ptClick)
     const handle = target.closest<HandleElement>(`#${id.handlesGroup} > *`)
-    if (handle && !target.classList.contains(MIDDLE)) return handleTarget(handle, ptClick)
+    if (handle && !target.classList.contains(MIDDLE)) return handleTarget(handle, ptClick, point)
     const shape = getTopLevelShape(target)
     return shape && { ...agentOf(shape).getClickTarget(target, point), ptClick }
   }
@@ -65,12 +65,16 @@ function panTarget(ptClick: GeomPoint): ClickTarget {
   return { targetType: 'pan', idShape: null, idHandle: null, indexHandle: null, ptClick }
 }
 
-/** A handle is dragged by its own point, wherever it was pressed; a large one by the pressed point. */
-function handleTarget(handle: HandleElement, pressed: GeomPoint): ClickTarget | null {
+/**
+ * A handle is dragged by its own point, wherever it was pressed; a large one by the pressed point.
+ * @param pressed from where the page may have moved it since, and the pointer not
+ */
+function handleTarget(handle: HandleElement, pointer: GeomPoint, pressed: GeomPoint): ClickTarget | null {
   const definition = handle._kavriHandleDef
   if (!definition?.idShape) return null
   const { idShape, index = 0, ptUser, largeHandleAlign } = definition
-  const ptClick = ptUser && !largeHandleAlign ? ptUser.clone() : pressed
+  const ptClick = ptUser && !largeHandleAlign ? ptUser.clone() : pointer
+  if (ptClick !== pointer) ptClick.offset(pointer.x - pressed.x, pointer.y - pressed.y)
   return { targetType: 'handle', idShape, idHandle: handle.id, indexHandle: index, ptClick }
 }
 
