@@ -67,14 +67,15 @@ function panTarget(ptClick: GeomPoint): ClickTarget {
 
 /**
  * A handle is dragged by its own point, wherever it was pressed; a large one by the pressed point.
- * @param pressed from where the page may have moved it since, and the pointer not
+ * @param pressed lies beside the pointer where the page has moved the drawing since
  */
 function handleTarget(handle: HandleElement, pointer: GeomPoint, pressed: GeomPoint): ClickTarget | null {
   const definition = handle._kavriHandleDef
   if (!definition?.idShape) return null
   const { idShape, index = 0, ptUser, largeHandleAlign } = definition
-  const ptClick = ptUser && !largeHandleAlign ? ptUser.clone() : pointer
-  if (ptClick !== pointer) ptClick.offset(pointer.x - pressed.x, pointer.y - pressed.y)
+  const isOwn = ptUser && !largeHandleAlign
+  const ptClick = isOwn ? ptUser.clone() : pointer
+  if (isOwn) ptClick.offset(pointer.x - pressed.x, pointer.y - pressed.y)
   return { targetType: 'handle', idShape, idHandle: handle.id, indexHandle: index, ptClick }
 }
 

@@ -2,7 +2,7 @@ import type { OutputArea, ParsedOutputOptions } from '../../diagram/outputOption
 import { kavri } from '../../kavri'
 import { nls } from '../../nls'
 import { ComputeService } from '../../service/ComputeService'
-import { toAddresses } from '../print/picture'
+import { load, toAddresses } from '../print/picture'
 import { layOutPicture, type PictureLayout } from './pictureLayout'
 import { withDensity } from './pixelDensity'
 
@@ -57,22 +57,18 @@ async function loadDrawing(text: string, { content }: PictureLayout): Promise<HT
   const sized = text
     .replace('width="100%"', `width="${content.width}"`)
     .replace('height="100%"', `height="${content.height}"`)
-  const { address, source } = toAddresses(sized)
-  const image = new Image()
-  image.crossOrigin = 'anonymous'
-  image.src = (await source) ?? address
+  const addresses = toAddresses(sized)
   let timer: ReturnType<typeof setTimeout> | undefined
   const failure = new Error(nls.errorMessages.diagramExportFailed)
   const tooLate = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(failure), TIME_OUT_MS)
   })
   try {
-    await Promise.race([image.decode(), tooLate])
-    return image
+    return await Promise.race([load(addresses), tooLate])
   } catch {
     throw failure
   } finally {
     clearTimeout(timer)
-    URL.revokeObjectURL(address)
+    URL.revokeObjectURL(addresses.address)
   }
 }
