@@ -23,11 +23,11 @@ vi.mock('node:child_process', async (load) => ({
 
 const NOBODY = 65534
 
-/** Another account connects. It prints the port that it has, and does more once it is told to. */
+/** Another account connects. It tells when it has, and does more once it is told to. */
 function intrude(options: NetConnectOpts, then = 'ref'): ChildProcessWithoutNullStreams {
   const script = `const socket = require('node:net').connect(${JSON.stringify(options)}, () => {
     socket.write('orders')
-    process.stdout.write(String(socket.localPort))
+    process.stdout.write('connected')
     process.stdin.once('data', () => socket.${then}())
   })`
   const child = spawn(process.execPath, ['-e', script], { uid: NOBODY, cwd: '/' })
@@ -38,10 +38,13 @@ function intrude(options: NetConnectOpts, then = 'ref'): ChildProcessWithoutNull
 test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
   'other accounts are known, also by a port that the user has, or gets when they have gone',
   async () => {
-    const server = createServer({ pauseOnConnect: true, allowHalfOpen: true }).listen(0, '127.0.0.1')
-    await once(server, 'listening')
-    onTestFinished(() => void server.close())
-    const address = { host: '127.0.0.1', port: (server.address() as AddressInfo).port }
+    const listen = async () => {
+      const server = createServer({ pauseOnConnect: true, allowHalfOpen: true }).listen(0, '127.0.0.1')
+      await once(server, 'listening')
+      onTestFinished(() => void server.close())
+      return { server, address: { host: '127.0.0.1', port: (server.address() as AddressInfo).port } }
+    }
+    const { server, address } = await listen()
     const sockets: Socket[] = []
     server.on('connection', (socket) => {
       sockets.push(socket)
@@ -56,15 +59,18 @@ test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
 
     const port = await visit()
     await once(intrude({ ...address, localAddress: '127.0.0.2', localPort: port }).stdout, 'data')
-    const leave = async (how: string) => {
-      const stranger = intrude(address, how)
-      const [left] = await once(stranger.stdout, 'data')
+    const leave = async (how: string, localPort?: number) => {
+      const stranger = intrude({ ...address, localPort }, how)
+      await once(stranger.stdout, 'data')
       stranger.stdin.end('now')
       await once(stranger, 'exit')
-      return Number(left)
     }
     await leave('destroy')
-    await visit(await leave('resetAndDestroy'))
+    // The port of a server: those that connections get may be in use by others, too.
+    const former = await listen()
+    await once(former.server.close(), 'close')
+    await leave('resetAndDestroy', former.address.port)
+    await visit(former.address.port)
     await expect.poll(() => sockets.length).toBe(5)
     const [own, other, closed, reset, next] = sockets
     expect(chooseLeaving([own!, other!, closed!, reset!, next!], address.port)).toEqual([
