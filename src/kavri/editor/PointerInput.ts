@@ -80,8 +80,7 @@ export class PointerInput {
     const holdsView = event.button === MIDDLE
     // Handles may come there with it.
     this.deliverRelease()
-    const { svgroot } = kavri.diagramManager
-    const before = svgroot.getBoundingClientRect()
+    const { kavriUserPt: place } = withUserPoint(event)
     // Whoever types goes on typing.
     if (!holdsView) {
       this.editor.domNode.focus({ preventScroll: true })
@@ -104,9 +103,10 @@ export class PointerInput {
       return
     }
     // The page may have moved the drawing as a field was left.
-    const { x, y } = svgroot.getBoundingClientRect()
-    const pressed = { x: event.clientX + (x - before.x), y: event.clientY + (y - before.y) }
-    const press = Object.assign(withUserPoint(event), { pressed })
+    const press = withUserPoint(event)
+    const { x, y } = kavri.diagramManager.userPtToDevicePt(place)
+    const pointer = kavri.diagramManager.userPtToDevicePt(press.kavriUserPt)
+    press.pressed = { x: event.clientX + (x - pointer.x), y: event.clientY + (y - pointer.y) }
     this.press = this.lastHeld = press
     this.hasMoved = false
     if (event.pointerType === 'touch' && this.isReady) this.awaitTapHold()
