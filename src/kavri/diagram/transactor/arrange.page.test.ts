@@ -234,16 +234,20 @@ test.each<[string, PointLike[], name: number | undefined, string[]]>([
   undoAndRedo(before)
 })
 
-test('a photo beside a crossing comes along, though the box of a rounded corner reaches that far', () => {
-  kavri.userSettings = { curbReturnSetback_paved: '80 ft' }
+test.each([
+  ['beside a rounded corner comes along', '80 ft', 3000, false],
+  ['beneath the pavement of a corner stays there', '200 ft', 3000, true],
+  ['beneath the curb line of an uneven corner stays there', '160 ft', 900, true],
+])('a photo %s when it is grouped', (_, setback, end, stays) => {
+  kavri.userSettings = { curbReturnSetback_paved: setback }
   onTestFinished(() => void (kavri.userSettings = {}))
   const [photo] = select(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 300, 300))
-  for (const axis of [between([-3000, -700], [3000, -700]), between([-700, -3000], [-700, 3000])])
+  for (const axis of [between([-3000, -700], [3000, -700]), between([-700, -3000], [-700, end])])
     select(createStreetShapeWithAxis(createPolyLine(axis)!, surfaceType.paved))
   const [sign] = select(testShapes.rect(50, -100))
   kavri.diagramManager.shapesSelect([photo.id, sign.id])
   publish(Topic.cmdGroup)
-  expect(photo.isConnected).toBe(false)
+  expect(photo.isConnected).toBe(stays)
 })
 
 test('a line becomes a street with its id and text', () => {

@@ -181,6 +181,14 @@ export class CurbReturnShape extends compose(_ShapeBase, _MixinCore, _MixinLifeC
   getCurve(): string {
     return this.getComponent(role.visibleCore)?.getAttribute(svgAttr.d) ?? ''
   }
+  /** Around the pavement of the corner. */
+  getOutline(): GeomPolyArc {
+    const curve = this.getComponent(role.visibleCore) as SVGPathElement
+    const length = curve.getTotalLength()
+    const points = Array.from({ length: 9 }, (_, i) => curve.getPointAtLength((i / 8) * length))
+    const [apex, line] = [this.getPointApex(), points.map(({ x, y }) => `${x},${y}`)]
+    return new GeomPolyArc(readPolyArc(`M${[apex, ...line, apex].join('L')}`).arrSegments, true)
+  }
   protected setCurve(pathData: string): void {
     this.record = undefined
     for (const part of [role.core, role.visibleCore]) {
