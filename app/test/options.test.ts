@@ -1,10 +1,9 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { appVersion } from '../src/utility/constants'
 import { getUserDataPath } from '../src/utility/paths'
-import { display, drawStreet, runWithPages, until } from './program.testing'
+import { display, drawStreet, press, runWithPages, until } from './program.testing'
 import { home } from './settings.testing'
 
 const file = join(getUserDataPath(), 'config.json')
@@ -26,12 +25,6 @@ async function start() {
     readBox: async () => (await find('messageBox')).locator('#detail:not(:empty)').textContent(),
   }
 }
-
-/** Without waiting for what follows: the window may be gone by then. */
-const press = (page: Page, name: string) =>
-  page.getByRole('button', { name, exact: true }).evaluate((button: HTMLElement) => {
-    setTimeout(() => button.click())
-  })
 
 beforeEach(() => rmSync(file, { force: true }))
 

@@ -185,13 +185,15 @@ class User {
       }
       const expected = join(folder, newFolder, 'hasty.svg')
       expect(existsSync(expected)).toBe(false)
-      await chooser.evaluate(
-        (button) => {
-          document.getElementById(button)!.click()
-          setTimeout(() => document.getElementById('choose')!.click())
-        },
-        newFolder ? 'new' : 'up',
-      )
+      await chooser
+        .evaluate(
+          (button) => {
+            document.getElementById(button)!.click()
+            setTimeout(() => document.getElementById('choose')!.click())
+          },
+          newFolder ? 'new' : 'up',
+        )
+        .catch(() => {})
       await until(() => chooser.isClosed())
       expect(caseIn(readFileSync(expected, 'utf8'))).toBe(current)
       this.files.set(current, expected)
