@@ -177,21 +177,27 @@ test('an editor that starts while the next one is on its way is not taken for it
 
 test('events arrive after a frame was moved in its page, and what was asked before fails', async () => {
   const { page, said } = await openHost(LISTED)
-  const failures = await page.evaluate(async (options) => {
-    const frame = document.querySelector('iframe')!
-    const editor = await FrameDiagramEditor.load(frame, {}, options)
+  const hasStarted = (times: number) =>
+    vi.waitUntil(() => said.filter((text) => text.endsWith('Editor startup complete.')).length === times)
+  await page.evaluate(async (options) => {
+    const editor = await FrameDiagramEditor.load(document.querySelector('iframe')!, {}, options)
     Object.assign(window, { editor })
     editor.on('commandEnable', () => console.log('heard'))
     await new Promise((resolve) => editor.get('uom', resolve))
+  }, optionsFor(LISTED))
+  await hasStarted(1)
+  const failures = await page.evaluate(async () => {
+    const frame = document.querySelector('iframe')!
+    const editor: EditorProxy = Reflect.get(window, 'editor')
     const store = () => new Promise((resolve, reject) => editor.store({}, resolve, reject))
     const failing = store().catch(({ message }: Error) => message)
     frame.remove()
     const without = await store().catch(({ message }: Error) => message)
     document.body.append(frame)
     return [without, await failing]
-  }, optionsFor(LISTED))
+  })
   expect(failures).toEqual(['its frame is not in the page', 'the page in its frame has gone'])
-  await vi.waitUntil(() => said.filter((text) => text.endsWith('Editor startup complete.')).length === 2)
+  await hasStarted(2)
   said.length = 0
   await page.evaluate('editor.eraseDiagram()')
   await vi.waitUntil(() => said.includes('heard'))
