@@ -123,8 +123,8 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     const part = { output: at('app/new/dist'), sources: [] }
     const run = (code: string, start: Start = {}) => {
       const tools = `import { make, share } from '${pathToFileURL(at('tools/built.mjs'))}'`
-      return install({ umask: '077', ...start, args: ['--input-type=module', '--eval', `${tools}; ${code}`] })
-        .code
+      writeFileSync(at('tools/run.mjs'), `${tools}; ${code}`)
+      return install({ umask: '077', ...start, args: [at('tools/run.mjs')] }).code
     }
     mkdirSync(at('app'))
     expect(await run(`await make({ ...${JSON.stringify(part)}, build: async () => {} })`)).toBe(0)
