@@ -235,15 +235,19 @@ test.each<[string, PointLike[], name: number | undefined, string[]]>([
 })
 
 test.each([
-  ['beside a rounded corner comes along', '80 ft', 3000, false],
-  ['beneath the pavement of a corner stays there', '200 ft', 3000, true],
-  ['beneath the curb line of an uneven corner stays there', '160 ft', 900, true],
-])('a photo %s when it is grouped', (_, setback, end, stays) => {
+  ['beside a rounded corner comes along', '80 ft', 3000, true, false],
+  ['beneath the pavement of a corner stays there', '200 ft', 3000, true, true],
+  ['beneath the curb line of an uneven corner stays there', '160 ft', 900, true, true],
+  ['beside a corner that was stored without its curb line comes along', '5 ft', 3000, false, false],
+])('a photo %s when it is grouped', (_, setback, end, isWhole, stays) => {
   kavri.userSettings = { curbReturnSetback_paved: setback }
   onTestFinished(() => void (kavri.userSettings = {}))
   const [photo] = select(createImage('data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=', 300, 300))
   for (const axis of [between([-3000, -700], [3000, -700]), between([-700, -3000], [-700, end])])
     select(createStreetShapeWithAxis(createPolyLine(axis)!, surfaceType.paved))
+  const curbs = document.querySelectorAll(`[kvr-agent="${agentName.curbReturn}"] path`)
+  expect(curbs.length).toBeGreaterThan(0)
+  if (!isWhole) for (const curb of curbs) curb.removeAttribute('d')
   const [sign] = select(testShapes.rect(50, -100))
   kavri.diagramManager.shapesSelect([photo.id, sign.id])
   publish(Topic.cmdGroup)

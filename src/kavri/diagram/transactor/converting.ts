@@ -150,7 +150,7 @@ function liesWithin(shape: SVGElement, rect: GeomRect): boolean {
     lines.some((line) => line.cropToBoundingBox(rect).length > 0) ||
     rect.getVertices().some((corner) => area.isPointInShape(corner, 0))
   const agent = agentOf(shape)
-  if (agent instanceof CurbReturnShape) {
+  if (agent instanceof CurbReturnShape && agent.getCurve()) {
     const outline = agent.getOutline()
     return covers([outline], outline)
   }
