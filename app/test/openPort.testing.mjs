@@ -1,14 +1,17 @@
 // @ts-check
-// Loaded before the program: its browser also answers on DEBUGGING_PORT, for the tests that work its pages.
+// Loaded before the program: its browser also answers on a port of its own choice, for the tests that work its pages.
 import processes from 'node:child_process'
 import { syncBuiltinESMExports } from 'node:module'
 
 const { spawn } = processes
-const port = `--remote-debugging-port=${process.env['DEBUGGING_PORT']}`
-/** Only a browser has one. @param {string} arg */
-const isProfile = (arg) => arg.startsWith('--user-data-dir=')
 Object.assign(processes, {
   /** @param {string} program @param {string[]} args @param {object} options */
-  spawn: (program, args, options) => spawn(program, args.some(isProfile) ? [...args, port] : args, options),
+  spawn: (program, args, options) => {
+    // Only a browser has one. It writes the port there.
+    const profile = args.find((arg) => arg.startsWith('--user-data-dir='))
+    if (!profile) return spawn(program, args, options)
+    console.log(profile)
+    return spawn(program, [...args, '--remote-debugging-port=0'], options)
+  },
 })
 syncBuiltinESMExports()
