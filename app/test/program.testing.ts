@@ -10,6 +10,7 @@ import { afterAll, beforeAll, inject, onTestFinished, vi } from 'vitest'
 import { findBrowser } from '../../tools/browser.mjs'
 import { buildOutdated } from '../../tools/build.mjs'
 import { openDisplay } from '../../tools/display.mjs'
+import './meeting.testing'
 import './settings.testing'
 
 const pathOf = (file: string) => fileURLToPath(new URL(file, import.meta.url))
